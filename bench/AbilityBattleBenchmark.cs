@@ -7,7 +7,7 @@ namespace Kaln.Bench;
 /// <summary>A battle for each ability that all ten units have, computer against computer: which abilities take longest.</summary>
 public sealed class AbilityBattleBenchmark : IBenchmark
 {
-    const int Shown = 15;
+    private const int Shown = 15;
 
     public string Name => "abilities";
 
@@ -31,7 +31,7 @@ public sealed class AbilityBattleBenchmark : IBenchmark
         }
     }
 
-    static uint Hash(string text)
+    private static uint Hash(string text)
     {
         uint hash = 2166136261;
         foreach (char c in text) hash = (hash ^ c) * 16777619;

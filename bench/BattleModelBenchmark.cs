@@ -7,7 +7,7 @@ namespace Kaln.Bench;
 /// <summary>The look-ups that rules make all the time, and searches over a board of the usual size.</summary>
 public sealed class BattleModelBenchmark : IBenchmark
 {
-    int _result;
+    private int _result;
 
     public string Name => "model";
 

@@ -6,7 +6,7 @@ namespace Kaln.Bench;
 /// <summary>Whole battles of five against five, computer against computer.</summary>
 public sealed class ComputerBattleBenchmark : IBenchmark
 {
-    const int Battles = 60, WarmUps = 20;
+    private const int Battles = 60, WarmUps = 20;
 
     public string Name => "battles";
 
@@ -16,7 +16,7 @@ public sealed class ComputerBattleBenchmark : IBenchmark
         Measure("four abilities each", seed => ComputerBattle.CreateWithAbilities(seed).Start());
     }
 
-    static void Measure(string title, Func<int, Battle> create)
+    private static void Measure(string title, Func<int, Battle> create)
     {
         var times = new List<double>();
         int messages = 0;

@@ -6,7 +6,7 @@ namespace Kaln.Bench;
 /// <summary>Questions of what would happen, which the computer player asks by the thousand, and events that nobody reacts to.</summary>
 public sealed class EffectsBenchmark : IBenchmark
 {
-    int _result;
+    private int _result;
 
     public string Name => "effects";
 

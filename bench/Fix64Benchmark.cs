@@ -4,9 +4,9 @@ namespace Kaln.Bench;
 
 public sealed class Fix64Benchmark : IBenchmark
 {
-    const int Mask = 1023;
-    readonly Fix64[] _values = new Fix64[Mask + 1];
-    Fix64 _result;
+    private const int Mask = 1023;
+    private readonly Fix64[] _values = new Fix64[Mask + 1];
+    private Fix64 _result;
 
     public string Name => "fix64";
 

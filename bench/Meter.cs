@@ -14,12 +14,12 @@ public interface IBenchmark
 /// <summary>Times operations and prints a line for each: nanoseconds and allocated bytes.</summary>
 public sealed class Meter
 {
-    const int Rounds = 5;
-    static readonly TimeSpan RoundTime = TimeSpan.FromMilliseconds(50);
+    private const int Rounds = 5;
+    private static readonly TimeSpan _roundTime = TimeSpan.FromMilliseconds(50);
 
     // The runtime optimises what is called often, in two steps, and only after a pause without new code.
-    const int Pauses = 3;
-    static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(120);
+    private const int Pauses = 3;
+    private static readonly TimeSpan _pause = TimeSpan.FromMilliseconds(120);
 
     public Meter(string title) => Console.WriteLine($"{title,-32}{"ns",12}{"bytes",12}");
 
@@ -30,14 +30,14 @@ public sealed class Meter
         for (int pause = 0; pause < Pauses; pause++)
         {
             for (int i = 0; i < 100; i++) repeat(10);
-            Thread.Sleep(Pause);
+            Thread.Sleep(_pause);
         }
         while (true)
         {
             var time = Time(repeat, count);
-            if (time >= RoundTime || count >= 1 << 30) break;
+            if (time >= _roundTime || count >= 1 << 30) break;
             // The first calls run unoptimised code, so the count grows in steps.
-            count = (int)Math.Min(1 << 30, count * Math.Clamp(RoundTime / time * 1.2, 1.5, 16) + 1);
+            count = (int)Math.Min(1 << 30, count * Math.Clamp(_roundTime / time * 1.2, 1.5, 16) + 1);
         }
         long bytes = GC.GetAllocatedBytesForCurrentThread();
         var best = TimeSpan.MaxValue;
@@ -50,7 +50,7 @@ public sealed class Meter
         Console.WriteLine($"  {operation,-30}{best.TotalNanoseconds / count,12:0.0}{(double)bytes / Rounds / count,12:0.#}");
     }
 
-    static TimeSpan Time(Action<int> repeat, int count)
+    private static TimeSpan Time(Action<int> repeat, int count)
     {
         long start = Stopwatch.GetTimestamp();
         repeat(count);

@@ -6,7 +6,7 @@ namespace Kaln.Bench;
 /// <summary>What an attack would do, asked for every hit and by the computer player many times a turn.</summary>
 public sealed class PredictionBenchmark : IBenchmark
 {
-    int _result;
+    private int _result;
 
     public string Name => "predictions";
 

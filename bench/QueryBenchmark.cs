@@ -7,7 +7,7 @@ namespace Kaln.Bench;
 /// <summary>The questions about the board that the computer player asks for every tile it considers.</summary>
 public sealed class QueryBenchmark : IBenchmark
 {
-    int _result;
+    private int _result;
 
     public string Name => "queries";
 
@@ -38,7 +38,7 @@ public sealed class QueryBenchmark : IBenchmark
         meter.Measure("movable positions, 3 tiles", count => { for (int i = 0; i < count; i++) _result += movement.GetMovablePositionsFor(large).Count; });
     }
 
-    sealed class NoEffects : IEffectsQuery
+    private sealed class NoEffects : IEffectsQuery
     {
         public EffectWithTarget? GetEffectTargetingEntity(IEntity entity, EffectType effectType) => null;
         public bool IsEffectTarget(IEntity target, EffectType effectType, bool onlyActive = false) => false;

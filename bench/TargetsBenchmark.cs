@@ -7,9 +7,9 @@ namespace Kaln.Bench;
 /// <summary>Whom an archer can target among ten units: the question that the computer player asks most.</summary>
 public sealed class TargetsBenchmark : IBenchmark
 {
-    const ActiveAbilityType Shoot = ActiveAbilityType.Brem_NormalAttack;
+    private const ActiveAbilityType Shoot = ActiveAbilityType.Brem_NormalAttack;
 
-    int _result;
+    private int _result;
 
     public string Name => "targets";
 
@@ -47,12 +47,12 @@ public sealed class TargetsBenchmark : IBenchmark
         meter.Measure("tiles in range", count => { for (int i = 0; i < count; i++) _result += query.GetAllTilesInNormalAttackRange(unit, here).Count; });
     }
 
-    sealed class Shot() : AActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
+    private sealed class Shot() : AActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.DirectTargetAttack)
     {
         protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) { }
     }
 
-    sealed class OneAbility(IActiveAbility ability) : IAbilitiesDatabase
+    private sealed class OneAbility(IActiveAbility ability) : IAbilitiesDatabase
     {
         public void Init(
             AbilitiesConfiguration configurationAbilities, DSLFactory dsl, IOperationProcessor operationProcessor, IKalnLogger logger,

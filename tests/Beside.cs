@@ -1,7 +1,7 @@
 /// <summary>What goes on beside a test takes as long as a busy machine needs.</summary>
-static class Beside
+internal static class Beside
 {
-    const int Patience = 180_000;
+    private const int Patience = 180_000;
 
     /// <summary>Fails where it never comes.</summary>
     public static void Wait(Func<bool> isDone, Action meanwhile)

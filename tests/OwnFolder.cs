@@ -2,9 +2,9 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
 /// <summary>Whatever tests and the programs that they start keep lies in a folder of theirs, not among the files of whoever plays on this machine.</summary>
-static class OwnFolder
+internal static class OwnFolder
 {
-    const string Name = "kaln-tests-";
+    private const string Name = "kaln-tests-";
 
     [ModuleInitializer]
     internal static void Use()
@@ -18,7 +18,7 @@ static class OwnFolder
             if (int.TryParse(Path.GetFileName(other)[Name.Length..], out var process) && !IsRunning(process)) Remove(other);
     }
 
-    static bool IsRunning(int id)
+    private static bool IsRunning(int id)
     {
         try
         {
@@ -28,7 +28,7 @@ static class OwnFolder
         catch (ArgumentException) { return false; }
     }
 
-    static void Remove(string folder)
+    private static void Remove(string folder)
     {
         try { Directory.Delete(folder, true); }
         // Several clean up at once, and what belongs to somebody else stays.

@@ -4,9 +4,9 @@ using KalnCore;
 /// <summary>
 /// Tests play on the same Thursday whenever they run: on Sunday evenings the arena pauses, and shops and events change from day to day.
 /// </summary>
-sealed class SameDay : TimeProvider
+internal sealed class SameDay : TimeProvider
 {
-    static readonly TimeSpan _away = new DateTime(2026, 12, 24, 11, 0, 0, DateTimeKind.Utc) - DateTime.UtcNow;
+    private static readonly TimeSpan _away = new DateTime(2026, 12, 24, 11, 0, 0, DateTimeKind.Utc) - DateTime.UtcNow;
 
     [ModuleInitializer]
     internal static void Begin() => TimeManager.Device = new SameDay();

@@ -8,14 +8,14 @@ using Xunit.Sdk;
 /// KALN_SHARES names the folder that they share; without it a process runs all that it was asked for.
 /// </summary>
 /// <remarks>Slow tests are taken one by one: a class of them would keep one process busy long after the others are done.</remarks>
-sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
+internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
 
     /// <summary>What fails by chance can't be found again. The engine's tests know no draws.</summary>
-    static void RepeatDraws() => Type.GetType("KalnCore.Seeds, KalnCore")?.GetMethod("Repeat", [typeof(int)])!.Invoke(null, [1]);
+    private static void RepeatDraws() => Type.GetType("KalnCore.Seeds, KalnCore")?.GetMethod("Repeat", [typeof(int)])!.Invoke(null, [1]);
 
-    sealed class Executor(AssemblyName name, ISourceInformationProvider source, IMessageSink sink) : XunitTestFrameworkExecutor(name, source, sink)
+    private sealed class Executor(AssemblyName name, ISourceInformationProvider source, IMessageSink sink) : XunitTestFrameworkExecutor(name, source, sink)
     {
         protected override async void RunTestCases(IEnumerable<IXunitTestCase> cases, IMessageSink messages, ITestFrameworkExecutionOptions options)
         {
@@ -27,7 +27,7 @@ sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
         }
     }
 
-    sealed class Runner(string folder, ITestAssembly assembly, IEnumerable<IXunitTestCase> cases, IMessageSink sink, IMessageSink messages, ITestFrameworkExecutionOptions options)
+    private sealed class Runner(string folder, ITestAssembly assembly, IEnumerable<IXunitTestCase> cases, IMessageSink sink, IMessageSink messages, ITestFrameworkExecutionOptions options)
         : XunitTestAssemblyRunner(assembly, cases, sink, messages, options)
     {
         protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource end)
@@ -50,12 +50,12 @@ sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
             return sum;
         }
 
-        static bool IsSlow(IXunitTestCase test) => test.Traits.TryGetValue("Category", out var categories) && categories.Contains("Slow");
+        private static bool IsSlow(IXunitTestCase test) => test.Traits.TryGetValue("Category", out var categories) && categories.Contains("Slow");
 
-        static string ShareOf(IXunitTestCase test) => IsSlow(test) ? test.DisplayName.ReplaceLineEndings(" ") : test.TestMethod.TestClass.Class.Name;
+        private static string ShareOf(IXunitTestCase test) => IsSlow(test) ? test.DisplayName.ReplaceLineEndings(" ") : test.TestMethod.TestClass.Class.Name;
 
         /// <summary>The mark begins with a question mark until the share is done.</summary>
-        string? Take(string share)
+        private string? Take(string share)
         {
             var mark = Path.Combine(folder, Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(share)), 0, 16));
             try
@@ -68,7 +68,7 @@ sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
         }
 
         /// <summary>How many milliseconds each share took last time.</summary>
-        Dictionary<string, int> Durations()
+        private Dictionary<string, int> Durations()
         {
             var all = new Dictionary<string, int>();
             var file = Path.ChangeExtension(TestAssembly.Assembly.AssemblyPath, "durations");

@@ -50,31 +50,31 @@ public static class QMAssetBundleManifestLoader
 /// <summary>Finds packages by their plain names, without the hash that every build gives them.</summary>
 public sealed class AssetBundleManifestInfo
 {
-    private const int hashLengthExcludingDivider = 32;
-    private const int hashLength = hashLengthExcludingDivider + 1;
+    private const int HashLengthExcludingDivider = 32;
+    private const int HashLength = HashLengthExcludingDivider + 1;
 
     private readonly QMAssetBundleManifest? _assetBundleManifest;
-    private readonly Dictionary<string, string> assetNameToNameWithHash = [];
+    private readonly Dictionary<string, string> _assetNameToNameWithHash = [];
 
     /// <exception cref="ArgumentException">Two packages have the same plain name.</exception>
     public AssetBundleManifestInfo(QMAssetBundleManifest? assetBundleManifest)
     {
         _assetBundleManifest = assetBundleManifest;
         if (assetBundleManifest == null) return;
-        foreach (var name in assetBundleManifest.assetBundles.Keys) assetNameToNameWithHash.Add(GetBundleNameWithoutHash(name), name);
+        foreach (var name in assetBundleManifest.assetBundles.Keys) _assetNameToNameWithHash.Add(GetBundleNameWithoutHash(name), name);
     }
 
     public QMAssetBundleManifest? GetAssetBundleManifest() => _assetBundleManifest;
 
     /// <summary>A name that the manifest does not have comes back unchanged: it may already carry its hash.</summary>
-    public string GetNameWithHash(string bundleName) => assetNameToNameWithHash.GetValueOrDefault(bundleName, bundleName);
+    public string GetNameWithHash(string bundleName) => _assetNameToNameWithHash.GetValueOrDefault(bundleName, bundleName);
 
     public List<string> GetAllDependencies(string bundleName) => _assetBundleManifest?.GetInfo(GetNameWithHash(bundleName))?.allDependencies ?? [];
 
     public static string GetBundleNameWithoutHash(string bundleNameWithHash)
     {
         if (GetWiseBundleNameWithoutHash(bundleNameWithHash, out var name)) return name;
-        return bundleNameWithHash.Length <= hashLength ? bundleNameWithHash : bundleNameWithHash[..^hashLength];
+        return bundleNameWithHash.Length <= HashLength ? bundleNameWithHash : bundleNameWithHash[..^HashLength];
     }
 
     /// <summary>Sound banks carry their hash between the last underscore and the extension. False for all other packages.</summary>

@@ -7,42 +7,42 @@ namespace KalnCore;
 [JsonConverter(typeof(LevelJsonConverter))]
 public readonly struct Level : IEquatable<Level>, IComparable<Level>
 {
-    readonly int val;
+    private readonly int _val;
 
     public Level(int n)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(n, 1);
-        val = n;
+        _val = n;
     }
 
     public static Level CreateLocked() => default;
 
     public static Level CreateValidOrLockedLevel(int raw) => raw == 0 ? CreateLocked() : new(raw);
 
-    public bool IsLocked => val == 0;
+    public bool IsLocked => _val == 0;
 
-    public int GetValue() => val;
+    public int GetValue() => _val;
 
-    public int ToZeroBasedIndex() => val > 0 ? val - 1 : throw new InvalidOperationException("A locked level has no index");
+    public int ToZeroBasedIndex() => _val > 0 ? _val - 1 : throw new InvalidOperationException("A locked level has no index");
 
     public static explicit operator Level(int n) => new(n);
-    public static explicit operator int(Level level) => level.val;
+    public static explicit operator int(Level level) => level._val;
 
-    public static Level operator ++(Level level) => new(level.val + 1);
-    public static Level operator +(Level level, int b) => new(level.val + b);
-    public static Level operator -(Level level, int b) => new(level.val - b);
-    public static bool operator <(Level a, Level b) => a.val < b.val;
-    public static bool operator >(Level a, Level b) => a.val > b.val;
-    public static bool operator <=(Level a, Level b) => a.val <= b.val;
-    public static bool operator >=(Level a, Level b) => a.val >= b.val;
-    public static bool operator ==(Level a, Level b) => a.val == b.val;
-    public static bool operator !=(Level a, Level b) => a.val != b.val;
+    public static Level operator ++(Level level) => new(level._val + 1);
+    public static Level operator +(Level level, int b) => new(level._val + b);
+    public static Level operator -(Level level, int b) => new(level._val - b);
+    public static bool operator <(Level a, Level b) => a._val < b._val;
+    public static bool operator >(Level a, Level b) => a._val > b._val;
+    public static bool operator <=(Level a, Level b) => a._val <= b._val;
+    public static bool operator >=(Level a, Level b) => a._val >= b._val;
+    public static bool operator ==(Level a, Level b) => a._val == b._val;
+    public static bool operator !=(Level a, Level b) => a._val != b._val;
 
-    public bool Equals(Level other) => val == other.val;
-    public override bool Equals(object? other) => other is Level level && val == level.val;
-    public override int GetHashCode() => val;
-    public int CompareTo(Level other) => val.CompareTo(other.val);
-    public override string ToString() => val.ToString(CultureInfo.InvariantCulture);
+    public bool Equals(Level other) => _val == other._val;
+    public override bool Equals(object? other) => other is Level level && _val == level._val;
+    public override int GetHashCode() => _val;
+    public int CompareTo(Level other) => _val.CompareTo(other._val);
+    public override string ToString() => _val.ToString(CultureInfo.InvariantCulture);
 }
 
 /// <summary>A level is a JSON integer, 0 when locked. Text that is no number reads as locked.</summary>

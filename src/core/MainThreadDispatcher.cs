@@ -3,30 +3,30 @@ namespace KalnCore;
 /// <summary>Hands jobs from any thread to the main thread, where the owner runs them once a frame.</summary>
 public sealed class MainThreadDispatcher
 {
-    private readonly List<Action?> pendingJobs = [];
-    private readonly List<Action?> executeJobs = [];
-    private readonly object threadLock = new();
+    private readonly List<Action?> _pendingJobs = [];
+    private readonly List<Action?> _executeJobs = [];
+    private readonly object _threadLock = new();
 
     public void Dispatch(Action? job)
     {
-        lock (threadLock) pendingJobs.Add(job);
+        lock (_threadLock) _pendingJobs.Add(job);
     }
 
     /// <summary>Runs what was queued so far. Jobs queued by these jobs wait for the next call; a failing job is logged and costs no other.</summary>
     public void Update()
     {
-        lock (threadLock)
+        lock (_threadLock)
         {
-            executeJobs.AddRange(pendingJobs);
-            pendingJobs.Clear();
+            _executeJobs.AddRange(_pendingJobs);
+            _pendingJobs.Clear();
         }
         try
         {
-            foreach (var job in executeJobs) Run(job);
+            foreach (var job in _executeJobs) Run(job);
         }
         finally
         {
-            executeJobs.Clear();
+            _executeJobs.Clear();
         }
     }
 

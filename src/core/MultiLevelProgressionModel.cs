@@ -3,32 +3,32 @@ namespace KalnCore;
 /// <summary>A running total over segments of different sizes, as progress bars show it.</summary>
 public class MultiLevelProgressionModel
 {
-    readonly List<Level> levels = [];
+    private readonly List<Level> _levels = [];
 
     public MultiLevelProgressionModel(List<int> levels)
     {
         int start = 0;
         foreach (int size in levels)
         {
-            this.levels.Add(new(start, size));
+            _levels.Add(new(start, size));
             start += size;
         }
     }
 
-    public int GetTotalSize() => levels.Count == 0 ? 0 : levels[^1].start + levels[^1].size;
+    public int GetTotalSize() => _levels.Count == 0 ? 0 : _levels[^1].start + _levels[^1].size;
 
     public int GetLevel(CurrentProgression currentProgression) => currentProgression.level;
 
     public int GetLevelSize(CurrentProgression currentProgression) =>
-        currentProgression.level < levels.Count ? levels[currentProgression.level].size : 0;
+        currentProgression.level < _levels.Count ? _levels[currentProgression.level].size : 0;
 
     public int GetLevelStart(CurrentProgression currentProgression) =>
-        currentProgression.level < levels.Count ? levels[currentProgression.level].start : 0;
+        currentProgression.level < _levels.Count ? _levels[currentProgression.level].start : 0;
 
     public int GetTotalProgress(CurrentProgression currentProgression) => GetLevelStart(currentProgression) + currentProgression.progressOnLevel;
 
     public bool IsFinished(CurrentProgression progression) =>
-        progression.level == levels.Count - 1 && progression.progressOnLevel == levels[progression.level].size;
+        progression.level == _levels.Count - 1 && progression.progressOnLevel == _levels[progression.level].size;
 
     /// <param name="totalProgression">May lie outside the segments: nothing is clamped.</param>
     /// <param name="includeLevelUp">Whether a total on a border is the start of the next segment, not a full one.</param>
@@ -36,11 +36,11 @@ public class MultiLevelProgressionModel
     {
         int reached = includeLevelUp ? totalProgression : totalProgression - 1;
         int level = 0;
-        while (level < levels.Count - 1 && levels[level + 1].start <= reached) level++;
-        return new() { progressOnLevel = totalProgression - levels[level].start, level = level };
+        while (level < _levels.Count - 1 && _levels[level + 1].start <= reached) level++;
+        return new() { progressOnLevel = totalProgression - _levels[level].start, level = level };
     }
 
-    readonly record struct Level(int start, int size);
+    private readonly record struct Level(int start, int size);
 }
 
 /// <summary>A position within a <see cref="MultiLevelProgressionModel"/>.</summary>

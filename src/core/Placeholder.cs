@@ -11,9 +11,9 @@ namespace KalnCore;
 /// </summary>
 public class Placeholder : DispatchProxy
 {
-    static readonly ConcurrentDictionary<ParameterInfo, NullabilityState> _nullabilities = [];
+    private static readonly ConcurrentDictionary<ParameterInfo, NullabilityState> _nullabilities = [];
 
-    Dictionary<string, object?>? _kept;
+    private Dictionary<string, object?>? _kept;
 
     public static T Of<T>() where T : class => Create<T, Placeholder>();
 
@@ -29,7 +29,7 @@ public class Placeholder : DispatchProxy
         return Neutral(method.ReturnType, method.ReturnParameter);
     }
 
-    static object? Neutral(Type type, ParameterInfo answer)
+    private static object? Neutral(Type type, ParameterInfo answer)
     {
         if (type == typeof(void)) return null;
         if (type.IsValueType) return Activator.CreateInstance(type);
@@ -38,7 +38,7 @@ public class Placeholder : DispatchProxy
     }
 
     /// <param name="isRequired">Whoever asks does not expect none. Unchecked code may.</param>
-    static object? Neutral(Type type, bool isRequired)
+    private static object? Neutral(Type type, bool isRequired)
     {
         if (type.IsValueType) return Activator.CreateInstance(type);
         if (type == typeof(string)) return "";

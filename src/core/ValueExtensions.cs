@@ -28,7 +28,7 @@ namespace KalnCore
             return variable.HasFlag(value);
         }
 
-        static class Values<TEnum> where TEnum : struct, System.Enum
+        private static class Values<TEnum> where TEnum : struct, System.Enum
         {
             internal static readonly TEnum[] All = System.Enum.GetValues<TEnum>();
         }
@@ -105,10 +105,10 @@ namespace KalnCore
 
     public static class MemorySizeFormatter
     {
-        static readonly string[] Units = ["B", "kB", "MB", "GB", "TB"];
+        private static readonly string[] _units = ["B", "kB", "MB", "GB", "TB"];
 
         /// <param name="format">How the number is shown, such as "{0:0.##}"; the unit follows it.</param>
-        public static string GetReadableSize(ulong size, string format) => GetReadableSize(size, Units, format);
+        public static string GetReadableSize(ulong size, string format) => GetReadableSize(size, _units, format);
 
         /// <inheritdoc cref="GetReadableSize(ulong, string)"/>
         public static string GetReadableSize(ulong size, string[] sizes, string format)

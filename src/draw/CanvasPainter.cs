@@ -4,17 +4,17 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>Draws the graphics of all canvases. Neighbours of one texture and the usual material go to the card together.</summary>
-sealed class CanvasPainter
+internal sealed class CanvasPainter
 {
-    readonly record struct Batch(int First, Texture? Texture, Engine.Material? Material, Canvas Canvas, Vector4 Box);
+    private readonly record struct Batch(int First, Texture? Texture, Engine.Material? Material, Canvas Canvas, Vector4 Box);
 
-    readonly Stream stream = new();
-    readonly List<Batch> batches = [];
-    readonly List<GraphicItem> wanted = [];
-    readonly KeptCanvases kept = new();
-    RenderTexture2D layer;
-    bool isKept, hadScene;
-    readonly Point[] cut = new Point[12], next = new Point[12];
+    private readonly Stream _stream = new();
+    private readonly List<Batch> _batches = [];
+    private readonly List<GraphicItem> _wanted = [];
+    private readonly KeptCanvases _kept = new();
+    private RenderTexture2D _layer;
+    private bool _isKept, _hadScene;
+    private readonly Point[] _cut = new Point[12], _next = new Point[12];
 
     /// <summary>Draws the canvases of a camera onto the page that is being drawn, so large.</summary>
     public void Paint(List<GraphicItem> items, Vector2 size, Camera camera)
@@ -31,27 +31,27 @@ sealed class CanvasPainter
     {
         Collect(items, null, shown);
         var (width, height, hasScene) = ((int)size.X, (int)size.Y, shown.Count > 0);
-        if (wanted.Exists(static item => item.Canvas.Mode == CanvasMode.World))
+        if (_wanted.Exists(static item => item.Canvas.Mode == CanvasMode.World))
         {
             // It moves with whoever looks at it.
             if (!hasScene) Raylib.ClearBackground(Raylib_cs.Color.Black);
             else if (scene is { } below) Screens.Put(below);
             Draw(size, null);
-            isKept = false;
+            _isKept = false;
             return;
         }
-        if (hasScene && (layer.Texture.Width != width || layer.Texture.Height != height))
+        if (hasScene && (_layer.Texture.Width != width || _layer.Texture.Height != height))
         {
-            Scratch.Return(ref layer);
-            (layer, anew) = (Scratch.Take(width, height), true);
+            Scratch.Return(ref _layer);
+            (_layer, anew) = (Scratch.Take(width, height), true);
         }
-        anew |= !isKept || hasScene != hadScene;
-        (isKept, hadScene) = (true, hasScene);
-        var changes = kept.FindChanges(wanted, size, anew);
+        anew |= !_isKept || hasScene != _hadScene;
+        (_isKept, _hadScene) = (true, hasScene);
+        var changes = _kept.FindChanges(_wanted, size, anew);
         if (hasScene && changes.Count > 0)
         {
             Raylib.EndTextureMode();
-            Raylib.BeginTextureMode(layer);
+            Raylib.BeginTextureMode(_layer);
         }
         foreach (var part in changes)
         {
@@ -77,53 +77,53 @@ sealed class CanvasPainter
             }
     }
 
-    static void Only(Rect part)
+    private static void Only(Rect part)
     {
         Rlgl.EnableScissorTest();
         Rlgl.Scissor((int)part.X, (int)part.Y, (int)part.Width, (int)part.Height);
     }
 
-    void PutLayer()
+    private void PutLayer()
     {
-        var (width, height) = (layer.Texture.Width, layer.Texture.Height);
+        var (width, height) = (_layer.Texture.Width, _layer.Texture.Height);
         Blending.Layered();
-        Raylib.DrawTexturePro(layer.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Raylib_cs.Color.White);
+        Raylib.DrawTexturePro(_layer.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Raylib_cs.Color.White);
         Rlgl.DrawRenderBatchActive();
         Blending.Usual();
     }
 
-    void Collect(List<GraphicItem> items, Camera? camera, HashSet<Camera>? shown)
+    private void Collect(List<GraphicItem> items, Camera? camera, HashSet<Camera>? shown)
     {
-        wanted.Clear();
+        _wanted.Clear();
         var (last, isWanted) = ((Canvas?)null, false);
         foreach (var item in items)
         {
             if (!ReferenceEquals(item.Canvas, last)) (last, isWanted) = (item.Canvas, Belongs(item.Canvas, camera, shown));
-            if (isWanted) wanted.Add(item);
+            if (isWanted) _wanted.Add(item);
         }
     }
 
-    void Draw(Vector2 size, Rect? part)
+    private void Draw(Vector2 size, Rect? part)
     {
-        stream.Clear();
-        batches.Clear();
-        foreach (var item in wanted)
-            if (part is not { } p || kept.Reaches(item.Source, p)) Add(item, size);
-        if (stream.Count == 0) return;
+        _stream.Clear();
+        _batches.Clear();
+        foreach (var item in _wanted)
+            if (part is not { } p || _kept.Reaches(item.Source, p)) Add(item, size);
+        if (_stream.Count == 0) return;
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableBackfaceCulling();
         Rlgl.DisableDepthTest();
         Blending.Layered();
-        stream.Send();
-        for (var i = 0; i < batches.Count; i++)
+        _stream.Send();
+        for (var i = 0; i < _batches.Count; i++)
         {
-            var (b, end) = (batches[i], i + 1 < batches.Count ? batches[i + 1].First : stream.Count);
+            var (b, end) = (_batches[i], i + 1 < _batches.Count ? _batches[i + 1].First : _stream.Count);
             if (end == b.First) continue;
             var texture = b.Texture ?? (b.Material is { } m ? CanvasShader.Picture(m) : null);
             CanvasShader.Use(b.Material, size, b.Box, b.Canvas.Transform.WorldScale.X / b.Canvas.ScaleFactor, texture is RenderTexture);
             Rlgl.ActiveTextureSlot(0);
             Rlgl.EnableTexture(Cards.Find(texture));
-            stream.Draw(b.First, end - b.First);
+            _stream.Draw(b.First, end - b.First);
         }
         Rlgl.DisableTexture();
         Rlgl.DisableShader();
@@ -131,11 +131,11 @@ sealed class CanvasPainter
         Blending.Usual();
     }
 
-    static bool Belongs(Canvas canvas, Camera? camera, HashSet<Camera>? shown) =>
+    private static bool Belongs(Canvas canvas, Camera? camera, HashSet<Camera>? shown) =>
         camera is not null ? canvas.Mode != CanvasMode.Overlay && ReferenceEquals(canvas.Camera, camera)
         : canvas.Mode == CanvasMode.Overlay || canvas.Camera is not { } own || own == null || own.Target is null && !shown!.Contains(own);
 
-    void Add(in GraphicItem item, Vector2 size)
+    private void Add(in GraphicItem item, Vector2 size)
     {
         if (item.Tint.A <= 0) return;
         var quads = item.Source.Quads;
@@ -149,13 +149,13 @@ sealed class CanvasPainter
         var (material, tint, run, texture) = (item.Source.Material, item.Tint, 0, (Texture?)null);
         if (material is { } m && CanvasShader.IsUsual(m)) material = null;
         var box = material is null ? default : Box(corners, place);
-        Begin(new(stream.Count, null, material, item.Canvas, box));
+        Begin(new(_stream.Count, null, material, item.Canvas, box));
         for (var i = 0; i + 3 < corners.Length; i += 4)
         {
-            while (run < quads.Runs.Count && quads.Runs[run].First <= i) Begin(new(stream.Count, texture = quads.Runs[run++].Texture, material, item.Canvas, box));
+            while (run < quads.Runs.Count && quads.Runs[run].First <= i) Begin(new(_stream.Count, texture = quads.Runs[run++].Texture, material, item.Canvas, box));
             Point a = Corner(corners[i]), b = Corner(corners[i + 1]), d = Corner(corners[i + 2]), e = Corner(corners[i + 3]);
             if (texture is not null and not RenderTexture && (Outside(a.Uv) || Outside(d.Uv))) CardTexture.Of(texture)?.Repeat();
-            if (!cuts) stream.Quad(a, b, d, e);
+            if (!cuts) _stream.Quad(a, b, d, e);
             else Cut(a, b, d, e, clip);
         }
 
@@ -165,18 +165,18 @@ sealed class CanvasPainter
     }
 
     /// <summary>Goes on with the last batch where nothing differs. A material of its own needs the box of its graphic, so it stays alone.</summary>
-    void Begin(in Batch b)
+    private void Begin(in Batch b)
     {
-        if (batches.Count > 0)
+        if (_batches.Count > 0)
         {
-            var last = batches[^1];
-            if (last.First == b.First) batches.RemoveAt(batches.Count - 1);
+            var last = _batches[^1];
+            if (last.First == b.First) _batches.RemoveAt(_batches.Count - 1);
             else if (last.Texture == b.Texture && last.Material is null && b.Material is null) return;
         }
-        batches.Add(b);
+        _batches.Add(b);
     }
 
-    static Vector4 Box(ReadOnlySpan<Vertex> corners, in Matrix4x4 place)
+    private static Vector4 Box(ReadOnlySpan<Vertex> corners, in Matrix4x4 place)
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var v in corners)
@@ -189,13 +189,13 @@ sealed class CanvasPainter
     }
 
     /// <summary>Adds what lies inside; most quads do so whole or not at all.</summary>
-    void Cut(in Point a, in Point b, in Point c, in Point d, Vector4 clip)
+    private void Cut(in Point a, in Point b, in Point c, in Point d, Vector4 clip)
     {
         var (left, right) = (MathF.Min(MathF.Min(a.At.X, b.At.X), MathF.Min(c.At.X, d.At.X)), MathF.Max(MathF.Max(a.At.X, b.At.X), MathF.Max(c.At.X, d.At.X)));
         var (low, high) = (MathF.Min(MathF.Min(a.At.Y, b.At.Y), MathF.Min(c.At.Y, d.At.Y)), MathF.Max(MathF.Max(a.At.Y, b.At.Y), MathF.Max(c.At.Y, d.At.Y)));
         if (right <= clip.X || left >= clip.Z || high <= clip.Y || low >= clip.W) return;
-        if (left >= clip.X && right <= clip.Z && low >= clip.Y && high <= clip.W) { stream.Quad(a, b, c, d); return; }
-        (cut[0], cut[1], cut[2], cut[3]) = (a, b, c, d);
+        if (left >= clip.X && right <= clip.Z && low >= clip.Y && high <= clip.W) { _stream.Quad(a, b, c, d); return; }
+        (_cut[0], _cut[1], _cut[2], _cut[3]) = (a, b, c, d);
         var count = 4;
         for (var side = 0; side < 4 && count > 0; side++)
         {
@@ -204,14 +204,14 @@ sealed class CanvasPainter
             var kept = 0;
             for (var i = 0; i < count; i++)
             {
-                ref var p = ref cut[i];
-                ref var q = ref cut[(i + 1) % count];
+                ref var p = ref _cut[i];
+                ref var q = ref _cut[(i + 1) % count];
                 var (at, then) = (In(p), In(q));
-                if (at >= 0) next[kept++] = p;
-                if (at >= 0 != then >= 0) next[kept++] = Point.Mix(p, q, at / (at - then));
+                if (at >= 0) _next[kept++] = p;
+                if (at >= 0 != then >= 0) _next[kept++] = Point.Mix(p, q, at / (at - then));
             }
-            Array.Copy(next, cut, count = kept);
+            Array.Copy(_next, _cut, count = kept);
         }
-        for (var i = 2; i < count; i++) stream.Triangle(cut[0], cut[i - 1], cut[i]);
+        for (var i = 2; i < count; i++) _stream.Triangle(_cut[0], _cut[i - 1], _cut[i]);
     }
 }

@@ -7,26 +7,26 @@ namespace Draw;
 /// The shader of graphics. What it does beyond showing a texture in a colour follows from the properties that the material's shader declares,
 /// so that materials are made without a word of shader language.
 /// </summary>
-static class CanvasShader
+internal static class CanvasShader
 {
-    static readonly int color = Id("_Color"), grey = Id("_Lumins"), filled = Id("_FillupAmount"), highlight = Id("_HighlightColor"), sweep = Id("_TimeSlider"), distortion = Id("_DistortionMult"), main = Id("_MainTex"), center = Id("_Center"),
-        frame = Id("_FrameTex");
-    static readonly (int Place, int Round, int Turn)[] holes = [.. Enumerable.Range(1, 4).Select(n => (Id($"_Location_0{n}"), Id($"_Roundness_0{n}"), Id($"_Rotation_0{n}")))];
-    static int Id(string name) => Engine.Shader.Id(name);
+    private static readonly int _color = Id("_Color"), _grey = Id("_Lumins"), _filled = Id("_FillupAmount"), _highlight = Id("_HighlightColor"), _sweep = Id("_TimeSlider"), _distortion = Id("_DistortionMult"), _main = Id("_MainTex"), _center = Id("_Center"),
+        _frame = Id("_FrameTex");
+    private static readonly (int Place, int Round, int Turn)[] _holes = [.. Enumerable.Range(1, 4).Select(n => (Id($"_Location_0{n}"), Id($"_Roundness_0{n}"), Id($"_Rotation_0{n}")))];
+    private static int Id(string name) => Engine.Shader.Id(name);
 
-    const string Vertex = """
+    private const string Vertex = """
         #version 330
         in vec4 vertexPosition; in vec2 vertexTexCoord; in vec2 vertexTexCoord2; in vec4 vertexColor; out vec2 uv, at; out vec4 tint;
         void main() { uv = vertexTexCoord; at = vertexPosition.xy / vertexPosition.w; tint = vertexColor; gl_Position = vertexPosition; }
         """;
 
-    static readonly Program plain = new(Vertex, """
+    private static readonly Program _plain = new(Vertex, """
         #version 330
         in vec2 uv; in vec4 tint; out vec4 color; uniform sampler2D texture0; uniform float uLayer;
         void main() { vec4 c = texture(texture0, uv) * tint; color = vec4(c.rgb * mix(c.a, tint.a, uLayer), c.a); }
         """);
 
-    static readonly Program rich = new(Vertex, """
+    private static readonly Program _rich = new(Vertex, """
         #version 330
         in vec2 uv, at; in vec4 tint; out vec4 color; uniform sampler2D texture0;
         uniform vec4 uColor, uHighlight, uBox; uniform float uGrey, uFilled, uSweep, uHoles, uLayer, uAdds, uDistortion, uCenter; uniform vec2 uWorld;
@@ -69,31 +69,31 @@ static class CanvasShader
     /// units of the world.</summary>
     public static void Use(Engine.Material? material, Vector2 size, Vector4 box, float unit, bool layer)
     {
-        Shaders.Set(material is null ? plain : rich, "uLayer", layer ? 1f : 0f);
-        if (material is null) { Rlgl.EnableShader(((Shader)plain).Id); return; }
-        Shader s = rich;
+        Shaders.Set(material is null ? _plain : _rich, "uLayer", layer ? 1f : 0f);
+        if (material is null) { Rlgl.EnableShader(((Shader)_plain).Id); return; }
+        Shader s = _rich;
         Shaders.Set(s, "uBox", box);
         // Light adds to what lies below it and covers nothing.
         Shaders.Set(s, "uAdds", material.Shader.Name.EndsWith("/Glow", StringComparison.Ordinal) ? 1f : 0f);
-        Shaders.Set(s, "uColor", (Vector4)(material.Has(color) ? material.Get<Engine.Color>(color) : Engine.Color.White));
-        Shaders.Set(s, "uHighlight", (Vector4)(material.Has(highlight) ? material.Get<Engine.Color>(highlight) : default));
-        Shaders.Set(s, "uGrey", material.Has(grey) ? material.Get<float>(grey) : 0);
-        Shaders.Set(s, "uFilled", material.Has(filled) ? Math.Clamp(material.Get<float>(filled), 0, 1) : -1);
-        Shaders.Set(s, "uSweep", !material.Has(sweep) ? -1 : material.Keywords.Contains("_SHADERTIME_GLOBAL") ? Clock.Now / 2 % 1 : material.Get<float>(sweep));
-        Shaders.Set(s, "uDistortion", material.Has(distortion) ? Math.Clamp(material.Get<float>(distortion), 0, 1) : -1);
-        Shaders.Set(s, "uCenter", material.Has(center) ? material.Get<float>(center) : -1);
+        Shaders.Set(s, "uColor", (Vector4)(material.Has(_color) ? material.Get<Engine.Color>(_color) : Engine.Color.White));
+        Shaders.Set(s, "uHighlight", (Vector4)(material.Has(_highlight) ? material.Get<Engine.Color>(_highlight) : default));
+        Shaders.Set(s, "uGrey", material.Has(_grey) ? material.Get<float>(_grey) : 0);
+        Shaders.Set(s, "uFilled", material.Has(_filled) ? Math.Clamp(material.Get<float>(_filled), 0, 1) : -1);
+        Shaders.Set(s, "uSweep", !material.Has(_sweep) ? -1 : material.Keywords.Contains("_SHADERTIME_GLOBAL") ? Clock.Now / 2 % 1 : material.Get<float>(_sweep));
+        Shaders.Set(s, "uDistortion", material.Has(_distortion) ? Math.Clamp(material.Get<float>(_distortion), 0, 1) : -1);
+        Shaders.Set(s, "uCenter", material.Has(_center) ? material.Get<float>(_center) : -1);
         Shaders.Set(s, "uWorld", size * unit);
-        Shaders.Set(s, "uHoles", material.Has(holes[0].Place) ? 1f : 0f);
-        if (material.Has(holes[0].Place))
+        Shaders.Set(s, "uHoles", material.Has(_holes[0].Place) ? 1f : 0f);
+        if (material.Has(_holes[0].Place))
             for (var i = 0; i < 4; i++)
             {
-                Shaders.Set(s, $"uHole{i + 1}", material.Get<Vector4>(holes[i].Place));
-                Shaders.Set(s, $"uShape{i + 1}", new Vector2(material.Get<float>(holes[i].Round), material.Get<float>(holes[i].Turn) * MathF.PI / 180));
+                Shaders.Set(s, $"uHole{i + 1}", material.Get<Vector4>(_holes[i].Place));
+                Shaders.Set(s, $"uShape{i + 1}", new Vector2(material.Get<float>(_holes[i].Round), material.Get<float>(_holes[i].Turn) * MathF.PI / 180));
             }
         Rlgl.EnableShader(s.Id);
     }
 
     /// <summary>The texture that the material brings itself, in place of the graphic's.</summary>
     public static Engine.Texture? Picture(Engine.Material material) =>
-        material.Has(frame) ? material.Get<Engine.Texture>(frame) : material.Has(main) ? material.Get<Engine.Texture>(main) : null;
+        material.Has(_frame) ? material.Get<Engine.Texture>(_frame) : material.Has(_main) ? material.Get<Engine.Texture>(_main) : null;
 }

@@ -4,7 +4,7 @@ using Mesh = Engine.Mesh;
 namespace Draw;
 
 /// <summary>How much of a figure has to be drawn.</summary>
-enum Detail
+internal enum Detail
 {
     All,
 
@@ -19,11 +19,11 @@ enum Detail
 }
 
 /// <summary>The card's copy of a mesh, sent again when the mesh has changed.</summary>
-sealed unsafe class CardMesh : CardMemory
+internal sealed unsafe class CardMesh : CardMemory
 {
     /// <summary>Outline holds the direction in which an outline grows, and the number of the bone.</summary>
     [StructLayout(LayoutKind.Sequential)]
-    struct Corner
+    private struct Corner
     {
         public Vector3 At;
         public short NormalX, NormalY, NormalZ, Spare, OutlineX, OutlineY, OutlineZ, Bone;
@@ -31,29 +31,29 @@ sealed unsafe class CardMesh : CardMemory
         public Vector4 Uv;
     }
 
-    const int Float = 0x1406, Byte = 0x1401, Short = 0x1402;
+    private const int Float = 0x1406, Byte = 0x1401, Short = 0x1402;
 
     /// <summary>Only a board has more corners, and it comes once a battle.</summary>
-    const int Usual = 1 << 14;
+    private const int Usual = 1 << 14;
 
     /// <summary>Less is not worth simplifying.</summary>
-    const int Least = 900;
-    static Corner[] corners = [];
-    static ushort[] indices = [], merged = [];
+    private const int Least = 900;
+    private static Corner[] _corners = [];
+    private static ushort[] _indices = [], _merged = [];
 
     /// <summary>So many parts of a figure's size are told apart in each <see cref="Detail"/>.</summary>
-    static readonly float[] finest = [0, 2000, 24, 14];
+    private static readonly float[] _finest = [0, 2000, 24, 14];
 
-    readonly uint array = Rlgl.LoadVertexArray();
-    uint buffer, elements;
-    readonly (int First, int Count)[] parts = new (int, int)[finest.Length];
-    int room, elementRoom, count, version = -1;
-    bool shared;
+    private readonly uint _array = Rlgl.LoadVertexArray();
+    private uint _buffer, _elements;
+    private readonly (int First, int Count)[] _parts = new (int, int)[_finest.Length];
+    private int _room, _elementRoom, _count, _version = -1;
+    private bool _shared;
 
     public static CardMesh Of(Mesh mesh)
     {
         if (mesh.OnCard is not CardMesh { Lost: false } card) mesh.OnCard = card = new();
-        if (card.version != mesh.Version)
+        if (card._version != mesh.Version)
         {
             card.Send(mesh);
             mesh.Sent();
@@ -64,62 +64,62 @@ sealed unsafe class CardMesh : CardMemory
     /// <returns>How many corners the card gets.</returns>
     public int Draw(Detail detail = Detail.All)
     {
-        Rlgl.EnableVertexArray(array);
-        if (shared) Rlgl.DrawVertexArrayElements(parts[(int)detail].First, parts[(int)detail].Count, null);
-        else Rlgl.DrawVertexArray(0, count);
+        Rlgl.EnableVertexArray(_array);
+        if (_shared) Rlgl.DrawVertexArrayElements(_parts[(int)detail].First, _parts[(int)detail].Count, null);
+        else Rlgl.DrawVertexArray(0, _count);
         Rlgl.DisableVertexArray();
-        return shared ? parts[(int)detail].Count : count;
+        return _shared ? _parts[(int)detail].Count : _count;
     }
 
-    void Send(Mesh mesh)
+    private void Send(Mesh mesh)
     {
         // Who changes once may do so in each frame.
-        var isNew = version < 0;
-        version = mesh.Version;
+        var isNew = _version < 0;
+        _version = mesh.Version;
         var (triangles, vertices) = (mesh.Triangles, mesh.Vertices);
         // More corners than 16 bits can number are sent once for each triangle.
-        shared = vertices.Length <= ushort.MaxValue;
-        var size = shared ? vertices.Length : triangles.Length;
-        count = triangles.Length;
-        if (corners.Length < size) corners = new Corner[Math.Max(size, corners.Length * 2)];
-        for (var i = 0; i < size; i++) corners[i] = Make(mesh, shared ? i : triangles[i]);
-        Rlgl.EnableVertexArray(array);
-        if (size > room)
+        _shared = vertices.Length <= ushort.MaxValue;
+        var size = _shared ? vertices.Length : triangles.Length;
+        _count = triangles.Length;
+        if (_corners.Length < size) _corners = new Corner[Math.Max(size, _corners.Length * 2)];
+        for (var i = 0; i < size; i++) _corners[i] = Make(mesh, _shared ? i : triangles[i]);
+        Rlgl.EnableVertexArray(_array);
+        if (size > _room)
         {
-            if (buffer != 0) Rlgl.UnloadVertexBuffer(buffer);
-            fixed (Corner* data = corners) buffer = Rlgl.LoadVertexBuffer(data, size * sizeof(Corner), true);
-            room = size;
+            if (_buffer != 0) Rlgl.UnloadVertexBuffer(_buffer);
+            fixed (Corner* data = _corners) _buffer = Rlgl.LoadVertexBuffer(data, size * sizeof(Corner), true);
+            _room = size;
             Attribute(0, 3, Float, false, 0);
             Attribute(2, 3, Short, true, 12);
             Attribute(4, 4, Short, true, 20);
             Attribute(3, 4, Byte, true, 28);
             Attribute(1, 4, Float, false, 32);
         }
-        else fixed (Corner* data = corners) Rlgl.UpdateVertexBuffer(buffer, data, size * sizeof(Corner), 0);
-        if (shared)
+        else fixed (Corner* data = _corners) Rlgl.UpdateVertexBuffer(_buffer, data, size * sizeof(Corner), 0);
+        if (_shared)
         {
-            if (indices.Length < count * parts.Length) indices = new ushort[Math.Max(count * parts.Length, indices.Length * 2)];
-            for (var i = 0; i < count; i++) indices[i] = (ushort)triangles[i];
-            Array.Fill(parts, (0, count));
-            var all = count;
-            if (count >= Least && (mesh.Bones is not null || isNew && size <= Usual))
+            if (_indices.Length < _count * _parts.Length) _indices = new ushort[Math.Max(_count * _parts.Length, _indices.Length * 2)];
+            for (var i = 0; i < _count; i++) _indices[i] = (ushort)triangles[i];
+            Array.Fill(_parts, (0, _count));
+            var all = _count;
+            if (_count >= Least && (mesh.Bones is not null || isNew && size <= Usual))
                 // What has no bones is always seen whole, but for its shade.
-                for (var i = mesh.Bones is null ? (int)Detail.Shade : 1; i < parts.Length; i++)
+                for (var i = mesh.Bones is null ? (int)Detail.Shade : 1; i < _parts.Length; i++)
                 {
-                    parts[i] = (all, Simplify(mesh, finest[i], all));
-                    all += parts[i].Count;
+                    _parts[i] = (all, Simplify(mesh, _finest[i], all));
+                    all += _parts[i].Count;
                 }
-            fixed (ushort* data = indices)
-                if (all > elementRoom)
+            fixed (ushort* data = _indices)
+                if (all > _elementRoom)
                 {
-                    if (elements != 0) Rlgl.UnloadVertexBuffer(elements);
-                    elements = Rlgl.LoadVertexBufferElement(data, all * sizeof(ushort), true);
-                    elementRoom = all;
+                    if (_elements != 0) Rlgl.UnloadVertexBuffer(_elements);
+                    _elements = Rlgl.LoadVertexBufferElement(data, all * sizeof(ushort), true);
+                    _elementRoom = all;
                 }
-                else Rlgl.UpdateVertexBufferElements(elements, data, all * sizeof(ushort), 0);
+                else Rlgl.UpdateVertexBufferElements(_elements, data, all * sizeof(ushort), 0);
         }
         Rlgl.DisableVertexArray();
-        if (size > Usual) (corners, indices, merged) = ([], [], []);
+        if (size > Usual) (_corners, _indices, _merged) = ([], [], []);
 
         static void Attribute(uint place, int parts, int type, bool normalized, int offset)
         {
@@ -129,28 +129,28 @@ sealed unsafe class CardMesh : CardMemory
     }
 
     /// <summary>Appends the triangles that are left when close corners of a bone become one, and tells how many corners they have.</summary>
-    int Simplify(Mesh mesh, float parts, int at)
+    private int Simplify(Mesh mesh, float parts, int at)
     {
         var (cell, vertices, bones, start) = (parts / MathF.Max(mesh.Box.Size.X, MathF.Max(mesh.Box.Size.Y, mesh.Box.Size.Z)), mesh.Vertices, mesh.Bones, at);
-        if (merged.Length < vertices.Length) merged = new ushort[vertices.Length];
+        if (_merged.Length < vertices.Length) _merged = new ushort[vertices.Length];
         Dictionary<(int, int, int, int), ushort> first = new(vertices.Length);
         for (var i = 0; i < vertices.Length; i++)
         {
             var place = vertices[i] * cell;
             var key = ((int)MathF.Floor(place.X), (int)MathF.Floor(place.Y), (int)MathF.Floor(place.Z), bones?[i] ?? 0);
-            merged[i] = first.TryAdd(key, (ushort)i) ? (ushort)i : first[key];
+            _merged[i] = first.TryAdd(key, (ushort)i) ? (ushort)i : first[key];
         }
-        for (var i = 0; i + 2 < count; i += 3)
+        for (var i = 0; i + 2 < _count; i += 3)
         {
-            var (a, b, c) = (merged[indices[i]], merged[indices[i + 1]], merged[indices[i + 2]]);
+            var (a, b, c) = (_merged[_indices[i]], _merged[_indices[i + 1]], _merged[_indices[i + 2]]);
             if (a == b || b == c || a == c) continue;
-            (indices[at], indices[at + 1], indices[at + 2]) = (a, b, c);
+            (_indices[at], _indices[at + 1], _indices[at + 2]) = (a, b, c);
             at += 3;
         }
         return at - start;
     }
 
-    static Corner Make(Mesh mesh, int i)
+    private static Corner Make(Mesh mesh, int i)
     {
         var c = new Corner { At = mesh.Vertices[i], Color = uint.MaxValue };
         var normal = i < mesh.Normals.Length ? mesh.Normals[i] : default;
@@ -167,8 +167,8 @@ sealed unsafe class CardMesh : CardMemory
 
     protected override void Free()
     {
-        Rlgl.UnloadVertexArray(array);
-        if (buffer != 0) Rlgl.UnloadVertexBuffer(buffer);
-        if (elements != 0) Rlgl.UnloadVertexBuffer(elements);
+        Rlgl.UnloadVertexArray(_array);
+        if (_buffer != 0) Rlgl.UnloadVertexBuffer(_buffer);
+        if (_elements != 0) Rlgl.UnloadVertexBuffer(_elements);
     }
 }

@@ -6,50 +6,50 @@ using Transform = Engine.Transform;
 namespace Draw;
 
 /// <summary>Shows what is typed into a <see cref="ScreenKeyboard"/>, in front of everything else.</summary>
-sealed class EntryBar
+internal sealed class EntryBar
 {
-    static readonly Color panel = Color.Rgb(0x19223C), line = Color.Rgb(0x58DCFF), well = Color.Rgb(0x0A0F1E), text = Color.Rgb(0xF4F6FF), muted = Color.Rgb(0xA3B0D0);
-    const float Hint = 0.32f;
+    private static readonly Color _panel = Color.Rgb(0x19223C), _line = Color.Rgb(0x58DCFF), _well = Color.Rgb(0x0A0F1E), _text = Color.Rgb(0xF4F6FF), _muted = Color.Rgb(0xA3B0D0);
+    private const float Hint = 0.32f;
 
-    Canvas? canvas;
-    TextLabel entry = null!, hint = null!;
+    private Canvas? _canvas;
+    private TextLabel _entry = null!, _hint = null!;
 
     /// <summary>Before layout, so that the bar is right in this frame.</summary>
     public void Update()
     {
         var typing = ScreenKeyboard.Current;
-        if (canvas == null)
+        if (_canvas == null)
         {
             if (typing is null) return;
             Build();
         }
-        canvas!.SceneObject.SetActive(typing is not null);
+        _canvas!.SceneObject.SetActive(typing is not null);
         if (typing is null) return;
         var shown = typing.Secret ? new string('*', typing.Text.Length) : typing.Text;
-        entry.Text = shown[(shown.LastIndexOf('\n') + 1)..] + (Clock.RealNow % 1 < 0.6f ? "|" : " ");
-        var height = ScreenKeyboard.Area.Height / canvas.ScaleFactor;
-        canvas.Transform.Child(0).SceneObject.Get<Image>()!.RectTransform.SizeDelta = new(0, height);
-        (entry.FontSize, hint.FontSize) = (height * 0.34f, height * 0.19f);
+        _entry.Text = shown[(shown.LastIndexOf('\n') + 1)..] + (Clock.RealNow % 1 < 0.6f ? "|" : " ");
+        var height = ScreenKeyboard.Area.Height / _canvas.ScaleFactor;
+        _canvas.Transform.Child(0).SceneObject.Get<Image>()!.RectTransform.SizeDelta = new(0, height);
+        (_entry.FontSize, _hint.FontSize) = (height * 0.34f, height * 0.19f);
     }
 
-    void Build()
+    private void Build()
     {
-        canvas = new SceneObject("Entry bar") { KeepAcrossScenes = true }.Add<Canvas>();
-        canvas.SortingOrder = 1_000_000;
-        var bar = Part<Image>(canvas.Transform, panel, default, new(1, 0));
+        _canvas = new SceneObject("Entry bar") { KeepAcrossScenes = true }.Add<Canvas>();
+        _canvas.SortingOrder = 1_000_000;
+        var bar = Part<Image>(_canvas.Transform, _panel, default, new(1, 0));
         bar.RectTransform.Pivot = new(0.5f, 0);
-        var edge = Part<Image>(bar.Transform, line, new(0, 1), new(1, 1));
+        var edge = Part<Image>(bar.Transform, _line, new(0, 1), new(1, 1));
         edge.RectTransform.SizeDelta = new(0, 2);
-        var inside = Part<Image>(bar.Transform, well, new(0.02f, 0.18f), new(1 - Hint, 0.82f));
-        entry = Part<TextLabel>(inside.Transform, text, new(0.03f, 0), new(0.97f, 1));
+        var inside = Part<Image>(bar.Transform, _well, new(0.02f, 0.18f), new(1 - Hint, 0.82f));
+        _entry = Part<TextLabel>(inside.Transform, _text, new(0.03f, 0), new(0.97f, 1));
         // The end is what one sees, as that is where one types.
-        (entry.Alignment, entry.RichText, entry.Wrap) = (Align.MiddleLeft, false, false);
+        (_entry.Alignment, _entry.RichText, _entry.Wrap) = (Align.MiddleLeft, false, false);
         inside.SceneObject.Add<RectMask>();
-        hint = Part<TextLabel>(bar.Transform, muted, new(1 - Hint + 0.02f, 0), new(0.98f, 1));
-        (hint.Alignment, hint.Text) = (Align.MiddleLeft, "Enter: done\nEscape: cancel");
+        _hint = Part<TextLabel>(bar.Transform, _muted, new(1 - Hint + 0.02f, 0), new(0.98f, 1));
+        (_hint.Alignment, _hint.Text) = (Align.MiddleLeft, "Enter: done\nEscape: cancel");
     }
 
-    static T Part<T>(Transform parent, Color color, Vector2 from, Vector2 to) where T : Graphic
+    private static T Part<T>(Transform parent, Color color, Vector2 from, Vector2 to) where T : Graphic
     {
         var part = new SceneObject(typeof(T).Name).Add<T>();
         part.Transform.SetParent(parent, false);

@@ -1,9 +1,9 @@
 namespace Draw;
 
 /// <summary>Shows what was drawn. The library's own way also writes a picture into the folder that the game was started from, whenever F12 is pressed.</summary>
-static class FrameEnd
+internal static class FrameEnd
 {
-    static double _last;
+    private static double _last;
 
     /// <summary>Frames a second at most; 0 for as many as there can be.</summary>
     public static int Rate { get; set; }

@@ -4,9 +4,9 @@ using Engine;
 namespace Draw;
 
 /// <summary>Hands on what the mouse and the keys did since the last frame.</summary>
-sealed class Input
+internal sealed class Input
 {
-    static readonly (KeyboardKey From, Key To)[] keys =
+    private static readonly (KeyboardKey From, Key To)[] _keys =
     [
         .. Enumerable.Range(0, 26).Select(i => (KeyboardKey.A + i, Key.A + i)), .. Enumerable.Range(0, 10).Select(i => (KeyboardKey.Zero + i, Key.D0 + i)),
         .. Enumerable.Range(0, 12).Select(i => (KeyboardKey.F1 + i, Key.F1 + i)), .. Enumerable.Range(0, 10).Select(i => (KeyboardKey.Kp0 + i, Key.Keypad0 + i)),
@@ -23,20 +23,20 @@ sealed class Input
         (KeyboardKey.Comma, Key.Comma), (KeyboardKey.Period, Key.Period), (KeyboardKey.Slash, Key.Slash),
     ];
 
-    static readonly (MouseButton Button, int Finger, int Number)[] buttons = [(MouseButton.Left, Finger.LeftButton, 1), (MouseButton.Middle, Finger.MiddleButton, 2)];
-    static readonly Dictionary<KeyboardKey, Key> names = keys.ToDictionary(it => it.From, it => it.To);
-    readonly ShortClicks clicks = new();
-    readonly HashSet<KeyboardKey> held = [];
-    readonly bool[] down = new bool[3];
-    readonly List<(Key Key, bool IsDown)> pressedKeys = [];
-    string typed = "";
-    Vector2 last;
+    private static readonly (MouseButton Button, int Finger, int Number)[] _buttons = [(MouseButton.Left, Finger.LeftButton, 1), (MouseButton.Middle, Finger.MiddleButton, 2)];
+    private static readonly Dictionary<KeyboardKey, Key> _names = _keys.ToDictionary(it => it.From, it => it.To);
+    private readonly ShortClicks _clicks = new();
+    private readonly HashSet<KeyboardKey> _held = [];
+    private readonly bool[] _down = new bool[3];
+    private readonly List<(Key Key, bool IsDown)> _pressedKeys = [];
+    private string _typed = "";
+    private Vector2 _last;
 
-    public void Close() => clicks.Close();
+    public void Close() => _clicks.Close();
 
-    Vector2? Find(int button, int back, bool end, float height)
+    private Vector2? Find(int button, int back, bool end, float height)
     {
-        if (clicks.PlaceOf(button, back, end) is not { } place) return null;
+        if (_clicks.PlaceOf(button, back, end) is not { } place) return null;
         var corner = Raylib.GetWindowPosition();
         return new(place.X - corner.X, height - (place.Y - corner.Y));
     }
@@ -46,12 +46,12 @@ sealed class Input
         var mouse = Raylib.GetMousePosition();
         var at = new Vector2(mouse.X, height - mouse.Y);
         var isHere = Raylib.IsWindowFocused() && Raylib.IsCursorOnScreen();
-        clicks.Read();
-        foreach (var (button, finger, number) in buttons)
+        _clicks.Read();
+        foreach (var (button, finger, number) in _buttons)
         {
-            var (isDown, missed) = ((bool)Raylib.IsMouseButtonDown(button), clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere));
-            if (at != last && isDown && down[number]) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
-            TouchPhase[] phases = [.. ShortClicks.Complete(down[number], missed, isDown)];
+            var (isDown, missed) = ((bool)Raylib.IsMouseButtonDown(button), _clicks.Take(number, Raylib.IsMouseButtonPressed(button), isHere));
+            if (at != _last && isDown && _down[number]) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
+            TouchPhase[] phases = [.. ShortClicks.Complete(_down[number], missed, isDown)];
             var (left, pressed, hasBegun) = (phases.Count(phase => phase == TouchPhase.Began), at, false);
             foreach (var phase in phases)
             {
@@ -61,31 +61,31 @@ sealed class Input
                 Devices.Simulate(new Finger(finger, pressed, phase));
             }
             // A quick drag is well on its way by now.
-            if (isDown && !down[number] && pressed != at) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
-            down[number] = isDown;
+            if (isDown && !_down[number] && pressed != at) Devices.Simulate(new Finger(finger, at, TouchPhase.Moved));
+            _down[number] = isDown;
         }
-        if (at != last) Devices.MovePointer(last = at);
+        if (at != _last) Devices.MovePointer(_last = at);
         if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);
         // Every press counts, however many there were since the last frame. Of what was let go, the library only knows how it ended.
         for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)
         {
-            if (!names.TryGetValue(k, out var pressed)) continue;
-            if (!held.Add(k)) pressedKeys.Add((pressed, false));
-            pressedKeys.Add((pressed, true));
+            if (!_names.TryGetValue(k, out var pressed)) continue;
+            if (!_held.Add(k)) _pressedKeys.Add((pressed, false));
+            _pressedKeys.Add((pressed, true));
         }
-        foreach (var (from, to) in keys)
+        foreach (var (from, to) in _keys)
         {
             var isDown = Raylib.IsKeyDown(from);
-            if (isDown != held.Contains(from)) pressedKeys.Add((to, isDown));
-            if (isDown) held.Add(from);
-            else held.Remove(from);
+            if (isDown != _held.Contains(from)) _pressedKeys.Add((to, isDown));
+            if (isDown) _held.Add(from);
+            else _held.Remove(from);
         }
-        for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) typed += new Rune(c).ToString();
+        for (int c; (c = Raylib.GetCharPressed()) != 0;) if (Rune.IsValid(c)) _typed += new Rune(c).ToString();
         // A click of which the library may still tell came first, and may open the field that the text is for.
-        if (isHere && clicks.AreWaiting) return;
-        foreach (var (key, isDown) in pressedKeys) Devices.Simulate(key, isDown);
-        if (typed != "") Devices.Simulate(typed);
-        pressedKeys.Clear();
-        typed = "";
+        if (isHere && _clicks.AreWaiting) return;
+        foreach (var (key, isDown) in _pressedKeys) Devices.Simulate(key, isDown);
+        if (_typed != "") Devices.Simulate(_typed);
+        _pressedKeys.Clear();
+        _typed = "";
     }
 }

@@ -7,14 +7,14 @@ namespace Draw;
 /// Remembers what the canvases above all looked like when they were last drawn, so that only the parts of the page are drawn again in which something has
 /// changed. Menus stand still most of the time, and drawing them costs as much as a battle where there is no graphics card.
 /// </summary>
-sealed class KeptCanvases
+internal sealed class KeptCanvases
 {
-    const int MostParts = 6;
+    private const int MostParts = 6;
 
     /// <summary>A larger share of the page is drawn whole.</summary>
-    const float Whole = 0.7f;
+    private const float Whole = 0.7f;
 
-    struct Look
+    private struct Look
     {
         public int Version, Surface, Order, Frame;
         public Matrix4x4 Place;
@@ -29,27 +29,27 @@ sealed class KeptCanvases
     }
 
 
-    readonly Dictionary<Graphic, Look> looks = [];
-    readonly List<Graphic> gone = [];
-    readonly List<Rect> parts = [];
-    Vector2 size;
-    int frame;
+    private readonly Dictionary<Graphic, Look> _looks = [];
+    private readonly List<Graphic> _gone = [];
+    private readonly List<Rect> _parts = [];
+    private Vector2 _size;
+    private int _frame;
 
     /// <summary>The parts of the page that have to be drawn, in pixels from its lower left corner.</summary>
     /// <param name="anew">Nothing is left of what was drawn.</param>
     public List<Rect> FindChanges(List<GraphicItem> items, Vector2 size, bool anew)
     {
-        parts.Clear();
-        anew |= size != this.size;
-        (this.size, frame) = (size, frame + 1);
+        _parts.Clear();
+        anew |= size != _size;
+        (_size, _frame) = (size, _frame + 1);
         var (order, last, count) = (0, -1, 0);
         foreach (var item in items)
         {
-            ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(looks, item.Source, out var isKnown);
+            ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(_looks, item.Source, out var isKnown);
             var corners = CollectionsMarshal.AsSpan(item.Source.Quads.Corners);
             Look now = new()
             {
-                Version = item.Source.Version, Surface = Surface(item.Source), Order = order++, Frame = frame, Place = item.Place, Tint = item.Tint, Clip = item.Clip, Box = known.Box,
+                Version = item.Source.Version, Surface = Surface(item.Source), Order = order++, Frame = _frame, Place = item.Place, Tint = item.Tint, Clip = item.Clip, Box = known.Box,
             };
             count++;
             if (isKnown && now.Surface != Moving && now.Equals(known))
@@ -66,32 +66,32 @@ sealed class KeptCanvases
             }
             known = now;
         }
-        if (looks.Count > count) Forget();
+        if (_looks.Count > count) Forget();
         var area = 0f;
-        foreach (var part in parts) area += part.Width * part.Height;
+        foreach (var part in _parts) area += part.Width * part.Height;
         if (anew || area > size.X * size.Y * Whole)
         {
-            parts.Clear();
-            parts.Add(new(default, size));
+            _parts.Clear();
+            _parts.Add(new(default, size));
         }
-        return parts;
+        return _parts;
     }
 
     /// <summary>Whether a graphic that was looked at reaches into a part of the page.</summary>
-    public bool Reaches(Graphic graphic, Rect part) => looks[graphic].Box is { Width: > 0 } box && Overlaps(box, part);
+    public bool Reaches(Graphic graphic, Rect part) => _looks[graphic].Box is { Width: > 0 } box && Overlaps(box, part);
 
-    void Forget()
+    private void Forget()
     {
-        foreach (var (graphic, look) in looks)
-            if (look.Frame != frame) { gone.Add(graphic); Add(look.Box); }
-        foreach (var graphic in gone) looks.Remove(graphic);
-        gone.Clear();
+        foreach (var (graphic, look) in _looks)
+            if (look.Frame != _frame) { _gone.Add(graphic); Add(look.Box); }
+        foreach (var graphic in _gone) _looks.Remove(graphic);
+        _gone.Clear();
     }
 
-    const int Moving = int.MinValue;
+    private const int Moving = int.MinValue;
 
     /// <summary>Changes whenever the material or the textures do. Moving stands for what may change without a word.</summary>
-    static int Surface(Graphic graphic)
+    private static int Surface(Graphic graphic)
     {
         var surface = 0;
         if (graphic.Material is { } material)
@@ -114,7 +114,7 @@ sealed class KeptCanvases
         return surface == Moving ? 0 : surface;
     }
 
-    Rect Box(ReadOnlySpan<Vertex> corners, in GraphicItem item)
+    private Rect Box(ReadOnlySpan<Vertex> corners, in GraphicItem item)
     {
         if (corners.Length == 0) return default;
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
@@ -124,28 +124,28 @@ sealed class KeptCanvases
             (min, max) = (Vector2.Min(min, new(at.X, at.Y)), Vector2.Max(max, new(at.X, at.Y)));
         }
         if (item.Clip is { } clip) (min, max) = (Vector2.Max(min, clip.Min), Vector2.Min(max, clip.Max));
-        (min, max) = (Vector2.Max(Floor(min) - Vector2.One, Vector2.Zero), Vector2.Min(Floor(max) + new Vector2(2), size));
+        (min, max) = (Vector2.Max(Floor(min) - Vector2.One, Vector2.Zero), Vector2.Min(Floor(max) + new Vector2(2), _size));
         return min.X < max.X && min.Y < max.Y ? Rect.MinMax(min, max) : default;
 
         static Vector2 Floor(Vector2 v) => new(MathF.Floor(v.X), MathF.Floor(v.Y));
     }
 
     /// <summary>Parts that overlap, or are too many, become one.</summary>
-    void Add(Rect box)
+    private void Add(Rect box)
     {
         if (box.Width <= 0) return;
-        for (var i = 0; i < parts.Count; i++)
+        for (var i = 0; i < _parts.Count; i++)
         {
-            var both = Around(parts[i], box);
-            if (both == parts[i]) return;
-            if (!Overlaps(parts[i], box) && parts.Count < MostParts) continue;
-            parts.RemoveAt(i);
+            var both = Around(_parts[i], box);
+            if (both == _parts[i]) return;
+            if (!Overlaps(_parts[i], box) && _parts.Count < MostParts) continue;
+            _parts.RemoveAt(i);
             Add(both);
             return;
         }
-        parts.Add(box);
+        _parts.Add(box);
     }
 
-    static Rect Around(Rect a, Rect b) => Rect.MinMax(Vector2.Min(a.Min, b.Min), Vector2.Max(a.Max, b.Max));
-    static bool Overlaps(Rect a, Rect b) => a.X < b.Max.X && b.X < a.Max.X && a.Y < b.Max.Y && b.Y < a.Max.Y;
+    private static Rect Around(Rect a, Rect b) => Rect.MinMax(Vector2.Min(a.Min, b.Min), Vector2.Max(a.Max, b.Max));
+    private static bool Overlaps(Rect a, Rect b) => a.X < b.Max.X && b.X < a.Max.X && a.Y < b.Max.Y && b.Y < a.Max.Y;
 }

@@ -6,22 +6,22 @@ namespace Draw;
 /// <summary>A window opens as the player left it; the first one in the shape that suits the screen.</summary>
 public static class LastWindow
 {
-    const string Size = "window", Filled = "window.full";
+    private const string Size = "window", Filled = "window.full";
 
     /// <summary>Seconds: while somebody pulls at its edge, it has another size in each frame.</summary>
-    const double Rest = 0.5;
+    private const double Rest = 0.5;
 
     /// <summary>Of the screen's height, for the first window: the system's own bars need some of it.</summary>
-    const float FirstShare = 0.8f;
+    private const float FirstShare = 0.8f;
 
-    const float WideAspect = 16 / 9f, UprightAspect = 9 / 16f;
+    private const float WideAspect = 16 / 9f, UprightAspect = 9 / 16f;
 
     /// <summary>No screen is larger, and a window that cannot open would keep the game from ever starting again.</summary>
-    const int Most = 8192;
+    private const int Most = 8192;
 
-    static bool _isRestored, _isFirst;
-    static Vector2 _seen;
-    static double _since;
+    private static bool _isRestored, _isFirst;
+    private static Vector2 _seen;
+    private static double _since;
 
     internal static bool FilledScreen => _isRestored && Preferences.GetInt(Filled) != 0;
 

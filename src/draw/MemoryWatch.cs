@@ -3,12 +3,12 @@ using Engine;
 namespace Draw;
 
 /// <summary>Tells the game when the device runs short of memory, once each time.</summary>
-static class MemoryWatch
+internal static class MemoryWatch
 {
-    const double Seconds = 5;
+    private const double Seconds = 5;
 
-    static double _next;
-    static bool _isShort;
+    private static double _next;
+    private static bool _isShort;
 
     public static void Look(World world, double now)
     {

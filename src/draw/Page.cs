@@ -1,7 +1,7 @@
 namespace Draw;
 
 /// <summary>Textures to draw on.</summary>
-static class Page
+internal static class Page
 {
     /// <summary>Only solids need depth; without it a page takes half the memory. The depth can be read as a texture.</summary>
     public static unsafe RenderTexture2D New(int width, int height, bool depth = false)
@@ -24,25 +24,25 @@ static class Page
 /// Pages that are needed only until the next one is drawn. All share them: on a slow card taking new memory costs more than drawing on it, and each stage of the menus
 /// would keep its own.
 /// </summary>
-static class Scratch
+internal static class Scratch
 {
     /// <summary>In frames: half a minute.</summary>
-    const int LongestRest = 1800;
+    private const int LongestRest = 1800;
 
     /// <summary>So many points may lie there that the last frames did not need: whoever pulls at a window's edge would leave pages of a hundred sizes.</summary>
-    const int MostPoints = 24_000_000, LastFrames = 3;
+    private const int MostPoints = 24_000_000, LastFrames = 3;
 
-    static readonly List<(RenderTexture2D Page, int Last)> free = [];
-    static int frame;
+    private static readonly List<(RenderTexture2D Page, int Last)> _free = [];
+    private static int _frame;
 
     public static RenderTexture2D Take(int width, int height, bool depth = false)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
-        for (var i = free.Count - 1; i >= 0; i--)
+        for (var i = _free.Count - 1; i >= 0; i--)
         {
-            var page = free[i].Page;
+            var page = _free[i].Page;
             if (page.Texture.Width != width || page.Texture.Height != height || page.Depth.Id != 0 != depth) continue;
-            free.RemoveAt(i);
+            _free.RemoveAt(i);
             return page;
         }
         return Page.New(width, height, depth);
@@ -51,35 +51,35 @@ static class Scratch
     /// <summary>What was drawn there may be used until somebody takes it again.</summary>
     public static void Return(ref RenderTexture2D page)
     {
-        if (page.Id != 0) free.Add((page, frame));
+        if (page.Id != 0) _free.Add((page, _frame));
         page = default;
     }
 
     public static void EndFrame()
     {
-        frame++;
+        _frame++;
         Free(LongestRest);
         var points = 0;
-        for (var i = free.Count - 1; i >= 0; i--)
+        for (var i = _free.Count - 1; i >= 0; i--)
         {
-            points += free[i].Page.Texture.Width * free[i].Page.Texture.Height;
-            if (points > MostPoints && frame - free[i].Last > LastFrames) Drop(i);
+            points += _free[i].Page.Texture.Width * _free[i].Page.Texture.Height;
+            if (points > MostPoints && _frame - _free[i].Last > LastFrames) Drop(i);
         }
     }
 
     /// <summary>Gives the memory of those back that nobody has taken for so many frames.</summary>
     public static void Free(int rest)
     {
-        for (var i = free.Count - 1; i >= 0; i--)
-            if (frame - free[i].Last >= rest) Drop(i);
+        for (var i = _free.Count - 1; i >= 0; i--)
+            if (_frame - _free[i].Last >= rest) Drop(i);
     }
 
-    static void Drop(int index)
+    private static void Drop(int index)
     {
-        Raylib.UnloadRenderTexture(free[index].Page);
-        free.RemoveAt(index);
+        Raylib.UnloadRenderTexture(_free[index].Page);
+        _free.RemoveAt(index);
     }
 
     /// <summary>The card of a new window is empty.</summary>
-    public static void OpenWindow() => free.Clear();
+    public static void OpenWindow() => _free.Clear();
 }

@@ -5,31 +5,31 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>Draws each frame of a world onto a page of its own, which is then shown in the window and can be read again.</summary>
-sealed class Painter(World world)
+internal sealed class Painter(World world)
 {
-    const int MostLayers = 3;
+    private const int MostLayers = 3;
 
-    readonly CanvasPainter canvases = new();
-    readonly Dictionary<Engine.Camera, SceneView> views = [];
-    readonly bool slowCard = Engine.Camera.IsCostly = IsSlow();
-    readonly RenderTexture2D[] glows = new RenderTexture2D[2];
-    readonly HashSet<Engine.Camera> drawn = [];
+    private readonly CanvasPainter _canvases = new();
+    private readonly Dictionary<Engine.Camera, SceneView> _views = [];
+    private readonly bool _slowCard = Engine.Camera.IsCostly = IsSlow();
+    private readonly RenderTexture2D[] _glows = new RenderTexture2D[2];
+    private readonly HashSet<Engine.Camera> _drawn = [];
 
     /// <summary>Those drawn last, the latest at the end.</summary>
-    readonly List<SceneView> lately = [];
-    RenderTexture2D page, scene, target;
-    RenderTexture screen = new(1, 1);
-    bool isKept;
+    private readonly List<SceneView> _lately = [];
+    private RenderTexture2D _page, _scene, _target;
+    private RenderTexture _screen = new(1, 1);
+    private bool _isKept;
 
     public void Paint()
     {
         CardMemory.FreeDropped();
         Scratch.EndFrame();
         var (width, height, isNew) = ((int)world.ScreenSize.X, (int)world.ScreenSize.Y, false);
-        if (page.Texture.Width != width || page.Texture.Height != height)
+        if (_page.Texture.Width != width || _page.Texture.Height != height)
         {
-            EngineObject.DestroyNow(screen);
-            page = CardPage.Of(screen = new RenderTexture(width, height) { Name = "Screen" }).Page;
+            EngineObject.DestroyNow(_screen);
+            _page = CardPage.Of(_screen = new RenderTexture(width, height) { Name = "Screen" }).Page;
             isNew = true;
         }
         var cameras = world.Live<Engine.Camera>();
@@ -47,25 +47,25 @@ sealed class Painter(World world)
         foreach (var camera in cameras) if (camera.Type == CameraType.Base && camera.Target is not null) DrawInto(camera, graphics);
         FreeViews();
         // A calm scene stays on a page of its own, from which every second frame takes it.
-        var isCalm = slowCard && AreCalm(cameras);
-        var isReused = isKept = isCalm && !isKept && !isNew && scene.Texture.Width == width && scene.Texture.Height == height;
-        if (isCalm && (scene.Texture.Width != width || scene.Texture.Height != height))
+        var isCalm = _slowCard && AreCalm(cameras);
+        var isReused = _isKept = isCalm && !_isKept && !isNew && _scene.Texture.Width == width && _scene.Texture.Height == height;
+        if (isCalm && (_scene.Texture.Width != width || _scene.Texture.Height != height))
         {
-            if (scene.Id != 0) Raylib.UnloadRenderTexture(scene);
-            scene = Page.New(width, height);
+            if (_scene.Id != 0) Raylib.UnloadRenderTexture(_scene);
+            _scene = Page.New(width, height);
         }
-        target = isCalm ? scene : page;
+        _target = isCalm ? _scene : _page;
         if (!isReused) DrawScenes(cameras, graphics, width, height);
         if (isCalm)
         {
             if (!isReused) Raylib.EndTextureMode();
-            target = page;
+            _target = _page;
             Resume();
             Blending.Usual();
-            if (!isReused) Screens.Put(scene.Texture);
+            if (!isReused) Screens.Put(_scene.Texture);
         }
         // What no camera shows lies above all.
-        canvases.PaintAbove(graphics, world.ScreenSize, drawn, page, isNew, isReused ? scene.Texture : null);
+        _canvases.PaintAbove(graphics, world.ScreenSize, _drawn, _page, isNew, isReused ? _scene.Texture : null);
         Raylib.EndTextureMode();
         if (!isNew && Pace.KeepsPicture())
         {
@@ -75,7 +75,7 @@ sealed class Painter(World world)
 
         Raylib.BeginDrawing();
         Rlgl.DisableColorBlend();
-        Raylib.DrawTexturePro(page.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Color.White);
+        Raylib.DrawTexturePro(_page.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Color.White);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableColorBlend();
         FrameEnd.Show();
@@ -84,7 +84,7 @@ sealed class Painter(World world)
     /// <summary>After a change of the window's size the next picture can take a second; until then the last one fills it.</summary>
     public void ShowLast(int width, int height)
     {
-        if (page.Id == 0 || width < 1 || height < 1) return;
+        if (_page.Id == 0 || width < 1 || height < 1) return;
         var (last, part) = Stretched(width, height);
         Raylib.BeginDrawing();
         Rlgl.DisableColorBlend();
@@ -97,7 +97,7 @@ sealed class Painter(World world)
     /// <summary>What <see cref="ShowLast"/> will show, for the system to show even before.</summary>
     public unsafe void PrepareGround(int width, int height)
     {
-        if (page.Id == 0 || width < 1 || height < 1) return;
+        if (_page.Id == 0 || width < 1 || height < 1) return;
         var (last, part) = Stretched(width, height);
         var whole = Scratch.Take(width, height);
         // Upside down, so that the upper row is read first.
@@ -110,13 +110,13 @@ sealed class Painter(World world)
     }
 
     /// <summary>The last picture, which nobody sees pulled a little, and which part of it fills a window. One of quite another shape gets only its colours.</summary>
-    (Texture2D Picture, Rect Part) Stretched(int width, int height)
+    private (Texture2D Picture, Rect Part) Stretched(int width, int height)
     {
         const float mostPulled = 0.1f;
         const int least = 5;
-        var part = Covering(new(page.Texture.Width, page.Texture.Height), new(width, height));
-        if (part.Width * part.Height >= (1 - mostPulled) * page.Texture.Width * page.Texture.Height) return (page.Texture, new(0, 0, page.Texture.Width, page.Texture.Height));
-        var (from, size) = (page.Texture, part.Size);
+        var part = Covering(new(_page.Texture.Width, _page.Texture.Height), new(width, height));
+        if (part.Width * part.Height >= (1 - mostPulled) * _page.Texture.Width * _page.Texture.Height) return (_page.Texture, new(0, 0, _page.Texture.Width, _page.Texture.Height));
+        var (from, size) = (_page.Texture, part.Size);
         // Smaller and smaller, and twice larger again, which leaves no edges.
         List<Vector2> steps = [];
         while (MathF.Min(size.X, size.Y) > 2 * least) steps.Add(size /= 2);
@@ -130,7 +130,7 @@ sealed class Painter(World world)
         return (from, part);
     }
 
-    static void Put(Texture2D from, Rect part, RenderTexture2D to, bool isTurned = false)
+    private static void Put(Texture2D from, Rect part, RenderTexture2D to, bool isTurned = false)
     {
         Raylib.BeginTextureMode(to);
         Rlgl.DisableColorBlend();
@@ -148,10 +148,10 @@ sealed class Painter(World world)
     }
 
     /// <summary>Kept, as a new one each frame would be garbage.</summary>
-    Action Resume => field ??= () => Raylib.BeginTextureMode(target);
+    private Action Resume => field ??= () => Raylib.BeginTextureMode(_target);
 
     /// <summary>There is a scene, and all who show it can wait and have been seen before.</summary>
-    bool AreCalm(List<Engine.Camera> cameras)
+    private bool AreCalm(List<Engine.Camera> cameras)
     {
         var any = false;
         for (var i = 0; i < cameras.Count; i++)
@@ -159,16 +159,16 @@ sealed class Painter(World world)
             var camera = cameras[i];
             if (!OnScreen(camera) || IsCovered(cameras, i)) continue;
             if (!camera.Calm) return false;
-            isKept |= !drawn.Contains(camera) || View(camera).IsDrawing;
+            _isKept |= !_drawn.Contains(camera) || View(camera).IsDrawing;
             any = true;
         }
         return any;
     }
 
-    static bool OnScreen(Engine.Camera camera) => camera.Type == CameraType.Base && camera.Target is null;
+    private static bool OnScreen(Engine.Camera camera) => camera.Type == CameraType.Base && camera.Target is null;
 
     /// <summary>The scene of a later camera takes its whole place: that of a stage on which a battle ends, for example.</summary>
-    static bool IsCovered(List<Engine.Camera> cameras, int index)
+    private static bool IsCovered(List<Engine.Camera> cameras, int index)
     {
         var own = cameras[index].Viewport;
         for (var i = index + 1; i < cameras.Count; i++)
@@ -176,17 +176,17 @@ sealed class Painter(World world)
         return false;
     }
 
-    void PrepareScenes(List<Engine.Camera> cameras, int height)
+    private void PrepareScenes(List<Engine.Camera> cameras, int height)
     {
         for (var i = 0; i < cameras.Count; i++)
-            if (OnScreen(cameras[i]) && !IsCovered(cameras, i)) View(cameras[i]).Draw(cameras[i], At(cameras[i], height), null, slowCard);
+            if (OnScreen(cameras[i]) && !IsCovered(cameras, i)) View(cameras[i]).Draw(cameras[i], At(cameras[i], height), null, _slowCard);
     }
 
-    void DrawScenes(List<Engine.Camera> cameras, List<GraphicItem> graphics, int width, int height)
+    private void DrawScenes(List<Engine.Camera> cameras, List<GraphicItem> graphics, int width, int height)
     {
         Resume();
         Blending.Usual();
-        drawn.Clear();
+        _drawn.Clear();
         // Menus without a scene stay on the page.
         if (cameras.Exists(static camera => OnScreen(camera))) Raylib.ClearBackground(Color.Black);
         for (var i = 0; i < cameras.Count; i++)
@@ -194,49 +194,49 @@ sealed class Painter(World world)
             var camera = cameras[i];
             if (!OnScreen(camera) || IsCovered(cameras, i)) continue;
             var view = View(camera);
-            view.Draw(camera, At(camera, height), Resume, slowCard);
-            drawn.Add(camera);
-            lately.Remove(view);
-            lately.Add(view);
+            view.Draw(camera, At(camera, height), Resume, _slowCard);
+            _drawn.Add(camera);
+            _lately.Remove(view);
+            _lately.Add(view);
         }
-        if (drawn.Count > 0) Glow(width, height);
+        if (_drawn.Count > 0) Glow(width, height);
         foreach (var camera in cameras)
             if (OnScreen(camera)) Finish(camera, graphics, height);
     }
 
     /// <summary>The canvases of a camera, then those above it in its stack, each with its own canvases.</summary>
-    void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)
+    private void Finish(Engine.Camera camera, List<GraphicItem> graphics, int height)
     {
-        canvases.Paint(graphics, world.ScreenSize, camera);
+        _canvases.Paint(graphics, world.ScreenSize, camera);
         foreach (var over in camera.Stack)
         {
             if (over is not { ActiveAndEnabled: true }) continue;
             View(over).DrawAlone(over, At(over, height), Resume);
-            canvases.Paint(graphics, world.ScreenSize, over);
-            drawn.Add(over);
+            _canvases.Paint(graphics, world.ScreenSize, over);
+            _drawn.Add(over);
         }
     }
 
-    static Rectangle At(Engine.Camera camera, int height) => camera.Pixels is var p ? new(p.X, height - p.Y - p.Height, p.Width, p.Height) : default;
+    private static Rectangle At(Engine.Camera camera, int height) => camera.Pixels is var p ? new(p.X, height - p.Y - p.Height, p.Width, p.Height) : default;
 
-    SceneView View(Engine.Camera camera) => views.TryGetValue(camera, out var view) ? view : views[camera] = new();
+    private SceneView View(Engine.Camera camera) => _views.TryGetValue(camera, out var view) ? view : _views[camera] = new();
 
     /// <summary>Each page of the menus has its own stage, and most are not opened again.</summary>
-    void FreeViews()
+    private void FreeViews()
     {
-        while (lately.Count > MostLayers)
+        while (_lately.Count > MostLayers)
         {
-            lately[0].GiveLayer();
-            lately.RemoveAt(0);
+            _lately[0].GiveLayer();
+            _lately.RemoveAt(0);
         }
-        foreach (var (camera, view) in views)
-            if (camera == null) { view.Free(); views.Remove(camera!); lately.Remove(view); }
+        foreach (var (camera, view) in _views)
+            if (camera == null) { view.Free(); _views.Remove(camera!); _lately.Remove(view); }
     }
 
     /// <summary>For cameras that the game draws by hand; not while a frame is drawn. With a replacement for all shaders it draws how far away things are: 0 near, 1 far.</summary>
     public void Draw(Engine.Camera camera, Engine.Shader? replacement) => DrawInto(camera, GraphicList.Collect(world), replacement is not null);
 
-    void DrawInto(Engine.Camera camera, List<GraphicItem> graphics, bool distance = false)
+    private void DrawInto(Engine.Camera camera, List<GraphicItem> graphics, bool distance = false)
     {
         if (camera.Target is not { } target || target == null) return;
         var (to, size) = (CardPage.Of(target).Page, new Vector2(target.Width, target.Height));
@@ -248,51 +248,51 @@ sealed class Painter(World world)
         View(camera).DrawAlone(camera, At(camera, target.Height), Open, distance);
         if (distance) { Raylib.EndTextureMode(); return; }
         Open();
-        canvases.Paint(graphics, size, camera);
+        _canvases.Paint(graphics, size, camera);
         foreach (var over in camera.Stack)
         {
             if (over is not { ActiveAndEnabled: true }) continue;
             View(over).DrawAlone(over, At(over, target.Height), Open);
             Open();
-            canvases.Paint(graphics, size, over);
+            _canvases.Paint(graphics, size, over);
         }
         Raylib.EndTextureMode();
     }
 
     /// <summary>What is nearly white shines into its surroundings.</summary>
-    void Glow(int width, int height)
+    private void Glow(int width, int height)
     {
-        foreach (ref var small in glows.AsSpan())
+        foreach (ref var small in _glows.AsSpan())
             if (small.Texture.Width != Math.Max(1, width / 4) || small.Texture.Height != Math.Max(1, height / 4))
             {
                 if (small.Id != 0) Raylib.UnloadRenderTexture(small);
                 small = Page.New(Math.Max(1, width / 4), Math.Max(1, height / 4));
             }
         Raylib.EndTextureMode();
-        Screens.Pass(SceneShaders.Bright, target.Texture, glows[0], "uStep", new(1f / width, 1f / height));
-        Screens.Pass(SceneShaders.Spread, glows[0].Texture, glows[1], "uStep", new(4f / width, 0));
-        Screens.Pass(SceneShaders.Spread, glows[1].Texture, glows[0], "uStep", new(0, 4f / height));
+        Screens.Pass(SceneShaders.Bright, _target.Texture, _glows[0], "uStep", new(1f / width, 1f / height));
+        Screens.Pass(SceneShaders.Spread, _glows[0].Texture, _glows[1], "uStep", new(4f / width, 0));
+        Screens.Pass(SceneShaders.Spread, _glows[1].Texture, _glows[0], "uStep", new(0, 4f / height));
         Resume();
         Blending.OnSolid(adds: true);
-        Raylib.DrawTexturePro(glows[0].Texture, new(0, 0, glows[0].Texture.Width, -glows[0].Texture.Height), new(0, 0, width, height), default, 0, new Color(255, 255, 255, 210));
+        Raylib.DrawTexturePro(_glows[0].Texture, new(0, 0, _glows[0].Texture.Width, -_glows[0].Texture.Height), new(0, 0, width, height), default, 0, new Color(255, 255, 255, 210));
         Blending.Usual();
     }
 
     /// <summary>Drawing without a graphics card takes ten times as long.</summary>
-    static bool IsSlow() => CardName() is var name && (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("Software"));
+    private static bool IsSlow() => CardName() is var name && (name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader") || name.Contains("Software"));
 
     public Texture Capture()
     {
         var picture = new Texture((int)world.ScreenSize.X, (int)world.ScreenSize.Y);
-        if (page.Id == 0) picture.Fill(Engine.Color.Black);
-        else Read(page.Texture, picture.Own(), opaque: true);
+        if (_page.Id == 0) picture.Fill(Engine.Color.Black);
+        else Read(_page.Texture, picture.Own(), opaque: true);
         return picture;
     }
 
     public static void Read(RenderTexture texture, byte[] pixels) => Read(CardPage.Of(texture).Page.Texture, pixels, opaque: false);
 
     /// <summary>Rows of a drawn page run from the bottom up already.</summary>
-    static unsafe void Read(Texture2D from, byte[] pixels, bool opaque)
+    private static unsafe void Read(Texture2D from, byte[] pixels, bool opaque)
     {
         var data = (byte*)Rlgl.ReadTexturePixels(from.Id, from.Width, from.Height, PixelFormat.UncompressedR8G8B8A8);
         new ReadOnlySpan<byte>(data, Math.Min(pixels.Length, from.Width * from.Height * 4)).CopyTo(pixels);
@@ -304,7 +304,7 @@ sealed class Painter(World world)
     }
 
     [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glGetString")]
-    static extern unsafe sbyte* GetText(uint name);
+    private static extern unsafe sbyte* GetText(uint name);
 
     public static unsafe string CardName()
     {

@@ -3,17 +3,17 @@ using Shader = Raylib_cs.Shader;
 namespace Draw;
 
 /// <summary>Maps one plane to another as a camera does: the ground to the picture, or a picture to that of another view. Columns of a 3 x 3 matrix.</summary>
-readonly record struct Plane(Vector3 X, Vector3 Y, Vector3 One)
+internal readonly record struct Plane(Vector3 X, Vector3 Y, Vector3 One)
 {
     /// <summary>Points of the ground (x, z) to the cube that the screen shows.</summary>
     public static Plane Ground(in Matrix4x4 v) => new(new(v.M11, v.M12, v.M14), new(v.M31, v.M32, v.M34), new(v.M41, v.M42, v.M44));
 
     /// <summary>Places on a picture, from 0 to 1, to the cube.</summary>
     public static readonly Plane FromPicture = new(new(2, 0, 0), new(0, 2, 0), new(-1, -1, 1));
-    static readonly Plane fromCube = new(new(0.5f, 0, 0), new(0, 0.5f, 0), new(0.5f, 0.5f, 1));
+    private static readonly Plane _fromCube = new(new(0.5f, 0, 0), new(0, 0.5f, 0), new(0.5f, 0.5f, 1));
 
     /// <summary>From picture to picture, where a map leads from cube to cube.</summary>
-    public static Plane ToPicture(in Plane map) => fromCube * map * FromPicture;
+    public static Plane ToPicture(in Plane map) => _fromCube * map * FromPicture;
     public static Plane Scale(float by) => new(new(by, 0, 0), new(0, by, 0), new((1 - by) / 2, (1 - by) / 2, 1));
 
     /// <summary>The ground to the picture of its shade; the area holds its middle and half its size.</summary>
@@ -30,7 +30,7 @@ readonly record struct Plane(Vector3 X, Vector3 Y, Vector3 One)
         }
     }
 
-    Vector3 Of(Vector3 p) => X * p.X + Y * p.Y + One * p.Z;
+    private Vector3 Of(Vector3 p) => X * p.X + Y * p.Y + One * p.Z;
     public static Plane operator *(in Plane after, in Plane first) => new(after.Of(first.X), after.Of(first.Y), after.Of(first.One));
 
     /// <summary>Nothing for what lies behind the camera.</summary>

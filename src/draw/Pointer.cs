@@ -8,12 +8,12 @@ namespace Draw;
 /// <summary>
 /// The game's own picture for where the mouse is. The system moves it, so that it never waits for a frame. The library knows only the system's pictures; where neither way below works, they stay.
 /// </summary>
-static unsafe partial class Pointer
+internal static unsafe partial class Pointer
 {
-    const string Cursors = "libXcursor.so.1", User = "user32", Gdi = "gdi32";
+    private const string Cursors = "libXcursor.so.1", User = "user32", Gdi = "gdi32";
 
-    static Texture? _wanted;
-    static nint _cursor, _before;
+    private static Texture? _wanted;
+    private static nint _cursor, _before;
 
     public static void Set(Texture picture) => _wanted = picture;
 
@@ -30,7 +30,7 @@ static unsafe partial class Pointer
         _wanted = null;
     }
 
-    static void ShowOnLinux()
+    private static void ShowOnLinux()
     {
         var image = XcursorImageCreate(_wanted!.Width, _wanted.Height);
         if (image == null) return;
@@ -45,7 +45,7 @@ static unsafe partial class Pointer
     }
 
     /// <summary>The library sets its own picture whenever the mouse moves, unless somebody has answered before.</summary>
-    static void ShowOnWindows()
+    private static void ShowOnWindows()
     {
         const int handler = -4;
         var (width, height) = (_wanted!.Width, _wanted.Height);
@@ -67,7 +67,7 @@ static unsafe partial class Pointer
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvStdcall)])]
-    static nint Answer(nint window, uint message, nint first, nint second)
+    private static nint Answer(nint window, uint message, nint first, nint second)
     {
         const uint setCursor = 0x20;
         const int inside = 1;
@@ -77,7 +77,7 @@ static unsafe partial class Pointer
     }
 
     /// <summary>From the upper left corner on, as 0xAARRGGBB.</summary>
-    static void Write(Span<uint> pixels, bool isMultiplied)
+    private static void Write(Span<uint> pixels, bool isMultiplied)
     {
         var (colors, width, height) = (_wanted!.Read(), _wanted.Width, _wanted.Height);
         for (var y = 0; y < height; y++)
@@ -92,14 +92,14 @@ static unsafe partial class Pointer
     }
 
     [StructLayout(LayoutKind.Sequential)]
-    struct CursorImage
+    private struct CursorImage
     {
         public uint Version, Size, Width, Height, TipX, TipY, Delay;
         public uint* Pixels;
     }
 
     [StructLayout(LayoutKind.Sequential)]
-    struct IconInfo
+    private struct IconInfo
     {
         public int IsIcon, TipX, TipY;
         public nint Mask, Color;

@@ -4,13 +4,13 @@ using static Draw.XServer;
 namespace Draw;
 
 /// <summary>Finds out whether a window can open, because the library beneath crashes where it cannot.</summary>
-static unsafe partial class Probe
+internal static unsafe partial class Probe
 {
-    const string Gl = "libGL.so.1";
+    private const string Gl = "libGL.so.1";
     // Ask for OpenGL 3.3 with the core profile.
-    static readonly int[] wanted = [0x2091, 3, 0x2092, 3, 0x9126, 1, 0];
+    private static readonly int[] _wanted = [0x2091, 3, 0x2092, 3, 0x9126, 1, 0];
 
-    static nint _display;
+    private static nint _display;
 
     /// <summary>What is wrong, for the player; none when all is well. Then <see cref="End"/> is to be called once the window is open.</summary>
     public static string? Fault()
@@ -39,7 +39,7 @@ static unsafe partial class Probe
         _display = 0;
     }
 
-    static bool HasContext(nint display)
+    private static bool HasContext(nint display)
     {
         int count, none = 0;
         if (glXQueryExtension(display, &count, &count) == 0) return false;
@@ -48,7 +48,7 @@ static unsafe partial class Probe
         var make = (delegate* unmanaged<nint, nint, nint, int, int*, nint>)glXGetProcAddressARB("glXCreateContextAttribsARB");
         if (make == null) return false;
         nint context;
-        fixed (int* w = wanted) context = make(display, configs[0], 0, 1, w);
+        fixed (int* w = _wanted) context = make(display, configs[0], 0, 1, w);
         XSync(display, 0);
         if (context != 0) glXDestroyContext(display, context);
         XFree(configs);

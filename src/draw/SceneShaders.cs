@@ -4,17 +4,17 @@ namespace Draw;
 /// Scenes are lit by one warm light in three bands, cool light from the sky and a rim. Corners bring colour and free sky, gloss and glow,
 /// the direction of the outline and their bone.
 /// </summary>
-static class SceneShaders
+internal static class SceneShaders
 {
     public const int MostBones = 32;
 
-    const string Head = """
+    private const string Head = """
         #version 330
         uniform mat4 uView; uniform vec3 uEye, uKey, uKeyColor, uSky, uBounce, uRim;
 
         """;
 
-    const string Corner = """
+    private const string Corner = """
         in vec3 vertexPosition, vertexNormal; in vec4 vertexColor, vertexTexCoord, vertexTangent;
         uniform mat4 uBones[32];
         mat4 bone() { return uBones[int(vertexTangent.w * 32767.0 + 0.5)]; }
@@ -22,7 +22,7 @@ static class SceneShaders
         """;
 
     /// <summary>Leaves out what the still layer hides; there the camera may have stood elsewhere.</summary>
-    const string Hide = """
+    private const string Hide = """
         in vec4 behind; uniform sampler2D texture1; uniform float uHide;
         void hide() {
             if (uHide < 0.5) return;
@@ -38,7 +38,7 @@ static class SceneShaders
     /// </summary>
     public static readonly Program[] Still = [StillOf(0), StillOf(1), StillOf(2)];
 
-    static Program StillOf(int kind) => new(Head + Corner + """
+    private static Program StillOf(int kind) => new(Head + Corner + """
         out vec3 at, normal; out vec4 tint; out vec2 surface;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
@@ -87,7 +87,7 @@ static class SceneShaders
         }
         """);
 
-    const string Larger = Head + Corner + """
+    private const string Larger = Head + Corner + """
         uniform float uWidth; uniform mat4 uStill; out vec4 behind;
         vec3 larger() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
@@ -169,7 +169,7 @@ static class SceneShaders
         void main() { float f = max(0.0, 1.0 - length(fade)); color = vec4(tint.rgb, tint.a * f * f * (3.0 - 2.0 * f)); }
         """);
 
-    const string FlatPixel = Head + Hide + """
+    private const string FlatPixel = Head + Hide + """
         in vec4 tint; in vec2 fade; out vec4 color; uniform vec4 uColor, uWindow; uniform float uAlpha, uTextured; uniform sampler2D texture0;
         void main() {
             hide();
@@ -192,7 +192,7 @@ static class SceneShaders
         void main() { tint = vertexColor; fade = vertexTexCoord; behind = uStill * vertexPosition; gl_Position = uView * vertexPosition; }
         """, FlatPixel);
 
-    const string Screen = "#version 330\nin vec2 fragTexCoord; in vec4 fragColor; out vec4 color; uniform sampler2D texture0;\n";
+    private const string Screen = "#version 330\nin vec2 fragTexCoord; in vec4 fragColor; out vec4 color; uniform sampler2D texture0;\n";
 
     /// <summary>Softens in one direction; red may reach another distance than green and blue.</summary>
     public static readonly Program Blur = new(null, Screen + """

@@ -10,172 +10,172 @@ namespace Draw;
 /// What one camera sees. Things that stand still are drawn once, into a layer that is used again until one of them changes; what moves is drawn for each
 /// frame into a second layer, which the first one hides and which casts shade on it. Both have twice the picture's size, for smooth edges.
 /// </summary>
-sealed unsafe class SceneView
+internal sealed unsafe class SceneView
 {
     /// <summary>How much more than the picture the still layer covers on each side.</summary>
-    const float Margin = 0.12f;
+    private const float Margin = 0.12f;
 
     /// <summary>Pixels by which standing things may be off before the layer is drawn anew.</summary>
-    const float Slack = 2.5f;
+    private const float Slack = 2.5f;
 
     /// <summary>What a menu's frame spends on a layer that is not yet whole.</summary>
-    static readonly TimeSpan share = TimeSpan.FromMilliseconds(12), largeShare = TimeSpan.FromMilliseconds(60);
+    private static readonly TimeSpan _share = TimeSpan.FromMilliseconds(12), _largeShare = TimeSpan.FromMilliseconds(60);
 
     /// <summary>What a frame adds to a layer of which only a coarse one is there, in points: less work than the rest of the frame.</summary>
-    const int PartOfLayer = 1_300_000;
+    private const int PartOfLayer = 1_300_000;
 
     /// <summary>
     /// So many corners of a menu's scene go to the other cores at once. Those of a whole country take tens of megabytes, which are slow to come by, and the cores
     /// would wait for the last one.
     /// </summary>
-    const int CornersAtOnce = 50_000;
+    private const int CornersAtOnce = 50_000;
 
-    const float WideLand = 26;
+    private const float WideLand = 26;
 
     /// <summary>The line around all of a figure: so many times as wide as those within it, and so far behind it.</summary>
-    const float SideWidth = 3f, BehindFigure = 1.4f;
+    private const float SideWidth = 3f, BehindFigure = 1.4f;
 
     /// <summary>In widths of a line: nobody sees how exactly the line around it follows.</summary>
-    const float SmallFigure = 80;
-    const float VeilStep = 0.1f;
-    const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
+    private const float SmallFigure = 80;
+    private const float VeilStep = 0.1f;
+    private const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
-    enum Kind { Solid, Ground, Water, Flat, Glow }
+    private enum Kind { Solid, Ground, Water, Flat, Glow }
 
     /// <summary>Transparent items that are drawn at once: from Start up to End, with corners from First on.</summary>
-    readonly record struct Run(int Start, int End, int First, Texture? Texture, bool Glows);
+    private readonly record struct Run(int Start, int End, int First, Texture? Texture, bool Glows);
 
-    sealed class Known
+    private sealed class Known
     {
         public Matrix4x4 Place;
         public int Mesh, Material, Seen, Moved;
         public bool Still, Floor;
     }
 
-    static readonly int tint = Id("_Color"), alpha = Id("_Alpha"), grey = Id("_Lumins"), flash = Id("_Overbright"), outline = Id("_Multiple"), casts = Id("_Shade"), side = Id("_SideColor"), picture = Id("_MainTex");
-    static readonly string[] stillWay = ["uStillX", "uStillY", "uStill0"], groundWay = ["uGroundX", "uGroundY", "uGround0"];
-    static int Id(string name) => Engine.Shader.Id(name);
+    private static readonly int _tint = Id("_Color"), _alpha = Id("_Alpha"), _grey = Id("_Lumins"), _flash = Id("_Overbright"), _outline = Id("_Multiple"), _casts = Id("_Shade"), _side = Id("_SideColor"), _picture = Id("_MainTex");
+    private static readonly string[] _stillWay = ["uStillX", "uStillY", "uStill0"], _groundWay = ["uGroundX", "uGroundY", "uGround0"];
+    private static int Id(string name) => Engine.Shader.Id(name);
 
-    readonly Dictionary<Renderer, Known> known = [];
-    readonly List<DrawItem> still = [], floor = [], moving = [], clear = [];
-    readonly List<Renderer> gone = [];
-    readonly Stream spots = new();
-    readonly QuadStream quads = new();
-    readonly List<Run> runs = [];
-    readonly Matrix4x4[] bones = new Matrix4x4[SceneShaders.MostBones];
-    RenderTexture2D stillPage, barePage, stillShade, movingPage, shade;
-    Vector3 area = new(0, 0, 20);
-    Matrix4x4 view, stillView, lastView;
-    Vector3 eye;
-    int frame, rest, shadeOf, stillOf, shadeSize, corners;
-    bool hasMarks, isCalm, isPatient, isCoarse, isEmpty = true, hasShownSky;
-    float veil, stillMargin = 1;
-    IEnumerator<bool>? drawing;
-    (int Width, int Height) layer;
-    long began;
-    Camera? camera;
+    private readonly Dictionary<Renderer, Known> _known = [];
+    private readonly List<DrawItem> _still = [], _floor = [], _moving = [], _clear = [];
+    private readonly List<Renderer> _gone = [];
+    private readonly Stream _spots = new();
+    private readonly QuadStream _quads = new();
+    private readonly List<Run> _runs = [];
+    private readonly Matrix4x4[] _bones = new Matrix4x4[SceneShaders.MostBones];
+    private RenderTexture2D _stillPage, _barePage, _stillShade, _movingPage, _shade;
+    private Vector3 _area = new(0, 0, 20);
+    private Matrix4x4 _view, _stillView, _lastView;
+    private Vector3 _eye;
+    private int _frame, _rest, _shadeOf, _stillOf, _shadeSize, _corners;
+    private bool _hasMarks, _isCalm, _isPatient, _isCoarse, _isEmpty = true, _hasShownSky;
+    private float _veil, _stillMargin = 1;
+    private IEnumerator<bool>? _drawing;
+    private (int Width, int Height) _layer;
+    private long _began;
+    private Camera? _camera;
 
     /// <summary>Draws into the page that is being drawn, at a place in pixels from its upper left corner.</summary>
     /// <param name="resume">Opens that page; without one only the still layer is drawn.</param>
     public void Draw(Camera camera, Rectangle to, Action? resume, bool slowCard)
     {
-        frame++;
+        _frame++;
         Look(camera);
         var (width, height) = (to.Width * RenderSettings.Scale, to.Height * RenderSettings.Scale);
         var (changed, marked) = Sort(camera.Collect(), keep: true);
-        rest = view == lastView ? rest + 1 : 0;
-        lastView = view;
-        isCalm = slowCard && camera.Calm;
+        _rest = _view == _lastView ? _rest + 1 : 0;
+        _lastView = _view;
+        _isCalm = slowCard && camera.Calm;
         // Cameras of menus hardly ever move.
-        var (margin, fresh) = (isCalm ? 1 : 1 + 2 * Margin, false);
+        var (margin, fresh) = (_isCalm ? 1 : 1 + 2 * Margin, false);
         // Without a graphics card each point counts, and what moves hides its edges better.
-        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
+        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
-        if (layer != (wide, high) || stillPage.Id == 0) (layer, fresh) = ((wide, high), true);
-        movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
+        if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
+        _movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
         // Nobody looks that closely at the ground of a menu.
-        shadeSize = isCalm ? CalmShadeSize : StillShadeSize;
+        _shadeSize = _isCalm ? CalmShadeSize : StillShadeSize;
         if (changed)
         {
             // A battle that begins anew puts the same things in the same places.
             var signature = Signature();
-            (changed, marked, stillOf) = (signature != stillOf, true, signature);
+            (changed, marked, _stillOf) = (signature != _stillOf, true, signature);
         }
         // Marks of a menu hardly ever change, so nothing is kept of what lies below them.
-        changed |= marked && isCalm;
+        changed |= marked && _isCalm;
         // On a slow card the layer follows the camera as well as it can, and is drawn anew when the camera rests or goes too far.
-        var wanted = view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
+        var wanted = _view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
         var isBegun = false;
-        if (isCoarse && !changed && !fresh)
+        if (_isCoarse && !changed && !fresh)
         {
             // The whole layer is on its way.
-            if (marked || view != stillView && !Covers()) DrawCoarse(width, height, wanted);
+            if (marked || _view != _stillView && !Covers()) DrawCoarse(width, height, wanted);
         }
-        else if (changed || fresh || drawing is null && wanted != stillView && (!slowCard || !Covers() || rest == FramesOfRest && Error(to.Height) > Slack))
+        else if (changed || fresh || _drawing is null && wanted != _stillView && (!slowCard || !Covers() || _rest == FramesOfRest && Error(to.Height) > Slack))
         {
-            drawing?.Dispose();
-            fresh |= isCoarse;
+            _drawing?.Dispose();
+            fresh |= _isCoarse;
             // A menu that has just opened has time.
-            isCoarse = fresh && slowCard && Pace.IsSpread && !Pace.IsUnseen && still.Count > 0 && !(isCalm && isEmpty);
-            isPatient = Pace.IsSpread && isCalm && !isCoarse;
-            if (isCoarse)
+            _isCoarse = fresh && slowCard && Pace.IsSpread && !Pace.IsUnseen && _still.Count > 0 && !(_isCalm && _isEmpty);
+            _isPatient = Pace.IsSpread && _isCalm && !_isCoarse;
+            if (_isCoarse)
             {
                 DrawCoarse(width, height, wanted);
                 isBegun = true;
             }
             // The former layer is seen until the new one is whole.
-            else if (fresh && (!isPatient || stillPage.Id == 0))
+            else if (fresh && (!_isPatient || _stillPage.Id == 0))
             {
                 // Until there is more to see, a layer of the sky alone is enough.
-                Scratch.Return(ref stillPage);
-                stillPage = isPatient ? Scratch.Take(8, 8, depth: true) : Scratch.Take(wide, high, depth: true);
-                if (isPatient)
+                Scratch.Return(ref _stillPage);
+                _stillPage = _isPatient ? Scratch.Take(8, 8, depth: true) : Scratch.Take(wide, high, depth: true);
+                if (_isPatient)
                 {
-                    Clear(stillPage, camera.Background);
+                    Clear(_stillPage, camera.Background);
                     End();
                 }
-                (stillView, stillMargin) = (wanted, margin);
+                (_stillView, _stillMargin) = (wanted, margin);
             }
-            drawing = DrawStill(wanted, margin, isPatient || isCoarse);
+            _drawing = DrawStill(wanted, margin, _isPatient || _isCoarse);
         }
-        if (drawing is not null && !isBegun)
+        if (_drawing is not null && !isBegun)
         {
-            began = System.Diagnostics.Stopwatch.GetTimestamp();
-            if (!drawing.MoveNext())
+            _began = System.Diagnostics.Stopwatch.GetTimestamp();
+            if (!_drawing.MoveNext())
             {
-                (drawing, isCoarse) = (null, false);
+                (_drawing, _isCoarse) = (null, false);
                 // Land that was waited for does not jump into view.
-                if (isPatient && isEmpty && hasShownSky && still.Count > 0 && !Pace.IsUnseen) veil = 1;
-                (isEmpty, hasShownSky) = (still.Count == 0, false);
+                if (_isPatient && _isEmpty && _hasShownSky && _still.Count > 0 && !Pace.IsUnseen) _veil = 1;
+                (_isEmpty, _hasShownSky) = (_still.Count == 0, false);
                 DrawFloor(again: false);
             }
         }
-        else if (marked && !isCoarse) DrawFloor(again: true);
-        if (drawing is not null) Pace.Owe();
+        else if (marked && !_isCoarse) DrawFloor(again: true);
+        if (_drawing is not null) Pace.Owe();
         if (resume is null)
         {
-            Scratch.Return(ref movingPage);
-            Scratch.Return(ref shade);
+            Scratch.Return(ref _movingPage);
+            Scratch.Return(ref _shade);
             return;
         }
-        hasShownSky |= isEmpty;
+        _hasShownSky |= _isEmpty;
         // Nobody stands in the sky while the ground is still being drawn.
-        if (isEmpty && drawing is not null)
+        if (_isEmpty && _drawing is not null)
         {
-            moving.Clear();
-            clear.Clear();
+            _moving.Clear();
+            _clear.Clear();
         }
         DrawMoving(cutOut: false);
         resume();
-        Compose(to, view * Matrix4x4.CreateScale(1 / stillMargin, 1 / stillMargin, 1) == stillView ? stillMargin : 0);
-        if (veil > 0)
+        Compose(to, _view * Matrix4x4.CreateScale(1 / _stillMargin, 1 / _stillMargin, 1) == _stillView ? _stillMargin : 0);
+        if (_veil > 0)
         {
             var sky = camera.Background;
-            Raylib.DrawRectangleRec(to, new Raylib_cs.Color((byte)(sky.R * 255), (byte)(sky.G * 255), (byte)(sky.B * 255), (byte)(veil * 255)));
-            veil -= VeilStep;
+            Raylib.DrawRectangleRec(to, new Raylib_cs.Color((byte)(sky.R * 255), (byte)(sky.G * 255), (byte)(sky.B * 255), (byte)(_veil * 255)));
+            _veil -= VeilStep;
         }
-        Scratch.Return(ref movingPage);
-        Scratch.Return(ref shade);
+        Scratch.Return(ref _movingPage);
+        Scratch.Return(ref _shade);
     }
 
     /// <summary>
@@ -184,54 +184,54 @@ sealed unsafe class SceneView
     /// </summary>
     public bool DrawAlone(Camera camera, Rectangle to, Action open, bool distance = false)
     {
-        frame++;
+        _frame++;
         Look(camera);
         Sort(camera.Collect(), keep: false);
-        if (moving.Count + clear.Count == 0) return false;
-        movingPage = Scratch.Take((int)to.Width * 2, (int)to.Height * 2, depth: true);
+        if (_moving.Count + _clear.Count == 0) return false;
+        _movingPage = Scratch.Take((int)to.Width * 2, (int)to.Height * 2, depth: true);
         if (distance) DrawDistance(); else DrawMoving(cutOut: true);
         open();
         Blending.Layered();
         if (!distance) Raylib.BeginShaderMode(SceneShaders.CutOut);
-        Raylib.DrawTexturePro(movingPage.Texture, new(0, 0, movingPage.Texture.Width, -movingPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
+        Raylib.DrawTexturePro(_movingPage.Texture, new(0, 0, _movingPage.Texture.Width, -_movingPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
         if (!distance) Raylib.EndShaderMode();
         Blending.Usual();
-        Scratch.Return(ref movingPage);
+        Scratch.Return(ref _movingPage);
         return true;
     }
 
     /// <summary>The still layer is drawn in several frames, and not yet whole or not yet seen clearly.</summary>
-    public bool IsDrawing => drawing is not null || veil > 0;
+    public bool IsDrawing => _drawing is not null || _veil > 0;
 
     /// <summary>Nobody has looked for long: the layer goes to another view, and is drawn anew when somebody does.</summary>
     public void GiveLayer()
     {
-        drawing?.Dispose();
-        drawing = null;
-        Scratch.Return(ref stillPage);
-        Scratch.Return(ref barePage);
-        (hasMarks, isCoarse, isEmpty, hasShownSky, veil) = (false, false, true, false, 0);
+        _drawing?.Dispose();
+        _drawing = null;
+        Scratch.Return(ref _stillPage);
+        Scratch.Return(ref _barePage);
+        (_hasMarks, _isCoarse, _isEmpty, _hasShownSky, _veil) = (false, false, true, false, 0);
     }
 
     public void Free()
     {
         GiveLayer();
-        if (stillShade.Id != 0) Raylib.UnloadRenderTexture(stillShade);
-        stillShade = default;
-        spots.Free();
-        quads.Free();
+        if (_stillShade.Id != 0) Raylib.UnloadRenderTexture(_stillShade);
+        _stillShade = default;
+        _spots.Free();
+        _quads.Free();
     }
 
-    void Look(Camera camera)
+    private void Look(Camera camera)
     {
-        this.camera = camera;
-        view = camera.WorldToCamera * camera.Lens;
-        eye = camera.Transform.Position;
+        _camera = camera;
+        _view = camera.WorldToCamera * camera.Lens;
+        _eye = camera.Transform.Position;
         // Specular light and rims need a place to look from.
-        if (camera.Orthographic) eye -= camera.Transform.Forward * 1000;
+        if (camera.Orthographic) _eye -= camera.Transform.Forward * 1000;
     }
 
-    static bool Fit(ref RenderTexture2D page, int width, int height, bool depth)
+    private static bool Fit(ref RenderTexture2D page, int width, int height, bool depth)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
         if (page.Texture.Width == width && page.Texture.Height == height) return false;
@@ -241,9 +241,9 @@ sealed unsafe class SceneView
     }
 
     /// <summary>Tells what stands still from what moves, and whether the still layer, or only the marks on it, no longer hold.</summary>
-    (bool Still, bool Marks) Sort(IReadOnlyList<DrawItem> items, bool keep)
+    private (bool Still, bool Marks) Sort(IReadOnlyList<DrawItem> items, bool keep)
     {
-        still.Clear(); floor.Clear(); moving.Clear(); clear.Clear();
+        _still.Clear(); _floor.Clear(); _moving.Clear(); _clear.Clear();
         var (changed, marked) = (false, false);
         void Change(Known k)
         {
@@ -254,68 +254,68 @@ sealed unsafe class SceneView
         {
             var item = items[i];
             var mark = item.Material.Queue > SolidQueues;
-            var loose = mark ? clear : moving;
+            var loose = mark ? _clear : _moving;
             if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || mark && !IsFloor(item)) { loose.Add(item); continue; }
-            if (!known.TryGetValue(item.Source, out var k)) Change(known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Mesh = item.Mesh.Version, Material = item.Material.Version });
+            if (!_known.TryGetValue(item.Source, out var k)) Change(_known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Mesh = item.Mesh.Version, Material = item.Material.Version });
             // Several materials of one renderer share its entry; only the first one seen in a frame is compared.
-            else if (k.Seen != frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
+            else if (k.Seen != _frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
             {
                 if (k.Still) Change(k);
-                (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, frame, item.Place, item.Mesh.Version, item.Material.Version);
+                (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, _frame, item.Place, item.Mesh.Version, item.Material.Version);
             }
-            k.Seen = frame;
-            (k.Still ? mark ? floor : still : loose).Add(item);
+            k.Seen = _frame;
+            (k.Still ? mark ? _floor : _still : loose).Add(item);
         }
-        foreach (var (source, k) in known)
-            if (k.Seen != frame)
+        foreach (var (source, k) in _known)
+            if (k.Seen != _frame)
             {
                 if (k.Still) Change(k);
-                gone.Add(source);
+                _gone.Add(source);
             }
-        foreach (var source in gone) known.Remove(source);
-        gone.Clear();
+        foreach (var source in _gone) _known.Remove(source);
+        _gone.Clear();
         // What has come to rest joins its layer when that is drawn anyway.
-        if (changed) Settle(moving, still);
-        if (changed || marked) Settle(clear, floor);
+        if (changed) Settle(_moving, _still);
+        if (changed || marked) Settle(_clear, _floor);
         return (changed, marked);
     }
 
     /// <summary>The same for the same things in any order.</summary>
-    int Signature()
+    private int Signature()
     {
-        var sum = HashCode.Combine(RenderSettings.Mood, RenderSettings.Ambient, RenderSettings.AmbientIntensity, camera!.Background);
-        foreach (var item in still)
+        var sum = HashCode.Combine(RenderSettings.Mood, RenderSettings.Ambient, RenderSettings.AmbientIntensity, _camera!.Background);
+        foreach (var item in _still)
             sum += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place, item.Material.Id, item.Material.Version);
         return sum;
     }
 
-    void Settle(List<DrawItem> items, List<DrawItem> rest)
+    private void Settle(List<DrawItem> items, List<DrawItem> rest)
     {
         for (var i = 0; i < items.Count; i++)
-            if (known.TryGetValue(items[i].Source, out var k) && frame - k.Moved > 30) { k.Still = true; rest.Add(items[i]); items.RemoveAt(i--); }
+            if (_known.TryGetValue(items[i].Source, out var k) && _frame - k.Moved > 30) { k.Still = true; rest.Add(items[i]); items.RemoveAt(i--); }
     }
 
     /// <summary>Marks on the ground lie below all that moves, so they can stand in the layer that is drawn first.</summary>
-    static bool IsFloor(in DrawItem item) => item.Mesh.Box is var box && item.Place.M42 + box.Max.Y * MathF.Abs(item.Place.M22) < 0.3f && box.Size.Y < 0.2f;
+    private static bool IsFloor(in DrawItem item) => item.Mesh.Box is var box && item.Place.M42 + box.Max.Y * MathF.Abs(item.Place.M22) < 0.3f && box.Size.Y < 0.2f;
 
-    static Kind KindOf(Material material)
+    private static Kind KindOf(Material material)
     {
         var name = material.Shader.Name.AsSpan();
         return name[(name.LastIndexOf('/') + 1)..] switch { "Ground" => Kind.Ground, "Water" => Kind.Water, "Glow" => Kind.Glow, "Mark" or "Flat" or "Default" => Kind.Flat, _ => Kind.Solid };
     }
 
-    static T Value<T>(in DrawItem item, int id, T or) => item.Source.Block.TryGetValue(id, out var own) && own is T value ? value : item.Material.Has(id) && item.Material.Value(id) is T set ? set : or;
+    private static T Value<T>(in DrawItem item, int id, T or) => item.Source.Block.TryGetValue(id, out var own) && own is T value ? value : item.Material.Has(id) && item.Material.Value(id) is T set ? set : or;
 
-    void Illuminate(Shader s, in Matrix4x4 view)
+    private void Illuminate(Shader s, in Matrix4x4 view)
     {
         var mood = RenderSettings.Mood;
         var sky = RenderSettings.Ambient;
-        Shaders.Set(s, "uView", view); Shaders.Set(s, "uEye", eye); Shaders.Set(s, "uKey", Vector3.Normalize(mood.Key)); Shaders.Set(s, "uKeyColor", mood.KeyColor);
+        Shaders.Set(s, "uView", view); Shaders.Set(s, "uEye", _eye); Shaders.Set(s, "uKey", Vector3.Normalize(mood.Key)); Shaders.Set(s, "uKeyColor", mood.KeyColor);
         Shaders.Set(s, "uSky", new Vector3(sky.R, sky.G, sky.B) * RenderSettings.AmbientIntensity); Shaders.Set(s, "uBounce", mood.Bounce); Shaders.Set(s, "uRim", mood.Rim);
     }
 
     /// <summary>Nothing of it can be seen. Of a wide country that is most.</summary>
-    static bool IsOutside(in DrawItem item, in Matrix4x4 view)
+    private static bool IsOutside(in DrawItem item, in Matrix4x4 view)
     {
         if (item.Source is SkinnedMeshRenderer) return false;
         var (box, place) = (item.Mesh.Box, item.Place * view);
@@ -331,28 +331,28 @@ sealed unsafe class SceneView
     }
 
     /// <summary>Sets where the item's parts are, and draws it.</summary>
-    void Put(Shader s, in DrawItem item, Detail detail = Detail.All)
+    private void Put(Shader s, in DrawItem item, Detail detail = Detail.All)
     {
         var count = 1;
         if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin)
         {
-            count = Math.Min(skin.Bones.Length, bones.Length);
-            for (var i = 0; i < count; i++) bones[i] = skin.Bones[i] is { } bone ? Matrix4x4.Transpose(bone.LocalToWorld) : default;
+            count = Math.Min(skin.Bones.Length, _bones.Length);
+            for (var i = 0; i < count; i++) _bones[i] = skin.Bones[i] is { } bone ? Matrix4x4.Transpose(bone.LocalToWorld) : default;
         }
-        else bones[0] = Matrix4x4.Transpose(item.Place);
+        else _bones[0] = Matrix4x4.Transpose(item.Place);
         Rlgl.EnableShader(s.Id);
-        fixed (Matrix4x4* b = bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
-        corners += CardMesh.Of(item.Mesh).Draw(detail);
-        if (!isCalm || corners < CornersAtOnce) return;
-        corners = 0;
+        fixed (Matrix4x4* b = _bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
+        _corners += CardMesh.Of(item.Mesh).Draw(detail);
+        if (!_isCalm || _corners < CornersAtOnce) return;
+        _corners = 0;
         Flush();
     }
 
     /// <summary>The other cores begin with what they have been given. Only where these take the place of a graphics card.</summary>
     [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glFlush")]
-    static extern void Flush();
+    private static extern void Flush();
 
-    static void Bind(int slot, uint texture)
+    private static void Bind(int slot, uint texture)
     {
         Rlgl.ActiveTextureSlot(slot);
         Rlgl.EnableTexture(texture);
@@ -360,13 +360,13 @@ sealed unsafe class SceneView
     }
 
     /// <summary>Menus go on while a large layer is drawn: it takes as many frames as it needs.</summary>
-    bool IsFrameSpent() => isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(began) > (Pace.IsUnseen ? largeShare : share);
+    private bool IsFrameSpent() => _isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(_began) > (Pace.IsUnseen ? _largeShare : _share);
 
     /// <summary>The shade of all that stands still, on the ground that is there. Each step ends with a frame.</summary>
-    IEnumerator<bool> CastStill()
+    private IEnumerator<bool> CastStill()
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
-        foreach (var item in still)
+        foreach (var item in _still)
         {
             if (KindOf(item.Material) is not (Kind.Ground or Kind.Water)) continue;
             var b = item.Source.Bounds;
@@ -374,23 +374,23 @@ sealed unsafe class SceneView
         }
         if (min.X > max.X) yield break;
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
-        area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
+        _area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
         // A battle that begins anew, or ground that burns, leaves all that casts shade as it was.
-        var casting = HashCode.Combine(area, RenderSettings.Mood.Key, RenderSettings.HasShade);
-        foreach (var item in still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
-        if (stillShade.Id != 0 && casting == shadeOf) yield break;
-        var (sharp, across) = (Scratch.Take(shadeSize * 3 / 2, shadeSize * 3 / 2), Scratch.Take(shadeSize, shadeSize * 3 / 2));
+        var casting = HashCode.Combine(_area, RenderSettings.Mood.Key, RenderSettings.HasShade);
+        foreach (var item in _still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
+        if (_stillShade.Id != 0 && casting == _shadeOf) yield break;
+        var (sharp, across) = (Scratch.Take(_shadeSize * 3 / 2, _shadeSize * 3 / 2), Scratch.Take(_shadeSize, _shadeSize * 3 / 2));
         try
         {
             Open(isNew: true);
             for (var contact = 0; contact < 2; contact++)
             {
                 Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
-                for (var i = 0; i < still.Count && RenderSettings.HasShade; i++)
+                for (var i = 0; i < _still.Count && RenderSettings.HasShade; i++)
                 {
-                    if (KindOf(still[i].Material) != Kind.Solid) continue;
+                    if (KindOf(_still[i].Material) != Kind.Solid) continue;
                     // On wide land a single thing is only a few points of the shade.
-                    Put(SceneShaders.Shade, still[i], area.Z >= WideLand ? Detail.Shade : Detail.All);
+                    Put(SceneShaders.Shade, _still[i], _area.Z >= WideLand ? Detail.Shade : Detail.All);
                     if (!IsFrameSpent()) continue;
                     Close();
                     yield return true;
@@ -399,12 +399,12 @@ sealed unsafe class SceneView
                 }
             }
             Close();
-            Fit(ref stillShade, shadeSize, shadeSize, false);
+            Fit(ref _stillShade, _shadeSize, _shadeSize, false);
             Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, 0.75f));
-            var perUnit = 1 / (area.Z * 2);
+            var perUnit = 1 / (_area.Z * 2);
             Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
-            Screens.Pass(SceneShaders.Blur, across.Texture, stillShade, "uStep", new Vector2(0, perUnit));
-            shadeOf = casting;
+            Screens.Pass(SceneShaders.Blur, across.Texture, _stillShade, "uStep", new Vector2(0, perUnit));
+            _shadeOf = casting;
         }
         finally
         {
@@ -419,7 +419,7 @@ sealed unsafe class SceneView
             Rlgl.DrawRenderBatchActive();
             Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
             Blending.Largest();
-            Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
+            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
         }
 
         static void Close()
@@ -435,27 +435,27 @@ sealed unsafe class SceneView
     /// For a window of another shape: a layer with one point for each of the picture's, which holds no more than is seen. The whole one takes five times as long and
     /// follows in the next frames.
     /// </summary>
-    void DrawCoarse(float width, float height, in Matrix4x4 wanted)
+    private void DrawCoarse(float width, float height, in Matrix4x4 wanted)
     {
-        Scratch.Return(ref stillPage);
-        stillPage = Scratch.Take((int)width, (int)height, depth: true);
-        using (var drawn = DrawStill(view, 1, isApart: false, WidthOfLines(wanted))) drawn.MoveNext();
+        Scratch.Return(ref _stillPage);
+        _stillPage = Scratch.Take((int)width, (int)height, depth: true);
+        using (var drawn = DrawStill(_view, 1, isApart: false, WidthOfLines(wanted))) drawn.MoveNext();
         DrawMarks();
-        isEmpty = false;
+        _isEmpty = false;
     }
 
     /// <summary>Draws the layer anew. Each step ends with a frame; until the last one the layer shows what it did before.</summary>
     /// <param name="line">How wide lines are, if not as the view says.</param>
-    IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0)
+    private IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0)
     {
-        var page = isApart ? Scratch.Take(layer.Width, layer.Height, depth: true) : stillPage;
+        var page = isApart ? Scratch.Take(_layer.Width, _layer.Height, depth: true) : _stillPage;
         try
         {
             for (var cast = CastStill(); cast.MoveNext();) yield return true;
-            Clear(page, camera!.Background);
+            Clear(page, _camera!.Background);
             // A few things may cover all of it, so it comes in stripes.
             var (wide, high) = (page.Texture.Width, page.Texture.Height);
-            var stripe = isApart && !isPatient ? Math.Max(1, PartOfLayer / wide) : high;
+            var stripe = isApart && !_isPatient ? Math.Max(1, PartOfLayer / wide) : high;
             for (var y = 0; y < high; y += stripe)
             {
                 if (y > 0)
@@ -470,25 +470,25 @@ sealed unsafe class SceneView
                     Rlgl.Scissor(0, y, wide, stripe);
                 }
                 var lit = 0;
-                for (var i = 0; i < still.Count; i++)
+                for (var i = 0; i < _still.Count; i++)
                 {
-                    if (KindOf(still[i].Material) is not (< Kind.Flat and var kind) || IsOutside(still[i], from)) continue;
+                    if (KindOf(_still[i].Material) is not (< Kind.Flat and var kind) || IsOutside(_still[i], from)) continue;
                     Shader s = SceneShaders.Still[(int)kind];
                     if ((lit & 1 << (int)kind) == 0) SetStill(s, from);
                     lit |= 1 << (int)kind;
-                    Shaders.Set(s, "uColor", (Vector4)Value(still[i], tint, Engine.Color.White));
-                    Put(s, still[i]);
+                    Shaders.Set(s, "uColor", (Vector4)Value(_still[i], _tint, Engine.Color.White));
+                    Put(s, _still[i]);
                     if (!IsFrameSpent()) continue;
                     End();
                     yield return true;
                     Open(page);
                     lit = 0;
                 }
-                for (var i = 0; i < still.Count; i++) if (KindOf(still[i].Material) is >= Kind.Flat and var kind) Flat(still[i], from, kind, hide: false, layer: false);
-                for (var i = 0; i < still.Count;)
+                for (var i = 0; i < _still.Count; i++) if (KindOf(_still[i].Material) is >= Kind.Flat and var kind) Flat(_still[i], from, kind, hide: false, layer: false);
+                for (var i = 0; i < _still.Count;)
                 {
-                    i = Outlines(still, from, hide: false, 0, i, line);
-                    if (i == still.Count) break;
+                    i = Outlines(_still, from, hide: false, 0, i, line);
+                    if (i == _still.Count) break;
                     End();
                     yield return true;
                     Open(page);
@@ -496,8 +496,8 @@ sealed unsafe class SceneView
                 Rlgl.DisableScissorTest();
             }
             End();
-            if (isApart) (stillPage, page) = (page, stillPage);
-            (stillView, stillMargin) = (from, margin);
+            if (isApart) (_stillPage, page) = (page, _stillPage);
+            (_stillView, _stillMargin) = (from, margin);
         }
         finally
         {
@@ -505,58 +505,58 @@ sealed unsafe class SceneView
         }
     }
 
-    static void Clear(RenderTexture2D page, Engine.Color back)
+    private static void Clear(RenderTexture2D page, Engine.Color back)
     {
         Raylib.BeginTextureMode(page);
         Raylib.ClearBackground(new((byte)(back.R * 255), (byte)(back.G * 255), (byte)(back.B * 255), (byte)0));
         Set();
     }
 
-    static void Open(RenderTexture2D page)
+    private static void Open(RenderTexture2D page)
     {
         Raylib.BeginTextureMode(page);
         Set();
     }
 
-    static void Set()
+    private static void Set()
     {
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.DisableColorBlend(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
     }
 
-    void SetStill(Shader s, in Matrix4x4 from)
+    private void SetStill(Shader s, in Matrix4x4 from)
     {
         Illuminate(s, from);
-        Shaders.Set(s, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(s, "uArea", area);
-        Bind(0, stillShade.Id != 0 ? stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
+        Shaders.Set(s, "uHaze", RenderSettings.Mood.Haze); Shaders.Set(s, "uArea", _area);
+        Bind(0, _stillShade.Id != 0 ? _stillShade.Texture.Id : Rlgl.GetTextureIdDefault());
     }
 
     /// <summary>Marks change with each tap of the player; the ground below them is kept, so that only they are drawn again.</summary>
-    void DrawFloor(bool again)
+    private void DrawFloor(bool again)
     {
         // Until there is a mark, the layer itself is that ground.
-        var isBare = !again || !hasMarks;
-        if (isBare && floor.Count == 0) { hasMarks = false; return; }
-        if (!isCalm)
+        var isBare = !again || !_hasMarks;
+        if (isBare && _floor.Count == 0) { _hasMarks = false; return; }
+        if (!_isCalm)
         {
-            Fit(ref barePage, stillPage.Texture.Width, stillPage.Texture.Height, false);
-            Copy(isBare ? stillPage : barePage, isBare ? barePage : stillPage);
+            Fit(ref _barePage, _stillPage.Texture.Width, _stillPage.Texture.Height, false);
+            Copy(isBare ? _stillPage : _barePage, isBare ? _barePage : _stillPage);
         }
-        hasMarks = floor.Count > 0;
-        if (hasMarks) DrawMarks();
+        _hasMarks = _floor.Count > 0;
+        if (_hasMarks) DrawMarks();
     }
 
-    void DrawMarks()
+    private void DrawMarks()
     {
-        Raylib.BeginTextureMode(stillPage);
+        Raylib.BeginTextureMode(_stillPage);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableDepthTest();
-        foreach (var item in floor) Flat(item, stillView, KindOf(item.Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide: false, layer: false);
+        foreach (var item in _floor) Flat(item, _stillView, KindOf(item.Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide: false, layer: false);
         End();
     }
 
     /// <summary>Between pages of one size. On a slow card that takes a small part of the time in which one would be drawn onto the other.</summary>
-    static void Copy(RenderTexture2D from, RenderTexture2D to)
+    private static void Copy(RenderTexture2D from, RenderTexture2D to)
     {
         const int readFrom = 0x8CA8, drawTo = 0x8CA9, colors = 0x4000;
         var (width, height) = (from.Texture.Width, from.Texture.Height);
@@ -569,10 +569,10 @@ sealed unsafe class SceneView
 
     /// <summary>The bindings leave its arguments out.</summary>
     [System.Runtime.InteropServices.DllImport("raylib", EntryPoint = "rlBlitFramebuffer")]
-    static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
+    private static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
 
     /// <summary>From one of them on; tells how far it got before the frame was spent.</summary>
-    int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0, float line = 0)
+    private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0, float line = 0)
     {
         Shader s = SceneShaders.Outline;
         Illuminate(s, from); SetBehind(s, hide);
@@ -582,39 +582,39 @@ sealed unsafe class SceneView
         while (i < items.Count)
         {
             var item = items[i++];
-            if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple);
-            Shaders.Set(s, "uAlpha", solid * Value(item, alpha, 1f));
+            Shaders.Set(s, "uAlpha", solid * Value(item, _alpha, 1f));
             Put(s, item, Detail.Shape);
-            if (items == still && IsFrameSpent()) break;
+            if (items == _still && IsFrameSpent()) break;
         }
         Rlgl.SetCullFace(0);
         return i;
     }
 
     /// <summary>So wide on a picture of any height; the lens says how much of the world that is.</summary>
-    static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
+    private static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
 
     /// <summary>The line around all of a figure, in the colour of its side.</summary>
-    void Surround(bool hide)
+    private void Surround(bool hide)
     {
         Shader s = SceneShaders.Around;
-        var line = WidthOfLines(view);
-        Shaders.Set(s, "uView", view); SetBehind(s, hide);
-        Shaders.Set(s, "uAway", camera!.Transform.Forward * BehindFigure);
+        var line = WidthOfLines(_view);
+        Shaders.Set(s, "uView", _view); SetBehind(s, hide);
+        Shaders.Set(s, "uAway", _camera!.Transform.Forward * BehindFigure);
         Rlgl.SetCullFace(1);
-        foreach (var item in moving)
+        foreach (var item in _moving)
         {
-            if (KindOf(item.Material) != Kind.Solid || Value(item, outline, 0f) is not (> 0 and var multiple) || Value(item, side, default(Engine.Color)) is not { A: > 0 } color) continue;
-            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", Value(item, alpha, 1f));
-            var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, view).W);
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _side, default(Engine.Color)) is not { A: > 0 } color) continue;
+            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", Value(item, _alpha, 1f));
+            var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, _view).W);
             Put(s, item, size < line * far * SmallFigure ? Detail.Edge : Detail.Shape);
         }
         Rlgl.SetCullFace(0);
     }
 
     /// <summary>The shade that moving things cast, with hard edges.</summary>
-    RenderTexture2D CastMoving()
+    private RenderTexture2D CastMoving()
     {
         var cast = Scratch.Take(ShadeSize, ShadeSize);
         Raylib.BeginTextureMode(cast);
@@ -623,10 +623,10 @@ sealed unsafe class SceneView
         // Solids are closed: the sides that face down cast the same shade as all.
         Rlgl.SetCullFace(1); Rlgl.DisableDepthTest();
         Blending.Largest();
-        Illuminate(SceneShaders.Shade, view); Shaders.Set(SceneShaders.Shade, "uArea", area);
+        Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
         Shaders.Set(SceneShaders.Shade, "uContact", 0f);
         if (RenderSettings.HasShade)
-            foreach (var item in moving) if (KindOf(item.Material) == Kind.Solid && Value(item, alpha, 1f) > 0.4f && Value(item, casts, 1f) > 0) Put(SceneShaders.Shade, item, Detail.Shade);
+            foreach (var item in _moving) if (KindOf(item.Material) == Kind.Solid && Value(item, _alpha, 1f) > 0.4f && Value(item, _casts, 1f) > 0) Put(SceneShaders.Shade, item, Detail.Shade);
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();
@@ -634,48 +634,48 @@ sealed unsafe class SceneView
         return cast;
     }
 
-    void SoftenShade(RenderTexture2D cast)
+    private void SoftenShade(RenderTexture2D cast)
     {
-        shade = Scratch.Take(ShadeSize, ShadeSize);
-        Screens.Pass(SceneShaders.Soften, cast.Texture, shade, "uStep", new Vector2(1.2f / ShadeSize));
+        _shade = Scratch.Take(ShadeSize, ShadeSize);
+        Screens.Pass(SceneShaders.Soften, cast.Texture, _shade, "uStep", new Vector2(1.2f / ShadeSize));
         Scratch.Return(ref cast);
         Spots();
     }
 
     /// <summary>A soft dark spot where something stands: as good as its true contact with the ground, for four corners instead of thousands.</summary>
-    void Spots()
+    private void Spots()
     {
-        spots.Clear();
+        _spots.Clear();
         if (!RenderSettings.HasShade) return;
-        foreach (var item in moving)
+        foreach (var item in _moving)
         {
-            if (KindOf(item.Material) != Kind.Solid || Value(item, alpha, 1f) is not (> 0 and var shown)) continue;
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             var (at, size) = (item.Source.Transform.Position, item.Mesh.Box.Size * item.Source.Transform.WorldScale);
-            var (x, y, r) = ((at.X - area.X) / area.Z, (at.Z - area.Y) / area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / area.Z);
+            var (x, y, r) = ((at.X - _area.X) / _area.Z, (at.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / _area.Z);
             var high = Math.Clamp(1 - at.Y * 0.6f, 0, 1);
             if (high <= 0) continue;
             Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high)) };
-            spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
+            _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
         }
-        var clouds = camera!.SceneObject.World.Live<GroundShade>();
+        var clouds = _camera!.SceneObject.World.Live<GroundShade>();
         for (var i = 0; i < clouds.Count; i++)
         {
-            var (at, reach) = (new Vector2(clouds[i].Transform.Position.X - area.X, clouds[i].Transform.Position.Z - area.Y) / area.Z, clouds[i].Reach / area.Z);
+            var (at, reach) = (new Vector2(clouds[i].Transform.Position.X - _area.X, clouds[i].Transform.Position.Z - _area.Y) / _area.Z, clouds[i].Reach / _area.Z);
             // Shade ends where its page does, so a cloud has to be gone by then.
             var room = Math.Clamp((1 - MathF.Max(MathF.Abs(at.X) + reach.X * 0.75f, MathF.Abs(at.Y) + reach.Y * 0.75f)) * 6, 0, 1);
             if (clouds[i].Strength * room <= 0) continue;
             var color = Point.Pack(new(1, 0, 0, clouds[i].Strength * room));
             Point Corner(float u, float v) => new() { At = new(at.X + u * reach.X, at.Y + v * reach.Y, 0, 1), Uv = new(u, v), Color = color };
-            spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
+            _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
         }
-        if (spots.Count == 0) return;
-        Raylib.BeginTextureMode(shade);
+        if (_spots.Count == 0) return;
+        Raylib.BeginTextureMode(_shade);
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableBackfaceCulling();
         Blending.Light(adds: true);
-        spots.Send();
+        _spots.Send();
         Rlgl.EnableShader(((Shader)SceneShaders.Spot).Id);
-        spots.Draw(0, spots.Count);
+        _spots.Draw(0, _spots.Count);
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();
@@ -686,38 +686,38 @@ sealed unsafe class SceneView
     /// What moves, and the shade that it casts unless it is cut out. They take turns: without a graphics card a page is drawn by other cores, but only from the
     /// moment when the next one begins.
     /// </summary>
-    void DrawMoving(bool cutOut)
+    private void DrawMoving(bool cutOut)
     {
-        var (hide, cast) = (!cutOut && still.Count > 0, default(RenderTexture2D));
-        Clear(movingPage, default);
-        if (hide) Bind(1, stillPage.Depth.Id);
+        var (hide, cast) = (!cutOut && _still.Count > 0, default(RenderTexture2D));
+        Clear(_movingPage, default);
+        if (hide) Bind(1, _stillPage.Depth.Id);
         Shader s = SceneShaders.Moving;
-        Illuminate(s, view); SetBehind(s, hide);
+        Illuminate(s, _view); SetBehind(s, hide);
         Blending.Layered();
-        foreach (var item in moving)
+        foreach (var item in _moving)
         {
-            if (KindOf(item.Material) >= Kind.Flat || Value(item, alpha, 1f) is not (> 0 and var shown)) continue;
+            if (KindOf(item.Material) >= Kind.Flat || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             // Blending costs as much as the light itself.
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
-            Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
-            Shaders.Set(s, "uGrey", Value(item, grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, flash, 0f), 0, 1));
+            Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
+            Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), 0, 1));
             Put(s, item);
         }
         if (!cutOut)
         {
             End();
             cast = CastMoving();
-            Open(movingPage);
-            if (hide) Bind(1, stillPage.Depth.Id);
+            Open(_movingPage);
+            if (hide) Bind(1, _stillPage.Depth.Id);
         }
         Rlgl.DisableColorBlend();
-        Outlines(moving, view, hide, 1);
+        Outlines(_moving, _view, hide, 1);
         if (!cutOut)
         {
             End();
             SoftenShade(cast);
-            Open(movingPage);
-            if (hide) Bind(1, stillPage.Depth.Id);
+            Open(_movingPage);
+            if (hide) Bind(1, _stillPage.Depth.Id);
         }
         // What lies on the ground must not hide whose figure stands on it.
         var lying = FillQuads();
@@ -725,101 +725,101 @@ sealed unsafe class SceneView
         Rlgl.DisableColorBlend();
         Surround(hide);
         Rlgl.EnableColorBlend();
-        foreach (var item in moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, view, kind, hide, layer: true);
+        foreach (var item in _moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, _view, kind, hide, layer: true);
         DrawClear(hide, lying);
         End();
     }
 
-    static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true };
+    private static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true };
 
     /// <summary>Hands all quads to the card at once. Neighbours are drawn together if they look alike.</summary>
     /// <returns>How many of the runs lie on the ground; they come first.</returns>
-    int FillQuads()
+    private int FillQuads()
     {
-        quads.Clear();
-        runs.Clear();
+        _quads.Clear();
+        _runs.Clear();
         Fill(lying: true);
-        var first = runs.Count;
+        var first = _runs.Count;
         Fill(lying: false);
-        if (quads.Count > 0) quads.Send();
+        if (_quads.Count > 0) _quads.Send();
         return first;
     }
 
-    void Fill(bool lying)
+    private void Fill(bool lying)
     {
-        var first = runs.Count;
-        var axes = camera!.Transform;
-        var from = new Eye(axes.Position, axes.Right, axes.Up, axes.Forward, camera.Orthographic, Vector3.UnitZ);
-        for (var i = 0; i < clear.Count; i++)
+        var first = _runs.Count;
+        var axes = _camera!.Transform;
+        var from = new Eye(axes.Position, axes.Right, axes.Up, axes.Forward, _camera.Orthographic, Vector3.UnitZ);
+        for (var i = 0; i < _clear.Count; i++)
         {
-            if (clear[i].Source is not QuadRenderer source || IsLying(clear[i]) != lying) continue;
-            var item = clear[i];
-            var texture = Value<Texture?>(item, picture, null);
-            var shade = Value(item, tint, Engine.Color.White);
-            quads.Take(item.Material.Window(picture), shade.WithAlpha(shade.A * Value(item, alpha, 1f)));
-            if (runs.Count == first || runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow)))
-                runs.Add(new(i, i + 1, quads.Count, texture, KindOf(item.Material) == Kind.Glow));
-            else runs[^1] = last with { End = i + 1 };
-            source.Fill(quads, from, texture is not null);
+            if (_clear[i].Source is not QuadRenderer source || IsLying(_clear[i]) != lying) continue;
+            var item = _clear[i];
+            var texture = Value<Texture?>(item, _picture, null);
+            var shade = Value(item, _tint, Engine.Color.White);
+            _quads.Take(item.Material.Window(_picture), shade.WithAlpha(shade.A * Value(item, _alpha, 1f)));
+            if (_runs.Count == first || _runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow)))
+                _runs.Add(new(i, i + 1, _quads.Count, texture, KindOf(item.Material) == Kind.Glow));
+            else _runs[^1] = last with { End = i + 1 };
+            source.Fill(_quads, from, texture is not null);
         }
     }
 
     /// <summary>What is transparent and stands or flies, from the back to the front.</summary>
-    void DrawClear(bool hide, int run)
+    private void DrawClear(bool hide, int run)
     {
-        for (var i = 0; i < clear.Count; i++)
-            if (run < runs.Count && runs[run].Start == i)
+        for (var i = 0; i < _clear.Count; i++)
+            if (run < _runs.Count && _runs[run].Start == i)
             {
-                i = runs[run].End - 1;
+                i = _runs[run].End - 1;
                 Draw(run++, hide);
             }
-            else if (!IsLying(clear[i])) Flat(clear[i], view, KindOf(clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
+            else if (!IsLying(_clear[i])) Flat(_clear[i], _view, KindOf(_clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
     }
 
-    void Draw(int index, bool hide)
+    private void Draw(int index, bool hide)
     {
-        var run = runs[index];
-        var count = (index + 1 < runs.Count ? runs[index + 1].First : quads.Count) - run.First;
+        var run = _runs[index];
+        var count = (index + 1 < _runs.Count ? _runs[index + 1].First : _quads.Count) - run.First;
         if (count <= 0) return;
         Shader s = SceneShaders.Quads;
-        Shaders.Set(s, "uView", view); SetBehind(s, hide);
+        Shaders.Set(s, "uView", _view); SetBehind(s, hide);
         Shaders.Set(s, "uColor", Vector4.One); Shaders.Set(s, "uAlpha", 1f); Shaders.Set(s, "uWindow", new Vector4(1, 1, 0, 0)); Shaders.Set(s, "uTextured", run.Texture is null ? 0f : 1f);
         if (run.Texture is not null) Bind(0, Cards.Find(run.Texture));
         Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();
         Blending.Light(run.Glows);
         Rlgl.EnableShader(s.Id);
-        quads.Draw(run.First, count);
+        _quads.Draw(run.First, count);
         Rlgl.EnableBackfaceCulling(); Rlgl.EnableDepthMask();
     }
 
-    void DrawDistance()
+    private void DrawDistance()
     {
-        Raylib.BeginTextureMode(movingPage);
+        Raylib.BeginTextureMode(_movingPage);
         Raylib.ClearBackground(Raylib_cs.Color.White);
         Rlgl.DrawRenderBatchActive();
         Rlgl.EnableDepthTest(); Rlgl.EnableDepthMask(); Rlgl.DisableColorBlend(); Rlgl.EnableBackfaceCulling(); Rlgl.SetCullFace(0);
-        Shaders.Set(SceneShaders.Distance, "uView", view);
-        foreach (var item in moving) if (KindOf(item.Material) < Kind.Flat) Put(SceneShaders.Distance, item);
+        Shaders.Set(SceneShaders.Distance, "uView", _view);
+        foreach (var item in _moving) if (KindOf(item.Material) < Kind.Flat) Put(SceneShaders.Distance, item);
         End();
     }
 
     /// <summary>Where the still layer shows the same places, from 0 to 1 like its picture and depth.</summary>
-    void SetBehind(Shader s, bool hide)
+    private void SetBehind(Shader s, bool hide)
     {
-        Shaders.Set(s, "uStill", stillView * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f));
+        Shaders.Set(s, "uStill", _stillView * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f));
         Shaders.Set(s, "uHide", hide ? 1f : 0f);
         Shaders.SetSlot(s, "texture1", 1);
     }
 
-    void Flat(in DrawItem item, in Matrix4x4 from, Kind kind, bool hide, bool layer)
+    private void Flat(in DrawItem item, in Matrix4x4 from, Kind kind, bool hide, bool layer)
     {
-        if (Value(item, alpha, 1f) is not (> 0 and var shown)) return;
+        if (Value(item, _alpha, 1f) is not (> 0 and var shown)) return;
         Shader s = SceneShaders.Flat;
         Shaders.Set(s, "uView", from); SetBehind(s, hide);
-        Shaders.Set(s, "uColor", (Vector4)Value(item, tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
-        var texture = item.Source.Picture ?? Value<Texture?>(item, picture, null);
+        Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
+        var texture = item.Source.Picture ?? Value<Texture?>(item, _picture, null);
         Shaders.Set(s, "uTextured", texture is null ? 0f : 1f);
-        if (texture is not null) { Shaders.Set(s, "uWindow", item.Material.Window(picture)); Bind(0, Cards.Find(texture)); }
+        if (texture is not null) { Shaders.Set(s, "uWindow", item.Material.Window(_picture)); Bind(0, Cards.Find(texture)); }
         Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();
         if (layer) Blending.Light(kind == Kind.Glow); else Blending.OnSolid(kind == Kind.Glow);
         Put(s, item);
@@ -827,7 +827,7 @@ sealed unsafe class SceneView
         if (!layer) Rlgl.DisableColorBlend();
     }
 
-    static void End()
+    private static void End()
     {
         Rlgl.DisableShader();
         Bind(1, 0); Bind(0, 0);
@@ -837,33 +837,33 @@ sealed unsafe class SceneView
     }
 
     /// <summary>Margin says how much larger the still layer is when it was drawn for this very view; 0 when it was drawn for another.</summary>
-    void Compose(Rectangle to, float margin)
+    private void Compose(Rectangle to, float margin)
     {
         Shader s = SceneShaders.Compose;
-        Plane.Set(s, stillWay, margin > 0 ? Plane.Scale(1 / margin) : Plane.ToPicture(Plane.Ground(stillView) * Plane.Ground(view).Inverse));
-        Plane.Set(s, groundWay, Plane.ToArea(area) * Plane.Ground(view).Inverse * Plane.FromPicture);
+        Plane.Set(s, _stillWay, margin > 0 ? Plane.Scale(1 / margin) : Plane.ToPicture(Plane.Ground(_stillView) * Plane.Ground(_view).Inverse));
+        Plane.Set(s, _groundWay, Plane.ToArea(_area) * Plane.Ground(_view).Inverse * Plane.FromPicture);
         Shaders.Set(s, "uEdge", 1f);
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(s);
-        Shaders.Set(s, "uMoving", movingPage.Texture); Shaders.Set(s, "uShade", shade.Texture);
-        Raylib.DrawTexturePro(stillPage.Texture, new(0, 0, stillPage.Texture.Width, -stillPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
+        Shaders.Set(s, "uMoving", _movingPage.Texture); Shaders.Set(s, "uShade", _shade.Texture);
+        Raylib.DrawTexturePro(_stillPage.Texture, new(0, 0, _stillPage.Texture.Width, -_stillPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
     }
 
     /// <summary>How far the top of something in the middle of the ground is from where the still layer shows it, in pixels.</summary>
-    float Error(float height)
+    private float Error(float height)
     {
-        var top = new Vector4(area.X, 2, area.Y, 1);
+        var top = new Vector4(_area.X, 2, _area.Y, 1);
         static Vector2 Flat(Vector4 p) => new Vector2(p.X, p.Y) / MathF.Max(p.W, 1e-6f);
-        var (real, shown) = (Flat(Vector4.Transform(top, view)), Flat(Vector4.Transform(top, stillView)));
-        return (Plane.Ground(view) * Plane.Ground(stillView).Inverse).Map(shown.X, shown.Y) is { } p ? (p - real).Length() * height / 2 : float.MaxValue;
+        var (real, shown) = (Flat(Vector4.Transform(top, _view)), Flat(Vector4.Transform(top, _stillView)));
+        return (Plane.Ground(_view) * Plane.Ground(_stillView).Inverse).Map(shown.X, shown.Y) is { } p ? (p - real).Length() * height / 2 : float.MaxValue;
     }
 
     /// <summary>Whether the still layer, drawn for another view, still holds the corners of this one.</summary>
-    bool Covers()
+    private bool Covers()
     {
-        var way = Plane.Ground(stillView) * Plane.Ground(view).Inverse;
+        var way = Plane.Ground(_stillView) * Plane.Ground(_view).Inverse;
         foreach (var (x, y) in ((float, float)[])[(-1, -1), (1, -1), (-1, 1), (1, 1)])
             if (way.Map(x, y) is not { } p || MathF.Abs(p.X) > 1 || MathF.Abs(p.Y) > 1) return false;
         return true;

@@ -5,9 +5,9 @@ using Texture = Engine.Texture;
 namespace Draw;
 
 /// <summary>How new pixels join those that are there.</summary>
-static class Blending
+internal static class Blending
 {
-    const int SrcAlpha = 0x302, OneMinusSrcAlpha = 0x303, AddUp = 0x8006, Max = 0x8008;
+    private const int SrcAlpha = 0x302, OneMinusSrcAlpha = 0x303, AddUp = 0x8006, Max = 0x8008;
 
     /// <summary>It also keeps the alpha of a page right, so that the page can be laid over another one (premultiplied).</summary>
     public static void Usual() => Set(SrcAlpha, OneMinusSrcAlpha, 1, OneMinusSrcAlpha);
@@ -22,7 +22,7 @@ static class Blending
     public static void OnSolid(bool adds) => Set(SrcAlpha, adds ? 1 : OneMinusSrcAlpha, 0, 1);
     public static void Largest() { Rlgl.SetBlendFactors(1, 1, Max); Rlgl.SetBlendMode(BlendMode.Custom); }
 
-    static void Set(int color, int belowColor, int alpha, int belowAlpha)
+    private static void Set(int color, int belowColor, int alpha, int belowAlpha)
     {
         // The library keeps the mode when only the factors differ.
         Rlgl.SetBlendFactorsSeparate(color, belowColor, alpha, belowAlpha, AddUp, AddUp);
@@ -31,7 +31,7 @@ static class Blending
 }
 
 /// <summary>What the card holds for the engine's textures.</summary>
-static class Cards
+internal static class Cards
 {
     /// <summary>White for one that is not there or empty.</summary>
     public static uint Find(Texture? texture) => texture switch
@@ -43,7 +43,7 @@ static class Cards
 }
 
 /// <summary>Whole pictures through a shader.</summary>
-static class Screens
+internal static class Screens
 {
     /// <summary>Onto the page that is being drawn, in place of what is there.</summary>
     public static void Put(Texture2D picture)

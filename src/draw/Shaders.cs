@@ -1,35 +1,35 @@
 namespace Draw;
 
 /// <summary>A shader of ours, made when it is first used in a window.</summary>
-sealed class Program(string? vertex, string fragment)
+internal sealed class Program(string? vertex, string fragment)
 {
-    Shader shader;
-    int window;
+    private Shader _shader;
+    private int _window;
 
     public static implicit operator Shader(Program p)
     {
-        if (p.window == CardMemory.Window) return p.shader;
-        p.shader = Raylib.LoadShaderFromMemory(p.vertex, p.fragment);
+        if (p._window == CardMemory.Window) return p._shader;
+        p._shader = Raylib.LoadShaderFromMemory(p._vertex, p._fragment);
         // The library falls back to a plain shader of its own.
-        if (p.shader.Id == Rlgl.GetShaderIdDefault()) throw new WindowException("the window cannot draw: the graphics driver refuses its shaders");
-        p.window = CardMemory.Window;
-        return p.shader;
+        if (p._shader.Id == Rlgl.GetShaderIdDefault()) throw new WindowException("the window cannot draw: the graphics driver refuses its shaders");
+        p._window = CardMemory.Window;
+        return p._shader;
     }
 
-    readonly string? vertex = vertex;
-    readonly string fragment = fragment;
+    private readonly string? _vertex = vertex;
+    private readonly string _fragment = fragment;
 }
 
 /// <summary>The shaders, and setting their values by name.</summary>
-static class Shaders
+internal static class Shaders
 {
-    static readonly Dictionary<(uint, string), int> places = [];
+    private static readonly Dictionary<(uint, string), int> _places = [];
 
     /// <summary>A new window knows no shader of an earlier one.</summary>
-    public static void OpenWindow() => places.Clear();
+    public static void OpenWindow() => _places.Clear();
 
     public static int Place(Shader shader, string name) =>
-        places.TryGetValue((shader.Id, name), out var at) ? at : places[(shader.Id, name)] = Raylib.GetShaderLocation(shader, name);
+        _places.TryGetValue((shader.Id, name), out var at) ? at : _places[(shader.Id, name)] = Raylib.GetShaderLocation(shader, name);
 
     /// <summary>Which texture slot a sampler reads.</summary>
     public static void SetSlot(Shader shader, string name, int slot) => Raylib.SetShaderValue(shader, Place(shader, name), slot, ShaderUniformDataType.Int);

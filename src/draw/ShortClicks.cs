@@ -9,41 +9,41 @@ namespace Draw;
 /// now and whether a button is down: a quick drag would seem to begin on its way, and a tap to end where the pointer went afterwards. So buttons are heard from the window system as they happen. Elsewhere than under X
 /// nothing is heard, and the library has to do.
 /// </summary>
-sealed unsafe partial class ShortClicks
+internal sealed unsafe partial class ShortClicks
 {
-    const string Xi = "libXi.so.6";
-    const int AllPointers = 1, Pressed = 15, Released = 16, Special = 35, MostButtons = 4, Kept = 8, Patience = 30;
+    private const string Xi = "libXi.so.6";
+    private const int AllPointers = 1, Pressed = 15, Released = 16, Special = 35, MostButtons = 4, Kept = 8, Patience = 30;
 
-    readonly int[] told = new int[MostButtons];
-    readonly Presses[] presses = [new(), new(), new(), new()];
+    private readonly int[] _told = new int[MostButtons];
+    private readonly Presses[] _presses = [new(), new(), new(), new()];
 
     /// <summary>Of the thread that listens: how many presses there were, and where on the screen the last ones began and ended.</summary>
-    readonly int[] heard = new int[MostButtons];
-    readonly (Vector2 Begin, Vector2? End)[] places = new (Vector2, Vector2?)[MostButtons * Kept];
-    readonly Thread? listener;
-    volatile bool isClosed;
+    private readonly int[] _heard = new int[MostButtons];
+    private readonly (Vector2 Begin, Vector2? End)[] _places = new (Vector2, Vector2?)[MostButtons * Kept];
+    private readonly Thread? _listener;
+    private volatile bool _isClosed;
 
     [StructLayout(LayoutKind.Sequential)]
-    struct Wish { public int Device, Length; public byte* Kinds; }
+    private struct Wish { public int Device, Length; public byte* Kinds; }
 
     /// <summary>All kinds of events share this size; the union is 24 words long.</summary>
     [StructLayout(LayoutKind.Sequential, Size = 192)]
-    struct Event { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public uint Cookie; public Detail* Data; }
+    private struct Event { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public uint Cookie; public Detail* Data; }
 
     [StructLayout(LayoutKind.Sequential)]
-    struct Detail { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public nint Time; public int Device, Source, Button; }
+    private struct Detail { public int Type; public nint Serial; public int Sent; public nint Display; public int Extension, Kind; public nint Time; public int Device, Source, Button; }
 
     [StructLayout(LayoutKind.Sequential)]
-    struct Line { public int File; public short Wanted, Come; }
+    private struct Line { public int File; public short Wanted, Come; }
 
     public ShortClicks()
     {
         if (!OperatingSystem.IsLinux()) return;
-        listener = new(Listen) { IsBackground = true, Name = "clicks" };
-        listener.Start();
+        _listener = new(Listen) { IsBackground = true, Name = "clicks" };
+        _listener.Start();
     }
 
-    void Listen()
+    private void Listen()
     {
         nint display = 0;
         try
@@ -58,7 +58,7 @@ sealed unsafe partial class ShortClicks
             if (XQueryExtension(display, "XInputExtension", &number, &number, &number) == 0 || XIQueryVersion(display, &major, &minor) != 0 || XISelectEvents(display, root, &wish, 1) != 0) return;
             XFlush(display);
             Line line = new() { File = XConnectionNumber(display), Wanted = 1 };
-            while (!isClosed)
+            while (!_isClosed)
             {
                 if (XPending(display) == 0)
                 {
@@ -74,7 +74,7 @@ sealed unsafe partial class ShortClicks
                     int x, y, inX, inY;
                     uint held;
                     _ = XQueryPointer(display, root, &top, &child, &x, &y, &inX, &inY, &held);
-                    lock (heard) Note(button, e.Kind == Pressed, new(x, y));
+                    lock (_heard) Note(button, e.Kind == Pressed, new(x, y));
                 }
                 XFreeEventData(display, &e);
             }
@@ -86,30 +86,30 @@ sealed unsafe partial class ShortClicks
         }
     }
 
-    void Note(int button, bool isPressed, Vector2 at)
+    private void Note(int button, bool isPressed, Vector2 at)
     {
-        if (isPressed) places[button * Kept + heard[button]++ % Kept] = (at, null);
-        else if (heard[button] > 0) places[button * Kept + (heard[button] - 1) % Kept].End = at;
+        if (isPressed) _places[button * Kept + _heard[button]++ % Kept] = (at, null);
+        else if (_heard[button] > 0) _places[button * Kept + (_heard[button] - 1) % Kept].End = at;
     }
 
     /// <summary>Once a frame, before the buttons are asked for.</summary>
     public void Read()
     {
-        lock (heard) heard.CopyTo(told, 0);
+        lock (_heard) _heard.CopyTo(_told, 0);
     }
 
     /// <summary>The window system has told of a press that the library has not, yet or ever.</summary>
-    public bool AreWaiting => told[1] > presses[1].Seen;
+    public bool AreWaiting => _told[1] > _presses[1].Seen;
 
     /// <param name="back">0 is the last press that <see cref="Take"/> told of, 1 the one before.</param>
     /// <returns>On the screen, from its upper left corner; none where it is unknown.</returns>
     public Vector2? PlaceOf(int button, int back, bool end)
     {
-        var number = presses[button].Seen - 1 - back;
-        lock (heard)
+        var number = _presses[button].Seen - 1 - back;
+        lock (_heard)
         {
-            if (number < 0 || number >= heard[button] || number < heard[button] - Kept) return null;
-            var (began, ended) = places[button * Kept + number % Kept];
+            if (number < 0 || number >= _heard[button] || number < _heard[button] - Kept) return null;
+            var (began, ended) = _places[button * Kept + number % Kept];
             return end ? ended : began;
         }
     }
@@ -117,7 +117,7 @@ sealed unsafe partial class ShortClicks
     /// <summary>How many presses of a button the library has missed.</summary>
     /// <param name="button">1 is the left, 2 the middle one.</param>
     /// <param name="isHere">The window has the pointer and hears the buttons.</param>
-    public int Take(int button, bool pressed, bool isHere) => presses[button].Take(told[button], pressed, isHere, Environment.TickCount64);
+    public int Take(int button, bool pressed, bool isHere) => _presses[button].Take(_told[button], pressed, isHere, Environment.TickCount64);
 
     /// <summary>What a button did since the last frame: each press lies between two moments in which it was up.</summary>
     internal static IEnumerable<TouchPhase> Complete(bool wasDown, int missed, bool isDown)
@@ -133,8 +133,8 @@ sealed unsafe partial class ShortClicks
     /// <summary>A connection that outlives its server ends the program.</summary>
     public void Close()
     {
-        isClosed = true;
-        listener?.Join();
+        _isClosed = true;
+        _listener?.Join();
     }
 
     [LibraryImport(X)] private static partial nint XDefaultRootWindow(nint display);
@@ -152,13 +152,13 @@ sealed unsafe partial class ShortClicks
 }
 
 /// <summary>Compares how often a button was pressed as the window system tells it with what the library knows.</summary>
-sealed class Presses
+internal sealed class Presses
 {
     /// <summary>Milliseconds without a press after which both must have told of all.</summary>
-    const long Quiet = 1000;
+    private const long Quiet = 1000;
 
-    int before;
-    long last;
+    private int _before;
+    private long _last;
 
     /// <summary>Of which the game was told.</summary>
     public int Seen { get; private set; }
@@ -170,11 +170,11 @@ sealed class Presses
     public int Take(int told, bool pressed, bool isHere, long now)
     {
         if (pressed) Seen++;
-        var missed = isHere ? Math.Max(0, before - Seen) : 0;
-        if (pressed || told != before) last = now;
-        if (now - last >= Quiet) Seen = told;
+        var missed = isHere ? Math.Max(0, _before - Seen) : 0;
+        if (pressed || told != _before) _last = now;
+        if (now - _last >= Quiet) Seen = told;
         else Seen = isHere ? Seen + missed : Math.Max(Seen, told);
-        before = told;
+        _before = told;
         return missed;
     }
 }

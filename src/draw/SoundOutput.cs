@@ -5,11 +5,11 @@ using Engine;
 namespace Draw;
 
 /// <summary>Lets the loudspeakers ask a world for its sounds.</summary>
-static unsafe class SoundOutput
+internal static unsafe class SoundOutput
 {
-    const int Rate = 44100;
-    static volatile Mixer? source;
-    static AudioStream stream;
+    private const int Rate = 44100;
+    private static volatile Mixer? _source;
+    private static AudioStream _stream;
 
     public static void Open(World world)
     {
@@ -19,22 +19,22 @@ static unsafe class SoundOutput
             Console.Error.WriteLine("play: there is no sound device; the game is silent");
             return;
         }
-        source = world.Part<Mixer>();
-        stream = Raylib.LoadAudioStream(Rate, 32, 2);
-        Raylib.SetAudioStreamCallback(stream, &Fill);
-        Raylib.PlayAudioStream(stream);
+        _source = world.Part<Mixer>();
+        _stream = Raylib.LoadAudioStream(Rate, 32, 2);
+        Raylib.SetAudioStreamCallback(_stream, &Fill);
+        Raylib.PlayAudioStream(_stream);
     }
 
     public static void Close()
     {
-        source = null;
+        _source = null;
         if (!Raylib.IsAudioDeviceReady()) return;
-        Raylib.UnloadAudioStream(stream);
+        Raylib.UnloadAudioStream(_stream);
         Raylib.CloseAudioDevice();
     }
 
     /// <summary>The library takes a device that plays nothing where it finds no other, and complains at length before.</summary>
-    static bool HasDevice()
+    private static bool HasDevice()
     {
         if (!OperatingSystem.IsLinux()) return true;
         var run = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
@@ -43,10 +43,10 @@ static unsafe class SoundOutput
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Fill(void* buffer, uint frames)
+    private static void Fill(void* buffer, uint frames)
     {
         var samples = new Span<float>(buffer, (int)frames * 2);
-        if (source is { } mixer) mixer.Mix(samples, Rate);
+        if (_source is { } mixer) mixer.Mix(samples, Rate);
         else samples.Clear();
     }
 }

@@ -4,7 +4,7 @@ namespace Draw;
 
 /// <summary>A corner on its way to the card, in the cube that the screen shows. Box and pixel say where it lies in its graphic.</summary>
 [StructLayout(LayoutKind.Sequential)]
-struct Point
+internal struct Point
 {
     public Vector4 At;
     public Vector2 Uv, Uv2;
@@ -25,28 +25,28 @@ struct Point
 }
 
 /// <summary>Quads of the world, with the part of the picture and the colour of the material that they belong to.</summary>
-sealed class QuadStream : Stream, Engine.IQuads
+internal sealed class QuadStream : Stream, Engine.IQuads
 {
-    Vector4 window, tint;
+    private Vector4 _window, _tint;
 
-    public void Take(Vector4 window, Engine.Color tint) => (this.window, this.tint) = (window, (Vector4)tint);
+    public void Take(Vector4 window, Engine.Color tint) => (_window, _tint) = (window, (Vector4)tint);
 
     public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Engine.Color ab, Engine.Color cd)
     {
-        var (near, far) = (Point.Pack((Vector4)ab * tint), Point.Pack((Vector4)cd * tint));
+        var (near, far) = (Point.Pack((Vector4)ab * _tint), Point.Pack((Vector4)cd * _tint));
         Quad(Corner(a, ua, near), Corner(b, ub, near), Corner(c, uc, far), Corner(d, ud, far));
     }
 
-    Point Corner(Vector3 at, Vector2 uv, uint color) => new() { At = new(at, 1), Uv = uv * new Vector2(window.X, window.Y) + new Vector2(window.Z, window.W), Color = color };
+    private Point Corner(Vector3 at, Vector2 uv, uint color) => new() { At = new(at, 1), Uv = uv * new Vector2(_window.X, _window.Y) + new Vector2(_window.Z, _window.W), Color = color };
 }
 
 /// <summary>Triangles that are made anew in each frame, sent to the card at once and drawn in pieces.</summary>
-unsafe class Stream
+internal unsafe class Stream
 {
     // The card may still read the last frame's while the next is written.
-    readonly (uint Array, uint Buffer, int Room)[] buffers = new (uint, uint, int)[2];
-    Point[] points = new Point[6 * 1024];
-    int turn;
+    private readonly (uint Array, uint Buffer, int Room)[] _buffers = new (uint, uint, int)[2];
+    private Point[] _points = new Point[6 * 1024];
+    private int _turn;
 
     public int Count { get; private set; }
 
@@ -60,30 +60,30 @@ unsafe class Stream
 
     public void Triangle(in Point a, in Point b, in Point c)
     {
-        if (Count + 3 > points.Length) Array.Resize(ref points, points.Length * 2);
-        points[Count++] = a;
-        points[Count++] = b;
-        points[Count++] = c;
+        if (Count + 3 > _points.Length) Array.Resize(ref _points, _points.Length * 2);
+        _points[Count++] = a;
+        _points[Count++] = b;
+        _points[Count++] = c;
     }
 
     public void Send()
     {
         if (Count == 0) return;
-        turn ^= 1;
-        ref var b = ref buffers[turn];
+        _turn ^= 1;
+        ref var b = ref _buffers[_turn];
         if (b.Array == 0) b.Array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(b.Array);
-        if (b.Room < points.Length)
+        if (b.Room < _points.Length)
         {
             if (b.Buffer != 0) Rlgl.UnloadVertexBuffer(b.Buffer);
-            b.Buffer = Rlgl.LoadVertexBuffer(null, points.Length * sizeof(Point), true);
-            b.Room = points.Length;
+            b.Buffer = Rlgl.LoadVertexBuffer(null, _points.Length * sizeof(Point), true);
+            b.Room = _points.Length;
             Attribute(0, 4, 0x1406, false, 0);
             Attribute(1, 2, 0x1406, false, 16);
             Attribute(5, 2, 0x1406, false, 24);
             Attribute(3, 4, 0x1401, true, 32);
         }
-        fixed (Point* p = points) Rlgl.UpdateVertexBuffer(b.Buffer, p, Count * sizeof(Point), 0);
+        fixed (Point* p = _points) Rlgl.UpdateVertexBuffer(b.Buffer, p, Count * sizeof(Point), 0);
         Rlgl.DisableVertexArray();
 
         static void Attribute(uint place, int size, int type, bool normalized, int offset)
@@ -96,19 +96,19 @@ unsafe class Stream
     /// <summary>Gives back the card's memory; the next frame takes it anew.</summary>
     public void Free()
     {
-        foreach (var (array, buffer, _) in buffers)
+        foreach (var (array, buffer, _) in _buffers)
         {
             if (array == 0) continue;
             Rlgl.UnloadVertexArray(array);
             Rlgl.UnloadVertexBuffer(buffer);
         }
-        Array.Clear(buffers);
+        Array.Clear(_buffers);
     }
 
     /// <summary>With the shader and textures that are set.</summary>
     public void Draw(int first, int count)
     {
-        Rlgl.EnableVertexArray(buffers[turn].Array);
+        Rlgl.EnableVertexArray(_buffers[_turn].Array);
         Rlgl.DrawVertexArray(first, count);
         Rlgl.DisableVertexArray();
     }

@@ -10,15 +10,15 @@ public sealed class WindowException(string message) : Exception(message);
 public static class Window
 {
     /// <summary>After a longer pause the game goes on from where it was, instead of catching up.</summary>
-    const float LongestFrame = 0.35f;
+    private const float LongestFrame = 0.35f;
 
     internal const int Least = 270;
 
     /// <summary>As dark as the menus, for what a window that is pulled larger shows first.</summary>
-    const uint Ground = 0x141C33;
+    private const uint Ground = 0x141C33;
 
     /// <summary>The window's size before it filled the screen.</summary>
-    static Vector2 _before;
+    private static Vector2 _before;
 
     /// <summary>Frames of which nobody wants to see anything pass faster.</summary>
     public static bool IsDrawn { get; set; } = true;
@@ -76,7 +76,7 @@ public static class Window
         return new Opened();
     }
 
-    sealed class Opened : IDisposable
+    private sealed class Opened : IDisposable
     {
         public void Dispose()
         {
@@ -84,7 +84,7 @@ public static class Window
         }
     }
 
-    static void Play(World world, Painter painter)
+    private static void Play(World world, Painter painter)
     {
         Clock.Device = TimeProvider.System;
         SoundOutput.Open(world);
@@ -130,7 +130,7 @@ public static class Window
 
     /// <summary>Cameras follow bars that have found their places in the frame before, so the first frames of a new size show nothing that stays.</summary>
     /// <returns>When the last one began.</returns>
-    static double Settle(World world, double last)
+    private static double Settle(World world, double last)
     {
         const int frames = 3;
         var paint = world.Paint;
@@ -148,7 +148,7 @@ public static class Window
     /// <summary>
     /// Fills the screen, or goes back. The system tells the new size a moment later; that is waited for, as another frame of the old size would stand in a corner.
     /// </summary>
-    static void FillScreen(World world, Painter painter, Input input)
+    private static void FillScreen(World world, Painter painter, Input input)
     {
         const int mostWaits = 50;
         var (monitor, isFull) = (Raylib.GetCurrentMonitor(), Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode));
@@ -167,10 +167,10 @@ public static class Window
 }
 
 /// <summary>What the engine asks of a window.</summary>
-sealed partial class WindowHost(Painter painter) : Host
+internal sealed partial class WindowHost(Painter painter) : Host
 {
-    readonly string card = Painter.CardName();
-    System.Diagnostics.Process? watch;
+    private readonly string _card = Painter.CardName();
+    private System.Diagnostics.Process? _watch;
 
     public override string Clipboard
     {
@@ -178,7 +178,7 @@ sealed partial class WindowHost(Painter painter) : Host
         set => Raylib.SetClipboardText(value);
     }
 
-    public override string GraphicsCard => card;
+    public override string GraphicsCard => _card;
     public override float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
 
     public override void SetPointer(Texture picture) => Pointer.Set(picture);
@@ -211,11 +211,11 @@ sealed partial class WindowHost(Painter painter) : Host
             SetThreadExecutionState(on ? untilChanged | display : untilChanged);
             return;
         }
-        if (on == watch is { HasExited: false }) return;
+        if (on == _watch is { HasExited: false }) return;
         if (!on)
         {
-            watch!.Kill(entireProcessTree: true);
-            watch = null;
+            _watch!.Kill(entireProcessTree: true);
+            _watch = null;
             return;
         }
         var (program, arguments) = OperatingSystem.IsMacOS()
@@ -223,7 +223,7 @@ sealed partial class WindowHost(Painter painter) : Host
             : ("systemd-inhibit", $"--what=idle --who=Kaln --why=\"A match is being played\" tail --pid={Environment.ProcessId} -f /dev/null");
         try
         {
-            watch = System.Diagnostics.Process.Start(
+            _watch = System.Diagnostics.Process.Start(
                 new System.Diagnostics.ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true });
         }
         // Without it the display sleeps when it always does.

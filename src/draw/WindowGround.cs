@@ -7,11 +7,11 @@ namespace Draw;
 /// What the system shows of a window that has grown until the game draws there. On Linux it is whatever was on the screen before, mostly black, unless the window has a ground.
 /// Other systems do without.
 /// </summary>
-static unsafe partial class WindowGround
+internal static unsafe partial class WindowGround
 {
-    const int Pixels = 2, Bits = 32;
+    private const int Pixels = 2, Bits = 32;
 
-    static nint _display, _window;
+    private static nint _display, _window;
 
     /// <summary>Inside <see cref="Change"/>: the connection, and the window in it.</summary>
     internal static (nint Display, nint Window) Place => (_display, _window);
@@ -46,7 +46,7 @@ static unsafe partial class WindowGround
     });
 
     /// <summary>What the window shows stays at its upper left corner when it grows, or gives way to the ground.</summary>
-    static void Keep(bool isKept)
+    private static void Keep(bool isKept)
     {
         const int gravity = 1 << 4, upperLeft = 1;
         var wishes = new Wishes { Gravity = isKept ? upperLeft : 0 };
@@ -55,7 +55,7 @@ static unsafe partial class WindowGround
 
     /// <summary>Of all attributes of a window only the one that is needed here.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 128)]
-    struct Wishes
+    private struct Wishes
     {
         [FieldOffset(32)] public int Gravity;
     }

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Draw;
 
 /// <summary>What all who talk to X themselves need. Each has a connection of its own beside the library's.</summary>
-static unsafe partial class XServer
+internal static unsafe partial class XServer
 {
     internal const string X = "libX11.so.6";
 

@@ -8,7 +8,7 @@ using KalnMeta;
 namespace Kaln;
 
 /// <summary>The boards of the game as a battle shows them, with every mark on some tile. A sheet for each.</summary>
-sealed class BoardPage : GalleryPage
+internal sealed class BoardPage : GalleryPage
 {
     public override string Name => "boards";
     public override int Order => 55;
@@ -57,7 +57,7 @@ sealed class BoardPage : GalleryPage
 }
 
 /// <summary>What moves in the air and around the boards, each in its own land. Half-way the battle begins, and the birds fly off.</summary>
-sealed class SceneryPage : GalleryPage
+internal sealed class SceneryPage : GalleryPage
 {
     public override string Name => "scenery";
     public override int Order => 56;
@@ -73,14 +73,14 @@ sealed class SceneryPage : GalleryPage
         new SceneObject("Match").Add<Start>().Match = match;
     }
 
-    sealed class Start : Behaviour
+    private sealed class Start : Behaviour
     {
         internal MatchView Match = null!;
-        float left = 12;
+        private float _left = 12;
 
         protected override void OnFrame()
         {
-            if (left > 0 && (left -= Clock.Delta) <= 0) Match.MarkMatchAsStarted();
+            if (_left > 0 && (_left -= Clock.Delta) <= 0) Match.MarkMatchAsStarted();
         }
     }
 }

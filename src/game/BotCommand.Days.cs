@@ -10,19 +10,19 @@ namespace Kaln;
 public sealed partial class BotCommand
 {
     /// <summary>Of the day, in hours: one visit at noon, one over midnight.</summary>
-    const double Noon = 12, Midnight = 23.97;
-    const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
+    private const double Noon = 12, Midnight = 23.97;
+    private const int DaysOfWeek = 7, DaysBetweenTours = 3, FramesOfPage = 25, FramesOfStart = 60;
     /// <summary>In KB. A player of any age keeps half of that, and as much again for some days before a guild war.</summary>
-    const int MostSaved = 1200;
-    const int MostWarnings = 100, WarningsOfDay = 5;
+    private const int MostSaved = 1200;
+    private const int MostWarnings = 100, WarningsOfDay = 5;
 
-    static readonly string[] programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
+    private static readonly string[] _programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
 
-    readonly List<string> faultsOfVisit = [];
-    readonly Dictionary<string, int> warnings = [];
-    World? world;
+    private readonly List<string> _faultsOfVisit = [];
+    private readonly Dictionary<string, int> _warnings = [];
+    private World? _world;
 
-    int LiveOn(int days)
+    private int LiveOn(int days)
     {
         if (Watch || Hidden || Server != null || Restarts > 0) throw new CommandException("--days plays on this machine, without a window, and closes the game by itself");
         var own = Player == null ? Player = Directory.CreateTempSubdirectory("kaln-bot").FullName : null;
@@ -31,12 +31,12 @@ public sealed partial class BotCommand
         using var watch = WatchFrames();
         try
         {
-            var first = visit.Date;
+            var first = _visit.Date;
             for (var day = 0; day < days; day++)
             {
                 // Who never closes the game must not miss anything either: it stays open for three weeks of four.
                 var staysOpen = day / DaysOfWeek % 4 != 0 && (day + 1) / DaysOfWeek % 4 != 0;
-                reports.Add(Visit(day, programsOfDays[day % programsOfDays.Length], first.AddDays(day).AddHours(Noon)));
+                reports.Add(Visit(day, _programsOfDays[day % _programsOfDays.Length], first.AddDays(day).AddHours(Noon)));
                 if (!staysOpen) CloseWorld();
                 reports.Add(Visit(day, AutoBotProgram.Free.Name, first.AddDays(day).AddHours(Midnight)));
                 if (!staysOpen) CloseWorld();
@@ -48,25 +48,25 @@ public sealed partial class BotCommand
             if (own != null) Directory.Delete(own, true);
         }
         // Whoever says the same at each visit, and more than that, has got stuck.
-        foreach (var (text, count) in warnings)
+        foreach (var (text, count) in _warnings)
             if (count > MostWarnings + days * WarningsOfDay) reports.Add(new(text, default, $"{count} times: {text}", ""));
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
-        foreach (var (text, count) in warnings.OrderByDescending(it => it.Value).Take(20)) Console.WriteLine($"{count,6} x {text}");
-        Console.WriteLine($"{string.Concat(reports.Where(it => it.Fault != null).Select(it => $"FAILED {it.Name}\n"))}{reports.Count(it => it.Fault == null)} of {reports.Count} went well\n{bot.Report()}");
+        foreach (var (text, count) in _warnings.OrderByDescending(it => it.Value).Take(20)) Console.WriteLine($"{count,6} x {text}");
+        Console.WriteLine($"{string.Concat(reports.Where(it => it.Fault != null).Select(it => $"FAILED {it.Name}\n"))}{reports.Count(it => it.Fault == null)} of {reports.Count} went well\n{_bot.Report()}");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
 
-    TestReport Visit(int day, string program, DateTime planned)
+    private TestReport Visit(int day, string program, DateTime planned)
     {
         var start = System.Diagnostics.Stopwatch.GetTimestamp();
         var name = $"day {day + 1}, {program}";
-        faultsOfVisit.Clear();
+        _faultsOfVisit.Clear();
         // Nobody goes back in time.
-        Arrive(planned > clock.Now ? planned : clock.Now.AddMinutes(5));
-        bot.Begin(AutoBotProgram.All.First(it => it.Name == program), Battles);
-        if (world == null) OpenWorld();
-        while (!bot.IsDone) world!.Step(AutoBot.Frame);
-        if (bot.Fault is { } fault && faultsOfVisit.Count == 0) faultsOfVisit.Add(fault);
+        Arrive(planned > _clock.Now ? planned : _clock.Now.AddMinutes(5));
+        _bot.Begin(AutoBotProgram.All.First(it => it.Name == program), Battles);
+        if (_world == null) OpenWorld();
+        while (!_bot.IsDone) _world!.Step(AutoBot.Frame);
+        if (_bot.Fault is { } fault && _faultsOfVisit.Count == 0) _faultsOfVisit.Add(fault);
         try
         {
             if (RunningBattle.IsActive)
@@ -75,75 +75,75 @@ public sealed partial class BotCommand
                 OpenWorld();
                 Pass(FramesOfStart);
             }
-            new Harvest(player, faultsOfVisit.Add).Collect();
+            new Harvest(_player, _faultsOfVisit.Add).Collect();
             // Pages learn what was taken when they open.
             Globals.Get().menuSystems.navigation.ShowScreenAndHideOthers(ScreenType.Home);
             if (program == AutoBotProgram.Free.Name && (day % DaysBetweenTours == DaysBetweenTours - 1 || day == Days - 1)) OpenPages();
         }
         catch (Exception e)
         {
-            faultsOfVisit.Add($"{e}");
+            _faultsOfVisit.Add($"{e}");
         }
         Judge(name);
-        return new(name, System.Diagnostics.Stopwatch.GetElapsedTime(start), faultsOfVisit.Count == 0 ? null : string.Join("\n\n", faultsOfVisit), string.Join('\n', bot.Lines));
+        return new(name, System.Diagnostics.Stopwatch.GetElapsedTime(start), _faultsOfVisit.Count == 0 ? null : string.Join("\n\n", _faultsOfVisit), string.Join('\n', _bot.Lines));
     }
 
-    void OpenWorld()
+    private void OpenWorld()
     {
-        world = new(new(Start.Width, Start.Height));
+        _world = new(new(Start.Width, Start.Height));
         Art.ArtFamilies.Define();
         ContentTexts.Start(Folders.Content);
-        world.Logged += (kind, text, stack) =>
+        _world.Logged += (kind, text, stack) =>
         {
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faultsOfVisit.Add($"{text}\n{stack}");
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faultsOfVisit.Add($"{text}\n{stack}");
             else if (kind == LogKind.Warning)
             {
                 // Numbers and times differ each time.
                 var sort = string.Concat(text.Where(it => !char.IsDigit(it)));
                 sort = sort[..Math.Min(sort.Length, 160)];
-                warnings[sort] = warnings.GetValueOrDefault(sort) + 1;
+                _warnings[sort] = _warnings.GetValueOrDefault(sort) + 1;
             }
         };
-        Open(world);
+        Open(_world);
     }
 
-    void CloseWorld()
+    private void CloseWorld()
     {
-        bot.Leave();
-        world?.Dispose();
-        world = null;
+        _bot.Leave();
+        _world?.Dispose();
+        _world = null;
     }
 
-    void Pass(int frames)
+    private void Pass(int frames)
     {
-        for (var i = 0; i < frames; i++) world!.Step(AutoBot.Frame);
+        for (var i = 0; i < frames; i++) _world!.Step(AutoBot.Frame);
     }
 
-    void OpenPages()
+    private void OpenPages()
     {
         var navigation = Globals.Get().menuSystems.navigation;
         foreach (var page in navigation.Pages.ToList())
         {
-            var known = faultsOfVisit.Count;
+            var known = _faultsOfVisit.Count;
             navigation.ShowScreenAndHideOthers(page);
             Pass(FramesOfPage);
-            if (faultsOfVisit.Count > known) faultsOfVisit[known] = $"on the page {page}: {faultsOfVisit[known]}";
+            if (_faultsOfVisit.Count > known) _faultsOfVisit[known] = $"on the page {page}: {_faultsOfVisit[known]}";
         }
         navigation.ShowScreenAndHideOthers(ScreenType.Home);
         Pass(FramesOfPage);
     }
 
-    void Judge(string name)
+    private void Judge(string name)
     {
         var files = new DirectoryInfo(Player!).GetFiles("*.json");
         var saved = files.Sum(it => it.Length) >> 10;
-        if (saved > MostSaved) faultsOfVisit.Add($"what is saved grows: {string.Join(", ", files.OrderByDescending(it => it.Length).Take(2).Select(it => $"{it.Name} has {it.Length >> 10} KB"))}");
+        if (saved > MostSaved) _faultsOfVisit.Add($"what is saved grows: {string.Join(", ", files.OrderByDescending(it => it.Length).Take(2).Select(it => $"{it.Name} has {it.Length >> 10} KB"))}");
         // Energy that was spent after it had grown leaves less than nothing of what there was before.
         foreach (var value in JObject.Parse(File.ReadAllText(Path.Combine(Player!, "user_progression_local.json"))).Descendants().OfType<JValue>())
             if (value.Type is JTokenType.Integer or JTokenType.Float && Convert.ToDouble(value.Value) < 0 && !value.Path.EndsWith(".energyWhenUpdated", StringComparison.Ordinal))
-                faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
-        Console.WriteLine($"{clock.Now:MM-dd HH:mm} {name}: battle {player.NextBattle}, power level {(int)player.Progression.playerProgression.GetPowerLevel()}, "
-            + $"{player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {saved} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");
-        foreach (var fault in faultsOfVisit) Console.WriteLine($"FAILED {fault}");
+                _faultsOfVisit.Add($"the saved state has {value.Value} at {value.Path}");
+        Console.WriteLine($"{_clock.Now:MM-dd HH:mm} {name}: battle {_player.NextBattle}, power level {(int)_player.Progression.playerProgression.GetPowerLevel()}, "
+            + $"{_player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold)} gold, {saved} KB saved, {GC.GetTotalMemory(true) >> 20} MB of objects");
+        foreach (var fault in _faultsOfVisit) Console.WriteLine($"FAILED {fault}");
     }
 }

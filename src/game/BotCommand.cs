@@ -8,11 +8,11 @@ namespace Kaln;
 /// <summary>Lets <see cref="AutoBot"/> play. The same number repeats the same game, frame by frame, also before a window or for a picture.</summary>
 public sealed partial class BotCommand : WindowCommand
 {
-    const string Everything = "all";
+    private const string Everything = "all";
     /// <summary>In frames, until somebody closes the game.</summary>
-    const int ShortestVisit = 100, LongestVisit = 4000;
+    private const int ShortestVisit = 100, LongestVisit = 4000;
     /// <summary>No frame takes that long, on whatever machine.</summary>
-    static readonly TimeSpan longestFrame = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan _longestFrame = TimeSpan.FromMinutes(3);
 
     public override string Name => "bot";
     public override string Help => "plays the game through its screens by itself, without a display, and tells what went wrong";
@@ -29,14 +29,14 @@ public sealed partial class BotCommand : WindowCommand
     [Option("writes what became of each program in the form that build servers show", "FILE")] public string? Report { get; set; }
     [Option("shows it in a window")] public bool Watch { get; set; }
 
-    readonly GameClock clock = new();
-    AutoBot bot = null!;
-    LocalPlayer player = null!;
-    bool hasBegun;
+    private readonly GameClock _clock = new();
+    private AutoBot _bot = null!;
+    private LocalPlayer _player = null!;
+    private bool _hasBegun;
     /// <summary>When the player came, and what the bot had done before.</summary>
-    DateTime visit;
-    int framesBefore;
-    TimeSpan awayBefore;
+    private DateTime _visit;
+    private int _framesBefore;
+    private TimeSpan _awayBefore;
 
     public override int Run()
     {
@@ -48,7 +48,7 @@ public sealed partial class BotCommand : WindowCommand
         var programs = Program == Everything
             ? Array.FindAll(AutoBotProgram.All, it => !it.IsOnlyByName) : [.. Program.Split(',')
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
-        bot = new(Seed);
+        _bot = new(Seed);
         // Each number also has a day of its own, so that all events have their turn.
         Arrive(Date is null ? new DateTime(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc).AddDays(Seed % 365)
             : DateOnly.TryParseExact(Date, "yyyy-MM-dd", out var day) ? day.ToDateTime(new(12, 0), DateTimeKind.Utc) : throw new CommandException($"'{Date}' is no day; write it like 2027-03-01"));
@@ -65,15 +65,15 @@ public sealed partial class BotCommand : WindowCommand
             foreach (var program in programs)
             {
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                bot.Begin(program, Battles);
+                _bot.Begin(program, Battles);
                 if (isSeen) base.Run();
                 else
                 {
-                    for (var left = Restarts; left > 0 && !bot.IsDone; left--) PlayOn(dice.Next(ShortestVisit, LongestVisit));
-                    if (!bot.IsDone) PlayOn(int.MaxValue);
+                    for (var left = Restarts; left > 0 && !_bot.IsDone; left--) PlayOn(dice.Next(ShortestVisit, LongestVisit));
+                    if (!_bot.IsDone) PlayOn(int.MaxValue);
                 }
-                reports.Add(new(program.Name, System.Diagnostics.Stopwatch.GetElapsedTime(start), bot.Fault, string.Join('\n', bot.Lines)));
-                if (bot.Fault is { } fault) Console.Error.WriteLine(fault);
+                reports.Add(new(program.Name, System.Diagnostics.Stopwatch.GetElapsedTime(start), _bot.Fault, string.Join('\n', _bot.Lines)));
+                if (_bot.Fault is { } fault) Console.Error.WriteLine(fault);
             }
         }
         finally
@@ -81,44 +81,44 @@ public sealed partial class BotCommand : WindowCommand
             if (own != null) Directory.Delete(own, true);
         }
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
-        Console.WriteLine($"{TestReports.ToText(reports)}\n{bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
+        Console.WriteLine($"{TestReports.ToText(reports)}\n{_bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
 
-    void PlayOn(int frames)
+    private void PlayOn(int frames)
     {
         using World world = new(new(Start.Width, Start.Height));
         Art.ArtFamilies.Define();
         ContentTexts.Start(Folders.Content);
         Open(world);
-        while (!bot.IsDone && Clock.Frame < frames) world.Step(AutoBot.Frame);
-        bot.Leave();
+        while (!_bot.IsDone && Clock.Frame < frames) world.Step(AutoBot.Frame);
+        _bot.Leave();
     }
 
     protected override void Open(World world)
     {
-        TimeManager.Device = clock;
-        if (Won > 0 && !hasBegun) clock.Now = visit.AddDays(-7);
+        TimeManager.Device = _clock;
+        if (Won > 0 && !_hasBegun) _clock.Now = _visit.AddDays(-7);
         else PassTime();
-        Seeds.Repeat(Seed + bot.Frames);
+        Seeds.Repeat(Seed + _bot.Frames);
         Title.OpenGame(Player, Server, Prepare);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-        bot.Enter(world);
+        _bot.Enter(world);
         world.FrameEnded += () =>
         {
             if (Clock.Frame % 30 == 0) PassTime();
-            bot.EndFrame();
-            if (bot.IsDone && Days == null) world.Quit();
-            else if (Capture != null && Clock.Frame >= Frames) bot.Leave();
+            _bot.EndFrame();
+            if (_bot.IsDone && Days == null) world.Quit();
+            else if (Capture != null && Clock.Frame >= Frames) _bot.Leave();
         };
 
         void Prepare(LocalPlayer player)
         {
-            this.player = player;
-            if (hasBegun) return;
-            hasBegun = true;
+            _player = player;
+            if (_hasBegun) return;
+            _hasBegun = true;
             if (Won > player.BattleCount) throw new CommandException($"there are {player.BattleCount} battles to win, not {Won}");
             MadeUpPlayer.WinBattles(player, Won);
             // On a server nobody waits for made-up players.
@@ -132,11 +132,11 @@ public sealed partial class BotCommand : WindowCommand
         }
     }
 
-    void Arrive(DateTime time) => (visit, framesBefore, awayBefore, clock.Now) = (time, bot.Frames, bot.Away, time);
-    void PassTime() => clock.Now = visit.AddSeconds((bot.Frames - framesBefore) * AutoBot.Frame) + (bot.Away - awayBefore);
+    private void Arrive(DateTime time) => (_visit, _framesBefore, _awayBefore, _clock.Now) = (time, _bot.Frames, _bot.Away, time);
+    private void PassTime() => _clock.Now = _visit.AddSeconds((_bot.Frames - _framesBefore) * AutoBot.Frame) + (_bot.Away - _awayBefore);
 
     /// <summary>That of the machine as the game sees it: frames pass faster here than elsewhere.</summary>
-    sealed class GameClock : TimeProvider
+    private sealed class GameClock : TimeProvider
     {
         public DateTime Now { get; set; }
         public override DateTimeOffset GetUtcNow() => Now;
@@ -145,17 +145,17 @@ public sealed partial class BotCommand : WindowCommand
     }
 
     /// <summary>Whoever never comes back from a frame cannot say so.</summary>
-    Timer WatchFrames()
+    private Timer WatchFrames()
     {
         var last = -1;
         return new(_ =>
         {
-            if (last == bot.Frames)
+            if (last == _bot.Frames)
             {
-                Console.Error.WriteLine($"frame {last} has not ended for {longestFrame.TotalMinutes:0} minutes; before that\n{string.Join('\n', bot.Lines.TakeLast(10))}");
+                Console.Error.WriteLine($"frame {last} has not ended for {_longestFrame.TotalMinutes:0} minutes; before that\n{string.Join('\n', _bot.Lines.TakeLast(10))}");
                 Environment.Exit(1);
             }
-            last = bot.Frames;
-        }, null, longestFrame, longestFrame);
+            last = _bot.Frames;
+        }, null, _longestFrame, _longestFrame);
     }
 }

@@ -8,7 +8,7 @@ namespace Kaln;
 /// <summary>Finds the command that the words ask for and fills in its options.</summary>
 public static class CommandLine
 {
-    const int Refused = 2;
+    private const int Refused = 2;
 
     /// <summary>Who only wants to play need not wait for the other commands.</summary>
     public static int Run(string[] words) => Run(words, words.Length == 0 ? [new TitleCommand()] : Commands(typeof(CommandLine).Assembly), Console.Out, Console.Error);
@@ -37,9 +37,9 @@ public static class CommandLine
     public static IReadOnlyList<Command> Commands(Assembly assembly) =>
         [.. assembly.GetTypes().Where(t => t.IsSubclassOf(typeof(Command)) && !t.IsAbstract).Select(t => (Command)Activator.CreateInstance(t)!).OrderBy(c => c.Name, StringComparer.Ordinal)];
 
-    sealed class UsageException(string message) : Exception(message);
+    private sealed class UsageException(string message) : Exception(message);
 
-    static Command Named(string[] words, IReadOnlyList<Command> commands)
+    private static Command Named(string[] words, IReadOnlyList<Command> commands)
     {
         var name = words.Length > 0 && !words[0].StartsWith('-') ? words[0] : "";
         return commands.FirstOrDefault(c => c.Name == name) ?? throw new UsageException($"unknown command '{name}'{Nearest(name, commands.Select(c => c.Name))}");
@@ -76,10 +76,10 @@ public static class CommandLine
         return command;
     }
 
-    static IEnumerable<(PropertyInfo Property, T Mark)> Marked<T>(Command command) where T : Attribute =>
+    private static IEnumerable<(PropertyInfo Property, T Mark)> Marked<T>(Command command) where T : Attribute =>
         from p in command.GetType().GetProperties() let mark = p.GetCustomAttribute<T>() where mark is not null select (p, mark);
 
-    static object Convert(string text, Type type, string name, long min, long max)
+    private static object Convert(string text, Type type, string name, long min, long max)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(string)) return text.Length > 0 ? text : throw new UsageException($"{name} is empty");
@@ -93,16 +93,16 @@ public static class CommandLine
     }
 
     /// <summary>--like-this from LikeThis.</summary>
-    static string Dashed(string name) => "-" + string.Concat(name.Select(c => char.IsUpper(c) ? "-" + char.ToLowerInvariant(c) : c.ToString()));
+    private static string Dashed(string name) => "-" + string.Concat(name.Select(c => char.IsUpper(c) ? "-" + char.ToLowerInvariant(c) : c.ToString()));
 
-    static string Nearest(string word, IEnumerable<string> known)
+    private static string Nearest(string word, IEnumerable<string> known)
     {
         var best = known.Where(k => k.Length > 0).MinBy(k => Distance(word, k));
         return best is null ? "; see --help" : $"; did you mean '{best}'?";
     }
 
     /// <summary>Letters to insert, remove or change, or neighbours to swap.</summary>
-    static int Distance(string a, string b)
+    private static int Distance(string a, string b)
     {
         var d = new int[a.Length + 1, b.Length + 1];
         for (var i = 0; i <= a.Length; i++)
@@ -112,7 +112,7 @@ public static class CommandLine
         return d[a.Length, b.Length];
     }
 
-    static string Version()
+    private static string Version()
     {
         ActiveBuildSettings build = new();
         var content = ContentBuild.VersionsOf(ContentBuild.Prepare(Folders.Content));
@@ -126,7 +126,7 @@ public static class CommandLine
             """;
     }
 
-    static string Help(IReadOnlyList<Command> commands)
+    private static string Help(IReadOnlyList<Command> commands)
     {
         var text = new StringBuilder();
         foreach (var command in commands)

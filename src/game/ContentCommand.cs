@@ -67,7 +67,7 @@ public sealed partial class ContentCommand : Command
         Looks.Check(content.Config.units, (path, fault) => content.Files.Report(units.SelectToken(path) ?? units, fault));
     }
 
-    static int TellFaultsOf(string document)
+    private static int TellFaultsOf(string document)
     {
         try
         {
@@ -86,7 +86,7 @@ public sealed partial class ContentCommand : Command
         }
     }
 
-    static int TellUntranslated()
+    private static int TellUntranslated()
     {
         var faults = FindUntranslated().ToList();
         foreach (var fault in faults) Console.WriteLine(fault);
@@ -120,7 +120,7 @@ public sealed partial class ContentCommand : Command
     [GeneratedRegex(@"\p{L}{2}")]
     private static partial Regex Words();
 
-    static void TellPower(GameContent content)
+    private static void TellPower(GameContent content)
     {
         var power = new ContentPower(content);
         foreach (var hero in content.Config.units.lineup.Keys) Console.WriteLine($"{hero,-28}{power.OfHero(hero),6}");
@@ -132,7 +132,7 @@ public sealed partial class ContentCommand : Command
         }
     }
 
-    static int Reach(WrittenContent content)
+    private static int Reach(WrittenContent content)
     {
         ContentReach reach = new(content);
         var unused = 0;

@@ -7,7 +7,7 @@ public static class Folders
     public static string Root => field ??= Find();
     public static string Content => Path.Combine(Root, "content");
 
-    static string Find()
+    private static string Find()
     {
         for (var at = new DirectoryInfo(AppContext.BaseDirectory); at is not null; at = at.Parent)
             if (Directory.Exists(Path.Combine(at.FullName, "content", "fonts"))) return at.FullName;

@@ -23,7 +23,7 @@ public sealed class GalleryCommand : WindowCommand
         return Faults ? TellFaults() : base.Run();
     }
 
-    int TellFaults()
+    private int TellFaults()
     {
         var (found, buttons) = (0, new ButtonFaults(Folders.Content, Language ?? ContentTexts.English));
         foreach (var page in Gallery.Pages.OfType<MenuPage>().Where(p => Page == Gallery.Pages[0].Name || p.Name == Page))

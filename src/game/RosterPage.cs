@@ -7,9 +7,9 @@ using KalnMeta;
 namespace Kaln;
 
 /// <summary>All heroes and enemies of the game, as they stand on the board.</summary>
-sealed class RosterPage : ModelPage
+internal sealed class RosterPage : ModelPage
 {
-    const int Sides = 2, Side = 5;
+    private const int Sides = 2, Side = 5;
 
     public override string Name => "units";
     public override int Order => 13;
@@ -17,7 +17,7 @@ sealed class RosterPage : ModelPage
 
     protected override IReadOnlyList<(string Name, Func<SceneObject> Make)> Models => field ??= Find();
 
-    static List<(string, Func<SceneObject>)> Find()
+    private static List<(string, Func<SceneObject>)> Find()
     {
         var content = new ContentBattleSource().Content;
         ContentBattles battles = new(content);
@@ -36,5 +36,5 @@ sealed class RosterPage : ModelPage
         })))];
     }
 
-    static string NameOf(string id) => Terms.TryGet($"Units/{id}_ShortName", out var name) || Terms.TryGet($"Units/{id}_Name", out name) ? name : id;
+    private static string NameOf(string id) => Terms.TryGet($"Units/{id}_ShortName", out var name) || Terms.TryGet($"Units/{id}_Name", out name) ? name : id;
 }

@@ -6,11 +6,11 @@ namespace Kaln;
 /// <summary>Makes sure that a window can open: the system's libraries, and a display or a virtual one for pictures.</summary>
 public sealed partial class Screen : IDisposable
 {
-    static readonly string[] libraries = ["libGL.so.1", "libX11.so.6", "libXrandr.so.2", "libXinerama.so.1", "libXcursor.so.1", "libXi.so.6"];
+    private static readonly string[] _libraries = ["libGL.so.1", "libX11.so.6", "libXrandr.so.2", "libXinerama.so.1", "libXcursor.so.1", "libXi.so.6"];
 
-    static string Script => Path.Combine(Folders.Root, "play");
+    private static string Script => Path.Combine(Folders.Root, "play");
 
-    Process? server;
+    private Process? _server;
 
     /// <summary>With a size, opens a virtual screen that is at least as large.</summary>
     public static Screen Prepare(Size? picture)
@@ -25,10 +25,10 @@ public sealed partial class Screen : IDisposable
     }
 
     /// <summary>The script knows the system's packages, and installs them where it may.</summary>
-    static void SetUp(string what)
+    private static void SetUp(string what)
     {
         // Asking them takes a moment, which a window that opens each day need not wait for.
-        if (Array.TrueForAll(libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
+        if (Array.TrueForAll(_libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
         if (!File.Exists(Script))
         {
             // The game on its own, away from its sources. What else a window lacks is told when it opens.
@@ -40,16 +40,16 @@ public sealed partial class Screen : IDisposable
         if (run.ExitCode != 0) throw new CommandException("the window needs these libraries");
     }
 
-    static bool HasServer() => Environment.GetEnvironmentVariable("PATH")?.Split(':').Any(static folder => File.Exists(Path.Combine(folder, "Xvfb"))) == true;
+    private static bool HasServer() => Environment.GetEnvironmentVariable("PATH")?.Split(':').Any(static folder => File.Exists(Path.Combine(folder, "Xvfb"))) == true;
 
-    void Start(Size size)
+    private void Start(Size size)
     {
         // The look whether a window can open comes first and goes; a server that then starts anew would miss the window itself.
-        server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true,
+        _server = Process.Start(new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-screen", "0", $"{size.Width}x{size.Height}x24", "-nolisten", "tcp", "-noreset"]) { RedirectStandardOutput = true,
             RedirectStandardError = true })!;
-        server.ErrorDataReceived += (_, _) => { };
-        server.BeginErrorReadLine();
-        if (server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }
+        _server.ErrorDataReceived += (_, _) => { };
+        _server.BeginErrorReadLine();
+        if (_server.StandardOutput.ReadLine() is not { } number) { Dispose(); throw new CommandException("the virtual screen (Xvfb) does not start"); }
         // The window's native code reads the process's own environment, which .NET only copies.
         SetEnvironment("DISPLAY", ":" + number, 1);
         SetEnvironment("WAYLAND_DISPLAY", "", 1);
@@ -60,10 +60,10 @@ public sealed partial class Screen : IDisposable
 
     public void Dispose()
     {
-        if (server is null) return;
-        server.Kill();
-        server.WaitForExit();
-        server.Dispose();
-        server = null;
+        if (_server is null) return;
+        _server.Kill();
+        _server.WaitForExit();
+        _server.Dispose();
+        _server = null;
     }
 }

@@ -11,7 +11,7 @@ public sealed class ServerCommand : Command
     public override string Help => "lets games on this machine play over a server, and fight live matches against each other";
     [Option("where it listens", "N", Max = 65535)] public int Port { get; set; } = 8080;
 
-    static readonly TimeSpan _pause = TimeSpan.FromMilliseconds(5);
+    private static readonly TimeSpan _pause = TimeSpan.FromMilliseconds(5);
 
     public override int Run()
     {
@@ -27,7 +27,7 @@ public sealed class ServerCommand : Command
     }
 
     /// <param name="way">What the games need before their command.</param>
-    GameServer Open(out string way)
+    private GameServer Open(out string way)
     {
         way = "";
         if (BuildSettings.Current.syncPvpIntegrityConstant is not { Length: > 0 } constant)

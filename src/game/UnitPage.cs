@@ -7,9 +7,9 @@ using KalnCore;
 namespace Kaln;
 
 /// <summary>The views of units on a board, each in another state or doing something again and again, with the bars that belong to it.</summary>
-sealed class UnitPage : GalleryPage
+internal sealed class UnitPage : GalleryPage
 {
-    const int First = 1, Damage = 18;
+    private const int First = 1, Damage = 18;
 
     public override string Name => "unitviews";
     public override int Order => 56;
@@ -90,20 +90,20 @@ sealed class UnitPage : GalleryPage
         }
     }
 
-    static void Stats(UnitView unit, params (TagKey, int)[] stats) => unit.UpdateStats(new(stats.Select(stat => KeyValuePair.Create(stat.Item1, stat.Item2))));
+    private static void Stats(UnitView unit, params (TagKey, int)[] stats) => unit.UpdateStats(new(stats.Select(stat => KeyValuePair.Create(stat.Item1, stat.Item2))));
 
-    static void Affect(UnitView unit, params EffectType[] effects)
+    private static void Affect(UnitView unit, params EffectType[] effects)
     {
         foreach (var effect in effects) unit.AddEffect((EntityId)(int)effect, effect);
     }
 
-    static void Hit(UnitView unit, int health)
+    private static void Hit(UnitView unit, int health)
     {
         if (health > unit.Health) Stats(unit, (TagKey.UnitStats_RemainingHealth, health));
         else unit.GetHit(new(null, unit.Id, default, new([KeyValuePair.Create(TagKey.UnitStats_RemainingHealth, health)])), false, true, false);
     }
 
-    static void Predict(UnitView unit, int least, int most)
+    private static void Predict(UnitView unit, int least, int most)
     {
         MinMaxDamage damage = new(least, most);
         unit.DisplayHealthAndArmorBarAboveHead();
@@ -111,25 +111,25 @@ sealed class UnitPage : GalleryPage
     }
 
     /// <summary>Lets a unit do its part every few seconds.</summary>
-    sealed class Cast : Behaviour
+    private sealed class Cast : Behaviour
     {
-        const float Pause = 2.4f;
+        private const float Pause = 2.4f;
 
         internal UnitView Unit = null!;
         internal Action<UnitView, Cast>? Again;
         internal TileView[] Path = [];
-        float left = Pause;
-        int at;
+        private float _left = Pause;
+        private int _at;
 
-        internal UnitMovementPathNode Next() => new([Path[at = 1 - at]], true);
+        internal UnitMovementPathNode Next() => new([Path[_at = 1 - _at]], true);
 
         protected override void OnFixedStep() => Unit.FixedUpdate();
 
         protected override void OnFrame()
         {
             Unit.Update();
-            if (Again == null || (left -= Clock.Delta) > 0) return;
-            left = Pause;
+            if (Again == null || (_left -= Clock.Delta) > 0) return;
+            _left = Pause;
             Again(Unit, this);
         }
     }

@@ -20,7 +20,7 @@ public abstract class WindowCommand : Command
 
     protected Size Start => Size ?? new(540, 960);
 
-    const string Caption = "Kaln";
+    private const string Caption = "Kaln";
 
     /// <summary>Runs in fixed time steps, without a display.</summary>
     protected virtual bool Hidden => Capture is not null || Measure is not null;
@@ -38,13 +38,13 @@ public abstract class WindowCommand : Command
     protected static void QuitOnEscape(World world, Func<bool>? isPossible = null) =>
         world.FrameEnded += () => { if (Devices.KeyPressed(Key.Escape) && isPossible?.Invoke() != false) world.Quit(); };
 
-    static IDisposable OpenWindow(World world)
+    private static IDisposable OpenWindow(World world)
     {
         try { return Window.Open(world, Caption); }
         catch (WindowException e) { throw new CommandException(e.Message); }
     }
 
-    static void MakeFolderOf(string file)
+    private static void MakeFolderOf(string file)
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
         try { Directory.CreateDirectory(folder); }
@@ -117,20 +117,20 @@ public abstract class WindowCommand : Command
 }
 
 /// <summary>A finger that follows a list.</summary>
-sealed class Taps(string[] buttons)
+internal sealed class Taps(string[] buttons)
 {
     /// <summary>Long enough for screens to have come.</summary>
-    const int Pause = 20, Rest = 100;
+    private const int Pause = 20, Rest = 100;
 
-    int next, seen;
+    private int _next, _seen;
 
     public void Tick()
     {
-        if (next >= buttons.Length) return;
-        var what = buttons[next];
+        if (_next >= buttons.Length) return;
+        var what = buttons[_next];
         var place = PlaceOf(what);
         var button = place == null ? SceneObject.FindAll<Button>().Where(it => it.SceneObject.Name == what).OrderByDescending(IsOnTop).FirstOrDefault() : null;
-        if (what is not ("back" or "wait") && place == null && button == null || ++seen < (what == "wait" ? Rest : Pause)) return;
+        if (what is not ("back" or "wait") && place == null && button == null || ++_seen < (what == "wait" ? Rest : Pause)) return;
         if (place is { } at)
         {
             Devices.Simulate(new Finger(0, at, TouchPhase.Began));
@@ -138,55 +138,55 @@ sealed class Taps(string[] buttons)
         }
         else if (what == "back") (Globals.Get()?.menuSystems.BackButtonManager as BackButtonManager)?.HandleOnBackButtonDown();
         else if (button != null) EventRouter.TapAt(button.RectTransform.OnScreen().Center);
-        (next, seen) = (next + 1, 0);
+        (_next, _seen) = (_next + 1, 0);
     }
 
     /// <summary>A popup may have a button of the same name as the page that it covers.</summary>
-    static bool IsOnTop(Button button) => EventRouter.RaycastAll(button.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == button;
+    private static bool IsOnTop(Button button) => EventRouter.RaycastAll(button.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == button;
 
-    static Vector2? PlaceOf(string what) =>
+    private static Vector2? PlaceOf(string what) =>
         what.Split(':') is [var x, var y] && float.TryParse(x, out var left) && float.TryParse(y, out var top) ? Display.Size * new Vector2(left, 100 - top) / 100 : null;
 }
 
 /// <summary>Times a world's frames, after as many that make what is made only once.</summary>
-sealed class Stopwatch(int count)
+internal sealed class Stopwatch(int count)
 {
-    readonly double[] times = new double[count];
-    long last, garbage;
-    TimeSpan work, own, allOwn;
-    double mostOwn;
-    int frame;
+    private readonly double[] _times = new double[count];
+    private long _last, _garbage;
+    private TimeSpan _work, _own, _allOwn;
+    private double _mostOwn;
+    private int _frame;
 
     public void Tick()
     {
         var now = System.Diagnostics.Stopwatch.GetTimestamp();
-        if (frame > count)
+        if (_frame > count)
         {
-            times[frame - count - 1] = System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalMilliseconds;
-            allOwn += ThreadWork.Time - own;
-            mostOwn = Math.Max(mostOwn, (ThreadWork.Time - own).TotalMilliseconds);
+            _times[_frame - count - 1] = System.Diagnostics.Stopwatch.GetElapsedTime(_last, now).TotalMilliseconds;
+            _allOwn += ThreadWork.Time - _own;
+            _mostOwn = Math.Max(_mostOwn, (ThreadWork.Time - _own).TotalMilliseconds);
         }
-        if (frame == count) (garbage, work) = (GC.GetAllocatedBytesForCurrentThread(), Environment.CpuUsage.TotalTime);
-        if (frame++ == count + count)
+        if (_frame == count) (_garbage, _work) = (GC.GetAllocatedBytesForCurrentThread(), Environment.CpuUsage.TotalTime);
+        if (_frame++ == count + count)
         {
-            garbage = GC.GetAllocatedBytesForCurrentThread() - garbage;
-            Array.Sort(times);
-            Console.WriteLine($"{times.Average():0.0} ms a frame ({1000 / times.Average():0} a second), half of them below {times[count / 2]:0.0}, a tenth below {times[count / 10]:0.0}, the longest {times[^1]:0.0}, with {allOwn.TotalMilliseconds / count:0.0} of work on the game's thread, at most {mostOwn:0.0}; {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / count:0} ms of work on all cores; {garbage / count} bytes of garbage a frame");
+            _garbage = GC.GetAllocatedBytesForCurrentThread() - _garbage;
+            Array.Sort(_times);
+            Console.WriteLine($"{_times.Average():0.0} ms a frame ({1000 / _times.Average():0} a second), half of them below {_times[count / 2]:0.0}, a tenth below {_times[count / 10]:0.0}, the longest {_times[^1]:0.0}, with {_allOwn.TotalMilliseconds / count:0.0} of work on the game's thread, at most {_mostOwn:0.0}; {(Environment.CpuUsage.TotalTime - _work).TotalMilliseconds / count:0} ms of work on all cores; {_garbage / count} bytes of garbage a frame");
             World.Current.Quit();
         }
-        (last, own) = (now, ThreadWork.Time);
+        (_last, _own) = (now, ThreadWork.Time);
     }
 }
 
 /// <summary>What the current thread has worked: unlike the clock, it hardly depends on what else the machine does.</summary>
-static partial class ThreadWork
+internal static partial class ThreadWork
 {
-    const int ThreadClock = 3;
+    private const int ThreadClock = 3;
 
     public static TimeSpan Time =>
         OperatingSystem.IsLinux() && GetTime(ThreadClock, out var time) == 0 ? new(time.Seconds * TimeSpan.TicksPerSecond + time.Nanoseconds / 100) : System.Diagnostics.Stopwatch.GetElapsedTime(0);
 
-    struct Moment { public nint Seconds, Nanoseconds; }
+    private struct Moment { public nint Seconds, Nanoseconds; }
 
     [System.Runtime.InteropServices.LibraryImport("libc", EntryPoint = "clock_gettime")] private static partial int GetTime(int clock, out Moment time);
 }

@@ -21,10 +21,10 @@ public sealed class Battle
     /// <summary>You begin.</summary>
     public static readonly PlayerId You = (PlayerId)11, Foe = (PlayerId)12, Environment = (PlayerId)13;
 
-    readonly List<(Piece Piece, AddUnitMessage Message)> _waiting = [];
-    readonly ErrorLog _log = new();
-    readonly IPseudoRNG _random;
-    KalnRunner? _runner;
+    private readonly List<(Piece Piece, AddUnitMessage Message)> _waiting = [];
+    private readonly ErrorLog _log = new();
+    private readonly IPseudoRNG _random;
+    private KalnRunner? _runner;
 
     /// <param name="random">A generator of its own for draws that matter, such as <see cref="ScriptedRandom"/>.</param>
     public Battle(IPseudoRNG? random = null)
@@ -179,7 +179,7 @@ public sealed class Battle
     public IEntity Tile(int column, int row) => State.GetTileAt(column, row) ?? throw new ArgumentException($"There is no tile at {column}/{row}");
     public IEntity Player(PlayerId player) => State.GetPlayer(player)!;
 
-    KalnRunner SetUp()
+    private KalnRunner SetUp()
     {
         _runner = new KalnRunner(Configuration, recordBattleQuerySimulationRequests: false);
         BeforeSetUp?.Invoke(_runner);
@@ -189,19 +189,19 @@ public sealed class Battle
         return _runner;
     }
 
-    void Place(Piece piece, AddUnitMessage message)
+    private void Place(Piece piece, AddUnitMessage message)
     {
         Apply(message);
         piece.Found = Tile(piece.Column, piece.Row).GetUnit(State) ?? throw new InvalidOperationException($"{message} added nothing");
     }
 
-    void AddPlayer(PlayerId id, PlayerType type, TeamId team)
+    private void AddPlayer(PlayerId id, PlayerType type, TeamId team)
     {
         Configuration.Player.Players.Add(id, new() { Name = type.ToString(), PlayerType = type, TeamId = team });
         Configuration.Player.TurnOrder.Add(id);
     }
 
-    static BattleConfigBoardConfiguration FlatBoard() => new()
+    private static BattleConfigBoardConfiguration FlatBoard() => new()
     {
         Id = "flat",
         Width = Size,
@@ -212,7 +212,7 @@ public sealed class Battle
         })],
     };
 
-    sealed class ErrorLog : LoggerBase
+    private sealed class ErrorLog : LoggerBase
     {
         public readonly List<string> Errors = [], Warnings = [];
 

@@ -6,10 +6,10 @@ namespace KalnBattle.Tests;
 /// <summary>Battles that the computer plays.</summary>
 public static class ComputerBattle
 {
-    const int MaxTurns = 60;
+    private const int MaxTurns = 60;
 
-    static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
-    static readonly AbilityConfiguration _ones = Ones(range: 1);
+    private static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
+    private static readonly AbilityConfiguration _ones = Ones(range: 1);
 
     /// <summary>All that units can have.</summary>
     public static readonly ActiveAbilityType[] Active =
@@ -113,11 +113,11 @@ public static class ComputerBattle
         return listener.Messages;
     }
 
-    static bool BelongsToTiles(TriggeredAbilityType type) =>
+    private static bool BelongsToTiles(TriggeredAbilityType type) =>
         StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) || StaticBattleRules.TriggeredAbility.IsPowerUp(type)
         || _tileWords.Any(type.ToString().Contains);
 
-    static AbilityConfiguration Ones(int range)
+    private static AbilityConfiguration Ones(int range)
     {
         var config = new AbilityConfiguration();
         foreach (var variable in Enum.GetValues<AbilityVariableType>()) config.Add(variable, new List<int> { variable == AbilityVariableType.range ? range : 1 });
@@ -125,7 +125,7 @@ public static class ComputerBattle
         return config;
     }
 
-    sealed class Listener : IAiInputMessageListener
+    private sealed class Listener : IAiInputMessageListener
     {
         public readonly List<IInputMessage> Messages = [];
         public bool IsDone;
@@ -140,19 +140,19 @@ public static class ComputerBattle
 /// <summary>What the computer goes by in the game's own content.</summary>
 public static class UsualWeights
 {
-    static readonly string _json = File.ReadAllText(Find(AppContext.BaseDirectory));
+    private static readonly string _json = File.ReadAllText(Find(AppContext.BaseDirectory));
 
     /// <summary>A new table.</summary>
     public static UtilitiesConfiguration Create() => UtilitiesConfigurationParser.ParseAIUtilitiesConfiguration(
         Json.DeserializeObject<Content>(_json, "the computer's weights")!.aiUtilities, new NullLogger());
 
-    static string Find(string folder)
+    private static string Find(string folder)
     {
         var file = Path.Combine(folder, "content", "game", "ai.json");
         return File.Exists(file) ? file : Find(Path.GetDirectoryName(folder) ?? throw new FileNotFoundException("There is no content above the tests"));
     }
 
-    sealed class Content
+    private sealed class Content
     {
         public Dictionary<string, Dictionary<string, Dictionary<string, int>>> aiUtilities = [];
     }

@@ -9,10 +9,10 @@ namespace KalnBattle.Tests;
 /// </summary>
 public partial class ScriptedBattleTests : IRngEventListener
 {
-    readonly List<(string Name, Piece Piece)> _pieces = [];
-    readonly IntBasedMersenneTwister _random = new(Battle.Seed);
-    readonly List<string> _draws = [];
-    readonly Battle _battle;
+    private readonly List<(string Name, Piece Piece)> _pieces = [];
+    private readonly IntBasedMersenneTwister _random = new(Battle.Seed);
+    private readonly List<string> _draws = [];
+    private readonly Battle _battle;
 
     public ScriptedBattleTests()
     {
@@ -146,7 +146,7 @@ public partial class ScriptedBattleTests : IRngEventListener
             new() { Hits = random.Next(1, 5), Range = range, DamageProfileType = random.Next(2) == 0 ? DamageProfileType.Physical : DamageProfileType.Piercing };
     }
 
-    Piece Add(string name, PlayerId player, int column, int row, Action<UnitConfiguration>? configure = null)
+    private Piece Add(string name, PlayerId player, int column, int row, Action<UnitConfiguration>? configure = null)
     {
         var piece = _battle.Add(player, column, row, configure);
         _pieces.Add((name, piece));
@@ -155,7 +155,7 @@ public partial class ScriptedBattleTests : IRngEventListener
 
     /// <param name="draws">The probability or the range of each draw, and its result.</param>
     /// <param name="reports">What the battle tells, with the health, armour and shield that are left.</param>
-    void Verify(Action action, string draws, string reports)
+    private void Verify(Action action, string draws, string reports)
     {
         _draws.Clear();
         int before = _battle.Output.Length;
@@ -173,7 +173,7 @@ public partial class ScriptedBattleTests : IRngEventListener
             : $"{Probability().Match(draw.Event).Groups[1]}%: {(draw.Output == "True" ? "yes" : "no")}");
     }
 
-    string? Tell(string step)
+    private string? Tell(string step)
     {
         var lines = step.Split('\n', StringSplitOptions.TrimEntries);
         var tags = lines.Where(line => line.StartsWith("Tag=")).Select(line => line[4..].Split(':')).ToDictionary(tag => tag[0], tag => tag[1]);

@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 /// <summary>Gives the numbers, truths and fractions that a test names, in that order, and fails when one more is asked.</summary>
 public sealed class ScriptedRandom(params object[] results) : IPseudoRNG
 {
-    readonly Queue<object> _results = new(results);
+    private readonly Queue<object> _results = new(results);
 
     public int Seed => 0;
     public int Remaining => _results.Count;
@@ -24,7 +24,7 @@ public sealed class ScriptedRandom(params object[] results) : IPseudoRNG
     public T NextElement<T>(IList<T> list) => list[Next(list.Count)];
     public void AddListener(IRngEventListener? listener) { }
 
-    T Take<T>(string wanted)
+    private T Take<T>(string wanted)
     {
         if (!_results.TryDequeue(out var next)) throw new InvalidOperationException($"The battle draws {wanted}, which the test does not expect");
         return next is T result ? result : throw new InvalidOperationException($"The battle draws {wanted}, but the next result is {next}");

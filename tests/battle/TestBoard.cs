@@ -3,8 +3,8 @@ namespace KalnBattle.Tests;
 /// <summary>A match with a board of open ground, put together without a runner.</summary>
 public sealed class TestBoard
 {
-    readonly MatchComponent _match;
-    readonly BoardComponent _board;
+    private readonly MatchComponent _match;
+    private readonly BoardComponent _board;
 
     public MatchState State { get; } = new();
     public TurnComponent Turn { get; }

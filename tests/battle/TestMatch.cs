@@ -1,9 +1,9 @@
 namespace KalnBattle.Tests;
 
 /// <summary>A match with just the entities that a test adds. Ids count from 1 in the order of adding.</summary>
-sealed class TestMatch
+internal sealed class TestMatch
 {
-    int _lastId;
+    private int _lastId;
 
     public readonly MatchState State = new();
 

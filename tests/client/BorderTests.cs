@@ -25,11 +25,11 @@ public sealed class BorderTests
     }
 
     /// <summary>What the program tells of its types, and of the files that they stand in.</summary>
-    static class Program
+    private static class Program
     {
         /// <summary>What the compiler writes where a type has no code.</summary>
-        static readonly Guid documentsOfType = new("932E74BC-DBA9-4478-8D46-0F32A7BAB3D3");
-        static readonly Dictionary<int, OperandType> operands = typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value & 0xFFFF, code => code.OperandType);
+        private static readonly Guid _documentsOfType = new("932E74BC-DBA9-4478-8D46-0F32A7BAB3D3");
+        private static readonly Dictionary<int, OperandType> _operands = typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value & 0xFFFF, code => code.OperandType);
 
         public static readonly List<(string From, string Name, string[] To)> Uses = [];
 
@@ -50,7 +50,7 @@ public sealed class BorderTests
                 {
                     foreach (var method in program.GetTypeDefinition(type).GetMethods())
                         foreach (var point in sources.GetMethodDebugInformation(method).GetSequencePoints()) files[Outermost(type)].Add(Place(point.Document));
-                    foreach (var info in sources.GetCustomDebugInformation(type).Select(sources.GetCustomDebugInformation).Where(info => sources.GetGuid(info.Kind) == documentsOfType))
+                    foreach (var info in sources.GetCustomDebugInformation(type).Select(sources.GetCustomDebugInformation).Where(info => sources.GetGuid(info.Kind) == _documentsOfType))
                         for (var list = sources.GetBlobReader(info.Value); list.RemainingBytes > 0;) files[Outermost(type)].Add(Place(MetadataTokens.DocumentHandle(list.ReadCompressedInteger())));
                 }
 
@@ -86,13 +86,13 @@ public sealed class BorderTests
             }
         }
 
-        static void Read(BlobReader code, Found found)
+        private static void Read(BlobReader code, Found found)
         {
             while (code.RemainingBytes > 0)
             {
                 int value = code.ReadByte();
                 if (value == 0xFE) value = value << 8 | code.ReadByte();
-                switch (operands[value])
+                switch (_operands[value])
                 {
                     case OperandType.InlineNone: break;
                     case OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar: code.Offset++; break;
@@ -110,7 +110,7 @@ public sealed class BorderTests
     }
 
     /// <summary>Collects the program's own types from whatever names them.</summary>
-    sealed class Found(MetadataReader program) : ISignatureTypeProvider<int, object?>
+    private sealed class Found(MetadataReader program) : ISignatureTypeProvider<int, object?>
     {
         public HashSet<TypeDefinitionHandle> Types { get; } = [];
 

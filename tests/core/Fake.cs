@@ -7,7 +7,7 @@ using KalnCore;
 /// </summary>
 public class Fake : Placeholder
 {
-    readonly Dictionary<string, Func<object?[], object?>> _answers = [];
+    private readonly Dictionary<string, Func<object?[], object?>> _answers = [];
 
     public readonly List<(string Operation, object?[] Arguments)> Calls = [];
 

@@ -13,7 +13,7 @@ public class ValueTests
         Assert.Equal(0, new Level(1).ToZeroBasedIndex());
     }
 
-    class Hero
+    private class Hero
     {
         public Level Level { get; set; }
         public Level? Next { get; set; }
@@ -67,7 +67,7 @@ public class ValueTests
     }
 
     [Flags]
-    enum Flags { None, A, B, Last = -1 }
+    private enum Flags { None, A, B, Last = -1 }
 
     [Fact]
     public void Enumerations()
@@ -96,7 +96,7 @@ public class ValueTests
         Assert.Equal("5120 TB", MemorySizeFormatter.GetReadableSize(5UL << 50, "{0:0.##}"));
     }
 
-    class Generator(int seed) : MersenneTwister(seed)
+    private class Generator(int seed) : MersenneTwister(seed)
     {
         public uint Word() => NextWord();
     }

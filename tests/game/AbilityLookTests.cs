@@ -9,11 +9,11 @@ namespace Kaln.Tests;
 /// <summary>Rows of abilities as players see them.</summary>
 public class AbilityLookTests
 {
-    const int MostFrames = 900, Blink = 3;
-    const float Step = 1 / 30f, Near = 0.1f;
+    private const int MostFrames = 900, Blink = 3;
+    private const float Step = 1 / 30f, Near = 0.1f;
 
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
-    static readonly TestBattleContent _battles = new(_content);
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly TestBattleContent _battles = new(_content);
 
     /// <summary>Where the configuration wants it, no page waits for one.</summary>
     [Fact, Trait("Category", "Slow")]
@@ -187,16 +187,16 @@ public class AbilityLookTests
         Assert.InRange(Vector3.Dot(unit.Transform.Forward, Vector3.Normalize((other.Position - unit.Position) with { Y = 0 })), 0.99f, 1.01f);
     }
 
-    static AbilityRow Find(string ability) => AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
+    private static AbilityRow Find(string ability) => AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;
 
-    static KalnMainView Begin(World world, AbilityRow row, float speed)
+    private static KalnMainView Begin(World world, AbilityRow row, float speed)
     {
         var view = BattleScene.Open(row.CreateBattle(_battles), AbilityRow.Seed, speed, autoPlay: false);
         Assert.True(Wait(world, () => view.Runner?.Match.GetState()?.IsMatchRunning() == true && view.GameViews.IsUpToDate), "the battle does not begin");
         return view;
     }
 
-    static bool Wait(World world, Func<bool> isOver)
+    private static bool Wait(World world, Func<bool> isOver)
     {
         for (var frame = 0; frame < MostFrames; frame++)
         {

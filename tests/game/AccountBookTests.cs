@@ -26,25 +26,25 @@ public sealed class AccountBookTests
         Directory.Delete(folder, true);
     }
 
-    sealed class Bookkeeper
+    private sealed class Bookkeeper
     {
-        static readonly TrackPurchaseLocationConcern _concern = new(null);
-        static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+        private static readonly TrackPurchaseLocationConcern _concern = new(null);
+        private static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
 
-        readonly GameContent _content;
-        readonly string _folder;
-        readonly int _seed;
-        readonly Random _dice, _fate;
-        readonly TestClock _clock = new(new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc));
-        readonly TestRandom _random = new();
-        readonly List<string> _lately = [];
-        readonly List<Action> _actions;
-        readonly bool _movesAllClocks;
-        LocalPlayer _player = null!;
-        double _seconds;
+        private readonly GameContent _content;
+        private readonly string _folder;
+        private readonly int _seed;
+        private readonly Random _dice, _fate;
+        private readonly TestClock _clock = new(new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc));
+        private readonly TestRandom _random = new();
+        private readonly List<string> _lately = [];
+        private readonly List<Action> _actions;
+        private readonly bool _movesAllClocks;
+        private LocalPlayer _player = null!;
+        private double _seconds;
 
         /// <summary>What the player must have now, and what the file said last.</summary>
-        SortedDictionary<string, long> _book = [], _written = [];
+        private SortedDictionary<string, long> _book = [], _written = [];
 
         /// <summary>How often something worked.</summary>
         public readonly SortedDictionary<string, int> Done = [];
@@ -65,10 +65,10 @@ public sealed class AccountBookTests
             ];
         }
 
-        UserProgression P => _player.Progression;
+        private UserProgression P => _player.Progression;
         public override string ToString() => $"seed {_seed}: {string.Join(", ", Done.Select(entry => $"{entry.Value} x {entry.Key}"))}";
 
-        void Start()
+        private void Start()
         {
             if (_movesAllClocks) TimeManager.SetTimeTravel(0, _clock.Now);
             _player = new(_content, _folder, new(Time: _movesAllClocks ? null : _clock, Random: _random, Now: () => _seconds += 0.01));
@@ -80,7 +80,7 @@ public sealed class AccountBookTests
             Settle();
         }
 
-        void Settle()
+        private void Settle()
         {
             var services = (_player.Progression, _player.Services).Services;
             for (var i = 0; i < 100_000 && (!services.IsConnected() || services.GetSyncStatus() is SyncStatus.Synchronizing or SyncStatus.ErrorReachingServer); i++) services.Update();
@@ -97,7 +97,7 @@ public sealed class AccountBookTests
             Compare("after");
         }
 
-        void Compare(string when)
+        private void Compare(string when)
         {
             var have = Count();
             var wrong = have.Keys.Union(_book.Keys).Where(name => have.GetValueOrDefault(name) != _book.GetValueOrDefault(name)).ToList();
@@ -108,7 +108,7 @@ public sealed class AccountBookTests
         }
 
         /// <summary>Everything that can be counted.</summary>
-        SortedDictionary<string, long> Count()
+        private SortedDictionary<string, long> Count()
         {
             SortedDictionary<string, long> held = new(StringComparer.Ordinal) { ["energy"] = P.staminaProgression.GetCurrentAmount() };
             foreach (var category in Enum.GetValues<ResourceCategory>())
@@ -132,15 +132,15 @@ public sealed class AccountBookTests
 
         // The book
 
-        void Book(string name, long change) => _book[name] = _book.GetValueOrDefault(name) + change;
-        void Pay(ResourceType type, long amount) => Book($"{ResourceCategory.Global} {type.ToConfigString()}", -amount);
+        private void Book(string name, long change) => _book[name] = _book.GetValueOrDefault(name) + change;
+        private void Pay(ResourceType type, long amount) => Book($"{ResourceCategory.Global} {type.ToConfigString()}", -amount);
 
-        void Pay(IEnumerable<ResourceAmount>? costs)
+        private void Pay(IEnumerable<ResourceAmount>? costs)
         {
             foreach (var cost in costs ?? []) Book($"{cost.Category} {cost.Id}", -cost.Amount);
         }
 
-        void Get(IEnumerable<Reward?>? rewards)
+        private void Get(IEnumerable<Reward?>? rewards)
         {
             foreach (var reward in rewards ?? [])
             {
@@ -158,15 +158,15 @@ public sealed class AccountBookTests
             }
         }
 
-        void Get(LootResult? loot) => Get(loot?.Rewards.Select(reward => reward.Reward));
+        private void Get(LootResult? loot) => Get(loot?.Rewards.Select(reward => reward.Reward));
 
         /// <summary>What the game says has happened is what is booked.</summary>
-        void Did(string what) => Done[what] = Done.GetValueOrDefault(what) + 1;
+        private void Did(string what) => Done[what] = Done.GetValueOrDefault(what) + 1;
 
-        T? Pick<T>(IReadOnlyList<T> from) => from.Count == 0 ? default : from[_dice.Next(from.Count)];
+        private T? Pick<T>(IReadOnlyList<T> from) => from.Count == 0 ? default : from[_dice.Next(from.Count)];
 
         /// <summary>For what can be had once: whoever taps again gets nothing.</summary>
-        void Claim(string what, Func<IEnumerable<Reward?>?> claim)
+        private void Claim(string what, Func<IEnumerable<Reward?>?> claim)
         {
             if (claim() is not { } rewards) return;
             Get(rewards);
@@ -176,11 +176,11 @@ public sealed class AccountBookTests
             Compare("at the second tap in");
         }
 
-        static IEnumerable<Reward?>? Of(LootResult? loot) => loot?.Rewards.Select(reward => reward.Reward);
+        private static IEnumerable<Reward?>? Of(LootResult? loot) => loot?.Rewards.Select(reward => reward.Reward);
 
         // Around the game
 
-        void Write()
+        private void Write()
         {
             _player.Update();
             Assert.False(_player.IsSavingFailing);
@@ -188,7 +188,7 @@ public sealed class AccountBookTests
         }
 
         /// <summary>What was written lasts, whole.</summary>
-        void Kill()
+        private void Kill()
         {
             if (_dice.Next(3) == 0) Write();
             else if (_dice.Next(3) == 0) _player.Services.Update();
@@ -200,7 +200,7 @@ public sealed class AccountBookTests
             _written = new(_book, StringComparer.Ordinal);
         }
 
-        void LetTimePass()
+        private void LetTimePass()
         {
             _clock.Now = _clock.Now.AddMinutes(_dice.Next(600));
             if (_movesAllClocks) _player.Data.debug.SetTimeTravel(0, _clock.Now);
@@ -213,7 +213,7 @@ public sealed class AccountBookTests
             Write();
         }
 
-        void FindMoney()
+        private void FindMoney()
         {
             foreach (var type in (ResourceType[])[ResourceType.gold, ResourceType.gems, ResourceType.raidTicket, ResourceType.summoningToken, ResourceType.dust])
             {
@@ -225,7 +225,7 @@ public sealed class AccountBookTests
 
         // Battles
 
-        void Fight()
+        private void Fight()
         {
             var campaign = Pick(P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked()).ToList())!;
             var index = _dice.Next(3) > 0 ? campaign.GetLastLocationIndexReached() : _dice.Next(campaign.GetLastLocationIndexReached() + 1);
@@ -254,13 +254,13 @@ public sealed class AccountBookTests
         }
 
         /// <param name="end">Says how the battle ended, and is asked twice.</param>
-        void End(string what, TempBattleData battle, Func<BattleEnd, LootResult?> end)
+        private void End(string what, TempBattleData battle, Func<BattleEnd, LootResult?> end)
         {
             BattleEnd over = new(battle, _statistics, [], [new() { startHP = 3000 }], []);
             Claim(what, () => Of(end(over)));
         }
 
-        void WalkHeroesRoad()
+        private void WalkHeroesRoad()
         {
             var road = P.LinearHeroEventProgression;
             if (!road.IsCurrentEventActive()) return;
@@ -277,7 +277,7 @@ public sealed class AccountBookTests
                 }
         }
 
-        void FightInEventCampaign()
+        private void FightInEventCampaign()
         {
             var campaign = P.CampaignEventProgression;
             if (!campaign.IsLiveEventActive()) return;
@@ -296,7 +296,7 @@ public sealed class AccountBookTests
                 End("event campaign", battle, end => campaign.CompleteBattle(end, open.Config.Location, 1 + _dice.Next(3), _dice.Next(2) == 0, false, 0, liveEvent.liveEventId, _dice.Next(4), 100).LootResult);
         }
 
-        void HoldOut()
+        private void HoldOut()
         {
             if (!P.SeasonalEventProgression.IsLiveEventActive() || P.SeasonalEventProgression.GetLiveEventId() is not { } season) return;
             P.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
@@ -311,7 +311,7 @@ public sealed class AccountBookTests
             if (isStarted == true) End("survival", battle, end => survival.CompleteBattle(end, BattleOutcome.Win, false, season, set, [.. Enumerable.Range(0, _dice.Next(5))], null, null, null, null));
         }
 
-        void FightWaves()
+        private void FightWaves()
         {
             var waves = P.WavesProgression;
             if (!waves.GetBattleTokenProgression().CanSpendDefaultAmount()) return;
@@ -325,7 +325,7 @@ public sealed class AccountBookTests
             if (waves.HasPendingLevelUp()) Claim("waves level", () => waves.ClaimPendingLevelUp() is { Rewards.Count: > 0 } loot ? Of(loot) : null);
         }
 
-        void FightBeach()
+        private void FightBeach()
         {
             var beach = P.TreasureBeachProgression;
             if (!beach.GetBattleTokenProgression().CanSpendDefaultAmount()) return;
@@ -339,7 +339,7 @@ public sealed class AccountBookTests
 
         // The guild
 
-        void GoToGuild()
+        private void GoToGuild()
         {
             var guilds = P.guildProgression;
             if (guilds.IsInGuild())
@@ -361,7 +361,7 @@ public sealed class AccountBookTests
             Did("guild");
         }
 
-        void HuntBoss()
+        private void HuntBoss()
         {
             var boss = P.guildBossProgression;
             if (boss.GetCurrentState() != GuildBossLogicState.SeasonRunning || boss.CanStartBattle() != CanStartBattle.Yes) return;
@@ -374,7 +374,7 @@ public sealed class AccountBookTests
             End("boss", battle, end => boss.CompleteLocation(end, damage, left, left > 0 ? BattleOutcome.Fail : BattleOutcome.Win, 6, 0, true));
         }
 
-        void ShareInGuild()
+        private void ShareInGuild()
         {
             foreach (var quest in P.guildQuestProgression.GetQuestModels().Where(quest => quest.Status() == QuestStatus.FinishedButNotClaimed).Select(quest => quest.Id).ToList())
                 Claim("guild quest", () => Of(P.guildQuestProgression.ClaimQuest(quest)));
@@ -393,7 +393,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void Raid()
+        private void Raid()
         {
             var open = P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked())
                 .SelectMany(it => Enumerable.Range(0, it.GetLastLocationIndexReached() + 1).Where(it.IsRaidEnabledForLocation).Select(index => (Campaign: it, Index: index))).ToList();
@@ -409,7 +409,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void OpenStarChest()
+        private void OpenStarChest()
         {
             foreach (var campaign in P.campaignProgressions.IterateOverAllCampaigns().Where(it => !it.IsLocked()))
                 for (var part = 0; part < campaign.Parts; part++)
@@ -424,7 +424,7 @@ public sealed class AccountBookTests
 
         // What waits for the player
 
-        void TakePowerLevel()
+        private void TakePowerLevel()
         {
             while (P.playerProgression.HasUnclaimedPowerLevelUp())
             {
@@ -435,12 +435,12 @@ public sealed class AccountBookTests
             }
         }
 
-        void TakeLoginBonus()
+        private void TakeLoginBonus()
         {
             if (P.questProgression.CanDailyLoginBonusBeClaimedToday()) Claim("login bonus", () => Of(P.questProgression.ClaimDailyLoginBonus(out _)));
         }
 
-        void ClaimQuest()
+        private void ClaimQuest()
         {
             // Whoever has played for long has some done.
             if (Pick(_player.Data.quests.quests ?? []) is { claimedAt: null } done && _dice.Next(2) == 0) foreach (var task in done.tasks) task.amount = task.target;
@@ -451,7 +451,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void TakeQuestLevel()
+        private void TakeQuestLevel()
         {
             while (P.questProgression.HasPendingQuestLevelUp())
             {
@@ -460,7 +460,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void ClaimAchievement()
+        private void ClaimAchievement()
         {
             foreach (var achievement in P.AchievementProgression.GetAllAchievements().ToList())
                 if (P.AchievementProgression.ClaimReward(achievement.Id, isCheat: false) is { } reward)
@@ -470,27 +470,27 @@ public sealed class AccountBookTests
                 }
         }
 
-        void ReadLetter()
+        private void ReadLetter()
         {
             foreach (var letter in P.InboxProgression.GetInboxItems().OfType<IRewardedInboxItem>().Select(item => item.id).ToList())
                 Claim("letter", () => P.InboxProgression.ClaimInboxItem(letter)?.Select(reward => reward.Reward));
         }
 
-        void ChooseDraft()
+        private void ChooseDraft()
         {
             if (P.LootProgression.GetNextPendingDraft() is not { } draft) return;
             var choice = _dice.Next(draft.Rewards.Count);
             Claim("draft", () => P.productsProgression.ClaimDraftRewards(draft, choice).ResultAfterHeroUnlockConversion is { Count: > 0 } rewards ? rewards : null);
         }
 
-        void TakeSummoningReward() => ClaimTiers("summoning reward", TieredProgressRewardInstances.SummoningProgressComponentUuid);
+        private void TakeSummoningReward() => ClaimTiers("summoning reward", TieredProgressRewardInstances.SummoningProgressComponentUuid);
 
-        void ClaimEventReward()
+        private void ClaimEventReward()
         {
             foreach (var module in P.LiveEventsProgression.GetAllCurrentlyVisibleModulesOfType<TieredProgressRewardsEventModuleData>().ToList()) ClaimTiers("event reward", module.uuid);
         }
 
-        void ClaimTiers(string what, LiveEventComponentUuid track)
+        private void ClaimTiers(string what, LiveEventComponentUuid track)
         {
             foreach (var index in P.TieredProgressRewardsProgression.GetClaimableRewards(track).ToList())
                 P.TieredProgressRewardsProgression.Claim(track, index, result =>
@@ -503,7 +503,7 @@ public sealed class AccountBookTests
 
         // Buying
 
-        void Summon()
+        private void Summon()
         {
             var portal = Pick(P.productsProgression.GetAllNonEventSummoningPortalIds())!;
             for (var i = 0; i < 2; i++)
@@ -520,7 +520,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void BuyProduct()
+        private void BuyProduct()
         {
             if (Pick(P.productsProgression.GetPurchasableProducts().GetProducts().Where(it => it is RegularShopProduct or ChestShopProduct).Cast<IngameCurrencyShopProduct>().ToList()) is not { } product) return;
             for (var i = 0; i < 2; i++)
@@ -536,7 +536,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void BuyFromMerchant()
+        private void BuyFromMerchant()
         {
             if (Pick(P.productsProgression.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().ToList()) is not { } product) return;
             for (var left = product.purchasesLeft; left >= 0; left--)
@@ -550,7 +550,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void BuyOffer()
+        private void BuyOffer()
         {
             if (Pick(P.productsProgression.GetPurchasableProducts().GetProducts().OfType<OfferProduct>().ToList()) is not { } offer) return;
             for (var left = offer.purchasesLeft; left >= 0; left--)
@@ -564,7 +564,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void BuyEnergy()
+        private void BuyEnergy()
         {
             if (P.StaminaShopProgression.GetCurrentProduct() is not { } product) return;
             P.StaminaShopProgression.PurchaseCurrentProduct(_concern, isAdRefresh: false, reward =>
@@ -578,7 +578,7 @@ public sealed class AccountBookTests
 
         // Heroes
 
-        void ImproveHero()
+        private void ImproveHero()
         {
             var units = P.UnitProgression;
             foreach (var hero in _content.Config.units.lineup.Keys.Where(id => !units.HasUnitUnlocked(id) && units.IsPendingUnlock(id)).ToList())
@@ -615,7 +615,7 @@ public sealed class AccountBookTests
             for (var i = 0; i < 2; i++) units.PromoteUnit(chosen);
         }
 
-        void TrainHero()
+        private void TrainHero()
         {
             if (Pick(P.UnitProgression.GetUnlockedUnitIds().ToList()) is not { } hero) return;
             foreach (var isPrimary in (bool[])[true, false])
@@ -630,7 +630,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void ReadBook()
+        private void ReadBook()
         {
             if (Pick(P.UnitProgression.GetUnlockedUnitIds().ToList()) is not { } hero) return;
             foreach (var book in P.consumablesProgression.GetAllXpBooks())
@@ -650,7 +650,7 @@ public sealed class AccountBookTests
                 }
         }
 
-        void CraftUpgrade()
+        private void CraftUpgrade()
         {
             var upgrades = P.UpgradeProgression;
             if (Pick(_content.Config.upgrades.Keys.Where(id => upgrades.IsCraftable(id) && upgrades.HasAllCraftableIngredients(id)).ToList()) is not { } chosen) return;
@@ -668,7 +668,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void CraftResource()
+        private void CraftResource()
         {
             var wanted = P.UnitProgression.GetUnlockedUnitIds().SelectMany(hero => P.UnitProgression.GetUnitProgressionChangeCostsOrNull(hero) ?? []).Where(cost => cost.Category != ResourceCategory.Global)
                 .Select(cost => new ResourceAmount(cost.Category, cost.Id, 1)).Distinct().Where(cost => P.resourceProgression.CanCraft(cost) is SuccessCraftResourceResult).ToList();
@@ -689,7 +689,7 @@ public sealed class AccountBookTests
 
         // Items
 
-        void ImproveItem()
+        private void ImproveItem()
         {
             if (Pick(P.itemProgression.GetAllInventoryItems()) is not { } item) return;
             for (var i = 0; i < 3 && item != null; i++)
@@ -702,7 +702,7 @@ public sealed class AccountBookTests
             }
         }
 
-        void WearItem()
+        private void WearItem()
         {
             foreach (var hero in P.UnitProgression.GetUnlockedUnitIds().ToList())
                 foreach (var slot in Enum.GetValues<ItemSlot>())
@@ -716,7 +716,7 @@ public sealed class AccountBookTests
                 }
         }
 
-        void MeltItem()
+        private void MeltItem()
         {
             if (Pick(P.itemProgression.GetAllInventoryItems()) is not { ItemId: ItemInventoryId id, Amount: > 0 } item) return;
             Dictionary<ItemInventoryId, int> chosen = new() { [id] = 1 + _dice.Next(item.Amount) };
@@ -731,7 +731,7 @@ public sealed class AccountBookTests
         }
 
         /// <summary>The choice comes from the server, and the game may have ended before.</summary>
-        void Forge()
+        private void Forge()
         {
             foreach (var waiting in P.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>().ToList())
             {

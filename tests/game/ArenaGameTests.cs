@@ -8,12 +8,12 @@ namespace Kaln.Tests;
 
 public sealed class ArenaGameTests
 {
-    const int Heroes = 5, Opponents = 3, DaysOfSeason = 7, MaxTaps = 40;
+    private const int Heroes = 5, Opponents = 3, DaysOfSeason = 7, MaxTaps = 40;
 
-    const string Machine = "belvoraOrdnanceBattery";
+    private const string Machine = "belvoraOrdnanceBattery";
 
-    readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
-    LocalPlayer _player = null!;
+    private readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
+    private LocalPlayer _player = null!;
 
     /// <summary>From the ranking button of home through a battle that the computer fights, to the chest at the end of the season. All by taps.</summary>
     [Fact, Trait("Category", "Slow")]
@@ -130,7 +130,7 @@ public sealed class ArenaGameTests
     }
 
     /// <summary>The match that wins lost points back costs gems: once, however often somebody taps.</summary>
-    static void WinBack(World world, UserProgression player)
+    private static void WinBack(World world, UserProgression player)
     {
         var (matches, purse) = (player.SyncPvpProgression, player.resourceProgression);
         int price = matches.GetRedemptionGemCost();
@@ -148,13 +148,13 @@ public sealed class ArenaGameTests
         Assert.Equal(9 * price, purse.GetResourceAmount(ResourceType.gems));
     }
 
-    static void WaitUntil(World world, Func<bool> isSo)
+    private static void WaitUntil(World world, Func<bool> isSo)
     {
         Beside.Wait(isSo, () => Step(world, 1));
         Assert.True(isSo());
     }
 
-    UserProgression Begin(World world)
+    private UserProgression Begin(World world)
     {
         var content = GameContent.Load(Folders.Content);
         Startup.Begin(_ => (content, Grow(content))).Play();
@@ -171,7 +171,7 @@ public sealed class ArenaGameTests
     }
 
     /// <summary>The computer plays for the player, and wins at the latest when that takes too long.</summary>
-    static void Fight(World world)
+    private static void Fight(World world)
     {
         WaitFor<KalnMainView>(world);
         Step(world, 60);
@@ -186,7 +186,7 @@ public sealed class ArenaGameTests
         Tap(world, "Continue");
     }
 
-    LocalPlayer Grow(GameContent content)
+    private LocalPlayer Grow(GameContent content)
     {
         content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 1 };
         // Nobody explains the arena before the first tap.
@@ -200,14 +200,14 @@ public sealed class ArenaGameTests
         return player;
     }
 
-    static void WaitFor<T>(World world) where T : Behaviour
+    private static void WaitFor<T>(World world) where T : Behaviour
     {
         Step(world, 2);
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<T>().Length > 0, () => Step(world, 1));
         Assert.True(SceneObject.FindAll<T>().Length > 0, $"there is no {typeof(T).Name}, but {string.Join(", ", SceneObject.FindAll<KalnClient.Screen>().Where(it => !it.IsHidden()).Select(it => it.GetType().Name))}");
     }
 
-    static void Tap(World world, string button)
+    private static void Tap(World world, string button)
     {
         Button? Find() => SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == button && it.ActiveAndEnabled);
         Beside.Wait(() => Find() != null, () => Step(world, 2));
@@ -216,7 +216,7 @@ public sealed class ArenaGameTests
         Step(world, 40);
     }
 
-    static void Step(World world, int frames)
+    private static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);
     }

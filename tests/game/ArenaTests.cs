@@ -8,17 +8,17 @@ namespace Kaln.Tests;
 /// <summary>The arena where there is no server.</summary>
 public sealed class ArenaTests : IDisposable
 {
-    const int DaysOfSeason = 7, Seasons = 6, Opponents = 5, Heroes = 5;
-    static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+    private const int DaysOfSeason = 7, Seasons = 6, Opponents = 5, Heroes = 5;
+    private static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-arena").FullName;
-    readonly GameContent _content = GameContent.Load(Folders.Content);
-    readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
-    LocalPlayer _player = null!;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-arena").FullName;
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly TestClock _clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
+    private LocalPlayer _player = null!;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    IPvpProgression Start()
+    private IPvpProgression Start()
     {
         _player = new(_content, _folder, new(Time: _clock));
         var arena = _player.Progression.pvpProgression;
@@ -26,7 +26,7 @@ public sealed class ArenaTests : IDisposable
         return arena;
     }
 
-    T Wait<T>(Task<FetchResult<T>> answer)
+    private T Wait<T>(Task<FetchResult<T>> answer)
     {
         _player.Services.Settle();
         Assert.True(answer.IsCompleted);
@@ -34,7 +34,7 @@ public sealed class ArenaTests : IDisposable
         return answer.Result.Data!;
     }
 
-    BattleEnd Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon)
+    private BattleEnd Fight(IPvpProgression arena, PvpEncounterProgressionData opponent, bool isWon)
     {
         IStartBattleResult? started = null;
         arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result => started = result);

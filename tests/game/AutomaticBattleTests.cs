@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public class AutomaticBattleTests
 {
-    readonly BuiltInBattles _source = new(level: 3);
+    private readonly BuiltInBattles _source = new(level: 3);
 
     [Fact]
     public void AWholeBattleIsRepeatedTheSame()
@@ -34,5 +34,5 @@ public class AutomaticBattleTests
     public void ABattleThatCannotBeSetUpIsAResultToo() =>
         Assert.NotNull(new AutomaticBattleRunner(new NullLogger(), null!, 200, false, validate: true, null, seed: 1).Run().Exception);
 
-    AutomaticBattleResult Run(int turns) => new AutomaticBattleRunner(new NullLogger(), _source.Create(1), turns, false, validate: true, null, seed: 1).Run();
+    private AutomaticBattleResult Run(int turns) => new AutomaticBattleRunner(new NullLogger(), _source.Create(1), turns, false, validate: true, null, seed: 1).Run();
 }

@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class AutomaticTestingTests
 {
-    static readonly ContentBattleSource _source = new(1);
+    private static readonly ContentBattleSource _source = new(1);
 
     /// <summary>Three battles of each mode are played to the end.</summary>
     [Theory]
@@ -70,7 +70,7 @@ public class AutomaticTestingTests
         return new(player.Progression.UnitProgression, content.Config, universe, universe, universe, new KalnBattle.IntBasedMersenneTwister(seed), log, player.Progression.campaignProgressions, events);
     }
 
-    sealed class Universe(GameContent content) : ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource
+    private sealed class Universe(GameContent content) : ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource
     {
         public List<TileConfiguration> GetTileConfigurations() => content.Tiles;
         public BoardConfiguration? GetBoard(string boardId) => content.Boards.Find(board => board.Id == boardId);
@@ -78,7 +78,7 @@ public class AutomaticTestingTests
         public bool IsUnitInUniverse(string unitId) => true;
     }
 
-    sealed class Log : LoggerBase
+    private sealed class Log : LoggerBase
     {
         public readonly List<string> Errors = [];
 

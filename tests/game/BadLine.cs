@@ -5,7 +5,7 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>Loses requests and answers, brings them late or twice, and refuses them.</summary>
-sealed class BadLine(IServerTransport to, Random fate) : IServerTransport
+internal sealed class BadLine(IServerTransport to, Random fate) : IServerTransport
 {
     public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => to.OpenSocket(url, headers);
 
@@ -27,10 +27,10 @@ sealed class BadLine(IServerTransport to, Random fate) : IServerTransport
         }, fate.Next(5));
     }
 
-    sealed class Call(Func<TransportAnswer> take, int wait) : ITransportCall
+    private sealed class Call(Func<TransportAnswer> take, int wait) : ITransportCall
     {
-        TransportAnswer? _answer;
-        int _steps = -1;
+        private TransportAnswer? _answer;
+        private int _steps = -1;
 
         /// <summary>On the way there and back again.</summary>
         public TransportAnswer? TakeAnswer()
@@ -48,10 +48,10 @@ sealed class BadLine(IServerTransport to, Random fate) : IServerTransport
 }
 
 /// <summary>Rolls the same in each game.</summary>
-sealed class TestRandom : IRandomGenerator
+internal sealed class TestRandom : IRandomGenerator
 {
-    readonly RandomGenerator _random = new();
-    int _seed;
+    private readonly RandomGenerator _random = new();
+    private int _seed;
     public void Initialize() => _random.Initialize(++_seed);
     public void Initialize(int seed) => _random.Initialize(seed);
     public void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger) { }

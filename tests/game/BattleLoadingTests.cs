@@ -8,11 +8,11 @@ namespace Kaln.Tests;
 /// <summary>Scene, server and player can be ready in any order.</summary>
 public class BattleLoadingTests
 {
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
-    static readonly IStartBattleResult _yes = new StartBattleSuccessResult(new() { BattleId = 7 }), _no = new StartBattleErrorResult(new(), "");
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly IStartBattleResult _yes = new StartBattleSuccessResult(new() { BattleId = 7 }), _no = new StartBattleErrorResult(new(), "");
 
     /// <summary>All that a mode has to say for itself.</summary>
-    sealed class Mode(GameModeServices services, IStartBattleResult? immediate) : AGameModeSource(services)
+    private sealed class Mode(GameModeServices services, IStartBattleResult? immediate) : AGameModeSource(services)
     {
         public readonly List<string> Told = [];
         public Action<IStartBattleResult?>? Answer;
@@ -46,7 +46,7 @@ public class BattleLoadingTests
     [InlineData("shown press again press", "ask, start 7 hero, ask, start 7 hero")]
     public void AnswersCanComeAtOnce(string events, string expected) => Assert.Equal(expected, Play(events, immediate: true));
 
-    static string Play(string events, bool immediate)
+    private static string Play(string events, bool immediate)
     {
         var commands = Answers.Create<IViewCommandExecutor>((name, arguments) =>
         {

@@ -1007,7 +1007,7 @@ public class BattleTouchTests
     }
 
     /// <summary>The battle stays as it is, whatever the player does.</summary>
-    sealed class Untouched : IMessageInputBlocker
+    private sealed class Untouched : IMessageInputBlocker
     {
         public List<IInputMessage> Messages { get; } = [];
 
@@ -1019,9 +1019,9 @@ public class BattleTouchTests
     }
 
     /// <summary>The player's first turn against warriors.</summary>
-    static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies) => BeginAgainst("skorrNpc1TutWarrior", world, heroes, places, enemies);
+    private static KalnMainView Begin(World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies) => BeginAgainst("skorrNpc1TutWarrior", world, heroes, places, enemies);
 
-    static KalnMainView BeginAgainst(string enemy, World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
+    private static KalnMainView BeginAgainst(string enemy, World world, string[] heroes, (int, int)[] places, params (int, int)[] enemies)
     {
         var battle = new ContentBattleSource(1).Create(3, heroes, [.. enemies.Select(_ => enemy)], PlayerType.Human);
         Place(battle, places, enemies);
@@ -1030,7 +1030,7 @@ public class BattleTouchTests
         return view;
     }
 
-    static bool IsRead(string term) =>
+    private static bool IsRead(string term) =>
         SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, KalnLocalization.Translate(term), StringComparison.OrdinalIgnoreCase));
 
     internal static void Place(BattleConfiguration battle, params (int, int)[][] places)
@@ -1041,13 +1041,13 @@ public class BattleTouchTests
                     (set.SpawnPointGroups[group].SpawnPoints[i].Column, set.SpawnPointGroups[group].SpawnPoints[i].Row) = places[group][i];
     }
 
-    static void Step(World world, int frames)
+    private static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);
     }
 
     /// <summary>The finger rests at each stop, except the last.</summary>
-    static void Pull(World world, Vector3 from, params Vector3[] way)
+    private static void Pull(World world, Vector3 from, params Vector3[] way)
     {
         Put(from, TouchPhase.Began, 2);
         for (var i = 0; i < way.Length; i++) Put(way[i], TouchPhase.Moved, i < way.Length - 1 ? 60 : 4);
@@ -1061,7 +1061,7 @@ public class BattleTouchTests
         }
     }
 
-    static void Tap(World world, Vector3 place)
+    private static void Tap(World world, Vector3 place)
     {
         var at = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").WorldToScreen(place);
         Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));

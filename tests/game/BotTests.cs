@@ -8,7 +8,7 @@ namespace Kaln.Tests;
 
 public sealed class BotTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-bot").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-bot").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 

@@ -7,11 +7,11 @@ namespace Kaln.Tests;
 
 public sealed class CampaignEventTests : IDisposable
 {
-    const string Lent = "belvoraPellion";
-    static readonly CampaignEventBattleLocation _first = new(CampaignEventDifficultyMode.Standard, 0);
+    private const string Lent = "belvoraPellion";
+    private static readonly CampaignEventBattleLocation _first = new(CampaignEventDifficultyMode.Standard, 0);
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-campaign-event").FullName;
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-campaign-event").FullName;
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     public void Dispose()
     {
@@ -20,7 +20,7 @@ public sealed class CampaignEventTests : IDisposable
     }
 
     /// <summary>The first battles of the game as an event.</summary>
-    LocalPlayer BeginEvent()
+    private LocalPlayer BeginEvent()
     {
         List<CampaignConfigDto> battles = _content.Config.battles.campaigns[CampaignType.Standard][0].battles[..2];
         battles.ForEach(battle => battle.maxAttempts = 2);

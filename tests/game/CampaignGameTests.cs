@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public class CampaignGameTests
 {
-    const int Energy = 5;
+    private const int Energy = 5;
 
     /// <summary>Title, home, a victory, the next battle, a defeat, another try and the map, by taps alone but for the fighting, which the computer does.</summary>
     [Fact, Trait("Category", "Slow")]
@@ -167,7 +167,7 @@ public class CampaignGameTests
     }
 
     /// <summary>As far as heroes are placed, for somebody who has won the first twelve.</summary>
-    static ICampaignProgression OpenBattle(World world, int battle)
+    private static ICampaignProgression OpenBattle(World world, int battle)
     {
         var content = GameContent.Load(Folders.Content);
         LocalPlayer player = new(content, folder: null);
@@ -189,7 +189,7 @@ public class CampaignGameTests
     }
 
     /// <summary>Heroes who joined introduce themselves before the battle is left, and the map shows what was won.</summary>
-    static void GoOnTo<T>(World world) where T : Behaviour
+    private static void GoOnTo<T>(World world) where T : Behaviour
     {
         Step(world, 40);
         while (SceneObject.FindAll<KalnUnlockUnitScreen>().Any(it => !it.IsHidden()))
@@ -208,7 +208,7 @@ public class CampaignGameTests
     }
 
     /// <returns>The screen that tells of the victory.</returns>
-    static BattleResultScreen Fight(World world)
+    private static BattleResultScreen Fight(World world)
     {
         WaitFor<KalnMainView>(world);
         Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);

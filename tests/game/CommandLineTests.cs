@@ -4,14 +4,14 @@ public class CommandLineTests
 {
     public enum Level { Easy, VeryHard }
 
-    sealed class Title : Command
+    private sealed class Title : Command
     {
         public override string Name => "";
         public override string Help => "opens the game";
         public override int Run() => 0;
     }
 
-    sealed class Fight : Command
+    private sealed class Fight : Command
     {
         [Argument("what to do", "STEP", "build", "power")] public string? Step { get; set; }
         [Option("how many", "N", Max = 50)] public int Count { get; set; } = 10;
@@ -22,7 +22,7 @@ public class CommandLineTests
         public override int Run() => throw new CommandException($"{Step} {Count} {Level} {VerifyAll}");
     }
 
-    static (int Status, string Output, string Errors) Run(string line)
+    private static (int Status, string Output, string Errors) Run(string line)
     {
         var (output, errors) = (new StringWriter(), new StringWriter());
         return (CommandLine.Run(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), [new Title(), new Fight()], output, errors), output.ToString(), errors.ToString());

@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 
 public sealed class ContentTests
 {
-    static IEnumerable<string> Check(string folder)
+    private static IEnumerable<string> Check(string folder)
     {
         var content = WrittenContent.Load(folder);
         ContentCheck.Run(content);
@@ -157,7 +157,7 @@ public sealed class ContentTests
         finally { Directory.Delete(root, recursive: true); }
     }
 
-    static void CopyContent(string folder)
+    private static void CopyContent(string folder)
     {
         foreach (var path in ContentFiles.Folders.SelectMany(part => Directory.GetFiles(Path.Combine(Folders.Content, part), "*", SearchOption.AllDirectories)))
         {

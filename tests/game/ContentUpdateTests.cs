@@ -11,10 +11,10 @@ namespace Kaln.Tests;
 
 public sealed class ContentUpdateTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;
-    readonly HttpListener _host = new();
-    readonly Dictionary<string, byte[]> _files = [];
-    readonly string _address;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;
+    private readonly HttpListener _host = new();
+    private readonly Dictionary<string, byte[]> _files = [];
+    private readonly string _address;
 
     public ContentUpdateTests()
     {
@@ -44,16 +44,16 @@ public sealed class ContentUpdateTests : IDisposable
     }
 
     /// <summary>The game as it starts next.</summary>
-    ContentServices Start() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), ["http://localhost:9", _address], new NullLogger(), new TimeSource());
+    private ContentServices Start() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), ["http://localhost:9", _address], new NullLogger(), new TimeSource());
 
-    string Publish(string text, string? content = null)
+    private string Publish(string text, string? content = null)
     {
         var version = GameConfigFileValidator.GetVersion(text);
         _files[$"/config/GameConfig.{version}.json"] = Encoding.UTF8.GetBytes(content ?? text);
         return version;
     }
 
-    void Announce(string version)
+    private void Announce(string version)
     {
         var services = Start();
         // The first host does not answer, so it is asked again.

@@ -11,11 +11,11 @@ namespace Kaln.Tests;
 public class CrowdTests
 {
     /// <summary>Of the smaller one. Words about somebody soon go again, and may touch an edge where all is full.</summary>
-    const float MostCovered = 0.05f, MostTouched = 0.1f;
+    private const float MostCovered = 0.05f, MostTouched = 0.1f;
 
-    const string State = "State";
+    private const string State = "State";
 
-    sealed record Seen(string Kind, object Owner, Rect Place);
+    private sealed record Seen(string Kind, object Owner, Rect Place);
 
     [Theory, InlineData(12, 540, 960), InlineData(12, 1280, 720), InlineData(3, 400, 900), InlineData(6, 1920, 1080), InlineData(7, 540, 960), InlineData(10, 1280, 720)]
     public void NothingCoversWhatIsReadOfAnother(int battle, int width, int height)
@@ -77,14 +77,14 @@ public class CrowdTests
         }
     }
 
-    static List<Seen> All() =>
+    private static List<Seen> All() =>
     [
         .. SceneObject.FindAll<StateSign>().SelectMany(sign => sign.SceneObject.GetInChildren<ParticleSystem>().Where(part => part is { Flat: false, Ahead: > 0 }).Select(part => new Seen(State, part, OnScreen(part)))),
         .. SceneObject.FindAll<KalnUnitHud>().SelectMany(hud => hud.Signs().Select(it => new Seen($"{it.Sign}", hud, it.Place))),
         .. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => new Seen(it is DamageHud ? "Number" : "Words", it, it.OnScreen)),
     ];
 
-    static Rect OnScreen(ParticleSystem sign)
+    private static Rect OnScreen(ParticleSystem sign)
     {
         // Half of such a picture is its edge.
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
@@ -92,7 +92,7 @@ public class CrowdTests
         return new(at.X - wide / 2, at.Y - wide / 2, wide, wide);
     }
 
-    static float Share(Rect a, Rect b)
+    private static float Share(Rect a, Rect b)
     {
         var both = Vector2.Min(a.Max, b.Max) - Vector2.Max(a.Min, b.Min);
         return both.X <= 0 || both.Y <= 0 ? 0 : both.X * both.Y / MathF.Min(a.Width * a.Height, b.Width * b.Height);

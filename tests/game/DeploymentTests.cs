@@ -237,9 +237,9 @@ public class DeploymentTests
     }
 
     /// <summary>Before a battle for which there are more heroes than places.</summary>
-    sealed class LineUp : IDisposable
+    private sealed class LineUp : IDisposable
     {
-        readonly World _world = GameWorld.Open(1080, 1920);
+        private readonly World _world = GameWorld.Open(1080, 1920);
 
         public LineUp()
         {
@@ -280,7 +280,7 @@ public class DeploymentTests
     }
 
     /// <param name="corner">Counts from the lower left one clockwise; none is the middle.</param>
-    static Vector2 ScreenOf(RectTransform it, int? corner = null)
+    private static Vector2 ScreenOf(RectTransform it, int? corner = null)
     {
         var corners = new Vector3[4];
         it.WorldCorners(corners);

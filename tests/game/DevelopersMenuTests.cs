@@ -8,7 +8,7 @@ namespace Kaln.Tests;
 
 public sealed class DevelopersMenuTests : IDisposable
 {
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     public void Dispose()
     {
@@ -18,10 +18,10 @@ public sealed class DevelopersMenuTests : IDisposable
 
     public static TheoryData<string> Panels => [.. typeof(DebugPanel).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(DebugPanel)) && !it.IsAbstract && it != typeof(DebugBattlePanel)).Select(it => it.Name)];
 
-    static readonly string[] _forTheExperienced = [nameof(DebugQuestsPanel), nameof(DebugModesPanel), nameof(DebugGuildPanel)];
-    static readonly string[] _forServers = [nameof(DebugSettingsCheatMenuVellId), nameof(DebugAccountPanel), nameof(LiveLogsMenu), nameof(DebugExperimentMenu)];
+    private static readonly string[] _forTheExperienced = [nameof(DebugQuestsPanel), nameof(DebugModesPanel), nameof(DebugGuildPanel)];
+    private static readonly string[] _forServers = [nameof(DebugSettingsCheatMenuVellId), nameof(DebugAccountPanel), nameof(LiveLogsMenu), nameof(DebugExperimentMenu)];
 
-    static void MakeExperienced(LocalPlayer player)
+    private static void MakeExperienced(LocalPlayer player)
     {
         MadeUpPlayer.WinBattles(player, 40);
         MadeUpPlayer.JoinGuild(player);
@@ -191,7 +191,7 @@ public sealed class DevelopersMenuTests : IDisposable
         Assert.Empty(errors);
     }
 
-    static void Use(DebugElement element)
+    private static void Use(DebugElement element)
     {
         switch (element)
         {
@@ -203,7 +203,7 @@ public sealed class DevelopersMenuTests : IDisposable
         }
     }
 
-    static void Wait(World world)
+    private static void Wait(World world)
     {
         for (int i = 0; i < 20; i++) world.Step(1 / 30f);
         Beside.Wait(() => !KalnClient.Loader.IsLoading() && SceneObject.FindAll<GenericSpinnerPopup>().All(it => it.IsHidden()), () => world.Step(1 / 30f));

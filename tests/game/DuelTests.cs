@@ -10,7 +10,7 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public sealed class DuelTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-duel").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-duel").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -184,5 +184,5 @@ public sealed class DuelTests : IDisposable
         Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
     }
 
-    static List<string> Actions() => (SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.Initialization.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
+    private static List<string> Actions() => (SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.Initialization.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
 }

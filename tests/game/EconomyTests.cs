@@ -8,12 +8,12 @@ namespace Kaln.Tests;
 /// <summary>Heroes who come by letter bridge the days on which no battle is in reach.</summary>
 public sealed class EconomyTests : IDisposable
 {
-    const string Hero = "hero_";
+    private const string Hero = "hero_";
 
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>The player's first day is day 1.</summary>
-    static List<(int Day, string Hero)> Recruits =>
+    private static List<(int Day, string Hero)> Recruits =>
     [
         .. from letter in _content.Server.letters from reward in letter.rewards ?? [] let name = reward.GetStringValue()!
            where name.StartsWith(Hero, StringComparison.Ordinal) orderby letter.days select (letter.days + 1, name[Hero.Length..]),

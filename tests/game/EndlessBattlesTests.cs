@@ -148,28 +148,28 @@ public class EndlessBattlesTests
     }
 
     // In the first of these a charge meets the boss.
-    const int FirstBattle = 255, Battles = 40;
+    private const int FirstBattle = 255, Battles = 40;
 
-    sealed class DrawnBattles(List<BattleConfiguration> battles) : IBattleSource
+    private sealed class DrawnBattles(List<BattleConfiguration> battles) : IBattleSource
     {
         public BattleConfiguration Create(int seed) => battles[seed - FirstBattle];
     }
 
-    static GameContent Open()
+    private static GameContent Open()
     {
         var content = new ContentBattleSource(1).Content;
         BattleScene.Open(KalnScene.KalnEndlessBattles, content, new LocalPlayer(content, null).Progression);
         return content;
     }
 
-    static string[] Recordings()
+    private static string[] Recordings()
     {
         var folder = Path.Combine(PathHelper.GetPersistentDataPath(), "replays", "autobattles");
         return Directory.Exists(folder) ? Directory.GetFiles(folder) : [];
     }
 
     /// <summary>Until somebody has had a turn.</summary>
-    static KalnMainView WaitForBattle(World world, KalnMainView? last)
+    private static KalnMainView WaitForBattle(World world, KalnMainView? last)
     {
         KalnMainView? view = null;
         Run(world, () => (view = SceneObject.FindAll<KalnMainView>().FirstOrDefault(found => found != last)) is { Runner: { } runner }
@@ -177,7 +177,7 @@ public class EndlessBattlesTests
         return view!;
     }
 
-    static void Run(World world, Func<bool> isDone)
+    private static void Run(World world, Func<bool> isDone)
     {
         for (var frame = 0; frame < 40_000 && !isDone(); frame++) world.Step(1 / 15f);
         Assert.True(isDone());

@@ -9,7 +9,7 @@ public sealed class EventEndTests
 {
     public enum Moment { Preview, Deployment, Battle, Surrender }
 
-    const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Fight = "UI/BattlePreviewPopup_Battle", Rest = "";
+    private const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Fight = "UI/BattlePreviewPopup_Battle", Rest = "";
 
     public static TheoryData<string, Moment> Cases
     {

@@ -7,11 +7,11 @@ using KalnMeta;
 namespace Kaln.Tests;
 
 /// <summary>A live event that a player with a strong army plays by taps, from its button on the battle tab on.</summary>
-sealed class EventGame : IDisposable
+internal sealed class EventGame : IDisposable
 {
-    const int Battles = 45, LongestBattle = 40_000;
+    private const int Battles = 45, LongestBattle = 40_000;
 
-    readonly World _world;
+    private readonly World _world;
 
     public EventGame(GameContent content, string name, string button)
     {
@@ -84,7 +84,7 @@ sealed class EventGame : IDisposable
         views.CheatFinishBattleAction!(reason);
     }
 
-    void Deploy(string unitId)
+    private void Deploy(string unitId)
     {
         Assert.NotNull(NewPlayerTests.Await(_world, "StartBattle"));
         Deploy(_world, unitId, SceneObject.FindAll<KalnMainView>()[0].GameViews.GetPlaceholderUnitViews().First().CoordinatePosition);

@@ -32,12 +32,12 @@ public class ForecastTests
         Assert.True(right > 50 && wrong * 8 < right, $"{right} right, {wrong} wrong");
     }
 
-    sealed class Oracle(KalnRunner runner) : IAiInputMessageListener
+    private sealed class Oracle(KalnRunner runner) : IAiInputMessageListener
     {
         public int Right, Wrong;
-        readonly IMatchState _state = runner.Match.GetState();
-        readonly BattleForecast _forecast = new(runner);
-        List<UnitForecast> _last = [];
+        private readonly IMatchState _state = runner.Match.GetState();
+        private readonly BattleForecast _forecast = new(runner);
+        private List<UnitForecast> _last = [];
 
         public void Listen(IInputMessage message)
         {

@@ -3,7 +3,7 @@ using Engine;
 namespace Kaln.Tests;
 
 /// <summary>Where the game runs without a window.</summary>
-static class GameWorld
+internal static class GameWorld
 {
     /// <summary>What happens by chance happens in the same way each time.</summary>
     public static World Open(int width = 540, int height = 960)

@@ -10,12 +10,12 @@ namespace Kaln.Tests;
 /// <summary>What players read about the ground is what the battle makes of it.</summary>
 public class GroundTests
 {
-    const int Health = 1000;
-    const string From = "3/4", Near = "4/4", Far = "6/5";
+    private const int Health = 1000;
+    private const string From = "3/4", Near = "4/4", Far = "6/5";
 
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
-    static readonly TestBattleContent _battles = new(_content);
-    static readonly Newtonsoft.Json.Linq.JObject _texts = ContentFiles.Read(Folders.Content).Texts;
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly TestBattleContent _battles = new(_content);
+    private static readonly Newtonsoft.Json.Linq.JObject _texts = ContentFiles.Read(Folders.Content).Texts;
 
     [Theory]
     [InlineData("Shrub", true, true), InlineData("DryBush", false, true), InlineData("Swamp", true, true), InlineData("Trench", true, true), InlineData("SpiderWeb", true, true)]
@@ -54,10 +54,10 @@ public class GroundTests
     }
 
     /// <summary>In percent of what an attack does on open ground.</summary>
-    static int Compare(string ground, string at) => (int)Math.Round(100.0 * Lose("u hits A", at, $"{ground} {at}") / Lose("u hits A", at));
+    private static int Compare(string ground, string at) => (int)Math.Round(100.0 * Lose("u hits A", at, $"{ground} {at}") / Lose("u hits A", at));
 
     /// <summary>What A loses.</summary>
-    static int Lose(string steps, string at, string? ground = null, string ability = "-")
+    private static int Lose(string steps, string at, string? ground = null, string ability = "-")
     {
         var (name, place) = ground?.Split(' ') is [var first, var second] ? (first, second) : ("", "");
         var isEffect = Enum.TryParse<EffectType>(name, out _) && !_content.Tiles.Any(tile => tile.Id == name);
@@ -74,7 +74,7 @@ public class GroundTests
         return Health - unit.GetStat(StatType.Health, StatPart.Current);
     }
 
-    static Match Number(string ground, string pattern)
+    private static Match Number(string ground, string pattern)
     {
         var text = (string)_texts[$"Tiles/{ground}Description"]!;
         var match = Regex.Match(text, pattern);
@@ -82,5 +82,5 @@ public class GroundTests
         return match;
     }
 
-    static int Share(Match match) => int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture);
+    private static int Share(Match match) => int.Parse(match.Groups[1].Value, CultureInfo.InvariantCulture);
 }

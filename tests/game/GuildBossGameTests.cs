@@ -8,10 +8,10 @@ namespace Kaln.Tests;
 
 public sealed class GuildBossGameTests
 {
-    const int Heroes = 5, Battles = 30, LongestBattle = 20_000, LongestWait = 400, MaxTaps = 60, MostDays = 6;
+    private const int Heroes = 5, Battles = 30, LongestBattle = 20_000, LongestWait = 400, MaxTaps = 60, MostDays = 6;
 
     /// <summary>A season has just begun.</summary>
-    readonly TestClock _clock = new(new(2026, 12, 28, 3, 0, 0, DateTimeKind.Utc));
+    private readonly TestClock _clock = new(new(2026, 12, 28, 3, 0, 0, DateTimeKind.Utc));
 
     /// <summary>From the guild's page through a bomb and an attack that the computer fights, to the chest of a boss that all have brought down. All by taps.</summary>
     [Fact, Trait("Category", "Slow")]
@@ -72,7 +72,7 @@ public sealed class GuildBossGameTests
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
-    static void ThrowBomb(World world, bool isSure = true)
+    private static void ThrowBomb(World world, bool isSure = true)
     {
         NewPlayerTests.Tap(world, "UI/GuildBoss_Bomb");
         if (isSure) NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
@@ -113,7 +113,7 @@ public sealed class GuildBossGameTests
     }
 
     /// <summary>Somebody who has just joined a guild.</summary>
-    IGuildBossProgression Begin()
+    private IGuildBossProgression Begin()
     {
         KalnCore.Seeds.Repeat(1);
         var content = GameContent.Load(Folders.Content);
@@ -128,7 +128,7 @@ public sealed class GuildBossGameTests
         return player.Progression.guildBossProgression;
     }
 
-    static void OpenChest(World world)
+    private static void OpenChest(World world)
     {
         NewPlayerTests.Tap(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label");
         Step(world, 30);
@@ -139,7 +139,7 @@ public sealed class GuildBossGameTests
         }
     }
 
-    static void Step(World world, int frames)
+    private static void Step(World world, int frames)
     {
         for (int i = 0; i < frames; i++) world.Step(1 / 30f);
     }

@@ -8,10 +8,10 @@ namespace Kaln.Tests;
 /// <summary>Guilds where there is no server.</summary>
 public sealed class GuildTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-guild").FullName;
-    readonly GameContent _content = GameContent.Load(Folders.Content);
-    DateTime _now = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
-    LocalPlayer _player = null!;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-guild").FullName;
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
+    private DateTime _now = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+    private LocalPlayer _player = null!;
 
     public GuildTests()
     {
@@ -30,21 +30,21 @@ public sealed class GuildTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
-    static readonly string[] _enemies = [.. Enumerable.Repeat("skorrNpc1Warrior:5", 10)];
+    private static readonly string[] _enemies = [.. Enumerable.Repeat("skorrNpc1Warrior:5", 10)];
 
     /// <summary>Everybody on the other side is dead.</summary>
-    static readonly IBattleStatisticQuery _victory =
+    private static readonly IBattleStatisticQuery _victory =
         Answers.Create<IBattleStatisticQuery>((question, _) => question == nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) ? _enemies.ToList() : null);
 
-    IGuildBossProgression Boss => _player.Progression.guildBossProgression;
-    IGuildQuestProgression Quests => _player.Progression.guildQuestProgression;
-    IGuildProgression Guilds => _player.Progression.guildProgression;
-    GuildState Guild => Guilds.GetCurrentGuildState()!;
-    string Me => _player.Services.GetUserId();
-    IEnumerable<GuildChatMessage> Chat => _player.Data.guilds.GetAllChatMessages();
+    private IGuildBossProgression Boss => _player.Progression.guildBossProgression;
+    private IGuildQuestProgression Quests => _player.Progression.guildQuestProgression;
+    private IGuildProgression Guilds => _player.Progression.guildProgression;
+    private GuildState Guild => Guilds.GetCurrentGuildState()!;
+    private string Me => _player.Services.GetUserId();
+    private IEnumerable<GuildChatMessage> Chat => _player.Data.guilds.GetAllChatMessages();
 
     /// <summary>Without <see cref="LocalPlayer.Keep"/> before, the game was killed.</summary>
-    void Start()
+    private void Start()
     {
         _player = new(_content, _folder);
         _player.Data.debug.SetTimeTravel(0, _now);
@@ -53,20 +53,20 @@ public sealed class GuildTests : IDisposable
         Settle();
     }
 
-    void Pass(TimeSpan time)
+    private void Pass(TimeSpan time)
     {
         _player.Data.debug.SetTimeTravel(0, _now += time);
         // The line tells what has happened since, and then the game asks about it.
         for (int i = 0; i < 3; i++) Settle();
     }
 
-    void Settle()
+    private void Settle()
     {
         for (int i = 0; i < 3; i++) _player.Services.Update();
         _player.Services.Settle();
     }
 
-    DisplayableGuild Find(Predicate<DisplayableGuild> isWanted)
+    private DisplayableGuild Find(Predicate<DisplayableGuild> isWanted)
     {
         List<DisplayableGuild>? found = null;
         Guilds.ListGuilds(null, showFull: true, random: false, null, guilds => found = guilds);
@@ -74,7 +74,7 @@ public sealed class GuildTests : IDisposable
         return found!.Find(isWanted)!;
     }
 
-    void Join() => MadeUpPlayer.JoinGuild(_player);
+    private void Join() => MadeUpPlayer.JoinGuild(_player);
 
     [Fact]
     public void WhoJoinsIsGreetedAndAnswered()
@@ -475,12 +475,12 @@ public sealed class GuildTests : IDisposable
         Assert.Null(Preparation.GetMyWarZone());
     }
 
-    IGuildWarPreparationPhaseProgression Preparation => _player.Progression.GuildWarPreparationPhaseProgression;
-    IGuildWarPhaseProgression War => _player.Progression.GuildWarPhaseProgression;
-    DefendingFrontlineDto Own => _player.Progression.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State!.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline!;
+    private IGuildWarPreparationPhaseProgression Preparation => _player.Progression.GuildWarPreparationPhaseProgression;
+    private IGuildWarPhaseProgression War => _player.Progression.GuildWarPhaseProgression;
+    private DefendingFrontlineDto Own => _player.Progression.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State!.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline!;
 
     /// <summary>The game is closed for some time.</summary>
-    void GoOn(TimeSpan time, TimeSpan? step = null)
+    private void GoOn(TimeSpan time, TimeSpan? step = null)
     {
         _now += time;
         Start();
@@ -489,7 +489,7 @@ public sealed class GuildTests : IDisposable
     }
 
     /// <summary>Everybody in the first line-up that can be attacked falls.</summary>
-    CompleteGuildWarsBattleGameEventResult Attack()
+    private CompleteGuildWarsBattleGameEventResult Attack()
     {
         var (zone, part, slot) = War.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones().Where(zone => zone.revealed)
             .SelectMany(zone => new[] { 0, 1 }.SelectMany(part => zone.GetWarZonePart(part)!.warZoneSlots!.Select((_, slot) => (zone, part, slot))))
@@ -506,7 +506,7 @@ public sealed class GuildTests : IDisposable
         return answer.Result;
     }
 
-    List<AGuildWarActivityLogEntryDto> FetchLog()
+    private List<AGuildWarActivityLogEntryDto> FetchLog()
     {
         List<AGuildWarActivityLogEntryDto>? log = null;
         _player.Progression.GuildWarProgression.FetchActivityLogs(false, found => log = found?.activityLogs);

@@ -9,9 +9,9 @@ namespace Kaln.Tests;
 public sealed class GuildWarGameTests : IDisposable
 {
     /// <summary>Guilds take their places then.</summary>
-    static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     public void Dispose() => TimeManager.SetTimeTravel(0, null);
 

@@ -8,12 +8,12 @@ namespace Kaln.Tests;
 
 public sealed class HeroEventGameTests : IDisposable
 {
-    const string Hero = "belvoraPellion";
-    const int MostFights = 30;
-    static readonly string[] _lanes = ["UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
+    private const string Hero = "belvoraPellion";
+    private const int MostFights = 30;
+    private static readonly string[] _lanes = ["UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-hero-events").FullName;
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-hero-events").FullName;
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     public void Dispose()
     {

@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 
 public class HeroesInBattleTests
 {
-    const int Side = 5, AtOnce = 12, MostBattles = 360;
+    private const int Side = 5, AtOnce = 12, MostBattles = 360;
 
     /// <summary>
     /// Some abilities belong to bosses, need others of a certain kind, or have numbers with which the computer never finds them worth its turn: with a hero who has such a one
@@ -37,29 +37,29 @@ public class HeroesInBattleTests
         Assert.Equal("", string.Join(' ', idle.Keys.Order(StringComparer.Ordinal)));
     }
 
-    sealed class Only(BattleConfiguration battle) : IBattleSource
+    private sealed class Only(BattleConfiguration battle) : IBattleSource
     {
         public BattleConfiguration Create(int seed) => battle;
     }
 
     /// <summary>Tells whose ability has done something to anybody, and not only cost a turn.</summary>
-    sealed class Changes(Action<string> note) : IStreamListener
+    private sealed class Changes(Action<string> note) : IStreamListener
     {
-        static readonly HashSet<StepType> _changes =
+        private static readonly HashSet<StepType> _changes =
         [
             StepType.ChangePosition, StepType.UnitDamaged, StepType.HealInfo, StepType.RepairInfo, StepType.AddUnit, StepType.ReceiveEffect, StepType.TransferDamage,
             StepType.UpdateAbilityModification,
         ];
 
-        readonly Stack<string?> open = [];
+        private readonly Stack<string?> _open = [];
 
-        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) => open.Push(sourceId);
-        public void FinishGroup() => open.Pop();
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) => _open.Push(sourceId);
+        public void FinishGroup() => _open.Pop();
 
         public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
         {
             if (!_changes.Contains(actionType) && !tags.ContainsKey(TagKey.UnitStats_RemainingShield)) return;
-            foreach (var name in open)
+            foreach (var name in _open)
             {
                 if (name is null) continue;
                 note(name);

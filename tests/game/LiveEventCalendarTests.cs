@@ -9,21 +9,21 @@ namespace Kaln.Tests;
 /// <summary>Live events where there is no server.</summary>
 public sealed class LiveEventCalendarTests : IDisposable
 {
-    const int Days = 43, DaysInARow = 15, Year = 364, Battles = 20;
-    static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+    private const int Days = 43, DaysInARow = 15, Year = 364, Battles = 20;
+    private static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
-    static readonly LiveEventModuleType[] _single =
+    private static readonly LiveEventModuleType[] _single =
     [
         LiveEventModuleType.HeroReleaseEvent, LiveEventModuleType.LinearHeroEvent, LiveEventModuleType.LegendaryHeroEvent, LiveEventModuleType.SeasonalEvent, LiveEventModuleType.CampaignEvent,
         LiveEventModuleType.MowEvent, LiveEventModuleType.SyncPvpEvent, LiveEventModuleType.BattlePassEventModule, LiveEventModuleType.Survival,
     ];
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-calendar").FullName;
-    readonly GameContent _content = GameContent.Load(Folders.Content);
-    readonly Dictionary<string, HashSet<LiveEventState>> _seen = [];
-    readonly Dictionary<string, int> _paid = [];
-    readonly IBattleStatisticQuery _statistics;
-    LocalPlayer _player = null!;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-calendar").FullName;
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly Dictionary<string, HashSet<LiveEventState>> _seen = [];
+    private readonly Dictionary<string, int> _paid = [];
+    private readonly IBattleStatisticQuery _statistics;
+    private LocalPlayer _player = null!;
 
     /// <summary>Everybody on the other side is dead, among them all whom anybody hunts: machines and fliers, too.</summary>
     public LiveEventCalendarTests()
@@ -36,7 +36,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         });
     }
 
-    UserProgression P => _player.Progression;
+    private UserProgression P => _player.Progression;
 
     public void Dispose()
     {
@@ -230,14 +230,14 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.Empty(_paid.Where(it => it.Value == 0).Select(it => it.Key));
     }
 
-    static List<LiveEventState> GetStatesToSee(LiveEventFamilyDto family) => family.insteadOf != null ? [LiveEventState.Active] :
+    private static List<LiveEventState> GetStatesToSee(LiveEventFamilyDto family) => family.insteadOf != null ? [LiveEventState.Active] :
     [
         .. family.announcedDays > 0 ? [LiveEventState.Teaser] : Array.Empty<LiveEventState>(), LiveEventState.Active,
         .. family.days != null && family.daysToCollect > 0 ? [LiveEventState.Grace] : Array.Empty<LiveEventState>(),
     ];
 
     /// <summary>The day on which most is new comes first, until nothing is.</summary>
-    List<int> GetDaysThatShowAll()
+    private List<int> GetDaysThatShowAll()
     {
         int passed = (int)(_start - new DateTime(2024, 1, 1, 0, 0, 0, DateTimeKind.Utc)).TotalDays;
         var all = _content.Server.liveEvents.Where(it => it.Value is { firstDay: not null, days: not null }).ToList();
@@ -311,7 +311,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         }
     }
 
-    void WinFirstBattles()
+    private void WinFirstBattles()
     {
         for (int i = 1; i <= Battles; i++)
         {
@@ -320,7 +320,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         }
     }
 
-    void Start(int day)
+    private void Start(int day)
     {
         _player = new(_content, _folder);
         _player.Data.debug.SetTimeTravel((long)(_start.AddDays(day) - TimeManager.CurrentClientTimeUtcNoTimeTravel()).TotalSeconds, null);
@@ -331,14 +331,14 @@ public sealed class LiveEventCalendarTests : IDisposable
         P.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 10);
     }
 
-    void Paid(string name, IEnumerable<object?>? rewards) => _paid[name] = _paid.GetValueOrDefault(name) + (rewards?.Count() ?? 0);
+    private void Paid(string name, IEnumerable<object?>? rewards) => _paid[name] = _paid.GetValueOrDefault(name) + (rewards?.Count() ?? 0);
 
-    BattleEnd End(TempBattleData battle) => new(battle, _statistics, [], [], []);
+    private BattleEnd End(TempBattleData battle) => new(battle, _statistics, [], [], []);
 
     /// <summary>What comes in the place of another event is played as that one.</summary>
-    string KindOf(string name) => _content.Server.liveEvents[name] is { insteadOf: { } usual, firstDay: not null } ? usual : name;
+    private string KindOf(string name) => _content.Server.liveEvents[name] is { insteadOf: { } usual, firstDay: not null } ? usual : name;
 
-    void Play(string name, string kind, LiveEventProgressionData liveEvent)
+    private void Play(string name, string kind, LiveEventProgressionData liveEvent)
     {
         var heroes = P.UnitProgression.GetStrongestPlayerUnits(5);
         TempBattleData battle = new();
@@ -430,14 +430,14 @@ public sealed class LiveEventCalendarTests : IDisposable
     }
 
     /// <summary>Those of a campaign's battle on that day.</summary>
-    List<EnvironmentAbilityConfiguration> GetRules()
+    private List<EnvironmentAbilityConfiguration> GetRules()
     {
         EnvironmentAbilities abilities = new();
         P.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(GameMode.Campaign)).Apply(abilities);
         return abilities.Abilities;
     }
 
-    void Walk(IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, LiveEventProgressionData liveEvent)
+    private void Walk(IMachinesOfWarEventProgression machines, MachineOfWarMapNode node, LiveEventProgressionData liveEvent)
     {
         var heroes = machines.GetAvailableUnits(0, null).FindAll(unit => unit.RemainingHealth > 0);
         switch (node.MapNodeType)
@@ -462,7 +462,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.Equal(MachineOfWarMapNodeState.Completed, machines.GetNodeState(node.NodeIndex));
     }
 
-    void Collect(string name, LiveEventProgressionData liveEvent)
+    private void Collect(string name, LiveEventProgressionData liveEvent)
     {
         foreach (var quest in P.questProgression.GetLiveEventQuestModels(liveEvent.liveEventId).Where(quest => quest.IsClaimable())) Paid(name, P.questProgression.ClaimQuest(quest.Id)?.Rewards.Cast<object?>());
         foreach (var track in liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>())

@@ -10,10 +10,10 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class LiveMatchTests
 {
-    static readonly ContentBattleSource _source = new(1);
-    static readonly IUnitProgression _units = ContentBattles.CreateUnitProgression(_source.Content, new UnitProgressionData());
+    private static readonly ContentBattleSource _source = new(1);
+    private static readonly IUnitProgression _units = ContentBattles.CreateUnitProgression(_source.Content, new UnitProgressionData());
 
-    sealed class Log : LoggerBase, ILogUploadManager
+    private sealed class Log : LoggerBase, ILogUploadManager
     {
         public readonly List<string> Lines = [], Uploads = [];
 
@@ -27,7 +27,7 @@ public class LiveMatchTests
         public void UploadUserProgression(string userProgressionDataJson) { }
     }
 
-    sealed class Clock : TimeProvider
+    private sealed class Clock : TimeProvider
     {
         public TimeSpan Passed, SetBy;
         public override DateTimeOffset GetUtcNow() => TimeManager.Device.GetUtcNow() + Passed + SetBy;
@@ -36,11 +36,11 @@ public class LiveMatchTests
     }
 
     /// <summary>Brings everything twice, and now and then a later message first.</summary>
-    sealed class BadLine(IConnectionController inner) : IConnectionController, IConnectionMessageListener
+    private sealed class BadLine(IConnectionController inner) : IConnectionController, IConnectionMessageListener
     {
-        readonly List<string> _waiting = [];
-        IConnectionMessageListener _listener = null!;
-        int _count;
+        private readonly List<string> _waiting = [];
+        private IConnectionMessageListener _listener = null!;
+        private int _count;
 
         public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
         {
@@ -72,14 +72,14 @@ public class LiveMatchTests
     }
 
     /// <summary>Somebody has changed the game behind it: what leaves has odd values, is cut off, comes again, comes later or never.</summary>
-    sealed class Liar(IConnectionController inner, Random random) : IConnectionController
+    private sealed class Liar(IConnectionController inner, Random random) : IConnectionController
     {
-        static readonly JToken[] _odd =
+        private static readonly JToken[] _odd =
         [
             JValue.CreateNull(), -1, 0, 3, int.MaxValue, int.MinValue, long.MaxValue, long.MinValue, 1e300, true, "", "-7", "99", "user0", "\0\n{", new string('x', 5000), new JArray(), new JArray(JValue.CreateNull()), new JObject(),
         ];
 
-        readonly List<string> _said = [];
+        private readonly List<string> _said = [];
 
         public bool Send(string text)
         {
@@ -96,7 +96,7 @@ public class LiveMatchTests
             }
         }
 
-        string Distort(string text)
+        private string Distort(string text)
         {
             var message = SyncMessageFormat.Read<SyncMessageDto>(text)!;
             if (message.payload?.ToString() is null or "null") return text;
@@ -110,7 +110,7 @@ public class LiveMatchTests
             return Say(Enum.Parse<SyncMessageType>(message.type!), payload.ToString(Formatting.None), text);
         }
 
-        static string Say(SyncMessageType type, string payload, string like)
+        private static string Say(SyncMessageType type, string payload, string like)
         {
             var message = SyncMessageFormat.Read<SyncMessageDto>(like)!;
             return SyncMessageFormat.Write(SyncMessageFormat.Create(type, new JRaw(payload), message.userId, message.matchId, DateTime.UnixEpoch, Guid.NewGuid().ToString(), "constant"));
@@ -125,11 +125,11 @@ public class LiveMatchTests
     }
 
     /// <summary>Two players on one machine, each with a battle of its own, whom the computer plays.</summary>
-    sealed class Table : IMatchMaker
+    private sealed class Table : IMatchMaker
     {
-        readonly SyncPvpRuleSet _rules;
-        readonly int _seed, _turnSeconds;
-        readonly string _board;
+        private readonly SyncPvpRuleSet _rules;
+        private readonly int _seed, _turnSeconds;
+        private readonly string _board;
 
         public readonly Clock Clock = new();
         public readonly List<Log> Logs = [new(), new(), new()];
@@ -158,7 +158,7 @@ public class LiveMatchTests
         }
 
         /// <summary>With an event in which armies of the computer act after each player.</summary>
-        static SyncPvpProgression CreateProgression(Log log)
+        private static SyncPvpProgression CreateProgression(Log log)
         {
             LiveEventProgressionData liveEvent = new() { components = [new SyncPvpEventModuleData { liveEventConfigId = new("event") }] };
             SyncPvpEventConfigDataDto config = new() { rulesetData = new() { Boosts_Infested = new() { battleSets = new() { ["SyncPvp_Arctic_01"] = new() { [UnitRarity.Rare] = "set" } } } } };
@@ -182,7 +182,7 @@ public class LiveMatchTests
             turnSeconds = _turnSeconds, ruleset = _rules,
         };
 
-        static PlayerDefinitionDto Complete(PlayerDefinitionDto player)
+        private static PlayerDefinitionDto Complete(PlayerDefinitionDto player)
         {
             player.unitDetails = new() { units = player.units!.ConvertAll(id => new UnitDto(new HotseatUnitModel(id, _units, UnitRarity.Rare))) };
             return player;
@@ -468,7 +468,7 @@ public class LiveMatchTests
             new() { player = new() { userId = "odd", units = army }, rarityBid = "-7", overrideTurnTime = int.MaxValue }, new() { player = new() { userId = "other", units = [.. heroes.Take(5)] }, rarityBid = "Rare" });
     }
 
-    sealed class Output : IStreamCacheListener
+    private sealed class Output : IStreamCacheListener
     {
         public int Lines;
         public void OnStreamCacheLineAdded(string line) => Lines++;

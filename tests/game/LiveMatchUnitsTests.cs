@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public class LiveMatchUnitsTests
 {
-    static readonly AbilityConstantType[] _names =
+    private static readonly AbilityConstantType[] _names =
         [AbilityConstantType.unitId, AbilityConstantType.unitId_2, AbilityConstantType.unitId_3, AbilityConstantType.unitIds, AbilityConstantType.summonId, AbilityConstantType.unitToSpawn, AbilityConstantType.heroId];
 
     /// <summary>With all heroes, by all rules and on all boards: nobody else can join later. One half of the heroes has to do without the other.</summary>

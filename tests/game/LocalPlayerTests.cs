@@ -7,16 +7,16 @@ namespace Kaln.Tests;
 
 public sealed class LocalPlayerTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-player").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-player").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
 
-    static readonly Dictionary<string, int> _noXp = [];
-    static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+    private static readonly Dictionary<string, int> _noXp = [];
+    private static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
 
-    LocalPlayer Start() => new(_content, _folder);
+    private LocalPlayer Start() => new(_content, _folder);
 
     /// <summary>All that works on a player's state fits the content and each other.</summary>
     [Fact]

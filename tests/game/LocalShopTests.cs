@@ -8,14 +8,14 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public sealed class LocalShopTests : IDisposable
 {
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
-    static readonly TrackPurchaseLocationConcern _concern = new(null);
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly TrackPurchaseLocationConcern _concern = new(null);
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-shop").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-shop").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    UserProgression Start(out LocalPlayer player)
+    private UserProgression Start(out LocalPlayer player)
     {
         player = new(_content, _folder);
         player.Progression.FeatureUnlocker.ForceDownloadDLC();

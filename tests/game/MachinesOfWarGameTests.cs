@@ -8,9 +8,9 @@ namespace Kaln.Tests;
 
 public sealed class MachinesOfWarGameTests
 {
-    const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Start = "StartBattleWithMachine";
+    private const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Start = "StartBattleWithMachine";
 
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>By taps: a machine is chosen and helps to win; the next run raids that battle, and loses one at first.</summary>
     [Fact, Trait("Category", "Slow")]

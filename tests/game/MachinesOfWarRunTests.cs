@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public sealed class MachinesOfWarRunTests
 {
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>By taps: through battles, a fork and gifts of each kind to the chest, and back to the tiers.</summary>
     [Fact, Trait("Category", "Slow")]

@@ -6,11 +6,11 @@ namespace Kaln.Tests;
 
 public sealed class NewPlayerTests : IDisposable
 {
-    const int Patience = 100, LongestBattle = 30_000;
-    static readonly string[] _goOn = ["UI/BattleEndScreen_Continue", "UI/RewardPopup_Continue"];
-    const string Hero = "sarmaAlmoric";
+    private const int Patience = 100, LongestBattle = 30_000;
+    private static readonly string[] _goOn = ["UI/BattleEndScreen_Continue", "UI/RewardPopup_Continue"];
+    private const string Hero = "sarmaAlmoric";
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-new").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-new").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -58,14 +58,14 @@ public sealed class NewPlayerTests : IDisposable
         }
     }
 
-    void Begin(World world)
+    private void Begin(World world)
     {
         Title.Show(_folder);
         Tap(world, "UI/Title_Play");
     }
 
     /// <summary>What does not change with time.</summary>
-    static string Describe()
+    private static string Describe()
     {
         var player = Globals.Get().userProgression;
         var campaign = player.campaignProgressions.GetFunnelCampaign();
@@ -77,7 +77,7 @@ public sealed class NewPlayerTests : IDisposable
     }
 
     /// <returns>What the hero has as the battle begins.</returns>
-    static (int Health, int Damage) Fight(World world)
+    private static (int Health, int Damage) Fight(World world)
     {
         Tap(world, "UI/BattlePreviewPopup_Battle");
         Assert.NotNull(Await(world, "Pause"));
@@ -131,7 +131,7 @@ public sealed class NewPlayerTests : IDisposable
     internal static Button? Find(string name) => SceneObject.FindAll<Button>().FirstOrDefault(it =>
         it.SceneObject.Name == name && it.Interactable && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
 
-    static void Step(World world, int frames)
+    private static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);
     }

@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 
 public class QuestTests
 {
-    const int ManyBattles = 30;
+    private const int ManyBattles = 30;
 
     /// <summary>Whoever just plays on finishes each of them.</summary>
     [Fact, Trait("Category", "Slow")]
@@ -31,7 +31,7 @@ public class QuestTests
     }
 
     /// <summary>The next battle, which the computer plays for both sides.</summary>
-    static void Fight(GameContent content, LocalPlayer player, int seed)
+    private static void Fight(GameContent content, LocalPlayer player, int seed)
     {
         ContentBattles battles = new(content);
         IUnitProgression units = player.Progression.UnitProgression;

@@ -8,7 +8,7 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class RandomTouchTests
 {
-    const int Wild = 1200, Most = 20_000;
+    private const int Wild = 1200, Most = 20_000;
 
     public static TheoryData<int> Seeds => [.. Enumerable.Range(1, 50)];
 

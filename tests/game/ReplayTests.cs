@@ -123,13 +123,13 @@ public class ReplayTests
         }
     }
 
-    static World Open()
+    private static World Open()
     {
         var world = GameWorld.Open();
         return world;
     }
 
-    static void Run(World world, Func<bool> isDone)
+    private static void Run(World world, Func<bool> isDone)
     {
         for (var frame = 0; frame < 20_000 && !isDone(); frame++) world.Step(1 / 15f);
         Assert.True(isDone());

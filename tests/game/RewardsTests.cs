@@ -5,11 +5,11 @@ namespace Kaln.Tests;
 
 public sealed class RewardsTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-rewards").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-rewards").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>Whatever the content gives for a battle is known and reaches the player.</summary>
     [Fact]

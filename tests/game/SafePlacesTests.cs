@@ -29,6 +29,6 @@ public class SafePlacesTests
         IEntity Find((int Column, int Row) at) => state.GetPool(EntityPool.AliveUnits).First(it => it.GetMainTile(state)!.TileToPosition() is var there && there.Column == at.Column && there.Row == at.Row);
     }
 
-    static List<(string Id, (int Column, int Row) At)> Read(string units) =>
+    private static List<(string Id, (int Column, int Row) At)> Read(string units) =>
         [.. units.Split(' ').Select(unit => unit.Split('@', '/')).Select(parts => (parts[0], (int.Parse(parts[1]), int.Parse(parts[2]))))];
 }

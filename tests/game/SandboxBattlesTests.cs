@@ -7,10 +7,10 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class SandboxBattlesTests
 {
-    static readonly ContentBattleSource _source = new(1);
-    static readonly IUnitProgression _units = ContentBattles.CreateUnitProgression(_source.Content, new UnitProgressionData());
+    private static readonly ContentBattleSource _source = new(1);
+    private static readonly IUnitProgression _units = ContentBattles.CreateUnitProgression(_source.Content, new UnitProgressionData());
 
-    static readonly Dictionary<string, Func<Random, ISandboxBattleConfig?>> _kinds = new()
+    private static readonly Dictionary<string, Func<Random, ISandboxBattleConfig?>> _kinds = new()
     {
         ["pvp"] = random => new EndlessPvpBattleConfig(All(), null, ["C1_01", "C5_06"]) { Random = random }.GenerateSandboxBattleConfig(),
         ["guild boss"] = random => new EndlessGuildBossBattleConfig(All(), null) { Random = random }.GenerateSandboxBattleConfig(),
@@ -41,18 +41,18 @@ public class SandboxBattlesTests
         }
     }
 
-    static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> All() => Draw(new(1), int.MaxValue);
+    private static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> All() => Draw(new(1), int.MaxValue);
 
-    static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> Draw(Random random, int count)
+    private static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> Draw(Random random, int count)
     {
         var heroes = _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).ToArray();
         random.Shuffle(heroes);
         return new(heroes.Take(count).Select(id => KeyValuePair.Create((IUnitModel)new HotseatUnitModel(id, _units, UnitRarity.Rare), AutoBattleUnitPickPattern.Sometimes)));
     }
 
-    static SyncPvpConfiguration.SyncPvpPlayer Player(Random random) => new() { PlayerType = PlayerType.AI, Units = [.. Draw(random, 5).Keys] };
+    private static SyncPvpConfiguration.SyncPvpPlayer Player(Random random) => new() { PlayerType = PlayerType.AI, Units = [.. Draw(random, 5).Keys] };
 
-    sealed class Source(Func<Random, ISandboxBattleConfig?> draw) : IBattleSource
+    private sealed class Source(Func<Random, ISandboxBattleConfig?> draw) : IBattleSource
     {
         public BattleConfiguration Create(int seed) => new BattleConfigBuilder(
             _units, new(_source.Content.Config, _source.Content.Tiles), new NullLogger(), id => _source.Content.Boards.Find(board => board.Id == id)).GetHotseatConfig(draw(new(seed))!);

@@ -90,18 +90,18 @@ public class SandboxScreenTests
         }
     }
 
-    sealed class Source(ISandboxBattleConfig config) : IBattleSource
+    private sealed class Source(ISandboxBattleConfig config) : IBattleSource
     {
         public BattleConfiguration Create(int seed) => Load(config);
     }
 
-    static BattleConfiguration Load(ISandboxBattleConfig config)
+    private static BattleConfiguration Load(ISandboxBattleConfig config)
     {
         var globals = Globals.Get();
         return new SandboxGameModeSource(config, globals.unitProgression, globals.gameConfigData.gameConfigDto!, globals.logger, globals.userProgression.FeatureUnlocker).LoadBattle();
     }
 
-    static SandboxContainer Open(World world)
+    private static SandboxContainer Open(World world)
     {
         Art.ArtFamilies.Define();
         var content = new ContentBattleSource(1).Content;
@@ -110,17 +110,17 @@ public class SandboxScreenTests
         return Assert.Single(SceneObject.FindAll<SandboxContainer>());
     }
 
-    static void Choose(Dropdown dropdown, string option) => dropdown.Index = dropdown.Options.IndexOf(option);
+    private static void Choose(Dropdown dropdown, string option) => dropdown.Index = dropdown.Options.IndexOf(option);
 
-    static void Tap(SandboxContainer panel, int player, params int[] units)
+    private static void Tap(SandboxContainer panel, int player, params int[] units)
     {
         var widgets = (player == 0 ? panel.HotseatEligibleHeroesContainerPlayer1 : panel.HotseatEligibleHeroesContainerPlayer2).GetInChildren<HeroWidget>();
         foreach (var unit in units) widgets[unit].HandleOnTapped();
     }
 
-    static List<string> Names(SandboxContainer panel) => [.. panel.HotseatUnitsPlayers.Select(units => string.Join(",", units.Select(unit => unit.Id)))];
+    private static List<string> Names(SandboxContainer panel) => [.. panel.HotseatUnitsPlayers.Select(units => string.Join(",", units.Select(unit => unit.Id)))];
 
-    static void Run(World world, Func<bool> isDone)
+    private static void Run(World world, Func<bool> isDone)
     {
         for (var frame = 0; frame < 3000 && !isDone(); frame++) world.Step(1 / 30f);
         Assert.True(isDone());

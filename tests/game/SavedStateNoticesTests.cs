@@ -49,7 +49,7 @@ public class SavedStateNoticesTests
         static bool IsTold() => SceneObject.FindAll<SavedStateNotices>()[0].GetInChildren<TextLabel>().Length > 0;
     }
 
-    sealed class Errors : KalnCore.KalnLoggerErrorListener
+    private sealed class Errors : KalnCore.KalnLoggerErrorListener
     {
         public readonly List<string> Heard = [];
         public void HandleKalnLoggerError(KalnCore.KalnCrashReportError error) => Heard.Add(error.Message);

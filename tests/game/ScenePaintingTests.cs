@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class ScenePaintingTests
 {
-    static readonly (string Faction, Plan Plan, Weapon Weapon)[] army =
+    private static readonly (string Faction, Plan Plan, Weapon Weapon)[] _army =
     [
         ("Sarmanites", Plan.Fighter, Weapon.Hammer), ("Skorrani", Plan.Heavy, Weapon.Spear), ("Vethrune", Plan.Brute, Weapon.Axe), ("Mirellan", Plan.Scout, Weapon.Rifle), ("BelvoraOrdovar", Plan.Caster, Weapon.Staff),
         ("Azvarene", Plan.Flyer, Weapon.Spear), ("Grukks", Plan.Brute, Weapon.Barrels), ("Vharrids", Plan.Pack, Weapon.Claw), ("Nhorvane", Plan.Walker, Weapon.Cannon),
@@ -15,18 +15,18 @@ public class ScenePaintingTests
         ("Sylvarin", Plan.Rider, Weapon.Blade), ("Kelvardine", Plan.Hover, Weapon.Cannon),
     ];
 
-    static Vector3 Tile(int column, int row) => new(column * 3, 0, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
+    private static Vector3 Tile(int column, int row) => new(column * 3, 0, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
 
-    static Camera Board()
+    private static Camera Board()
     {
         string[] others = ["Shrub", "Trench", "Swamp", "DryBush", "Rocks"];
         for (var c = -3; c <= 3; c++)
             for (var r = -5; r <= 5; r++)
                 TileArt.Get("desert", (c * 5 + r * 11 & 15) is var n && n < others.Length ? others[n] : "Plain", 0, c * 3 + r & 7).Transform.LocalPosition = Tile(c, r);
         TileArt.Surroundings("desert", new(21, 38), 1);
-        for (var i = 0; i < army.Length; i++)
+        for (var i = 0; i < _army.Length; i++)
         {
-            var ((faction, plan, weapon), at) = (army[i], Tile(i % 4 * 2 - 3, i / 4 * 3 - 3));
+            var ((faction, plan, weapon), at) = (_army[i], Tile(i % 4 * 2 - 3, i / 4 * 3 - 3));
             var unit = UnitArt.Model(new UnitLook($"unit{i}", Faction.Get(faction), plan, weapon, Element.Steel, i)).Transform;
             (unit.LocalPosition, unit.LocalAngles) = (at, new(0, i < 4 ? 20 : 180, 0));
             MarkArt.SideRing(i < 4).Transform.LocalPosition = at;
@@ -130,7 +130,7 @@ public class ScenePaintingTests
         Assert.InRange(Off(seen[1]), 0, 0.002f);
     }
 
-    static SceneObject Block(Vector3 at, Color color, Material? material = null)
+    private static SceneObject Block(Vector3 at, Color color, Material? material = null)
     {
         var (solid, block) = (new Solid(), new SceneObject("Block", typeof(MeshFilter), typeof(MeshRenderer)));
         solid.Block(new(color, 0, 1), default, 2, 2, 2);

@@ -9,19 +9,19 @@ namespace Kaln.Tests;
 /// <summary>Events that lead to a place in a ranking, from their first day to their last, as somebody plays them who comes every day.</summary>
 public sealed class SeasonGameTests
 {
-    const string Claim = "UI/QuestScreen_Claim", Open = "UI/LegendaryEvent_Chest_Open", Buy = "UI/ShopProductWidget_FreeCost", Prize = "UI/PvP_EndOfSeasonPopup_OpenButton_Label";
-    const int Battle = 45, BattlesOfADay = 6, Waves = 10;
+    private const string Claim = "UI/QuestScreen_Claim", Open = "UI/LegendaryEvent_Chest_Open", Buy = "UI/ShopProductWidget_FreeCost", Prize = "UI/PvP_EndOfSeasonPopup_OpenButton_Label";
+    private const int Battle = 45, BattlesOfADay = 6, Waves = 10;
 
-    const string Newcomer = "sarmaMarrec";
+    private const string Newcomer = "sarmaMarrec";
 
     /// <summary>Everybody on the other side is dead.</summary>
-    static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) =>
+    private static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) =>
         question switch
     {
         nameof(IBattleStatisticQuery.GetIdsOfDefeatedUnits) => Enumerable.Repeat("skorrNpc1Warrior:5", 30).ToList(), nameof(IBattleStatisticQuery.GetHumanPlayerScore) => 2500, _ => null,
     });
 
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     [Theory, Trait("Category", "Slow")]
     [InlineData("heroRelease", nameof(HeroReleaseEventGameModeButton), 14), InlineData("season", nameof(SeasonalEventGameModeButton), 7)]

@@ -8,15 +8,15 @@ namespace Kaln.Tests;
 /// <summary>Another address is all that it takes to play on a real server.</summary>
 public sealed class ServerOverNetworkTests : IDisposable
 {
-    static readonly GameContent _content = GameContent.Load(Folders.Content);
+    private static readonly GameContent _content = GameContent.Load(Folders.Content);
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-net").FullName;
-    readonly List<string> _heard = [];
-    readonly GameServer _server = new(_content, 0, "constant", new NullLogger());
-    string? _version;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-net").FullName;
+    private readonly List<string> _heard = [];
+    private readonly GameServer _server = new(_content, 0, "constant", new NullLogger());
+    private string? _version;
 
     /// <summary>An account that the server no longer has.</summary>
-    string? _forgotten;
+    private string? _forgotten;
 
     public ServerOverNetworkTests() => _server.Instead = (path, text) =>
     {
@@ -31,9 +31,9 @@ public sealed class ServerOverNetworkTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
-    LocalPlayer Start() => new(_content, _folder, new(EnvironmentData.For(_server.Address)));
+    private LocalPlayer Start() => new(_content, _folder, new(EnvironmentData.For(_server.Address)));
 
-    void Until(LocalPlayer player, Func<bool> isDone)
+    private void Until(LocalPlayer player, Func<bool> isDone)
     {
         Beside.Wait(isDone, () =>
         {
@@ -123,7 +123,7 @@ public sealed class ServerOverNetworkTests : IDisposable
         finally { TimeManager.SetTimeTravel(0, null); }
     }
 
-    sealed class Maker : Engine.Behaviour;
+    private sealed class Maker : Engine.Behaviour;
 
     [Fact]
     public void TheServerForgetsAPlayerWhoBeginsAnew()

@@ -6,13 +6,13 @@ namespace Kaln.Tests;
 
 public sealed partial class ServerTests
 {
-    const int Present = 500;
-    const string ServerChest = "buyServerChest", Merchant = "merchant1", Portal = "summoningPortal1";
+    private const int Present = 500;
+    private const string ServerChest = "buyServerChest", Merchant = "merchant1", Portal = "summoningPortal1";
 
     /// <summary>What can be claimed: how the player comes to it, how it is claimed, and what there is to see of it afterwards.</summary>
-    sealed record Claim(Action<Game> Prepare, Action<Game> Take, Func<Game, int> Worth, int Gain);
+    private sealed record Claim(Action<Game> Prepare, Action<Game> Take, Func<Game, int> Worth, int Gain);
 
-    static readonly Dictionary<string, Claim> _claims = new()
+    private static readonly Dictionary<string, Claim> _claims = new()
     {
         ["quest"] = new(
             game =>
@@ -80,7 +80,7 @@ public sealed partial class ServerTests
     };
 
     /// <summary>What goes wrong around a claim.</summary>
-    static readonly Dictionary<string, Action<Game, Action>> _troubles = new()
+    private static readonly Dictionary<string, Action<Game, Action>> _troubles = new()
     {
         ["two taps"] = (_, take) =>
         {
@@ -155,9 +155,9 @@ public sealed partial class ServerTests
         Assert.Equal(before + it.Gain, it.Worth(game));
     }
 
-    static int Gold(Game game) => game.Player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold);
+    private static int Gold(Game game) => game.Player.Progression.resourceProgression.GetResourceAmount(ResourceType.gold);
 
-    sealed partial class Game
+    private sealed partial class Game
     {
         public string Folder => _folder;
         public List<QuestData> Quests => Player.Data.quests.quests!;
@@ -193,7 +193,7 @@ public sealed partial class ServerTests
     }
 
     /// <summary>The server has answered, but nobody hears of it yet.</summary>
-    sealed class LateLine(IServerTransport to) : IServerTransport
+    private sealed class LateLine(IServerTransport to) : IServerTransport
     {
         public bool IsOpen { get; set; }
         public bool HasWaiting { get; private set; }
@@ -201,7 +201,7 @@ public sealed partial class ServerTests
         public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => to.OpenSocket(url, headers);
         public ITransportCall Send(TransportRequest request) => new Call(this, to.Send(request).TakeAnswer()!);
 
-        sealed class Call(LateLine line, TransportAnswer answer) : ITransportCall
+        private sealed class Call(LateLine line, TransportAnswer answer) : ITransportCall
         {
             public TransportAnswer? TakeAnswer()
             {

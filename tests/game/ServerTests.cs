@@ -10,16 +10,16 @@ namespace Kaln.Tests;
 /// <summary>Whatever happens on the way to a server, or to what the own machine keeps in its place, the player has the same at the end.</summary>
 public sealed partial class ServerTests : IDisposable
 {
-    static readonly DateTime _start = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime _start = new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc);
     /// <summary>Enough of everything for any quest.</summary>
-    static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question.StartsWith("GetAmount", StringComparison.Ordinal) || question.StartsWith("GetTotal", StringComparison.Ordinal) ? 30 : null);
-    static readonly GameContent _content = LoadContent();
+    private static readonly IBattleStatisticQuery _statistics = Answers.Create<IBattleStatisticQuery>((question, _) => question.StartsWith("GetAmount", StringComparison.Ordinal) || question.StartsWith("GetTotal", StringComparison.Ordinal) ? 30 : null);
+    private static readonly GameContent _content = LoadContent();
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-server").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-server").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    static GameContent LoadContent()
+    private static GameContent LoadContent()
     {
         var content = GameContent.Load(Folders.Content);
         content.Config.globalValues.itemAscensionCosts = Enum.GetValues<ItemRarity>().ToDictionary(rarity => rarity, _ => new Dictionary<string, int> { ["gold"] = 10 });
@@ -213,7 +213,7 @@ public sealed partial class ServerTests : IDisposable
         Assert.Empty(faults);
     }
 
-    static object? Make(Type type, Action<object?, Error?> done)
+    private static object? Make(Type type, Action<object?, Error?> done)
     {
         if (type == typeof(EventCallback)) return new EventCallback(error => done("", error));
         if (type.IsAssignableTo(typeof(Delegate)))
@@ -226,10 +226,10 @@ public sealed partial class ServerTests : IDisposable
         return type.IsValueType || type.GetConstructor([]) != null ? Activator.CreateInstance(type) : null;
     }
 
-    static EventCallback<T> Listen<T>(Action<object?, Error?> done) => (answer, error) => done(answer, error);
+    private static EventCallback<T> Listen<T>(Action<object?, Error?> done) => (answer, error) => done(answer, error);
 
     /// <param name="fate">None for a line on which nothing goes wrong, and a game that never crashes.</param>
-    string Play(string name, Random? fate)
+    private string Play(string name, Random? fate)
     {
         const int Actions = 1000;
         var folder = Path.Combine(_folder, name);
@@ -249,17 +249,17 @@ public sealed partial class ServerTests : IDisposable
         return game.Describe();
     }
 
-    sealed partial class Game
+    private sealed partial class Game
     {
-        readonly string _folder;
-        readonly Random? _fate;
-        readonly TestClock _clock = new(_start);
+        private readonly string _folder;
+        private readonly Random? _fate;
+        private readonly TestClock _clock = new(_start);
         public TestClock Clock => _clock;
-        readonly TestRandom _random = new();
-        double _seconds;
+        private readonly TestRandom _random = new();
+        private double _seconds;
 
         public LocalPlayer Player = null!;
-        readonly List<string> _done = [];
+        private readonly List<string> _done = [];
 
         public Game(string folder, Random? fate)
         {
@@ -267,7 +267,7 @@ public sealed partial class ServerTests : IDisposable
             Start();
         }
 
-        UserProgression P => Player.Progression;
+        private UserProgression P => Player.Progression;
 
         /// <summary>The one before was killed.</summary>
         public void Start()
@@ -351,7 +351,7 @@ public sealed partial class ServerTests : IDisposable
         }
 
         /// <summary>The choice comes later, and the game may have ended before.</summary>
-        void Ascend(int a)
+        private void Ascend(int a)
         {
             foreach (var waiting in P.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>().ToList())
             {
@@ -386,9 +386,9 @@ public sealed partial class ServerTests : IDisposable
             Start();
         }
 
-        void Did(string what) => _done.Add($"{_clock.Now:M-d HH} {what}");
+        private void Did(string what) => _done.Add($"{_clock.Now:M-d HH} {what}");
 
-        void Did(string what, object? result)
+        private void Did(string what, object? result)
         {
             if (result != null) Did(what);
         }

@@ -3,7 +3,7 @@ using KalnCore;
 namespace Kaln.Tests;
 
 /// <summary>Stands still until somebody moves it.</summary>
-sealed class TestClock(DateTime start) : ITimeSource
+internal sealed class TestClock(DateTime start) : ITimeSource
 {
     public DateTime Now = start;
     public Timestamp<Milliseconds, Server> GetServerTime() => Now.ToMillisecondTimestamp<Server>();

@@ -8,8 +8,8 @@ namespace Kaln.Tests;
 
 public sealed class TrackGameTests
 {
-    const int Battles = 12, LongestBattle = 40_000;
-    readonly GameContent _content = GameContent.Load(Folders.Content);
+    private const int Battles = 12, LongestBattle = 40_000;
+    private readonly GameContent _content = GameContent.Load(Folders.Content);
 
     /// <summary>From the page of the mode into the battle, which the computer leads, and back with what it has brought.</summary>
     [Theory, Trait("Category", "Slow")]
@@ -103,15 +103,15 @@ public sealed class TrackGameTests
         Assert.Equal((0, 0), (beach.GetCurrentBattle(0).Index, beach.GetCurrentBattle(0).DamageDealt));
     }
 
-    static void LeaveOneHit(ITreasureBeachProgression beach) => beach.CompleteLocation(
+    private static void LeaveOneHit(ITreasureBeachProgression beach) => beach.CompleteLocation(
         new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [new() { startHP = beach.GetBattle(0, 0, 0).Health - 1 }], []), 0, BattleOutcome.Win, new(), new(), maxTurnsReached: true, null);
 
-    static void WinChest(World world, ATrackGameModeSource mode)
+    private static void WinChest(World world, ATrackGameModeSource mode)
     {
         for (var i = 0; i < LongestBattle && mode.Objective!.StartsWith("To break", StringComparison.Ordinal); i++) world.Step(1 / 15f);
     }
 
-    LocalPlayer BeginWithHeroes(string? folder = null)
+    private LocalPlayer BeginWithHeroes(string? folder = null)
     {
         ContentTexts.Start(Folders.Content);
         LocalPlayer player = new(_content, folder);
@@ -124,7 +124,7 @@ public sealed class TrackGameTests
         return player;
     }
 
-    static ATrackGameModeSource GoIntoBattle(World world)
+    private static ATrackGameModeSource GoIntoBattle(World world)
     {
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
@@ -132,7 +132,7 @@ public sealed class TrackGameTests
         return (ATrackGameModeSource)SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!;
     }
 
-    static void LetComputerPlay(World world)
+    private static void LetComputerPlay(World world)
     {
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         NewPlayerTests.Tap(world, "AutoPlayOff");

@@ -10,9 +10,9 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public sealed class TutorialGameTests : IDisposable
 {
-    const int LongestWait = 3000, LongestBattle = 30_000, Deployment = 2;
+    private const int LongestWait = 3000, LongestBattle = 30_000, Deployment = 2;
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-taught").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-taught").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -335,7 +335,7 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal(ringed.Id, selection.SelectedAbility?.Id);
     }
 
-    World AtHomeAfter(int victories)
+    private World AtHomeAfter(int victories)
     {
         Win(victories);
         var world = GameWorld.Open(1280, 720);
@@ -369,7 +369,7 @@ public sealed class TutorialGameTests : IDisposable
         Assert.False(Tutorials.AsksToMeetEnemy());
     }
 
-    static void Touch(World world, AUnitView unit)
+    private static void Touch(World world, AUnitView unit)
     {
         var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);
         foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
@@ -379,15 +379,15 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
-    static TutorialManager Tutorials => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
+    private static TutorialManager Tutorials => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
 
-    void Begin(World world)
+    private void Begin(World world)
     {
         Title.Show(_folder);
         NewPlayerTests.Tap(world, "UI/Title_Play");
     }
 
-    void Win(int battles, Action<UserProgression>? then = null)
+    private void Win(int battles, Action<UserProgression>? then = null)
     {
         LocalPlayer player = new(GameContent.Load(Folders.Content), _folder);
         for (var number = 1; number <= battles; number++)
@@ -399,7 +399,7 @@ public sealed class TutorialGameTests : IDisposable
         player.Keep();
     }
 
-    static void ToBattle(World world)
+    private static void ToBattle(World world)
     {
         for (var i = 0; i < 30; i++) world.Step(1 / 30f);
         // The first lesson ends on the way.
@@ -414,7 +414,7 @@ public sealed class TutorialGameTests : IDisposable
     }
 
     /// <summary>Goes through what is taught now, to its end.</summary>
-    static void Learn(World world, List<string> learned)
+    private static void Learn(World world, List<string> learned)
     {
         for (var i = 0; i < 60 && Tutorials.Step == null; i++) world.Step(1 / 30f);
         while (Tutorials is { Step: { } step, Tutorial: { } tutorial })
@@ -425,7 +425,7 @@ public sealed class TutorialGameTests : IDisposable
     }
 
     /// <summary>Taps what the step points at until the next one comes. Where it leaves the choice to the player, one thing after the other is tried.</summary>
-    static void Follow(World world, Tutorial.TutorialPart step)
+    private static void Follow(World world, Tutorial.TutorialPart step)
     {
         TutorialType[] any = step.completion.ForcedAction.Enable ? [TutorialType.DeployStartButton, TutorialType.EnemyUnit, TutorialType.MovementTile, TutorialType.MovementTile, TutorialType.OwnUnit]
             : [TutorialType.DeployStartButton, TutorialType.EndTurnButton, TutorialType.EndTurnButton];

@@ -6,7 +6,7 @@ namespace Kaln.Tests;
 
 public class WhoIsWhoTests
 {
-    const int FirstSchool = 92;
+    private const int FirstSchool = 92;
 
     [Fact]
     public void NoTwoKindsOfAPeopleLookAlike()

@@ -7,15 +7,15 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public partial class WindowKeyTests
 {
-    const string X = "libX11.so.6";
+    private const string X = "libX11.so.6";
     /// <summary>Up to here they are no windows, but mean nobody or whoever is under the pointer.</summary>
-    const nint Nobody = 1;
-    const int Pressed = 2, Released = 3, AnyKey = 3;
-    const nint Escape = 0xff1b, Control = 0xffe3, V = 0x76;
+    private const nint Nobody = 1;
+    private const int Pressed = 2, Released = 3, AnyKey = 3;
+    private const nint Escape = 0xff1b, Control = 0xffe3, V = 0x76;
 
     /// <summary>The union of all events is 24 words long.</summary>
     [StructLayout(LayoutKind.Sequential, Size = 192)]
-    struct KeyEvent { public int Type; public nint Serial; public int Sent; public nint Display, Window, Root, Child, Time; public int X, Y, RootX, RootY; public uint State, Code; public int SameScreen; }
+    private struct KeyEvent { public int Type; public nint Serial; public int Sent; public nint Display, Window, Root, Child, Time; public int X, Y, RootX, RootY; public uint State, Code; public int SameScreen; }
 
     /// <summary>Whether a key went down, up, or down again between two frames, each press arrives, and with the keys that were held beside it.</summary>
     [Fact]

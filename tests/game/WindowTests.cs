@@ -6,9 +6,9 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public class WindowTests
 {
-    static (int Status, string Errors) Play(params string[] words) => PlayOn(null, words);
+    private static (int Status, string Errors) Play(params string[] words) => PlayOn(null, words);
 
-    static (int Status, string Errors) PlayOn(string? display, params string[] words)
+    private static (int Status, string Errors) PlayOn(string? display, params string[] words)
     {
         var start = new ProcessStartInfo(Path.Combine(Folders.Root, "play"), words) { RedirectStandardError = true };
         if (display is not null) start.Environment["DISPLAY"] = display;

@@ -13,13 +13,13 @@ internal sealed class Purse : Dictionary<string, int>
         .On(nameof(IResourceProgression.AddResourceLocally), arguments => Add(NameOf(arguments), 1))
         .On(nameof(IResourceProgression.ReduceResourceLocally), arguments => Add(NameOf(arguments), -1));
 
-    object? Add((string Name, int Amount) change, int sign)
+    private object? Add((string Name, int Amount) change, int sign)
     {
         this[change.Name] = Math.Max(0, this.GetValueOrDefault(change.Name) + sign * change.Amount);
         return null;
     }
 
-    static (string Name, int Amount) NameOf(object?[] arguments) => arguments switch
+    private static (string Name, int Amount) NameOf(object?[] arguments) => arguments switch
     {
         [ResourceAmount amount, ..] => (amount.Id!, amount.Amount),
         [ResourceType type, ..] => (type.ToConfigString(), arguments.ElementAtOrDefault(1) as int? ?? 0),

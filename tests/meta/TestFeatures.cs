@@ -6,7 +6,7 @@ namespace KalnMeta.Tests;
 /// <summary>A player whose features answer that there is nothing, but for those that a test puts in.</summary>
 internal class TestFeatures : Placeholder
 {
-    object[] _own = [];
+    private object[] _own = [];
 
     public static IPlayerFeatures With(params object[] own)
     {

@@ -7,7 +7,7 @@ namespace KalnBattle;
 /// classes behind it searches for the right one and counts the searches, in one number for the whole process. Battles that are fought at the
 /// same time would wait for each other to write it. Calls through the base class need no search.
 /// </summary>
-static class DirectCalls
+internal static class DirectCalls
 {
     /// <inheritdoc cref="ITriggeredAbility.ShouldTrigger"/>
     public static bool Reacts(this ITriggeredAbility ability, in AbilityEntities entities, EventTriggerType trigger) =>

@@ -5,16 +5,16 @@ namespace KalnBattle.AI;
 /// <inheritdoc/>
 public sealed class AiControl : IAiControl
 {
-    readonly List<IAiInputMessageListener> _inputMessageListeners = [];
-    readonly CombinedAiLogger _combinedLogger = new();
-    IAiQuery _aiQuery = null!;
-    DefaultPlayerStrategy _defaultPlayerAiStrategy = null!;
-    IAiPlayerStrategy _computerStrategy = null!, _humanAiStrategy = null!;
-    readonly IAiPlayerStrategy _environmentAIPlayerStrategy = new EnvironmentPlayerStrategy();
-    IInputMessageProcessor _inputProcessor = null!;
-    IKalnRunner _kalnRunner = null!;
-    ICacheInvalidator _cacheInvalidator = null!;
-    IMatchState _state = null!;
+    private readonly List<IAiInputMessageListener> _inputMessageListeners = [];
+    private readonly CombinedAiLogger _combinedLogger = new();
+    private IAiQuery _aiQuery = null!;
+    private DefaultPlayerStrategy _defaultPlayerAiStrategy = null!;
+    private IAiPlayerStrategy _computerStrategy = null!, _humanAiStrategy = null!;
+    private readonly IAiPlayerStrategy _environmentAIPlayerStrategy = new EnvironmentPlayerStrategy();
+    private IInputMessageProcessor _inputProcessor = null!;
+    private IKalnRunner _kalnRunner = null!;
+    private ICacheInvalidator _cacheInvalidator = null!;
+    private IMatchState _state = null!;
 
     public void Init(
         IKalnRunner kalnRunner, IInputMessageProcessor inputProcessor, AiServices computer, AiServices humanAi, AiServices carefulHumanAi, LookAhead? lookAhead,
@@ -93,7 +93,7 @@ public sealed class AiControl : IAiControl
     public void UnregisterLogger(IAILogger aiLogger) => _combinedLogger.UnregisterLogger(aiLogger);
     public void RegisterAiInputMessageListener(IAiInputMessageListener listener) => _inputMessageListeners.Add(listener);
 
-    IAiPlayerStrategy GetAi(PlayerType type) => type switch
+    private IAiPlayerStrategy GetAi(PlayerType type) => type switch
     {
         // Also while somebody lets the computer play for a while.
         PlayerType.Human or PlayerType.HumanAI => _humanAiStrategy,
@@ -101,13 +101,13 @@ public sealed class AiControl : IAiControl
         _ => _computerStrategy,
     };
 
-    IAiUnitTactic GetUnitTactic(IEntity unit) => _aiQuery.GetUnitTacticForUnit(unit);
+    private IAiUnitTactic GetUnitTactic(IEntity unit) => _aiQuery.GetUnitTacticForUnit(unit);
 
-    bool IsPlayersTurn(IEntity player) => !_state.IsMatchFinished() && _state.GetCurrentPlayerEntityId() == player.Id;
-    int TurnIndexOf(IEntity player) => _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player.Id);
+    private bool IsPlayersTurn(IEntity player) => !_state.IsMatchFinished() && _state.GetCurrentPlayerEntityId() == player.Id;
+    private int TurnIndexOf(IEntity player) => _state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player.Id);
 
     /// <summary>Forced actions come in the middle of a message, which has changed the battle.</summary>
-    List<IInputMessage>? Run(IEnumerator<List<IInputMessage>?> routine)
+    private List<IInputMessage>? Run(IEnumerator<List<IInputMessage>?> routine)
     {
         _cacheInvalidator.Invalidate();
         List<IInputMessage>? messages = null;
@@ -116,25 +116,25 @@ public sealed class AiControl : IAiControl
         return messages;
     }
 
-    void ApplyAiMessages(List<IInputMessage>? messages)
+    private void ApplyAiMessages(List<IInputMessage>? messages)
     {
         foreach (var message in messages ?? []) ApplyAiMessage(message);
     }
 
-    void ApplyAiMessage(IInputMessage message)
+    private void ApplyAiMessage(IInputMessage message)
     {
         Tell(message);
         _inputProcessor.Apply(new AiContainerMessage(message));
     }
 
     /// <summary>Goes the way of a person's message, and is recorded like one.</summary>
-    void ApplyHumanAiMessage(IInputMessage message)
+    private void ApplyHumanAiMessage(IInputMessage message)
     {
         Tell(message);
         _kalnRunner.Apply(message);
     }
 
-    void Tell(IInputMessage message)
+    private void Tell(IInputMessage message)
     {
         foreach (var listener in _inputMessageListeners) listener.Listen(message);
     }

@@ -9,11 +9,11 @@ public interface IAiQuery
 /// <inheritdoc/>
 public sealed class AiQuery(AiServices services, bool disableActiveAbilities) : IAiQuery
 {
-    readonly IAiUnitTactic _defaultUnitTactic = disableActiveAbilities ? new SkipActiveAbilityUnitTactic(services) : new DefaultAiUnitTactic(services);
-    readonly IAiUnitTactic _bossUnitTactic = disableActiveAbilities ? new BossSkipActiveAbilityUnitTactic(services) : new BremBossAiUnitTactic(services);
-    readonly IAiUnitTactic _machineTactic = new DefaultMachineTactic(services);
-    readonly IAiUnitTactic _onlyMoveUnitTactic = new OnlyMoveAiUnitTactic(services);
-    readonly IAiUnitTactic _skipTurnUnitTactic = new SkipTurnAiUnitTactic(services);
+    private readonly IAiUnitTactic _defaultUnitTactic = disableActiveAbilities ? new SkipActiveAbilityUnitTactic(services) : new DefaultAiUnitTactic(services);
+    private readonly IAiUnitTactic _bossUnitTactic = disableActiveAbilities ? new BossSkipActiveAbilityUnitTactic(services) : new BremBossAiUnitTactic(services);
+    private readonly IAiUnitTactic _machineTactic = new DefaultMachineTactic(services);
+    private readonly IAiUnitTactic _onlyMoveUnitTactic = new OnlyMoveAiUnitTactic(services);
+    private readonly IAiUnitTactic _skipTurnUnitTactic = new SkipTurnAiUnitTactic(services);
 
     public IAiUnitTactic GetUnitTacticForUnit(IEntity unit)
     {
@@ -28,7 +28,7 @@ public sealed class AiQuery(AiServices services, bool disableActiveAbilities) : 
 /// <param name="careful">The tactics with careful preferences.</param>
 public sealed class CarefulAiQuery(IAiQuery usual, IAiQuery careful, LookAhead lookAhead) : IAiQuery
 {
-    CarefulUnitTactic? _tactic;
+    private CarefulUnitTactic? _tactic;
 
     public IAiUnitTactic GetUnitTacticForUnit(IEntity unit) =>
         (usual.GetUnitTacticForUnit(unit), careful.GetUnitTacticForUnit(unit)) is (DefaultAiUnitTactic a, DefaultAiUnitTactic b)

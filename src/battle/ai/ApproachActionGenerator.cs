@@ -11,12 +11,12 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class ApproachActionGenerator(AiServices services, MovementActionGenerator movement) : IActionGenerator
 {
-    readonly Threats _threats = new(services.State, services.Query);
-    readonly UtilityConfig _weights = services.UtilitiesDatabase.GetUtilityConfig(UtilityType.FirstBlow, UtilityConfigCollectionType.Default);
-    List<TriggeredAbilityType> PassiveFollowers => field ??= Find<TriggeredAbilityType>();
-    List<ActiveAbilityType> ActiveFollowers => field ??= Find<ActiveAbilityType>();
+    private readonly Threats _threats = new(services.State, services.Query);
+    private readonly UtilityConfig _weights = services.UtilitiesDatabase.GetUtilityConfig(UtilityType.FirstBlow, UtilityConfigCollectionType.Default);
+    private List<TriggeredAbilityType> PassiveFollowers => field ??= Find<TriggeredAbilityType>();
+    private List<ActiveAbilityType> ActiveFollowers => field ??= Find<ActiveAbilityType>();
 
-    List<T> Find<T>() where T : struct, Enum => [.. from name in _weights.Keys where Enum.IsDefined(typeof(T), name) select Enum.Parse<T>(name)];
+    private List<T> Find<T>() where T : struct, Enum => [.. from name in _weights.Keys where Enum.IsDefined(typeof(T), name) select Enum.Parse<T>(name)];
 
     public IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility) =>
@@ -36,7 +36,7 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
         return behind.Count > 0 ? behind : positions;
     }
 
-    bool IsPatient(IEntity unit)
+    private bool IsPatient(IEntity unit)
     {
         var state = services.State;
         var player = unit.GetCurrentOwnerEntityId();
@@ -53,9 +53,9 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
         return !isHardiest;
     }
 
-    bool HasFallen(EntityId player) => services.State.GetPool(EntityPool.DeadUnits).Any(unit => unit.GetCurrentOwnerEntityId() == player && Approaches(unit));
+    private bool HasFallen(EntityId player) => services.State.GetPool(EntityPool.DeadUnits).Any(unit => unit.GetCurrentOwnerEntityId() == player && Approaches(unit));
 
-    List<UnitPosition> FindSafe(IEntity unit, UnitPosition start, List<UnitPosition> positions)
+    private List<UnitPosition> FindSafe(IEntity unit, UnitPosition start, List<UnitPosition> positions)
     {
         _threats.Forget();
         var risk = GetHardiness(unit).LeadsOthers ? (Fix64)_weights.Get("Risk") / 100 : Fix64.Zero;
@@ -63,9 +63,9 @@ public sealed class ApproachActionGenerator(AiServices services, MovementActionG
         return positions.FindAll(position => _threats.GetExpectedLoss(unit, position) <= most);
     }
 
-    static bool Approaches(IEntity unit) => !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object) && !unit.IsNonAttacking();
+    private static bool Approaches(IEntity unit) => !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Object) && !unit.IsNonAttacking();
 
     /// <summary>Armour weakens every hit of a blow.</summary>
-    (bool LeadsOthers, int Health) GetHardiness(IEntity unit) =>
+    private (bool LeadsOthers, int Health) GetHardiness(IEntity unit) =>
         (!PassiveFollowers.Exists(unit.HasTriggeredAbility) && !ActiveFollowers.Exists(unit.HasActiveAbility), unit.GetStat(StatType.Health, StatPart.Current) + 5 * unit.GetStat(StatType.FixedArmor, StatPart.Current));
 }

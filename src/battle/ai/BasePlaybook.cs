@@ -176,7 +176,7 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
         return bucket;
     }
 
-    bool AnyNormalAttack(IEntity attacker, Func<DamagePredictionResult, bool> condition)
+    private bool AnyNormalAttack(IEntity attacker, Func<DamagePredictionResult, bool> condition)
     {
         foreach (var (position, targets) in GetAllNormalAttackTargets(attacker).TargetsByPosition)
             foreach (var target in targets)
@@ -184,5 +184,5 @@ public abstract class BasePlaybook(ActiveAbilityType activeAbilityType) : Judge,
         return false;
     }
 
-    bool Draw(Fix64 probability) => probability >= Fix64.One || probability > Fix64.Zero && Random.NextBool(probability);
+    private bool Draw(Fix64 probability) => probability >= Fix64.One || probability > Fix64.Zero && Random.NextBool(probability);
 }

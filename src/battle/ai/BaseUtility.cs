@@ -27,7 +27,7 @@ public abstract class BaseUtility : Judge, IUtility
     /// <summary>No answer yet.</summary>
     public static readonly Fix64 YIELD_NULL = -12345;
 
-    UtilityConfig? _config;
+    private UtilityConfig? _config;
 
     /// <summary>The weights of this utility; never null.</summary>
     protected UtilityConfig Config => _config ??= [];

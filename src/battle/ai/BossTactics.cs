@@ -3,8 +3,8 @@ namespace KalnBattle.AI;
 /// <summary>Bosses try their abilities in a fixed order and from every place, and move when they find no use, also when forced to act.</summary>
 public class BremBossAiUnitTactic : ABaseAiUnitTactic
 {
-    readonly MovementActionGenerator _movementActionGenerator;
-    readonly BremBossActiveAbilityActionGenerator[] _activeAbilityActionGenerators;
+    private readonly MovementActionGenerator _movementActionGenerator;
+    private readonly BremBossActiveAbilityActionGenerator[] _activeAbilityActionGenerators;
 
     public BremBossAiUnitTactic(AiServices services) : base(services)
     {

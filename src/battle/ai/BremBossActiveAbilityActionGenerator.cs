@@ -6,13 +6,13 @@ namespace KalnBattle.AI;
 /// <param name="abilityTypes">Which abilities it may use.</param>
 public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType, bool> abilityTypes, AiServices services) : AActionGenerator
 {
-    const int FirstPriority = 100;
+    private const int FirstPriority = 100;
 
-    static readonly ActiveAbilityType[] _abilitiesToRandomize =
+    private static readonly ActiveAbilityType[] _abilitiesToRandomize =
         [ActiveAbilityType.TheWailingDoomSweeps, ActiveAbilityType.TheWailingDoomStrikes, ActiveAbilityType.TheWrathOfUlveshUnleashed];
 
     /// <summary>Abilities of one group compete; all others come one after the other.</summary>
-    static readonly ActiveAbilityType[][] _abilityOrder =
+    private static readonly ActiveAbilityType[][] _abilityOrder =
     [
         [ActiveAbilityType.DeathScream],
         [ActiveAbilityType.UnparalleledFerocity],
@@ -77,7 +77,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
     public IActionGenerator For(ActiveAbilityType abilityType) => new SingleAbilityActionGenerator(this, abilityType);
 
     /// <summary>To be stepped to its end; the values mean nothing.</summary>
-    IEnumerator<UnitAction?> MergeAbilityIntoBucket(IEntity unit, List<UnitPosition> positions, ActiveAbilityType type, Bucket<UnitAction> bucket)
+    private IEnumerator<UnitAction?> MergeAbilityIntoBucket(IEntity unit, List<UnitPosition> positions, ActiveAbilityType type, Bucket<UnitAction> bucket)
     {
         if (!abilityTypes(type) || unit.GetComponent<ActiveAbilityComponent>().GetOrNull(type) is not { } ability || !CanAbilityBeUsed(unit, ability))
             yield break;
@@ -118,7 +118,7 @@ public sealed class BremBossActiveAbilityActionGenerator(Func<ActiveAbilityType,
         return groups;
     }
 
-    sealed class SingleAbilityActionGenerator(BremBossActiveAbilityActionGenerator generator, ActiveAbilityType abilityType) : IActionGenerator
+    private sealed class SingleAbilityActionGenerator(BremBossActiveAbilityActionGenerator generator, ActiveAbilityType abilityType) : IActionGenerator
     {
         public IEnumerator<UnitAction?> GenerateActions(
             IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)

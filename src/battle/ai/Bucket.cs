@@ -19,10 +19,10 @@ public sealed class BucketAction<T>(T content, Fix64 utility)
 /// <param name="minUtility">What an action must be worth at least to be valid here.</param>
 public sealed class Bucket<T>(Fix64? minUtility = null)
 {
-    static readonly Comparer<int> _descending = Comparer<int>.Create((a, b) => b.CompareTo(a));
-    static readonly SortedList<int, Bucket<T>> _none = new(_descending);
+    private static readonly Comparer<int> _descending = Comparer<int>.Create((a, b) => b.CompareTo(a));
+    private static readonly SortedList<int, Bucket<T>> _none = new(_descending);
 
-    SortedList<int, Bucket<T>> _buckets = _none;
+    private SortedList<int, Bucket<T>> _buckets = _none;
 
     /// <param name="action">Kept even if it is not valid here.</param>
     public Bucket(BucketAction<T> action, Fix64? minUtility = null) : this(minUtility) => HighestUtilityAction = action;
@@ -74,9 +74,9 @@ public sealed class Bucket<T>(Fix64? minUtility = null)
         return null;
     }
 
-    bool IsValidAction([NotNullWhen(true)] BucketAction<T>? action) => action != null && (MinUtility is not { } minimum || action.Utility >= minimum);
+    private bool IsValidAction([NotNullWhen(true)] BucketAction<T>? action) => action != null && (MinUtility is not { } minimum || action.Utility >= minimum);
 
-    void Put(int weight, Bucket<T> bucket)
+    private void Put(int weight, Bucket<T> bucket)
     {
         if (_buckets == _none) _buckets = new(_descending);
         _buckets[weight] = bucket;

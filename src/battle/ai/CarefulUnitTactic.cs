@@ -7,13 +7,13 @@ namespace KalnBattle.AI;
 public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTactic careful, LookAhead lookAhead) : IAiUnitTactic
 {
     /// <summary>What promises less than that, in units' lives, is not worth keeping the battle waiting.</summary>
-    const double LeastGain = 0.05;
+    private const double LeastGain = 0.05;
 
     /// <summary>Nobody likes to see a unit idle while the last enemies are beaten, only because it might get a scratch.</summary>
-    const double LeastGainOfIdling = 0.5;
+    private const double LeastGainOfIdling = 0.5;
 
     /// <summary>In a race for damage, who gives a round away needs so many more to make up for it.</summary>
-    const int RoundsWorthLivingFor = 4;
+    private const int RoundsWorthLivingFor = 4;
 
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
     {
@@ -74,7 +74,7 @@ public sealed class CarefulUnitTactic(DefaultAiUnitTactic usual, DefaultAiUnitTa
     public IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         usual.CalculateMovementForUnit(unit, overrideRange, overrideTileUtility);
 
-    static (Position?, EntityId?, ActiveAbilityType?) WhatIsDone(List<IInputMessage> plan)
+    private static (Position?, EntityId?, ActiveAbilityType?) WhatIsDone(List<IInputMessage> plan)
     {
         var ability = plan.OfType<ActiveAbilityMessage>().FirstOrDefault();
         return (plan.OfType<MoveUnitMessage>().FirstOrDefault()?.To, ability?.TargetId, ability?.ActiveAbilityType);

@@ -188,15 +188,15 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return events;
     }
 
-    AbilityEntities AttackContext(IEntity caster, UnitPosition casterPosition, IEntity mainTarget) => new(
+    private AbilityEntities AttackContext(IEntity caster, UnitPosition casterPosition, IEntity mainTarget) => new(
         caster: caster, owner: caster, target: mainTarget, targetTiles: mainTarget.GetTiles(State), casterTile: casterPosition.MainTile,
         casterTiles: casterPosition.Tiles);
 
-    StealPredictionResult PredictSteal(IEntity victim, List<List<IEntity>> beneficiaries, int amount) =>
+    private StealPredictionResult PredictSteal(IEntity victim, List<List<IEntity>> beneficiaries, int amount) =>
         Query.GetStealStatPrediction(victim, beneficiaries, StatType.Health, StatType.Health, StatAddMode.FillUp, amount);
 
     /// <returns>None when the use is not to be considered.</returns>
-    Fix64? CalculateActionUtility(
+    private Fix64? CalculateActionUtility(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, UtilityDefinition? customUtility,
         IReadOnlyList<IEntity> possibleTargets, ref Fix64? placeUtility)
     {
@@ -218,7 +218,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
             + CalculateUtilityFromTilePrediction(caster, casterPosition, target, ref placeUtility);
     }
 
-    Fix64 CalculateUtilityFromPredictions(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, out bool harmsFriends)
+    private Fix64 CalculateUtilityFromPredictions(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, out bool harmsFriends)
     {
         var utility = Fix64.Zero;
         var tile = casterPosition.MainTile;
@@ -240,7 +240,7 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return utility;
     }
 
-    Fix64 CalculateUtilityFromTilePrediction(IEntity caster, UnitPosition casterPosition, IEntity target, ref Fix64? placeUtility)
+    private Fix64 CalculateUtilityFromTilePrediction(IEntity caster, UnitPosition casterPosition, IEntity target, ref Fix64? placeUtility)
     {
         var final = MakeFinalTilePrediction(caster, casterPosition, target);
         if (final.IsEmpty()) return Fix64.Zero;
@@ -250,6 +250,6 @@ public abstract class ComparablePlaybook<TAbility>(ActiveAbilityType activeAbili
         return target.IsBoss() ? utility / CombinedMax(target) : utility;
     }
 
-    static Fix64 CombinedMax(IEntity unit) =>
+    private static Fix64 CombinedMax(IEntity unit) =>
         (Fix64)unit.GetStat(StatType.Health, StatPart.Maximum) + 1 + unit.GetStat(StatType.Shield, StatPart.Maximum) + 1;
 }

@@ -9,7 +9,7 @@ namespace KalnBattle.AI;
 public sealed class ComposedUtility : IUtility
 {
     // Without those that never say anything: most are about abilities that few battles have. Calls through the base class are cheaper.
-    readonly BaseUtility[] _utilities;
+    private readonly BaseUtility[] _utilities;
 
     public ComposedUtility(params IReadOnlyList<IUtility> utilities)
     {

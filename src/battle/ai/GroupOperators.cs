@@ -19,10 +19,10 @@ public interface IAiGroupOperator
 public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 {
     /// <summary>How often a unit may act in a turn. Nothing should come near it.</summary>
-    const int MaxCalculationsPerTurn = 1000;
+    private const int MaxCalculationsPerTurn = 1000;
 
     protected readonly AiServices Services = services;
-    Situation _latest;
+    private Situation _latest;
 
     public void Forget() => _latest = default;
 
@@ -75,7 +75,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 
     protected abstract IAiUnitTactic GetTactic(IEntity unit);
 
-    List<IEntity> GetValidUnits(IList<IEntity> units)
+    private List<IEntity> GetValidUnits(IList<IEntity> units)
     {
         List<IEntity> valid = [];
         foreach (var unit in units)
@@ -88,20 +88,20 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
     }
 
     /// <summary>What a unit's own action cannot leave as it is: its turn, place, flags and uses of abilities.</summary>
-    readonly record struct Situation(EntityId UnitId, int StartedTurns, EntityId TileId, int LastTileId, uint Flags, int AbilityUses)
+    private readonly record struct Situation(EntityId UnitId, int StartedTurns, EntityId TileId, int LastTileId, uint Flags, int AbilityUses)
     {
         public Situation(IEntity unit, IMatchState state) : this(
             unit.Id, unit.GetBaseUnitComponent()!.StartedTurns, unit.GetMainTile(state)?.Id ?? EntityId.NO_ENTITY,
             unit.GetTiles(state) is [.., var last] ? (int)last.Id : 0, MaskOf(unit.GetComponent<UnitFlagsComponent>().Flags), UsesOf(unit)) { }
 
-        static uint MaskOf(IReadOnlyList<UnitFlag> flags)
+        private static uint MaskOf(IReadOnlyList<UnitFlag> flags)
         {
             uint mask = 0;
             foreach (var flag in flags) mask |= 1u << (int)flag;
             return mask;
         }
 
-        static int UsesOf(IEntity unit)
+        private static int UsesOf(IEntity unit)
         {
             int uses = 0;
             foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities) uses += ability.TotalUsageCount;
@@ -113,7 +113,7 @@ public abstract class AnAiGroupOperator(AiServices services) : IAiGroupOperator
 /// <summary>The operator of computer players.</summary>
 public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedAiLogger) : AnAiGroupOperator(services)
 {
-    static readonly UtilityDefinition _defaultUnitPickerDefinition = new([
+    private static readonly UtilityDefinition _defaultUnitPickerDefinition = new([
         new(UtilityType.PreferSummons, 1),
         new(UtilityType.PreferNonBoss, 1),
         new(UtilityType.PreferFreshlySpawned, 1),
@@ -125,7 +125,7 @@ public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, 
         new(UtilityType.Remaining),
     ]);
 
-    readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
+    private readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player)
     {
@@ -140,7 +140,7 @@ public sealed class DefaultGroupOperator(AiServices services, IAiQuery aiQuery, 
 /// <summary>Lets any unit do anything.</summary>
 public sealed class RandomGroupOperation(AiServices services) : AnAiGroupOperator(services)
 {
-    readonly RandomAIUnitTactic _randomTactic = new(services);
+    private readonly RandomAIUnitTactic _randomTactic = new(services);
 
     /// <summary>Draws a random number even when there is no choice.</summary>
     protected override IEnumerator<IEntity?> PickNextUnit(List<IEntity> candidates)
@@ -157,7 +157,7 @@ public sealed class EnvironmentGroupOperator : IAiGroupOperator
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) => EndTurn();
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(IList<IEntity> units) => EndTurn();
 
-    static IEnumerator<List<IInputMessage>?> EndTurn()
+    private static IEnumerator<List<IInputMessage>?> EndTurn()
     {
         yield return [new EndTurnMessage()];
     }

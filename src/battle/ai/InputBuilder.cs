@@ -25,7 +25,7 @@ public static class InputBuilder
         return skipFlags ? [] : [new FinishUnitTurnMessage(machine.Id)];
     }
 
-    static Position ToPosition(IEntity tile)
+    private static Position ToPosition(IEntity tile)
     {
         var coordinates = tile.GetCoordinates();
         return new(coordinates.Column, coordinates.Row);

@@ -8,42 +8,42 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class LookAhead(KalnRunner runner)
 {
-    const int Tries = 2, MaxTurns = 12;
+    private const int Tries = 2, MaxTurns = 12;
 
     /// <summary>Where somebody falls or nearly does, luck decides, and two tries say little about it.</summary>
-    const int TriesInDanger = 6;
-    const double NearlyFallen = 0.15;
+    private const int TriesInDanger = 6;
+    private const double NearlyFallen = 0.15;
 
     /// <summary>Some tenths of a millisecond, after which the search may pause.</summary>
-    const int StepsAtOnce = 32;
+    private const int StepsAtOnce = 32;
 
     /// <summary>Half of what a unit is worth goes with its health, the rest with its life.</summary>
-    const double OwnUnit = 2, EnemyUnit = 1, Defeat = 100;
+    private const double OwnUnit = 2, EnemyUnit = 1, Defeat = 100;
 
     /// <summary>
     /// A trial ends before the blows that a badly wounded unit will no longer get away from. So the share that a unit has lost counts once more, squared:
     /// wounds are better spread over many, and the frailest does not run ahead.
     /// </summary>
-    const double DeepWounds = 3;
+    private const double DeepWounds = 3;
 
     /// <summary>For each who stands where a blow is announced: others may prevent it in a trial, and then do something else.</summary>
-    const double Announced = 0.6;
+    private const double Announced = 0.6;
 
     /// <summary>For each who stands in fire, on top of what it costs: it looks like a blunder, so a blow has to be well worth it.</summary>
-    const double Burning = 0.3;
+    private const double Burning = 0.3;
 
     /// <summary>An enemy who is as hard to beat as many counts for as many.</summary>
-    const double SmallestEnemy = 0.5, LargestEnemy = 6;
+    private const double SmallestEnemy = 0.5, LargestEnemy = 6;
 
     /// <summary>In a race for damage a unit is worth what it can still deal: in each round to come, this share of the usual health.</summary>
-    const double DamageOfARound = 0.12;
+    private const double DamageOfARound = 0.12;
 
     /// <summary>Blows at a boss's helpers earn nothing, but clear the way.</summary>
-    const double BossHelper = 0.25;
+    private const double BossHelper = 0.25;
 
-    readonly Luck _luck = new();
-    TrialBattle? _trial;
-    bool _wasDangerous;
+    private readonly Luck _luck = new();
+    private TrialBattle? _trial;
+    private bool _wasDangerous;
 
     /// <summary>Whether somebody fell or nearly did in the latest plan's trials.</summary>
     public bool SawDanger { get; private set; }
@@ -93,7 +93,7 @@ public sealed class LookAhead(KalnRunner runner)
         yield return sum / tries;
     }
 
-    bool Advance(IEnumerator<double?> steps)
+    private bool Advance(IEnumerator<double?> steps)
     {
         try
         {
@@ -107,7 +107,7 @@ public sealed class LookAhead(KalnRunner runner)
         }
     }
 
-    IEnumerator<double?> Play(IReadOnlyList<IInputMessage> plan, double usualHealth)
+    private IEnumerator<double?> Play(IReadOnlyList<IInputMessage> plan, double usualHealth)
     {
         var trial = (_trial ??= new(runner, _luck)).Stand();
         var state = trial.Match.GetState();
@@ -135,7 +135,7 @@ public sealed class LookAhead(KalnRunner runner)
     }
 
     /// <summary>Of those whom the player leads now.</summary>
-    double GetUsualHealth()
+    private double GetUsualHealth()
     {
         var state = runner.Match.GetState();
         var player = state.GetCurrentPlayerEntityId();
@@ -143,7 +143,7 @@ public sealed class LookAhead(KalnRunner runner)
             .Select(unit => (double)unit.GetStat(StatType.Health, StatPart.Maximum)).DefaultIfEmpty(1).Average();
     }
 
-    static double GetWorth(IMatchState state, EntityId player, double usualHealth)
+    private static double GetWorth(IMatchState state, EntityId player, double usualHealth)
     {
         double worth = state.IsMatchFinished() && state.GetMatch().WinnerId != player ? -Defeat : 0;
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
@@ -159,7 +159,7 @@ public sealed class LookAhead(KalnRunner runner)
         return worth;
     }
 
-    double GetDamageDealt(IMatchState state, EntityId player)
+    private double GetDamageDealt(IMatchState state, EntityId player)
     {
         bool hasBoss = runner.Configuration!.Victory.VictoryConditions.ContainsKey(VictoryConditionType.KillEnemyBossUnit);
         return state.GetPool(EntityPool.AliveUnits).Concat(state.GetPool(EntityPool.DeadUnits)).Where(unit => unit.IsEnemy(player, state)).Sum(unit =>
@@ -169,17 +169,17 @@ public sealed class LookAhead(KalnRunner runner)
         });
     }
 
-    static IEnumerable<IEntity> GetFriends(IMatchState state, EntityId player) =>
+    private static IEnumerable<IEntity> GetFriends(IMatchState state, EntityId player) =>
         state.GetPool(EntityPool.AliveUnits).Where(unit => Counts(unit, state) && !unit.IsEnemy(player, state));
 
-    static double GetShareLeft(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) / Math.Max(1.0, unit.GetStat(StatType.Health, StatPart.Maximum));
+    private static double GetShareLeft(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) / Math.Max(1.0, unit.GetStat(StatType.Health, StatPart.Maximum));
 
-    static bool Counts(IEntity unit, IMatchState state) => !unit.HasTrait(UnitTrait.Summon) && !unit.IsIrrelevantObject() && !unit.CurrentOwnerIsEnvironment(state);
+    private static bool Counts(IEntity unit, IMatchState state) => !unit.HasTrait(UnitTrait.Summon) && !unit.IsIrrelevantObject() && !unit.CurrentOwnerIsEnvironment(state);
 
     /// <summary>The same for each plan that is compared.</summary>
-    sealed class Luck : IPseudoRNG
+    private sealed class Luck : IPseudoRNG
     {
-        IntBasedMersenneTwister _random = new(0, recordStacktrace: false);
+        private IntBasedMersenneTwister _random = new(0, recordStacktrace: false);
 
         public int Seed => _random.Seed;
         public void Begin(int seed) => _random = new(seed, recordStacktrace: false);

@@ -3,10 +3,10 @@ namespace KalnBattle.AI;
 /// <summary>Chooses the best place for a unit.</summary>
 public sealed class MovementActionGenerator(AiServices services) : IActionGenerator
 {
-    static readonly UtilityDefinition _movement = new(UtilityType.UnitMovement);
-    static readonly UtilityDefinition _movementFromTemporary = new(UtilityType.UnitMovementFromTemporary);
+    private static readonly UtilityDefinition _movement = new(UtilityType.UnitMovement);
+    private static readonly UtilityDefinition _movementFromTemporary = new(UtilityType.UnitMovementFromTemporary);
 
-    readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
+    private readonly UtilityDecider _utilityDecider = new(services.UtilitiesDatabase);
 
     public IEnumerator<UnitAction?> GenerateActions(
         IEntity unit, UnitPosition startPosition, List<UnitPosition> positions, UtilityDefinition? overrideUtility)

@@ -132,9 +132,9 @@ public abstract class Playbook<TAbility>(ActiveAbilityType activeAbilityType) : 
     protected List<IEntity> GetEntitiesFromSelector(ITargetsSelector selector, IEntity caster, UnitPosition casterPosition, IEntity target) =>
         selector.Select(new AbilityEntities(caster: caster, target: target, targetTiles: target.GetTiles(State), casterTile: casterPosition.MainTile));
 
-    List<IEntity> GetEnemiesOnTiles(List<IEntity> tiles, IEntity unit) =>
+    private List<IEntity> GetEnemiesOnTiles(List<IEntity> tiles, IEntity unit) =>
         DSL.Enemies(DSL.Entity(unit), DSL.Entities(tiles)).SelectUniqueUnits();
 
-    TPart? GetPart<TPart>(TriggeredAbilityType abilityType, int index) where TPart : class =>
+    private TPart? GetPart<TPart>(TriggeredAbilityType abilityType, int index) where TPart : class =>
         AbilitiesDatabase.GetTriggered(abilityType) is var parts && index < parts.Count ? parts[index] as TPart : null;
 }

@@ -8,13 +8,13 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class PlaybookDatabase
 {
-    const int DefaultUseProbability = 50;
+    private const int DefaultUseProbability = 50;
 
-    readonly JudgeServices _services;
-    readonly PlaybookRegistrations _registrations;
-    readonly Dictionary<ActiveAbilityType, IPlaybook> _loadedPlaybooks = [], _loadedDefaultPlaybooks = [];
-    readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook?> _loadedTriggeredPlaybooks = [];
-    readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook?> _loadedUnitBehaviours = [];
+    private readonly JudgeServices _services;
+    private readonly PlaybookRegistrations _registrations;
+    private readonly Dictionary<ActiveAbilityType, IPlaybook> _loadedPlaybooks = [], _loadedDefaultPlaybooks = [];
+    private readonly Dictionary<TriggeredAbilityType, ITriggeredAbilityPlaybook?> _loadedTriggeredPlaybooks = [];
+    private readonly Dictionary<UnitSpecificBehaviourType, IUnitSpecificBehaviourPlaybook?> _loadedUnitBehaviours = [];
 
     public PlaybookDatabase(JudgeServices services, IUtilitiesDatabase utilitiesDatabase, IKalnLogger logger)
     {
@@ -50,14 +50,14 @@ public sealed class PlaybookDatabase
         _loadedUnitBehaviours.TryGetValue(specificBehaviour, out var playbook)
             ? playbook : Load(_loadedUnitBehaviours, specificBehaviour, _registrations.Build(specificBehaviour));
 
-    IPlaybook Load(Dictionary<ActiveAbilityType, IPlaybook> loaded, ActiveAbilityType ability, IPlaybook playbook)
+    private IPlaybook Load(Dictionary<ActiveAbilityType, IPlaybook> loaded, ActiveAbilityType ability, IPlaybook playbook)
     {
         playbook.Init(_services);
         loaded.Add(ability, playbook);
         return playbook;
     }
 
-    T? Load<TKey, T>(Dictionary<TKey, T?> loaded, TKey key, T? playbook) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
+    private T? Load<TKey, T>(Dictionary<TKey, T?> loaded, TKey key, T? playbook) where TKey : notnull where T : class, ITriggeredAbilityPlaybook
     {
         playbook?.Init(_services);
         loaded.Add(key, playbook);

@@ -15,14 +15,14 @@ public interface IPlaybookRows
 /// </summary>
 public sealed class PlaybookRegistrations
 {
-    static readonly Lazy<PlaybookRegistrations> _all = new(FindAll);
+    private static readonly Lazy<PlaybookRegistrations> _all = new(FindAll);
 
-    readonly Dictionary<ActiveAbilityType, Func<IPlaybook>> _active = [];
-    readonly Dictionary<TriggeredAbilityType, Func<ITriggeredAbilityPlaybook>> _triggered = [];
-    readonly Dictionary<UnitSpecificBehaviourType, Func<IUnitSpecificBehaviourPlaybook>> _behaviours = [];
-    readonly Lazy<HashSet<ActiveAbilityType>> _comparable;
+    private readonly Dictionary<ActiveAbilityType, Func<IPlaybook>> _active = [];
+    private readonly Dictionary<TriggeredAbilityType, Func<ITriggeredAbilityPlaybook>> _triggered = [];
+    private readonly Dictionary<UnitSpecificBehaviourType, Func<IUnitSpecificBehaviourPlaybook>> _behaviours = [];
+    private readonly Lazy<HashSet<ActiveAbilityType>> _comparable;
 
-    PlaybookRegistrations() => _comparable = new(() => [.. _active.Where(row => row.Value().IsComparable).Select(row => row.Key)]);
+    private PlaybookRegistrations() => _comparable = new(() => [.. _active.Where(row => row.Value().IsComparable).Select(row => row.Key)]);
 
     /// <exception cref="ArgumentException">A type has two rows.</exception>
     public static PlaybookRegistrations All => _all.Value;
@@ -43,7 +43,7 @@ public sealed class PlaybookRegistrations
     /// <summary>As <see cref="IPlaybook.IsComparable"/> says, without a battle.</summary>
     public bool IsComparable(ActiveAbilityType type) => _comparable.Value.Contains(type);
 
-    static PlaybookRegistrations FindAll()
+    private static PlaybookRegistrations FindAll()
     {
         var registrations = new PlaybookRegistrations();
         var classes = typeof(PlaybookRegistrations).Assembly.GetTypes()
@@ -58,7 +58,7 @@ public sealed class PlaybookRegistrations
         return registrations;
     }
 
-    static IEnumerable<(TKey Type, Func<T> Build)> FindByName<TKey, T>(Type[] classes, string suffix) where TKey : struct, Enum
+    private static IEnumerable<(TKey Type, Func<T> Build)> FindByName<TKey, T>(Type[] classes, string suffix) where TKey : struct, Enum
     {
         var byName = classes.Where(type => type.IsAssignableTo(typeof(T))).ToDictionary(type => type.Name);
         foreach (var key in Enum.GetValues<TKey>())

@@ -12,7 +12,7 @@ public interface IAiPlayerStrategy
 /// <summary>Those who follow the computer's search.</summary>
 public sealed class CombinedAiLogger
 {
-    readonly List<IAILogger> _loggers = [];
+    private readonly List<IAILogger> _loggers = [];
 
     public void RegisterLogger(IAILogger logger)
     {
@@ -73,7 +73,7 @@ public sealed class DefaultPlayerStrategy(AiServices services, IAiQuery aiQuery,
 
 public sealed class EnvironmentPlayerStrategy : IAiPlayerStrategy
 {
-    readonly EnvironmentGroupOperator _groupOperator = new();
+    private readonly EnvironmentGroupOperator _groupOperator = new();
 
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player) => _groupOperator.CalculateNextActionForPlayer(player);
 }
@@ -82,9 +82,9 @@ public sealed class EnvironmentPlayerStrategy : IAiPlayerStrategy
 public sealed class WithSomeRandomnessStrategy(IAiPlayerStrategy noneRandomStrategy, AiServices services)
     : APlayerStrategy(new RandomGroupOperation(services), services.Random)
 {
-    const int RandomEvery = 4;
+    private const int RandomEvery = 4;
 
-    int _index;
+    private int _index;
 
     public override void BeginTurn()
     {

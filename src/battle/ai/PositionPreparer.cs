@@ -6,8 +6,8 @@ namespace KalnBattle.AI;
 /// </summary>
 public sealed class PositionPreparer(IOperationProcessor processor, IBattleQuery query)
 {
-    List<UnitPosition>? _positions;
-    bool[] _isPrepared = [];
+    private List<UnitPosition>? _positions;
+    private bool[] _isPrepared = [];
 
     /// <param name="positions">The list of one decision.</param>
     public void Prepare(IEntity unit, List<UnitPosition> positions, int index)

@@ -3,8 +3,8 @@ namespace KalnBattle.AI;
 /// <summary>What the computer does without when it leads a person's units, because it would cost that person an objective.</summary>
 public sealed class Restraint
 {
-    static readonly AbilityConstantType[] _summoned = [AbilityConstantType.unitId, AbilityConstantType.unitToSpawn];
-    static readonly AbilityVariableType[] _restored =
+    private static readonly AbilityConstantType[] _summoned = [AbilityConstantType.unitId, AbilityConstantType.unitToSpawn];
+    private static readonly AbilityVariableType[] _restored =
     [
         AbilityVariableType.hpToHeal, AbilityVariableType.hpToHeal_1, AbilityVariableType.hpToHeal_2, AbilityVariableType.hpToHealPct, AbilityVariableType.hpToRepair,
     ];

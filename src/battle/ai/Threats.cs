@@ -10,14 +10,14 @@ namespace KalnBattle.AI;
 public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList<ZoneOfTerror>? foreseen = null)
 {
     /// <summary>They belong to one place, and cover others around it.</summary>
-    static readonly HashSet<EffectType> _areas =
+    private static readonly HashSet<EffectType> _areas =
     [
         EffectType.OverwhelmingWrath_PendingTarget, EffectType.TheWrathOfUlveshUnleashed_PendingTarget,
         EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
     ];
 
     /// <summary>What lies on tiles that will be struck.</summary>
-    static readonly HashSet<EffectType> _announcements =
+    private static readonly HashSet<EffectType> _announcements =
     [
         EffectType.AnnihilatorBeam_PendingAttack, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.HereWeCome_PendingAttack,
         EffectType.HereWeCome_PendingTarget, EffectType.NeedsMorePokka_PendingTarget, EffectType.OverwhelmingWrath_PendingTarget, EffectType.PoundThemToDust_PendingTarget,
@@ -27,7 +27,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     ];
 
     /// <summary>Ground that harms whoever stays on it, or will.</summary>
-    static readonly HashSet<EffectType> _harmfulGround =
+    private static readonly HashSet<EffectType> _harmfulGround =
     [
         EffectType.Fire, EffectType.Vines, EffectType.Contaminated, EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
         EffectType.EnvValkyrieStrike, EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
@@ -35,19 +35,19 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     ];
 
     /// <summary>The harmful ground that only enemies of whoever prepared it have to fear.</summary>
-    static readonly HashSet<EffectType> _meantForEnemies =
+    private static readonly HashSet<EffectType> _meantForEnemies =
     [
         EffectType.MacroPlasmaIncinerator_Tile, EffectType.GunnersKillOnSight_MarkedTile,
         EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle,
     ];
 
     /// <summary>Ground on which a unit takes more damage, such as swamps.</summary>
-    static readonly HashSet<EffectType> _weakeningGround = [EffectType.Thorns_DefenseReduction, EffectType.SpiderWeb, EffectType.Ice];
+    private static readonly HashSet<EffectType> _weakeningGround = [EffectType.Thorns_DefenseReduction, EffectType.SpiderWeb, EffectType.Ice];
 
     /// <summary>How hard it will be is not told.</summary>
-    static readonly Fix64 _announcedLoss = Fix64.Half;
+    private static readonly Fix64 _announcedLoss = Fix64.Half;
 
-    readonly Dictionary<EntityId, List<Enemy>> _enemies = [];
+    private readonly Dictionary<EntityId, List<Enemy>> _enemies = [];
 
     /// <summary>To be called before each decision.</summary>
     public void Forget() => _enemies.Clear();
@@ -116,9 +116,9 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
         return marksmen;
     }
 
-    static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
+    private static bool IsDugUp(IMatchState state, IEntity tile, IEntity unit) => HasFromEnemy(state, tile, unit, effect => effect == EffectType.TunnelingHorror_PendingSummon);
 
-    static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)
+    private static bool HasFromEnemy(IMatchState state, IEntity tile, IEntity unit, Func<EffectType, bool> isMeant)
     {
         using var lying = GetLying(state, tile);
         foreach (var effect in lying)
@@ -146,7 +146,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     }
 
     /// <summary>The effects on the tile, whomever they belong to.</summary>
-    static DisposableList<EffectComponent> GetLying(IMatchState state, IEntity tile)
+    private static DisposableList<EffectComponent> GetLying(IMatchState state, IEntity tile)
     {
         var lying = ListPool<EffectComponent>.GetDisposable();
         foreach (var id in tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
@@ -170,7 +170,7 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     public static bool CanStrike(IEntity enemy, IMatchState state) =>
         !enemy.IsDead(state) && !enemy.CurrentOwnerIsEnvironment(state) && !enemy.IsIrrelevantObject() && !enemy.IsNonAttacking() && enemy.GetMainTile(state) != null;
 
-    List<Enemy> FindEnemies(IEntity unit)
+    private List<Enemy> FindEnemies(IEntity unit)
     {
         List<Enemy> enemies = [];
         var left = (Fix64)unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
@@ -204,5 +204,5 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     /// <param name="Reach">Where it can go.</param>
     /// <param name="Blow">The share that it takes hand to hand.</param>
     /// <param name="Shot">The share that it takes from afar.</param>
-    sealed record Enemy(List<PositionComponent> Reach, Fix64 Blow, Fix64 Shot, int Range);
+    private sealed record Enemy(List<PositionComponent> Reach, Fix64 Blow, Fix64 Shot, int Range);
 }

@@ -65,11 +65,11 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
 /// <summary>Uses an ability if it can, first those with rules of their own, then by what they would do; or else moves.</summary>
 public class DefaultAiUnitTactic : ABaseAiUnitTactic
 {
-    static readonly UtilityDefinition _place = new(UtilityType.Tile);
+    private static readonly UtilityDefinition _place = new(UtilityType.Tile);
 
-    readonly MovementActionGenerator _movementActionGenerator;
-    readonly ApproachActionGenerator _approach;
-    readonly IActionGenerator[] _actionGenerators;
+    private readonly MovementActionGenerator _movementActionGenerator;
+    private readonly ApproachActionGenerator _approach;
+    private readonly IActionGenerator[] _actionGenerators;
 
     public DefaultAiUnitTactic(AiServices services) : base(services)
     {
@@ -125,7 +125,7 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     /// <summary>In the unit's own turn.</summary>
     protected virtual bool MayUse(ActiveAbilityType type) => IsEnabled(type);
 
-    ActiveAbilityActionGenerator Only(ActiveAbilityType abilityType) => new(type => type == abilityType, Services);
+    private ActiveAbilityActionGenerator Only(ActiveAbilityType abilityType) => new(type => type == abilityType, Services);
 }
 
 /// <summary>Only attacks and moves.</summary>
@@ -137,7 +137,7 @@ public sealed class SkipActiveAbilityUnitTactic(AiServices services) : DefaultAi
 /// <summary>Only moves, also when it is to use an ability.</summary>
 public sealed class OnlyMoveAiUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
-    readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(services)];
+    private readonly IActionGenerator[] _actionGenerators = [new MovementActionGenerator(services)];
 
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
@@ -157,7 +157,7 @@ public sealed class OnlyMoveAiUnitTactic(AiServices services) : ABaseAiUnitTacti
 /// <summary>Any action that is possible. Only for a unit's own turn.</summary>
 public sealed class RandomAIUnitTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
-    readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(services)];
+    private readonly IActionGenerator[] _actionGenerators = [new RandomAbilityActionGenerator(services)];
 
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) =>
         unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, GenerateActionTiles(unit, ignoreFlags: false, null), null, isForced: false);
@@ -171,7 +171,7 @@ public sealed class RandomAIUnitTactic(AiServices services) : ABaseAiUnitTactic(
     public override IEnumerator<List<IInputMessage>?> CalculateMovementForUnit(IEntity unit, int? overrideRange, UtilityDefinition? overrideTileUtility) =>
         Refuse();
 
-    IEnumerator<List<IInputMessage>?> Refuse()
+    private IEnumerator<List<IInputMessage>?> Refuse()
     {
         Services.Logger.Log("RandomAIUnitTactic, should only be used for CalculateNextActionForUnit", LogTopic.BattleLogic, LogLevel.Error);
         yield return null;
@@ -195,7 +195,7 @@ public sealed class SkipTurnAiUnitTactic(AiServices services) : ABaseAiUnitTacti
 /// <summary>Machines have no place on the board: they use those abilities that need none, and never move.</summary>
 public sealed class DefaultMachineTactic(AiServices services) : ABaseAiUnitTactic(services)
 {
-    readonly IActionGenerator[] _actionGenerators =
+    private readonly IActionGenerator[] _actionGenerators =
     [
         new ActiveAbilityActionGenerator(type => !PlaybookRegistrations.All.IsComparable(type), services),
         new ActiveAbilityActionGenerator(PlaybookRegistrations.All.IsComparable, services),
@@ -217,5 +217,5 @@ public sealed class DefaultMachineTactic(AiServices services) : ABaseAiUnitTacti
     protected override List<IInputMessage> GenerateInputMessagesFromUnitAction(UnitAction? action, IEntity unit, UnitPosition start, bool isForced) =>
         InputBuilder.GenerateInputMessagesFromMachineAction(action, unit, isForced);
 
-    ActiveAbilityActionGenerator[] Only(ActiveAbilityType abilityType) => [new(type => type == abilityType, Services)];
+    private ActiveAbilityActionGenerator[] Only(ActiveAbilityType abilityType) => [new(type => type == abilityType, Services)];
 }

@@ -6,7 +6,7 @@ namespace KalnBattle.AI;
 public sealed class UtilitiesDatabase : IUtilitiesDatabase
 {
     /// <summary>Sums of other utilities.</summary>
-    static readonly Dictionary<UtilityType, UtilityType[]> _composedUtilityLookup = new()
+    private static readonly Dictionary<UtilityType, UtilityType[]> _composedUtilityLookup = new()
     {
         [UtilityType.Tile] =
         [
@@ -32,7 +32,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         [UtilityType.UnitMovementFromTemporary] = [UtilityType.UnitMovement, UtilityType.MaxDistanceToUnitTile],
     };
 
-    static readonly Dictionary<UtilityType, Func<IUtility>> _utilitiesBuilder = new()
+    private static readonly Dictionary<UtilityType, Func<IUtility>> _utilitiesBuilder = new()
     {
         [UtilityType.SingleAdjacency] = () => new SingleAdjacencyUtility(),
         [UtilityType.TriggeredAbilities] = () => new TriggeredAbilitiesUtility(),
@@ -101,10 +101,10 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         [UtilityType.NoMovementToTileWithAdjacentEnemies] = () => new NoMovementToTileWithAdjacentEnemiesUtility(),
     };
 
-    readonly Threats? _threats;
-    readonly UtilitiesConfiguration _utilitiesConfig = [];
-    readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
-    JudgeServices _services;
+    private readonly Threats? _threats;
+    private readonly UtilitiesConfiguration _utilitiesConfig = [];
+    private readonly Dictionary<(UtilityType, UtilityConfigCollectionType), IUtility> _loadedUtilities = [];
+    private JudgeServices _services;
 
     /// <param name="threats">For a side that is to be led with care.</param>
     public UtilitiesDatabase(JudgeServices services, UtilitiesConfiguration utilitiesConfig, Threats? threats = null)
@@ -133,7 +133,7 @@ public sealed class UtilitiesDatabase : IUtilitiesDatabase
         return utility;
     }
 
-    IUtility BuildUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType)
+    private IUtility BuildUtility(UtilityType utilityType, UtilityConfigCollectionType utilityConfigType)
     {
         if (_composedUtilityLookup.TryGetValue(utilityType, out var members))
             return new ComposedUtility([.. members.Select(member => GetUtility(member, utilityConfigType))]);

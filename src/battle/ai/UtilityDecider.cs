@@ -77,13 +77,13 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
         yield return total;
     }
 
-    IUtility GetUtility(WeightedUtility term) => term.Utility ?? utilitiesDatabase.GetUtility(term.UtilityType, UtilityConfigCollectionType.Default);
+    private IUtility GetUtility(WeightedUtility term) => term.Utility ?? utilitiesDatabase.GetUtility(term.UtilityType, UtilityConfigCollectionType.Default);
 
     /// <summary>Whatever else there is to say no longer counts.</summary>
-    static bool IsSettled(Fix64 value) => value == BaseUtility.REJECT || value == BaseUtility.REJECT_IF_VALID_EXISTS || value == BaseUtility.SKIP || value == BaseUtility.TAKE;
+    private static bool IsSettled(Fix64 value) => value == BaseUtility.REJECT || value == BaseUtility.REJECT_IF_VALID_EXISTS || value == BaseUtility.SKIP || value == BaseUtility.TAKE;
 
     /// <param name="utilities">What each case has gathered so far.</param>
-    IEnumerator<TCase?> RankCases<TCase>(
+    private IEnumerator<TCase?> RankCases<TCase>(
         ICollection<TCase> cases, UtilityBucket bucket, Fix64[] utilities, Func<TCase, IUtility, Fix64> calculator, Ranking<TCase> ranking)
     {
         var rejectedIfBestExists = new bool[utilities.Length];
@@ -114,7 +114,7 @@ public sealed class UtilityDecider(IUtilitiesDatabase utilitiesDatabase) : IUtil
     }
 
     /// <summary>The two best cases of a bucket. The first stays ahead of its equals.</summary>
-    sealed class Ranking<TCase>
+    private sealed class Ranking<TCase>
     {
         public TCase? Best;
         public bool HasBest, HasRunnerUp;

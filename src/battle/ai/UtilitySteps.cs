@@ -14,7 +14,7 @@ public static class UtilitySteps
     public static IEnumerator<Fix64> EvaluateMovementInSteps(this IUtility utility, UtilityMovementCase utilityMovementCase) => Sum(utility, it => it.EvaluateMovement(utilityMovementCase));
     public static IEnumerator<Fix64> EvaluateUnitInSteps(this IUtility utility, IEntity unit) => Sum(utility, it => it.EvaluateUnit(unit));
 
-    static IEnumerator<Fix64> Sum(IUtility utility, Func<IUtility, Fix64> evaluate, Func<Fix64?>? getModifier = null)
+    private static IEnumerator<Fix64> Sum(IUtility utility, Func<IUtility, Fix64> evaluate, Func<Fix64?>? getModifier = null)
     {
         if (utility is not ComposedUtility composed)
         {

@@ -40,8 +40,8 @@ public abstract class AbilityKeyedCollection<TType, TAbility> : IReadOnlyList<TA
     where TType : struct, Enum
     where TAbility : class
 {
-    readonly List<TType> _types = [];
-    readonly List<TAbility> _abilities = [];
+    private readonly List<TType> _types = [];
+    private readonly List<TAbility> _abilities = [];
 
     public int Count => _abilities.Count;
     public TAbility this[int index] => _abilities[index];
@@ -84,7 +84,7 @@ public abstract class AbilityKeyedCollection<TType, TAbility> : IReadOnlyList<TA
 /// <summary>An ability that a player chooses to use, with all that changes about it during the battle.</summary>
 public sealed class ActiveAbility(ActiveAbilityType activeAbilityType, AbilityState abilityState)
 {
-    AbilityState _abilityState = abilityState;
+    private AbilityState _abilityState = abilityState;
 
     /// <summary>Uses since the latest reset.</summary>
     public int AmountOfTimesUsed;
@@ -206,7 +206,7 @@ public sealed class ActiveAbilityComponent : PersistentDataComponent
         return false;
     }
 
-    List<ActiveAbility> GetAbilities(bool canStillBeUsed)
+    private List<ActiveAbility> GetAbilities(bool canStillBeUsed)
     {
         List<ActiveAbility> abilities = [];
         foreach (var ability in Abilities)

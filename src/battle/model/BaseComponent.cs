@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Base of all components. A component class with collections overrides <see cref="Copy"/> to give its copy new ones.</summary>
 public abstract class BaseComponent : IComponent
 {
-    static readonly Type[] Classes =
+    private static readonly Type[] _classes =
     [
         typeof(EffectComponent),
         typeof(BondComponent),
@@ -63,9 +63,9 @@ public abstract class BaseComponent : IComponent
 
     /// <summary>The id of each component class. An entity lists its components, and a match groups its entities, in this order.</summary>
     public static readonly FrozenDictionary<Type, ComponentId> ComponentIds =
-        Classes.Select((type, index) => KeyValuePair.Create(type, (ComponentId)index)).ToFrozenDictionary();
+        _classes.Select((type, index) => KeyValuePair.Create(type, (ComponentId)index)).ToFrozenDictionary();
 
-    public static readonly int ComponentAmount = Classes.Length;
+    public static readonly int ComponentAmount = _classes.Length;
 
     public abstract ComponentId GetComponentId();
 

@@ -79,7 +79,7 @@ public readonly struct UnitPosition : IEquatable<UnitPosition>
         return hash;
     }
 
-    static bool SameTiles(List<IEntity>? tiles, List<IEntity>? others)
+    private static bool SameTiles(List<IEntity>? tiles, List<IEntity>? others)
     {
         var count = tiles?.Count ?? 0;
         if (count != (others?.Count ?? 0)) return false;
@@ -91,7 +91,7 @@ public readonly struct UnitPosition : IEquatable<UnitPosition>
         return true;
     }
 
-    static int Occurrences(List<IEntity> tiles, EntityId id)
+    private static int Occurrences(List<IEntity> tiles, EntityId id)
     {
         var occurrences = 0;
         foreach (var tile in tiles)
@@ -135,7 +135,7 @@ public readonly struct UnitPositionId : IEquatable<UnitPositionId>
         return hash;
     }
 
-    static bool SameTiles(List<EntityId>? ids, List<EntityId>? others)
+    private static bool SameTiles(List<EntityId>? ids, List<EntityId>? others)
     {
         var count = ids?.Count ?? 0;
         if (count != (others?.Count ?? 0)) return false;
@@ -145,7 +145,7 @@ public readonly struct UnitPositionId : IEquatable<UnitPositionId>
         return true;
     }
 
-    static int Occurrences(List<EntityId> ids, EntityId id)
+    private static int Occurrences(List<EntityId> ids, EntityId id)
     {
         var occurrences = 0;
         foreach (var other in ids)
@@ -236,7 +236,7 @@ public struct OperationResult
         if (ids is { Count: > 0 }) (FailedBlockIds ??= []).AddRange(ids);
     }
 
-    static void Join<T>([NotNullIfNotNull(nameof(others))] ref List<T>? own, List<T>? others)
+    private static void Join<T>([NotNullIfNotNull(nameof(others))] ref List<T>? own, List<T>? others)
     {
         if (own == null) own = others;
         else if (others != null) own.AddRange(others);

@@ -88,7 +88,7 @@ public static class Blueprints
     public static IEntity MultiValueStatEntryEffect(EntityId id) => Effect(id).With(new MultiValueStatEntryComponent());
     public static IEntity AbilityStatModifierEffect(EntityId id) => Effect(id).With(new AbilityStatModifierComponent());
 
-    static IEntity With(this IEntity entity, params ReadOnlySpan<BaseComponent> components)
+    private static IEntity With(this IEntity entity, params ReadOnlySpan<BaseComponent> components)
     {
         foreach (var component in components) entity.AddComponent(component);
         return entity;

@@ -15,7 +15,7 @@ public class DamageProfile(DamageProfileType damageProfileType, int piercingDama
 
 public class WeaponProfile
 {
-    const int MostHits = 1000;
+    private const int MostHits = 1000;
 
     public DamageProfileType DamageProfileType;
     public DamageProfile? DamageProfile;

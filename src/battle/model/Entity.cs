@@ -77,11 +77,11 @@ public static partial class EntityExtensions
         ((Entity)entity).Components[(int)ComponentIdOf<T>.Value] != null;
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    static InvalidOperationException MissingComponent<T>(IEntity entity, ComponentId componentId) =>
+    private static InvalidOperationException MissingComponent<T>(IEntity entity, ComponentId componentId) =>
         new($"Entity {entity} does not have a {typeof(T).Name} with the componentId {(int)componentId}");
 }
 
-static class ComponentIdOf<T> where T : BaseComponent
+internal static class ComponentIdOf<T> where T : BaseComponent
 {
     public static readonly ComponentId Value = BaseComponent.ComponentIds[typeof(T)];
 }

@@ -293,13 +293,13 @@ public static partial class EntityExtensions
     public static IEntity? GetParentEffect(this IEntity entity, IMatchState state) =>
         entity.TryGetComponent(out EffectComponent? effect) ? state.Get(effect.ParentEffect) : null;
 
-    static EntityId TileIdOfFoot(EntityId footId, IMatchState state) =>
+    private static EntityId TileIdOfFoot(EntityId footId, IMatchState state) =>
         state.Get(footId) is { } foot && foot.TryGetComponent(out UnitFootComponent? component) ? component.TileId : EntityId.NO_ENTITY;
 
-    static EffectComponent? EffectOf(EntityId effectId, IMatchState state) =>
+    private static EffectComponent? EffectOf(EntityId effectId, IMatchState state) =>
         state.Get(effectId) is { } effect && effect.TryGetComponent(out EffectComponent? component) ? component : null;
 
-    static EffectComponent? FirstOwnedEffectOfType(IEntity entity, IMatchState state, IEffectsDatabase effectsDatabase, UnitEffectType effectType)
+    private static EffectComponent? FirstOwnedEffectOfType(IEntity entity, IMatchState state, IEffectsDatabase effectsDatabase, UnitEffectType effectType)
     {
         foreach (var effectId in entity.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
             if (EffectOf(effectId, state) is { } effect && effectsDatabase.GetEffect(effect.EffectType).GetUnitEffectType() == effectType)

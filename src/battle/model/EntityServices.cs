@@ -33,7 +33,7 @@ public sealed class EntityServices(
 /// <summary>A type may have one factory, and must have it before an entity of the type is asked for.</summary>
 public sealed class EntitiesFactory : IEntitiesFactory
 {
-    readonly Dictionary<EntityType, IEntityFactory> _factories = [];
+    private readonly Dictionary<EntityType, IEntityFactory> _factories = [];
 
     public IEntity? Build(EntityId instanceId, EntityType entityType, string entityId) => _factories[entityType].Build(instanceId, entityId);
 

@@ -144,7 +144,7 @@ public static class CubeDirections
     public static readonly CubeCoordinate SOUTH_WEST = new(-1, 1, 0, HexLayout.EvenQ);
     public static readonly CubeCoordinate NORTH_WEST = new(-1, 0, 1, HexLayout.EvenQ);
 
-    static readonly CubeCoordinate[] _directions = [NORTH, NORTH_EAST, SOUTH_EAST, SOUTH, SOUTH_WEST, NORTH_WEST];
+    private static readonly CubeCoordinate[] _directions = [NORTH, NORTH_EAST, SOUTH_EAST, SOUTH, SOUTH_WEST, NORTH_WEST];
 
     /// <summary>The offsets by <see cref="Edge"/>.</summary>
     public static ReadOnlySpan<CubeCoordinate> DIRECTIONS_HEX => _directions;

@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Builds machines of war. Their first two abilities are the primary and the secondary one.</summary>
 public sealed class MachineFactory(IReadOnlyList<UnitConfiguration> configurations, IKalnLogger logger) : IEntityFactory
 {
-    readonly UnitConfigurations _configurations = new(configurations, logger, nameof(MachineFactory), "machine");
+    private readonly UnitConfigurations _configurations = new(configurations, logger, nameof(MachineFactory), "machine");
 
     public IEntity? Build(EntityId instanceId, string entityId)
     {

@@ -10,8 +10,8 @@ public interface IMatch
 /// <summary>Owns the state of one battle, and tells the battle's services how its entities are built.</summary>
 public sealed class Match : IMatch
 {
-    readonly IMatchState _state = new MatchState();
-    IEntityServices _services = null!;
+    private readonly IMatchState _state = new MatchState();
+    private IEntityServices _services = null!;
 
     public IMatchState GetState() => _state;
 

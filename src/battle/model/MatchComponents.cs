@@ -74,7 +74,7 @@ public sealed class TurnComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(TurnComponent)];
 
-    EntityId _currentPlayerId;
+    private EntityId _currentPlayerId;
 
     /// <summary>-1, which is no stage, before the first turn.</summary>
     public TurnStage CurrentTurnStage { get; set; } = (TurnStage)(-1);
@@ -152,6 +152,6 @@ public sealed class TurnComponent : BaseComponent
 
     public override string ToString() => $"[Turn CurrentPlayerId:{CurrentPlayerId} TurnStage: {CurrentTurnStage}]";
 
-    static void AddTurn(OrderedDictionary<EntityId, int> turns, EntityId player) =>
+    private static void AddTurn(OrderedDictionary<EntityId, int> turns, EntityId player) =>
         turns[player] = turns.GetValueOrDefault(player) + 1;
 }

@@ -18,22 +18,22 @@ public static class MatchStateExtensions
 
 public sealed class MatchState : IMatchState
 {
-    readonly Queue<PendingDeath> _pendingDeaths = new();
-    readonly Queue<DamageEvent> _damageEvents = new();
-    readonly Queue<PendingTriggeredAbility> _pendingTriggeredAbilities = new();
+    private readonly Queue<PendingDeath> _pendingDeaths = new();
+    private readonly Queue<DamageEvent> _damageEvents = new();
+    private readonly Queue<PendingTriggeredAbility> _pendingTriggeredAbilities = new();
 
     // Both lists have one place for each id or pool; there is nothing in those not given out or never filled.
-    readonly List<IEntity?> _entities = new(1000);
-    readonly List<IEntity>?[] _groups = new List<IEntity>?[BaseComponent.ComponentAmount];
-    readonly List<IEntity>?[] _pools = new List<IEntity>?[(int)EntityPool.DestroyedMachines + 1];
+    private readonly List<IEntity?> _entities = new(1000);
+    private readonly List<IEntity>?[] _groups = new List<IEntity>?[BaseComponent.ComponentAmount];
+    private readonly List<IEntity>?[] _pools = new List<IEntity>?[(int)EntityPool.DestroyedMachines + 1];
 
     // The pools that each entity is in, as bits, by id: whether a unit is alive is asked all the time.
-    readonly List<int> _poolsOfEntity = new(1000);
+    private readonly List<int> _poolsOfEntity = new(1000);
 
-    readonly Stack<OngoingAttack> _ongoingAttacks = new();
-    readonly Stack<PhaseType> _runningPhases = new();
-    readonly Queue<BattleEvent> _battleEventQueue = new();
-    readonly Queue<EffectRefreshEvent> _effectRefreshEventQueue = new();
+    private readonly Stack<OngoingAttack> _ongoingAttacks = new();
+    private readonly Stack<PhaseType> _runningPhases = new();
+    private readonly Queue<BattleEvent> _battleEventQueue = new();
+    private readonly Queue<EffectRefreshEvent> _effectRefreshEventQueue = new();
 
     public bool InSimulationMode { get; set; }
     public bool InSimulationCleanupPhase { get; set; }
@@ -244,7 +244,7 @@ public sealed class MatchState : IMatchState
     public bool IsEmpty() =>
         _entities.Count == 0 && Array.TrueForAll(_groups, group => group == null) && Array.TrueForAll(_pools, pool => pool == null);
 
-    void DropEntitiesAfter(int lastId)
+    private void DropEntitiesAfter(int lastId)
     {
         for (var id = _entities.Count - 1; id > lastId; id--)
         {
@@ -259,7 +259,7 @@ public sealed class MatchState : IMatchState
         }
     }
 
-    static List<T>? Keep<T>(Queue<T> queue)
+    private static List<T>? Keep<T>(Queue<T> queue)
     {
         if (queue.Count == 0) return null;
         var kept = ListPool<T>.Get();
@@ -268,7 +268,7 @@ public sealed class MatchState : IMatchState
     }
 
     /// <summary>The top first.</summary>
-    static List<T>? Keep<T>(Stack<T> stack)
+    private static List<T>? Keep<T>(Stack<T> stack)
     {
         if (stack.Count == 0) return null;
         var kept = ListPool<T>.Get();
@@ -276,7 +276,7 @@ public sealed class MatchState : IMatchState
         return kept;
     }
 
-    static void PutBack<T>(Queue<T> queue, List<T>? kept)
+    private static void PutBack<T>(Queue<T> queue, List<T>? kept)
     {
         queue.Clear();
         if (kept == null) return;
@@ -284,7 +284,7 @@ public sealed class MatchState : IMatchState
         kept.ReturnToPool();
     }
 
-    static void PutBack<T>(Stack<T> stack, List<T>? kept)
+    private static void PutBack<T>(Stack<T> stack, List<T>? kept)
     {
         stack.Clear();
         if (kept == null) return;
@@ -292,5 +292,5 @@ public sealed class MatchState : IMatchState
         kept.ReturnToPool();
     }
 
-    static EntityId IdOf(IEntity? entity) => entity?.Id ?? EntityId.NO_ENTITY;
+    private static EntityId IdOf(IEntity? entity) => entity?.Id ?? EntityId.NO_ENTITY;
 }

@@ -23,7 +23,7 @@ public sealed class PlayerComponent : BaseComponent
     /// <summary>Other players' units that this one controls for a time.</summary>
     public List<EntityId> TemporarilyOwnedUnitIds = [];
 
-    List<EntityId> _currentlyOwnedUnitIdsCache = [];
+    private List<EntityId> _currentlyOwnedUnitIdsCache = [];
 
     /// <summary>The units to come, by turn.</summary>
     public OrderedDictionary<int, Wave> Waves = [];
@@ -173,7 +173,7 @@ public sealed class PlayerComponent : BaseComponent
 
     public override string ToString() => $"[Units Ids:{string.Join(',', UnitIds)}]";
 
-    void Consume(UnitToSpawn unit, Func<Wave, List<UnitToSpawn>> spawnsOf)
+    private void Consume(UnitToSpawn unit, Func<Wave, List<UnitToSpawn>> spawnsOf)
     {
         for (var i = Waves.Count - 1; i >= 0; i--)
             if (spawnsOf(Waves.GetAt(i).Value).Remove(unit))

@@ -48,7 +48,7 @@ public sealed class MultiplyModifier : StatModification
 /// <summary>The modifications of a stat, at most one for each source, and their sum.</summary>
 public struct ValueModification
 {
-    OrderedDictionary<EntityId, StatModification>? _modifications;
+    private OrderedDictionary<EntityId, StatModification>? _modifications;
 
     /// <summary>The sum of all modifications.</summary>
     public int ModificationValue { get; private set; }
@@ -118,8 +118,8 @@ public readonly record struct StatOverride(int Value, bool IsModifiable, EntityI
 /// <summary>Values that replace a stat's own, at most one for each source. The source that came last wins.</summary>
 public struct ValueOverride
 {
-    OrderedDictionary<EntityId, StatOverride>? _overrides;
-    List<EntityId>? _overridePriorities;
+    private OrderedDictionary<EntityId, StatOverride>? _overrides;
+    private List<EntityId>? _overridePriorities;
 
     public StatOverride? CurrentOverride { get; private set; }
 
@@ -167,15 +167,15 @@ public struct ValueOverride
         return copy;
     }
 
-    void UpdateCurrentOverride() =>
+    private void UpdateCurrentOverride() =>
         CurrentOverride = _overridePriorities is { Count: > 0 } ? GetOverrideFromEntity(_overridePriorities[^1]) : null;
 }
 
 /// <summary>A stat with one value: its base value and what effects and abilities make of it, within the stat's bounds.</summary>
 public abstract class StatComponent : BaseComponent
 {
-    ValueModification _modification;
-    ValueOverride _override;
+    private ValueModification _modification;
+    private ValueOverride _override;
 
     public int InitialValue;
 
@@ -291,8 +291,8 @@ public abstract class FillUpStatComponent : BaseComponent
     /// <summary>The damage that found nothing left to reduce.</summary>
     public int OverReduce;
 
-    ValueModification _maximumValueModification;
-    ValueOverride _maximumValueOverride;
+    private ValueModification _maximumValueModification;
+    private ValueOverride _maximumValueOverride;
 
     public int CurrentMaximumValue => OverrideValueWithModification ?? MaximumValue + ClampedModifiedValue;
 
@@ -437,10 +437,10 @@ public readonly record struct MultiValueStatEntry(EntityId Id, int Value);
 /// <summary>A stat that besides its own value has one for each of some sources, such as the blocks that effects grant.</summary>
 public abstract class MultiValueStatComponent : StatComponent
 {
-    OrderedDictionary<EntityId, MultiValueStatEntry>? _additionalValues;
+    private OrderedDictionary<EntityId, MultiValueStatEntry>? _additionalValues;
 
     // Only the latest answer, no part of the battle's state.
-    [JsonIgnore] List<MultiValueStatEntry> _allValues = [];
+    [JsonIgnore] private List<MultiValueStatEntry> _allValues = [];
 
     public OrderedDictionary<EntityId, MultiValueStatEntry> AdditionalValues => _additionalValues ??= [];
 

@@ -176,6 +176,6 @@ public static class TileExtensions
     public static bool IsTallGrass(this IEntity tile) => tile.IsTerrain("DryBush");
     public static bool IsTrench(this IEntity tile) => tile.IsTerrain("Trench");
 
-    static bool IsTerrain(this IEntity tile, string id) =>
+    private static bool IsTerrain(this IEntity tile, string id) =>
         string.Equals(tile.GetComponent<EntityComponent>().Id, id, StringComparison.OrdinalIgnoreCase);
 }

@@ -5,8 +5,8 @@ namespace KalnBattle;
 /// <summary>Builds tiles. Whoever asks for one gives it its place on the board.</summary>
 public sealed class TileFactory : IEntityFactory
 {
-    readonly Dictionary<string, BattleConfigTileConfiguration> _configuration = [];
-    readonly IKalnLogger _logger;
+    private readonly Dictionary<string, BattleConfigTileConfiguration> _configuration = [];
+    private readonly IKalnLogger _logger;
 
     /// <summary>Of two configurations with one id the later counts.</summary>
     public TileFactory(IReadOnlyList<BattleConfigTileConfiguration> configurations, IKalnLogger logger)

@@ -336,7 +336,7 @@ public sealed class OwnerComponent : BaseComponent
     public static readonly ComponentId ComponentId = ComponentIds[typeof(OwnerComponent)];
 
     public EntityId PlayerEntityId;
-    EntityId _overridePlayerEntityId;
+    private EntityId _overridePlayerEntityId;
 
     public EntityId OriginalPlayerEntityId => PlayerEntityId;
     public EntityId CurrentPlayerEntityId => IsOverridden() ? _overridePlayerEntityId : PlayerEntityId;
@@ -374,10 +374,10 @@ public sealed class UnitFlagsComponent : BaseComponent
 {
     public static readonly ComponentId ComponentId = ComponentIds[typeof(UnitFlagsComponent)];
 
-    List<UnitFlag> _flags = [];
+    private List<UnitFlag> _flags = [];
 
     // The same flags as bits: rules ask for flags all the time.
-    uint _mask;
+    private uint _mask;
 
     /// <summary>The flags, in the order in which they were added.</summary>
     public IReadOnlyList<UnitFlag> Flags => _flags;
@@ -425,7 +425,7 @@ public sealed class UnitFlagsComponent : BaseComponent
 
     public override string ToString() => $"[UnitFlags:{string.Join(", ", _flags)}]";
 
-    static uint Bit(UnitFlag flag) => 1u << (int)flag;
+    private static uint Bit(UnitFlag flag) => 1u << (int)flag;
 }
 
 /// <summary>One of the tiles that a unit stands on.</summary>

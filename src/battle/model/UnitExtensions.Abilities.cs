@@ -158,7 +158,7 @@ public static partial class UnitExtensions
             StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(ability.AbilityName));
     }
 
-    static bool HasDamageProfile(IReadOnlyList<WeaponProfile> weapons, DamageProfileType damageProfileType)
+    private static bool HasDamageProfile(IReadOnlyList<WeaponProfile> weapons, DamageProfileType damageProfileType)
     {
         for (var i = 0; i < weapons.Count; i++)
             if (weapons[i].DamageProfileType == damageProfileType)
@@ -166,10 +166,10 @@ public static partial class UnitExtensions
         return false;
     }
 
-    static bool HasDamageProfile(IAbilitiesDatabase abilitiesDatabase, ActiveAbilityType ability, DamageProfileType damageProfileType) =>
+    private static bool HasDamageProfile(IAbilitiesDatabase abilitiesDatabase, ActiveAbilityType ability, DamageProfileType damageProfileType) =>
         abilitiesDatabase.GetActive(ability)?.Config?.ContainsDamageProfile(damageProfileType) == true;
 
-    static bool HasDamageProfile(IAbilitiesDatabase abilitiesDatabase, TriggeredAbilityConfigId configId, DamageProfileType damageProfileType)
+    private static bool HasDamageProfile(IAbilitiesDatabase abilitiesDatabase, TriggeredAbilityConfigId configId, DamageProfileType damageProfileType)
     {
         foreach (var ability in abilitiesDatabase.GetTriggered(configId))
             if (ability?.Config?.ContainsDamageProfile(damageProfileType) == true)

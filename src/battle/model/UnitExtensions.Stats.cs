@@ -192,13 +192,13 @@ public static partial class UnitExtensions
         };
     }
 
-    static bool IsHeldByComponent(StatType statType) => Enum.IsDefined(statType) && statType is not
+    private static bool IsHeldByComponent(StatType statType) => Enum.IsDefined(statType) && statType is not
         (StatType.DamageType or StatType.TurnsStarted or StatType.PassiveAbilityLevel or StatType.PassiveAbilityVariableMultiplierPercentage
         or StatType.ActiveAbilityLevel or StatType.ActiveAbilityVariableMultiplierPercentage);
 
-    static int ToTag(bool value) => value ? 1 : 0;
+    private static int ToTag(bool value) => value ? 1 : 0;
 
-    static StatComponent? StatComponentOf(IEntity unit, StatType statType) => statType switch
+    private static StatComponent? StatComponentOf(IEntity unit, StatType statType) => statType switch
     {
         StatType.Attack => Find<AttackComponent>(unit),
         StatType.Movement => Find<MovementComponent>(unit),
@@ -219,7 +219,7 @@ public static partial class UnitExtensions
         _ => null,
     };
 
-    static FillUpStatComponent? FillUpStatComponentOf(IEntity unit, StatType statType) => statType switch
+    private static FillUpStatComponent? FillUpStatComponentOf(IEntity unit, StatType statType) => statType switch
     {
         StatType.Armor => Find<ArmorComponent>(unit),
         StatType.Health => Find<HealthComponent>(unit),
@@ -228,16 +228,16 @@ public static partial class UnitExtensions
         _ => null,
     };
 
-    static T? Find<T>(IEntity unit) where T : BaseComponent => unit.TryGetComponent(out T? component) ? component : null;
+    private static T? Find<T>(IEntity unit) where T : BaseComponent => unit.TryGetComponent(out T? component) ? component : null;
 
-    static MultiValueStatComponent MultiValueStatComponentOf(IEntity unit, StatType statType) => statType switch
+    private static MultiValueStatComponent MultiValueStatComponentOf(IEntity unit, StatType statType) => statType switch
     {
         StatType.BlockChance => unit.GetComponent<BlockChanceComponent>(),
         StatType.BlockDamage => unit.GetComponent<BlockDamageComponent>(),
         _ => throw new NotImplementedException(statType.ToString()),
     };
 
-    static void ApplyAbilityModifier(ActiveAbility ability, StatModifier modifier)
+    private static void ApplyAbilityModifier(ActiveAbility ability, StatModifier modifier)
     {
         var isLevel = modifier.Stat.Type == StatType.ActiveAbilityLevel;
         switch (modifier.Stat.Part)

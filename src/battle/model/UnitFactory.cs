@@ -6,12 +6,12 @@ namespace KalnBattle;
 public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations, IKalnLogger logger, ActiveAbilityType normalAbilityType)
     : IEntityFactory
 {
-    const int InitialDefense = 100;
+    private const int InitialDefense = 100;
 
-    readonly UnitConfigurations _configurations = new(configurations, logger, nameof(UnitFactory), "unit");
+    private readonly UnitConfigurations _configurations = new(configurations, logger, nameof(UnitFactory), "unit");
 
     /// <summary>The normal attack of units that have no other.</summary>
-    readonly ActiveAbilityType _normalAbilityType = normalAbilityType;
+    private readonly ActiveAbilityType _normalAbilityType = normalAbilityType;
 
     public IEntity? Build(EntityId instanceId, string entityId)
     {
@@ -101,7 +101,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
         }
     }
 
-    static void InitStats(IEntity entity, UnitConfiguration configuration)
+    private static void InitStats(IEntity entity, UnitConfiguration configuration)
     {
         entity.GetComponent<AttackComponent>().Initialize(configuration.Damage);
         entity.GetComponent<DefenseComponent>().Initialize(InitialDefense);
@@ -121,7 +121,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
     }
 
     /// <summary>What one can step on has no health. The remaining health may exceed the maximum.</summary>
-    static void InitHealth(HealthComponent health, UnitConfiguration configuration)
+    private static void InitHealth(HealthComponent health, UnitConfiguration configuration)
     {
         if (configuration.Traits.Contains(UnitTrait.Steppable))
         {
@@ -140,7 +140,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
         foreach (var type in configuration.ActiveAbilities) AddActiveAbility(type, configuration.IsSecondary(type) ? passiveState : activeState, passiveState, active, triggered);
     }
 
-    void AddNormalAttackAbility(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)
+    private void AddNormalAttackAbility(IEntity entity, UnitConfiguration configuration, AbilityState activeState, AbilityState passiveState)
     {
         if (configuration.Traits.Contains(UnitTrait.Erratic) || configuration.Traits.Contains(UnitTrait.Harmless)) return;
         var active = entity.GetComponent<ActiveAbilityComponent>();
@@ -162,7 +162,7 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
             active.Add(_normalAbilityType, new(1, configuration.AbilityVariablesMultiplierPercentage));
     }
 
-    static void AddDerivedBehaviours(IEntity entity, UnitConfiguration configuration)
+    private static void AddDerivedBehaviours(IEntity entity, UnitConfiguration configuration)
     {
         var behaviours = entity.GetComponent<TriggeredAbilityComponent>().Behaviours;
         foreach (var type in configuration.PassiveAbilities)
@@ -172,12 +172,12 @@ public sealed class UnitFactory(IReadOnlyList<UnitConfiguration> configurations,
 }
 
 /// <summary>The unit configurations of a battle by id.</summary>
-sealed class UnitConfigurations
+internal sealed class UnitConfigurations
 {
-    readonly OrderedDictionary<string, UnitConfiguration> _configurations = [];
-    readonly IKalnLogger _logger;
-    readonly string _user;
-    readonly string _kind;
+    private readonly OrderedDictionary<string, UnitConfiguration> _configurations = [];
+    private readonly IKalnLogger _logger;
+    private readonly string _user;
+    private readonly string _kind;
 
     /// <param name="user">Whose name log messages bear.</param>
     /// <param name="kind">What the user builds, for log messages.</param>

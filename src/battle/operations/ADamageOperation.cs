@@ -96,7 +96,7 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
         return default;
     }
 
-    void ExecuteHits(int hits, OngoingAttack attack, OngoingHitGroup group, AbilityDamageOptions options)
+    private void ExecuteHits(int hits, OngoingAttack attack, OngoingHitGroup group, AbilityDamageOptions options)
     {
         var profile = BattleQuery.GetDamageProfileOrDefault(group.DamageProfileType);
         for (var i = 0; i < hits; i++)
@@ -108,7 +108,7 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
         }
     }
 
-    OperationResult ExecuteHit(int baseDamage, int hitIndex, OngoingHitGroup group, DamageProfile profile, in AbilityDamageOptions options)
+    private OperationResult ExecuteHit(int baseDamage, int hitIndex, OngoingHitGroup group, DamageProfile profile, in AbilityDamageOptions options)
     {
         var (attacker, defender, abilityOrEffect) = (group.Attacker, group.Defender, group.AbilityOrEffect);
         var damageType = options.DamageType ?? DamageType.Universal;
@@ -161,7 +161,7 @@ public sealed class MachineDamageOperation(IEntityServices services, IMatchState
         return default;
     }
 
-    void ExecuteHit(int hitIndex, IEntity attacker, IEntity machine, AbilityOrEffect abilityOrEffect, int destroyChance)
+    private void ExecuteHit(int hitIndex, IEntity attacker, IEntity machine, AbilityOrEffect abilityOrEffect, int destroyChance)
     {
         Processor.EvaluateAbilitiesImmediately(
             EventTriggerType.PreAttackHit, new AbilityEntities(caster: attacker, actor: attacker, target: machine, hitIndex: hitIndex));

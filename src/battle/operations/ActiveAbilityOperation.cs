@@ -58,9 +58,9 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
     public void ExecuteEnvironmentAbility(ActiveAbilityType activeAbilityType) =>
         AbilitiesDatabase.GetActive(activeAbilityType).ExecuteOn(new AbilityState(Level.CreateValidOrLockedLevel(1)), default);
 
-    bool IsOnFirstTile(IEntity unit, List<IEntity> tiles) => tiles.Count > 0 && tiles[0].GetUnit(State) is { } found && found.Id == unit.Id;
+    private bool IsOnFirstTile(IEntity unit, List<IEntity> tiles) => tiles.Count > 0 && tiles[0].GetUnit(State) is { } found && found.Id == unit.Id;
 
-    bool IsInvalidTarget(
+    private bool IsInvalidTarget(
         IActiveAbility ability, ActiveAbilityType abilityType, IEntity caster, List<IEntity> casterTiles, IEntity target, in ActiveAbilityOptions options)
     {
         var policy = options.InvalidTargetPolicy ?? InvalidTargetPolicy.Error;
@@ -82,7 +82,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
     }
 
     /// <summary>The ability goes on with whoever stands now where its target was.</summary>
-    bool ExecuteForReplacedTarget(
+    private bool ExecuteForReplacedTarget(
         IActiveAbility ability, IEntity caster, IEntity? newUnit, ActiveAbilityType abilityType, ActiveAbilityOptions options, bool endsTurn)
     {
         var target = newUnit == null ? null : ability.GetActualTarget(caster, newUnit);
@@ -97,7 +97,7 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
         return Execute(caster, target, abilityType, options);
     }
 
-    void RegisterUse(ActiveAbility record, IActiveAbility ability, IEntity caster)
+    private void RegisterUse(ActiveAbility record, IActiveAbility ability, IEntity caster)
     {
         record.LastTurnUsed = record.UnresetedLastTurnUsed = State.GetMatchTurn().GetAmountOfTurnsEnded(0);
         record.AmountOfTimesUsed++;
@@ -107,13 +107,13 @@ public sealed class ActiveAbilityOperation(IEntityServices services, IMatchState
         record.RemainingCooldownTurns = ability.GetCooldownAfterUse() is > 0 and var cooldown ? cooldown + 1 : null;
     }
 
-    void AddFlagsAfterAbilityExecution(IActiveAbility ability, IEntity caster, bool skipAbilityFlag, bool endsTurn)
+    private void AddFlagsAfterAbilityExecution(IActiveAbility ability, IEntity caster, bool skipAbilityFlag, bool endsTurn)
     {
         if (!skipAbilityFlag && ability.ActiveAbilityIsUsed(caster)) caster.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ActiveAbilityUsed);
         if (endsTurn) Processor.FinishUnitTurn(caster);
     }
 
-    void Publish(IEntity caster, ActiveAbility record)
+    private void Publish(IEntity caster, ActiveAbility record)
     {
         var tags = new OrderedDictionary<TagKey, int>
         {

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>What units and machines have in common when they come into play.</summary>
-static class ActorSetup
+internal static class ActorSetup
 {
     public static void InitializeAbilitiesStatus(IEntity actor, IAbilitiesDatabase abilities)
     {

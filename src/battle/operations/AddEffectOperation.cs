@@ -41,7 +41,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
     }
 
     /// <returns>Whether an effect that was there already took the new one in.</returns>
-    bool UpdateExistingEffect(
+    private bool UpdateExistingEffect(
         IEntity owner, IEffect action, EffectType effectType, int? turns, int level, IEntity? parentEffect, int? statModifierValue)
     {
         if (!StaticBattleRules.Effect.IsUpdatable(effectType) || FindExistingEffect(owner, action, effectType, parentEffect) is not { } existing) return false;
@@ -59,7 +59,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         return true;
     }
 
-    IEntity? FindExistingEffect(IEntity owner, IEffect action, EffectType effectType, IEntity? parentEffect)
+    private IEntity? FindExistingEffect(IEntity owner, IEffect action, EffectType effectType, IEntity? parentEffect)
     {
         if (action.AlwaysCreateOneEntityPerEffect) return null;
         foreach (var id in owner.GetComponent<EffectsOwnedComponent>().ActiveEffectIds)
@@ -71,7 +71,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         return null;
     }
 
-    void Publish(IEntity owner, IEntity entity, EffectComponent effect, int? turns)
+    private void Publish(IEntity owner, IEntity entity, EffectComponent effect, int? turns)
     {
         Events.StartGroup(GroupType.Effect_Refresh, entity.Id, effect.EffectType.ToString(), null);
         Events.Action(StepType.UpdateEffect, owner.Id, new());
@@ -81,7 +81,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
     }
 
     /// <summary>Removes the first effect that gives way to the new one. A part of an effect never replaces the whole.</summary>
-    void RemoveExistingEffect(IEntity owner, EffectComponent newEffect)
+    private void RemoveExistingEffect(IEntity owner, EffectComponent newEffect)
     {
         var replaced = StaticBattleRules.Effect.GetEffectTypesToReplace(newEffect.EffectType);
         if (replaced.Count == 0) return;
@@ -94,7 +94,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         }
     }
 
-    void AddNewEffect(IEntity? source, IEntity owner, IEntity entity, EffectComponent effect, int? turns)
+    private void AddNewEffect(IEntity? source, IEntity owner, IEntity entity, EffectComponent effect, int? turns)
     {
         State.Add(entity);
         State.AddToPools(entity, EntityPool.PlayingEffects);
@@ -107,7 +107,7 @@ public sealed class AddEffectOperation(IEntityServices services, IMatchState sta
         Processor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.EffectsChanged, entity.Id));
     }
 
-    static void SetTurns(EffectComponent effect, int turns)
+    private static void SetTurns(EffectComponent effect, int turns)
     {
         effect.HasTurns = true;
         effect.InitialTurns = effect.RemainingTurns = turns;

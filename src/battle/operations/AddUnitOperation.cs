@@ -7,7 +7,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
     : AOperation(services, state, processor)
 {
     /// <summary>As many feet as the output stream has tags for.</summary>
-    const int MaxFootTags = 7;
+    private const int MaxFootTags = 7;
 
     /// <param name="unitFeetTileIds">The tiles to stand on, the main one first.</param>
     /// <param name="playerEntityId"><see cref="EntityId.NO_ENTITY"/> for a unit without owner.</param>
@@ -80,7 +80,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         return unit;
     }
 
-    bool CanStandOn(List<IEntity> tiles, string unitId, EntityId playerEntityId, SpawnSource source, in AddUnitOptions options)
+    private bool CanStandOn(List<IEntity> tiles, string unitId, EntityId playerEntityId, SpawnSource source, in AddUnitOptions options)
     {
         var allowSteppables = source == SpawnSource.Ability || options.AllowSteppables;
         foreach (var tile in tiles)
@@ -111,7 +111,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         return true;
     }
 
-    static void JoinParent(IEntity unit, IEntity parent)
+    private static void JoinParent(IEntity unit, IEntity parent)
     {
         if (parent.TryGetComponent<ParentComponent>(out var children)) children.ChildrenIds.Add(unit.Id);
         unit.GetComponent<ChildComponent>().ParentId = parent.Id;
@@ -119,7 +119,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
     }
 
     /// <summary>The unit's abilities get the highest level among the parent's abilities of their kind.</summary>
-    static void InherentAbilitiesLevelFromParent(IEntity unit, IEntity parent)
+    private static void InherentAbilitiesLevelFromParent(IEntity unit, IEntity parent)
     {
         var best = new AbilityState(1);
         foreach (var ability in parent.GetComponent<ActiveAbilityComponent>().Abilities)
@@ -132,13 +132,13 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         foreach (var ability in unit.GetComponent<TriggeredAbilityComponent>().Abilities) ability.AbilityState = best;
     }
 
-    static void SetActiveAbilitiesState(IEntity unit, AbilityState abilityState)
+    private static void SetActiveAbilitiesState(IEntity unit, AbilityState abilityState)
     {
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             ability.SetState(abilityState.Level.GetValue(), abilityState.VariableMultiplierPercentage);
     }
 
-    static void AddUnitTypeTraits(UnitComponent unit, UnitOverrideType? overrideType, bool hasParent)
+    private static void AddUnitTypeTraits(UnitComponent unit, UnitOverrideType? overrideType, bool hasParent)
     {
         if (overrideType == null && !hasParent && !unit.HasTrait(UnitTrait.NPC) && !unit.HasTrait(UnitTrait.Summon)) overrideType = UnitOverrideType.Hero;
         if (overrideType == null) return;
@@ -153,7 +153,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         }
     }
 
-    void EnsureHealth(IEntity unit, string unitId, SpawnSource source, in AddUnitOptions options)
+    private void EnsureHealth(IEntity unit, string unitId, SpawnSource source, in AddUnitOptions options)
     {
         var health = unit.GetComponent<HealthComponent>();
         if (unit.IsSteppable() || health is { MaximumValue: >= 1, RemainingValue: >= 1 }) return;
@@ -163,7 +163,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         Logger.Log("Added a unit with 0 health. Overriding with 1.", LogTopic.BattleLogic, LogLevel.Warning, UnitData(unitId, source, options));
     }
 
-    void PutOnTiles(
+    private void PutOnTiles(
         IEntity unit, UnitComponent unitComponent, List<IEntity> tiles, MatchComponent match, string unitId, SpawnSource source, in AddUnitOptions options)
     {
         var steppables = BattleQuery.GetSteppableUnits(tiles);
@@ -185,7 +185,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         if (match.Stage == MatchStage.Running && source is (SpawnSource.Drafting or SpawnSource.Ability)) KillSteppableUnits(unit, steppables);
     }
 
-    void KillSteppableUnits(IEntity unit, OrderedSet<IEntity> steppables)
+    private void KillSteppableUnits(IEntity unit, OrderedSet<IEntity> steppables)
     {
         foreach (var steppable in steppables)
         {
@@ -197,7 +197,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         }
     }
 
-    void Publish(
+    private void Publish(
         IEntity unit, UnitComponent unitComponent, List<EntityId> tileIds, EntityId playerEntityId, SpawnSource source, in AddUnitOptions options, bool isClone)
     {
         var tags = new OrderedDictionary<TagKey, int>
@@ -216,7 +216,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         ActorSetup.PublishAbilities(unit, Events);
     }
 
-    void AddMiscTraits(IEntity unit, UnitComponent unitComponent)
+    private void AddMiscTraits(IEntity unit, UnitComponent unitComponent)
     {
         Processor.AddTrait(unit, UnitTrait.Clone, isTemporary: false);
         for (var i = unitComponent.Traits.Count - 1; i >= 0; i--)
@@ -224,7 +224,7 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
                 Processor.RemoveTrait(unit, unitComponent.Traits[i], isTemporary: false);
     }
 
-    void Announce(IEntity unit, List<IEntity> tiles, IEntity? owner, SpawnSource source, in AddUnitOptions options)
+    private void Announce(IEntity unit, List<IEntity> tiles, IEntity? owner, SpawnSource source, in AddUnitOptions options)
     {
         if (!State.IsMatchRunning())
         {
@@ -251,6 +251,6 @@ public sealed class AddUnitOperation(IEntityServices services, IMatchState state
         RefreshEffects(RefreshEffectTrigger.UnitsChanged);
     }
 
-    static StackDict<string, SpawnSource, EntityId?, NoType, NoType> UnitData(string unitId, SpawnSource source, in AddUnitOptions options) =>
+    private static StackDict<string, SpawnSource, EntityId?, NoType, NoType> UnitData(string unitId, SpawnSource source, in AddUnitOptions options) =>
         StackDict.New("unitIdToAdd", unitId, "source", source, "isSummonedBy", options.Parent);
 }

@@ -39,12 +39,12 @@ public static class AdditionalHitsFromEffects
         return data;
     }
 
-    static DisposableList<AdditionalHitsWithEntity> Predict(
+    private static DisposableList<AdditionalHitsWithEntity> Predict(
         AbilityEntities entities, IMatchState state, IOperationProcessor processor, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType) =>
         processor.SimulateEffects(
             entities.Caster, entities.CasterPosition, () => Collect(entities, state, effectsQuery, damageProfileType, isPrediction: true));
 
-    static DisposableList<AdditionalHitsWithEntity> Collect(
+    private static DisposableList<AdditionalHitsWithEntity> Collect(
         AbilityEntities entities, IMatchState state, IEffectsQuery effectsQuery, DamageProfileType? damageProfileType, bool isPrediction)
     {
         var additionalHits = ListPool<AdditionalHitsWithEntity>.GetDisposable();

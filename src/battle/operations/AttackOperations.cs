@@ -67,7 +67,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
         return default;
     }
 
-    int GetAttackHits(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, in AttackDamageOptions options)
+    private int GetAttackHits(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, in AttackDamageOptions options)
     {
         var weaponHits = options.WeaponHits ?? 1;
         return options.BypassHitModifiers
@@ -77,7 +77,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>What gave the attack more hits than the weapon has, or fewer.</summary>
-    List<DamageBonus>? FindHitsModifiers(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbility)
+    private List<DamageBonus>? FindHitsModifiers(IEntity caster, IEntity target, AbilityOrEffect abilityOrEffect, AbilityOrEffect? triggeringAbility)
     {
         List<DamageBonus>? modifiers = null;
         var entities = new AbilityEntities(
@@ -92,7 +92,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>Only those without a damage profile are part of the weapon's strike; the others are attacks of their own.</summary>
-    void ExecuteAdditionalHits(OngoingAttack attack, OngoingHitGroup group, bool isOutsideAttack)
+    private void ExecuteAdditionalHits(OngoingAttack attack, OngoingHitGroup group, bool isOutsideAttack)
     {
         var entities = new AbilityEntities(
             caster: group.Attacker, target: group.Defender, casterTile: group.Attacker.GetMainTile(State), currentAbilityOrEffect: group.AbilityOrEffect,
@@ -105,7 +105,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
                 ExecuteHits(options.WeaponHits ?? 1, attack, group, options);
     }
 
-    void ExecuteHits(int hits, OngoingAttack attack, OngoingHitGroup group, AttackDamageOptions options)
+    private void ExecuteHits(int hits, OngoingAttack attack, OngoingHitGroup group, AttackDamageOptions options)
     {
         for (var i = 0; i < hits; i++)
         {
@@ -125,7 +125,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>The order of the draws is part of the result: base damage, abilities before the hit, critical hit, damage, then evasion and block.</summary>
-    OperationResult ExecuteHit(int hitIndex, OngoingHitGroup group, AttackDamageOptions options)
+    private OperationResult ExecuteHit(int hitIndex, OngoingHitGroup group, AttackDamageOptions options)
     {
         var (attacker, abilityOrEffect) = (group.Attacker, group.AbilityOrEffect);
         if (group.Defender.GetUnit(State) is not { } defender) return default;

@@ -37,7 +37,7 @@ public readonly record struct EffectOnTarget(IEntity Effect, IEffect Action, IEn
     }
 }
 
-static class BonusSources
+internal static class BonusSources
 {
     /// <summary>The first bonus of an ability or effect gives its own list, to which later ones add.</summary>
     public static void AddSources(this OrderedDictionary<AbilityOrEffect, List<IEntity>> entities, AbilityOrEffect source, List<IEntity>? sources)

@@ -60,7 +60,7 @@ public sealed class AddTileOperation(IEntityServices services, IMatchState state
 public sealed class InitializeConnectivityOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    const int Sides = 6;
+    private const int Sides = 6;
 
     public void Execute()
     {
@@ -83,7 +83,7 @@ public sealed class InitializeConnectivityOperation(IEntityServices services, IM
         }
     }
 
-    List<EntityId> FindNeighbours(IEntity tile, BoardComponent board)
+    private List<EntityId> FindNeighbours(IEntity tile, BoardComponent board)
     {
         List<EntityId> neighbours = [];
         var sides = tile.GetComponent<TileComponent>();

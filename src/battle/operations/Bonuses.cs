@@ -101,7 +101,7 @@ public struct AdditionalHits
     public int? MaxDamage;
 }
 
-static class BonusTexts
+internal static class BonusTexts
 {
     public static string Join(List<IEntity>? sources) => sources == null ? "" : string.Join(",", sources);
 

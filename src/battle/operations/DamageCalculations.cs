@@ -5,19 +5,19 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public partial class DamageCalculations : BaseCalculations, IDamageCalculations
 {
-    const BaseEffect.Hooks AttackBonuses =
+    private const BaseEffect.Hooks AttackBonuses =
         BaseEffect.Hooks.CreateEffectDamageBonusForAttack | BaseEffect.Hooks.CreateEffectCappedDamageBonusForAttack | BaseEffect.Hooks.PiercingBonusForAttack;
-    const BaseEffect.Hooks DefenseBonuses =
+    private const BaseEffect.Hooks DefenseBonuses =
         BaseEffect.Hooks.CreateEffectDamageMalusForDefense | BaseEffect.Hooks.CreateEffectCappedDamageMalusForDefense;
 
-    DamageConfiguration _configuration = null!;
-    IPseudoRNG _random = null!;
-    IMatchState _state = null!;
-    IEffectsQuery _effectsQuery = null!;
-    IMovementQuery _movementQuery = null!;
-    Fix64 _damageSpread;
-    Fix64 _armorShare;
-    Fix64 _knockbackShare;
+    private DamageConfiguration _configuration = null!;
+    private IPseudoRNG _random = null!;
+    private IMatchState _state = null!;
+    private IEffectsQuery _effectsQuery = null!;
+    private IMovementQuery _movementQuery = null!;
+    private Fix64 _damageSpread;
+    private Fix64 _armorShare;
+    private Fix64 _knockbackShare;
 
     public void Init(DamageConfiguration configuration, IPseudoRNG random, IMatchState state, IEffectsQuery effectsQuery, IMovementQuery movementQuery)
     {
@@ -235,13 +235,13 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         return bonuses;
     }
 
-    static void Add(ref DamageModifiers modifiers, in DamageBonus bonus) => modifiers.Add(bonus, GetFloatMultiplierFromPercentage(bonus.Multiplier));
+    private static void Add(ref DamageModifiers modifiers, in DamageBonus bonus) => modifiers.Add(bonus, GetFloatMultiplierFromPercentage(bonus.Multiplier));
 
-    static bool IsInTrench(IEntity unit, IMatchState state) => unit.HasEffect(state, EffectType.Trench, onlyActive: false);
+    private static bool IsInTrench(IEntity unit, IMatchState state) => unit.HasEffect(state, EffectType.Trench, onlyActive: false);
 
-    bool FriendIsAttackingEnemyShield(IEntity attacker, IEntity defender) => defender.HasEnemyShield() && attacker.IsFriend(defender, _state);
+    private bool FriendIsAttackingEnemyShield(IEntity attacker, IEntity defender) => defender.HasEnemyShield() && attacker.IsFriend(defender, _state);
 
-    bool TrenchProtects(IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect? attackAbilityOrEffect)
+    private bool TrenchProtects(IEntity attacker, IEntity? attackerTile, IEntity defender, AbilityOrEffect? attackAbilityOrEffect)
     {
         if (attackAbilityOrEffect?.ActiveAbility is { } ability && StaticBattleRules.Damage.IgnoreTrenchReduction(ability)) return false;
         if (attackerTile == null || !IsInTrench(defender, _state)) return false;
@@ -257,6 +257,6 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     }
 
     /// <summary>Whatever their elevations.</summary>
-    static bool LieTogether(IEntity tile, IEntity otherTile) =>
+    private static bool LieTogether(IEntity tile, IEntity otherTile) =>
         tile.GetCoordinates().ToCubeCoordinate().Distance(otherTile.GetCoordinates().ToCubeCoordinate()) < 2;
 }

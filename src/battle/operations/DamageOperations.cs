@@ -27,7 +27,7 @@ public sealed class DealDamageOperation(IEntityServices services, IMatchState st
         return result;
     }
 
-    bool MatchesCurrentAttack(IEntity source, IEntity target)
+    private bool MatchesCurrentAttack(IEntity source, IEntity target)
     {
         if (State.GetCurrentAttack() is not { } attack)
         {
@@ -138,7 +138,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         return new OperationResult { TotalDamage = totalTaken };
     }
 
-    static void ApplyProtectiveTraits(IEntity target, ref DamageAppliedResult damage, int health, int armor, int shield)
+    private static void ApplyProtectiveTraits(IEntity target, ref DamageAppliedResult damage, int health, int armor, int shield)
     {
         if (target.HasTrait(UnitTrait.Impervious))
         {
@@ -153,7 +153,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         if (target.HasTrait(UnitTrait.Resilient) && health > 1 && !damage.DidOverkill && damage.HealthDamage >= health) damage.HealthDamage = health - 1;
     }
 
-    void RecordDamage(
+    private void RecordDamage(
         IEntity caster, BaseUnitComponent casterComponent, IEntity target, in DamageAppliedResult damage, HealthComponent health, int healthTaken,
         int armorTaken, bool isDead)
     {
@@ -172,14 +172,14 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
         if (isDead) unit.DeathCircumstances.Add(DefeatCircumstances.Create(caster, target, damage.DamageProfileType, State));
     }
 
-    static void AddLeftover(UnitComponent unit, Damage damage, in DamageAppliedResult damageResult, bool wasAlreadyDead)
+    private static void AddLeftover(UnitComponent unit, Damage damage, in DamageAppliedResult damageResult, bool wasAlreadyDead)
     {
         if (!damageResult.IsPreventLeftoverHits) unit.LeftOverDamage.Add(new(damage, damageResult.Source, wasAlreadyDead));
     }
 
-    void EvaluateChange(IEntity target, EventTriggerType trigger) => Processor.EvaluateAbilities(target, target, target, trigger, null);
+    private void EvaluateChange(IEntity target, EventTriggerType trigger) => Processor.EvaluateAbilities(target, target, target, trigger, null);
 
-    static OrderedDictionary<TagKey, int> GetTags(
+    private static OrderedDictionary<TagKey, int> GetTags(
         IEntity? caster, IEntity target, in DamageAppliedResult damage, int health, int armor, int shield, int members, int membersLost, int totalTaken)
     {
         var tags = new OrderedDictionary<TagKey, int>
@@ -212,7 +212,7 @@ public sealed class ApplyDamageOperation(IEntityServices services, IMatchState s
     /// <summary>
     /// For those who show it: a few effects, the type below 0 where the blow is weaker by it. In the order of their numbers, as the two devices of a live match come upon them in different ones.
     /// </summary>
-    static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus>? modifiers)
+    private static void AddModifiers(OrderedDictionary<TagKey, int> tags, List<DamageBonus>? modifiers)
     {
         if (modifiers is not { Count: > 0 }) return;
         var key = TagKey.Modified_By_1;
@@ -265,7 +265,7 @@ public sealed class TransferDamageOperation(IEntityServices services, IMatchStat
         });
 }
 
-static class DefeatCircumstances
+internal static class DefeatCircumstances
 {
     public static DefeatCircumstanceData Create(IEntity attacker, IEntity defeated, DamageProfileType? damageProfile, IMatchState state) => new()
     {

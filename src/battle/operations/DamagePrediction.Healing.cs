@@ -50,7 +50,7 @@ public sealed partial class DamagePrediction
         return new(current, -taken, distribution);
     }
 
-    int GetHealBonus(IEntity caster, IEntity? casterTile, IEntity target)
+    private int GetHealBonus(IEntity caster, IEntity? casterTile, IEntity target)
     {
         var sum = 0;
         var entities = new AbilityEntities(actor: caster, caster: caster, target: target, casterTile: casterTile);
@@ -66,14 +66,14 @@ public sealed partial class DamagePrediction
     /// <summary>
     /// Living members of a squad are healed, lost ones do not come back. Bosses never get more than they began with; who has more already keeps it.
     /// </summary>
-    int LimitHeal(IEntity target, int amount, HealScope healScope)
+    private int LimitHeal(IEntity target, int amount, HealScope healScope)
     {
         var health = target.GetStat(StatType.Health, StatPart.Current);
         if (healScope == HealScope.UnitMember) amount = Math.Min(amount, GetGroupUnitHealLimit(target, health));
         return target.IsBoss() ? Math.Min(amount, Math.Max(0, target.GetStat(StatType.Health, StatPart.Initial) - health)) : amount;
     }
 
-    int GetGroupUnitHealLimit(IEntity target, int currentHealth)
+    private int GetGroupUnitHealLimit(IEntity target, int currentHealth)
     {
         var members = target.GetStat(StatType.NumberOfMembers, StatPart.Initial);
         if (members < 2) return int.MaxValue;
@@ -83,7 +83,7 @@ public sealed partial class DamagePrediction
     }
 
     /// <summary>Hands the amount out in equal shares, in as many rounds as it takes.</summary>
-    static StatDistributionPredictionResult GetStatDistributionPrediction(List<IEntity> beneficiaries, StatType statType, StatAddMode statAddMode, int amount)
+    private static StatDistributionPredictionResult GetStatDistributionPrediction(List<IEntity> beneficiaries, StatType statType, StatAddMode statAddMode, int amount)
     {
         var changes = new OrderedDictionary<IEntity, StatChangePredictionResult>();
         // The least wounded first. The order is stable, so that units equally wounded keep theirs on every machine.
@@ -110,7 +110,7 @@ public sealed partial class DamagePrediction
         return new(changes, amount);
     }
 
-    static StatChangePredictionResult PredictGivingStatToUnit(int amount, int missing, StatAddMode statAddMode) => statAddMode switch
+    private static StatChangePredictionResult PredictGivingStatToUnit(int amount, int missing, StatAddMode statAddMode) => statAddMode switch
     {
         StatAddMode.FillUp => new(0, 0, Math.Min(amount, missing), 0),
         StatAddMode.Add => new(0, 0, amount, amount),

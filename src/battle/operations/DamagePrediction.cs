@@ -10,7 +10,7 @@ public sealed partial class DamagePrediction(
     IAbilitiesDatabase abilitiesDatabase, IOperationProcessor processor, IMatchState state, IEffectsQuery effectsQuery, IBattleQuery battleQuery)
     : IDamagePrediction
 {
-    static readonly List<UnitTrait> _noTraits = [];
+    private static readonly List<UnitTrait> _noTraits = [];
 
     public DamagePredictionResult PredictAttack(AttackPredictionRequest request) =>
         processor.SimulateEffects(request.Attacker, PositionOf(request), () => PredictAttackRaw(request));
@@ -43,10 +43,10 @@ public sealed partial class DamagePrediction(
             attacker.GetAbilityState(type) ?? default, bypassArmor);
     }
 
-    UnitPosition PositionOf(in AttackPredictionRequest request) => request.AttackerPosition ?? request.Attacker.GetUnitPosition(state);
+    private UnitPosition PositionOf(in AttackPredictionRequest request) => request.AttackerPosition ?? request.Attacker.GetUnitPosition(state);
 
     /// <summary>One hit, with the effects as they are.</summary>
-    DamagePredictionResult PredictAttackRaw(in AttackPredictionRequest request)
+    private DamagePredictionResult PredictAttackRaw(in AttackPredictionRequest request)
     {
         var (attacker, defender) = (request.Attacker, request.Defender);
         if (!defender.TryGetComponent(out HealthComponent? health)) return NoDamage();
@@ -152,19 +152,19 @@ public sealed partial class DamagePrediction(
     }
 
     /// <summary>A machine is destroyed by chance, not by damage. With health 0 it would count as killed.</summary>
-    static DamagePredictionResult NoDamage() => new()
+    private static DamagePredictionResult NoDamage() => new()
     {
         CurrentHealth = 1, DefaultScenario = new(100, default), BlockScenarios = [], ExtraDamageEntities = [], Modifiers = [], IndividualHitDamage = [0], AppliedHits = 1,
     };
 
-    MinMaxDamageFix64 GetBaseDamageFix64(Fix64 damage, bool isMaxedOut, int extraMaxDamage)
+    private MinMaxDamageFix64 GetBaseDamageFix64(Fix64 damage, bool isMaxedOut, int extraMaxDamage)
     {
         var max = calculations.CalculateMaxDamage(damage) + extraMaxDamage;
         return new(isMaxedOut ? max : calculations.CalculateMinDamage(damage), max);
     }
 
     /// <summary>Does not add the additions of either side: an attack adds them before, an ability after.</summary>
-    Fix64 CalculateBaseDamageWithAllModifiers(
+    private Fix64 CalculateBaseDamageWithAllModifiers(
         Fix64 damage, IEntity attacker, IEntity defender, DamageProfile? profile, in DamageModifiers? attackerModifiers, in DamageModifiers defenderModifiers,
         bool isCrit, bool isMelee)
     {
@@ -176,7 +176,7 @@ public sealed partial class DamagePrediction(
         return calculations.CalculateBaseDamageWithModifiers(damage, defenderModifiers.Multiplier);
     }
 
-    Fix64 GetBaseDamageWithFixedPiercedArmor(
+    private Fix64 GetBaseDamageWithFixedPiercedArmor(
         Fix64 damage, IEntity attacker, IEntity defender, DamageProfile? profile, Fix64 piercingBonus, Fix64 ignoredArmor, bool isCrit, bool isMelee)
     {
         var piercing = GetAttackPiercingDamageRatio(attacker, profile, piercingBonus, isMelee);
@@ -187,7 +187,7 @@ public sealed partial class DamagePrediction(
     }
 
     /// <summary>How many times the hit has to pass the armour.</summary>
-    int GetArmorPasses(IEntity defender, DamageProfile? profile, bool isCrit)
+    private int GetArmorPasses(IEntity defender, DamageProfile? profile, bool isCrit)
     {
         if (isCrit) return 1;
         if (defender.HasTriggeredAbility(TriggeredAbilityType.AblativePlating))
@@ -199,7 +199,7 @@ public sealed partial class DamagePrediction(
         return defender.HasTrait(UnitTrait.MkXPondrel) ? 2 : 1;
     }
 
-    static int GetAttackPiercingDamageRatio(IEntity attacker, DamageProfile? profile, Fix64 piercingBonus, bool isMelee)
+    private static int GetAttackPiercingDamageRatio(IEntity attacker, DamageProfile? profile, Fix64 piercingBonus, bool isMelee)
     {
         if (profile == null) return 0;
         var extra = attacker.GetStat(isMelee ? StatType.ExtraPierceMelee : StatType.ExtraPierceRanged, StatPart.Current);
@@ -207,7 +207,7 @@ public sealed partial class DamagePrediction(
         return Math.Clamp(extra + StaticBattleRules.Damage.GetPiercingRatio(profile, traits) + (int)piercingBonus, 0, 100);
     }
 
-    void ApplyTraitDamageLimitsToAttackDamage(
+    private void ApplyTraitDamageLimitsToAttackDamage(
         ref MinMaxDamageFix64 damage, IEntity attacker, IEntity defender, DamageProfile profile, int currentHealth, int currentArmor, int initialHealth,
         bool forceOverkill, int? minimumHealth)
     {
@@ -231,7 +231,7 @@ public sealed partial class DamagePrediction(
     }
 
     /// <summary>One hit kills at most one member of a squad.</summary>
-    Fix64 ApplyGroupUnitDamageLimit(Fix64 damage, DamageProfile? profile, IEntity defender, int currentHealth, bool hitsMultipleMembers)
+    private Fix64 ApplyGroupUnitDamageLimit(Fix64 damage, DamageProfile? profile, IEntity defender, int currentHealth, bool hitsMultipleMembers)
     {
         var members = defender.GetStat(StatType.NumberOfMembers, StatPart.Initial);
         if (members < 2 || hitsMultipleMembers || profile?.HasTrait(DamageTrait.HitsMultipleMembers) == true) return damage;
@@ -240,7 +240,7 @@ public sealed partial class DamagePrediction(
         return alive < 2 ? damage : Fix64.Min(damage, currentHealth - GetGroupUnitMaxHealthWithRemainingMembers(health, members, alive - 1));
     }
 
-    DamagePredictionScenario CalculateDamagePredictionScenario(
+    private DamagePredictionScenario CalculateDamagePredictionScenario(
         IEntity attacker, IEntity defender, DamageType damageType, int currentArmor, MinMaxDamageFix64 damage, MinMaxDamageFix64 shieldDamage,
         int blockDamage, int probability, out bool isLimitedByMinimum)
     {

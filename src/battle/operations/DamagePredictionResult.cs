@@ -143,10 +143,10 @@ public struct DamagePredictionResult
         }
     }
 
-    readonly bool IsOverkill(int healthDamage, bool isCritical) => Overkill.IsOverkill(
+    private readonly bool IsOverkill(int healthDamage, bool isCritical) => Overkill.IsOverkill(
         CurrentHealth, healthDamage, isCritical, ForceOverkill, PreventOverkill, OverkillDmgPctOfHealth.HasValue, OverkillDmgPctOfHealth ?? 0, null);
 
-    readonly Fix64 CalculateProbabilisticDamagePart(bool max)
+    private readonly Fix64 CalculateProbabilisticDamagePart(bool max)
     {
         var sum = Part(DefaultScenario, max);
         if (BlockScenarios != null)
@@ -155,7 +155,7 @@ public struct DamagePredictionResult
         return sum;
     }
 
-    readonly Fix64 Part(in DamagePredictionScenario scenario, bool max)
+    private readonly Fix64 Part(in DamagePredictionScenario scenario, bool max)
     {
         var (health, _, shield) = scenario.Damage;
         int shieldDamage = Math.Min(CurrentShield, max ? shield.Max : shield.Min);

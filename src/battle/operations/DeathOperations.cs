@@ -64,7 +64,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         Processor.EvaluateAbilities(killer, killer, killed, EventTriggerType.PostUnitKill, options.Ability);
     }
 
-    bool CanBeKilled(IEntity killed, bool isReviveBlocked)
+    private bool CanBeKilled(IEntity killed, bool isReviveBlocked)
     {
         var error = !killed.IsUnit() ? "Trying to kill entity that is not a Unit: "
             : State.IsInPool(killed, EntityPool.DeadUnits) ? "Trying to kill a unit that has already been killed: "
@@ -75,7 +75,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
     }
 
     /// <returns>False when an ability brought the unit back at once.</returns>
-    bool Die(IEntity? killer, IEntity killed, in KillUnitOperationOptions options, bool isMelee, int killedHealth)
+    private bool Die(IEntity? killer, IEntity killed, in KillUnitOperationOptions options, bool isMelee, int killedHealth)
     {
         var unit = killed.GetComponent<UnitComponent>();
         var flags = killed.GetComponent<UnitFlagsComponent>();
@@ -105,7 +105,7 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    void RemoveEffects(IEntity killed, KillUnitStep step) => Processor.RemoveEffects(killed, new RemoveEffectsOptions { FilterByKillUnitStep = step });
+    private void RemoveEffects(IEntity killed, KillUnitStep step) => Processor.RemoveEffects(killed, new RemoveEffectsOptions { FilterByKillUnitStep = step });
 }
 
 /// <summary>Lets a unit survive its next death, or not any more.</summary>

@@ -64,7 +64,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         EventAndAbilitiesAndEffects(caster, target, previousTiles, destination, isSwitch: false);
     }
 
-    void ApplyKnockbackTo(IEntity caster, IEntity victim)
+    private void ApplyKnockbackTo(IEntity caster, IEntity victim)
     {
         if (!victim.IsTargetable()) return;
         Processor.DealDamage(caster, victim, new DealDamageInfo
@@ -77,7 +77,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         });
     }
 
-    void SwitchPosition(IEntity caster, IEntity target)
+    private void SwitchPosition(IEntity caster, IEntity target)
     {
         if (caster.IsMultiTileUnitNoTypeCheck()) return;
         var casterLives = !caster.HasFlag(UnitFlag.Dead);
@@ -93,7 +93,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
         if (casterLives) EventAndAbilitiesAndEffects(caster, caster, [casterTile], targetTile, isSwitch: true);
     }
 
-    void EventAndAbilitiesAndEffects(IEntity caster, IEntity moved, List<IEntity> previousTiles, IEntity newTile, bool isSwitch)
+    private void EventAndAbilitiesAndEffects(IEntity caster, IEntity moved, List<IEntity> previousTiles, IEntity newTile, bool isSwitch)
     {
         Events.Action(StepType.ChangePosition, moved.Id, new()
         {
@@ -111,31 +111,31 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
             Processor.EvaluateAbilities(caster, caster, moved, previousTiles, newTiles, trigger, null, wasCrit: false);
     }
 
-    IEntity? FindTileToPull(IEntity caster, IEntity target) => PickAny(BattleQuery.GetPullTiles(caster, target));
+    private IEntity? FindTileToPull(IEntity caster, IEntity target) => PickAny(BattleQuery.GetPullTiles(caster, target));
 
-    IEntity? FindTileToPush(IEntity caster, IEntity target)
+    private IEntity? FindTileToPush(IEntity caster, IEntity target)
     {
         var behind = BattleQuery.GetMinimumTiles180Behind(caster, target);
         return PickFreeFirst(behind.FindAll(tile => BattleQuery.AreEntitiesAdjacent(tile, target)));
     }
 
-    IEntity? FindTileToPullOnce(IEntity caster, IEntity target) =>
+    private IEntity? FindTileToPullOnce(IEntity caster, IEntity target) =>
         PickFreeFirst(BattleQuery.GetMinimumTiles180Front(caster, target, isReachable: false));
 
-    IEntity? FindTileToPushFromBlacklist(IEntity target, List<IEntity>? blacklist)
+    private IEntity? FindTileToPushFromBlacklist(IEntity target, List<IEntity>? blacklist)
     {
         var tiles = BattleQuery.GetAdjacentTiles(target.GetMainTile(State), onlyEmptyOrSteppable: true, onlyWalkableTiles: true, allowTemporary: true);
         return PickAny(blacklist == null ? tiles : tiles.FindAll(tile => !blacklist.Contains(tile)));
     }
 
-    IEntity? FindTileToPushToPrioritizedTiles(List<IEntity>? tiles) => tiles switch
+    private IEntity? FindTileToPushToPrioritizedTiles(List<IEntity>? tiles) => tiles switch
     {
         null or [] => null,
         [var only] => only,
         _ => tiles.Find(tile => tile.IsEmptyOrSteppable(State)),
     };
 
-    IEntity? FindTileWithVector(IEntity target, KalnVector vector)
+    private IEntity? FindTileWithVector(IEntity target, KalnVector vector)
     {
         var mainTile = target.GetMainTile(State);
         var tile = BattleQuery.GetTileInDirection(mainTile, vector);
@@ -143,7 +143,7 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>A single tile is taken as it is; among several the free ones come first.</summary>
-    IEntity? PickFreeFirst(List<IEntity> tiles)
+    private IEntity? PickFreeFirst(List<IEntity> tiles)
     {
         if (tiles.Count < 2) return PickAny(tiles);
         var free = tiles.FindAll(tile => tile.IsEmptyOrSteppable(State));
@@ -151,12 +151,12 @@ public sealed class DisplaceUnitOperation(IEntityServices services, IMatchState 
     }
 
     /// <summary>Draws a number only when there is a choice.</summary>
-    IEntity? PickAny(List<IEntity> tiles) => tiles.Count switch
+    private IEntity? PickAny(List<IEntity> tiles) => tiles.Count switch
     {
         0 => null,
         1 => tiles[0],
         _ => Draw(tiles),
     };
 
-    IEntity Draw(List<IEntity> tiles) => tiles[Random.Next(0, tiles.Count)];
+    private IEntity Draw(List<IEntity> tiles) => tiles[Random.Next(0, tiles.Count)];
 }

@@ -6,7 +6,7 @@ namespace KalnBattle;
 public abstract class ADraftingOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    const int MAX_SPAWN_DISTANCE = 9;
+    private const int MaxSpawnDistance = 9;
 
     /// <summary>The player's spawn point, and the free tile on it or nearest to it; none when there is no such tile.</summary>
     protected (EntityId SourceTileId, EntityId TileId) FindNextSpawnPointForDrafting(IEntity player, bool allowEnemyUnit)
@@ -21,7 +21,7 @@ public abstract class ADraftingOperation(IEntityServices services, IMatchState s
     protected EntityId FindEmptySpawnTile(IEntity sourceSpawnTile, IEntity player, bool allowAnyUnit)
     {
         if (IsValidSpawnTile(sourceSpawnTile, player, allowAnyUnit)) return sourceSpawnTile.Id;
-        for (var distance = 1; distance <= MAX_SPAWN_DISTANCE; distance++)
+        for (var distance = 1; distance <= MaxSpawnDistance; distance++)
             foreach (var tile in BattleQuery.GetTilesAtDistance(sourceSpawnTile, distance, onlyEmptyOrSteppable: true))
                 if (IsValidSpawnTile(tile, player, allowAnyUnit))
                     return tile.Id;
@@ -70,7 +70,7 @@ public sealed class NextDraftingOperation(IEntityServices services, IMatchState 
         if (tileId != EntityId.NO_ENTITY) OpenDraft(player, DraftMode.Standard, options, replacedUnitId, sourceTileId, tileId);
     }
 
-    bool CanDraftUnit(DraftingComponent drafting, DraftConfiguration config, out EntityId replacedUnitId)
+    private bool CanDraftUnit(DraftingComponent drafting, DraftConfiguration config, out EntityId replacedUnitId)
     {
         replacedUnitId = EntityId.NO_ENTITY;
         if (config.DraftAfterUnitDeath && drafting.HasUnitDeadsForDrafting())
@@ -82,7 +82,7 @@ public sealed class NextDraftingOperation(IEntityServices services, IMatchState 
         return Count(drafting.DraftedTurns, turn) < Count(config.DraftInTurns, turn);
     }
 
-    static int Count(List<int> turns, int turn)
+    private static int Count(List<int> turns, int turn)
     {
         var count = 0;
         foreach (var listed in turns)
@@ -110,7 +110,7 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
         OpenDraft(player, DraftMode.Resurrect, options, EntityId.NO_ENTITY, sourceTileId, tileId);
     }
 
-    List<int> FindNextUnitsForDrafting(List<EntityId> removedUnitIds)
+    private List<int> FindNextUnitsForDrafting(List<EntityId> removedUnitIds)
     {
         var options = new List<int>();
         for (var i = 0; i < removedUnitIds.Count; i++)
@@ -137,7 +137,7 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
         else if (drafting.CurrentDraftingMode == DraftMode.Standard) ExecuteStandardDraft(index, continuePhase, player, drafting);
     }
 
-    void ExecuteStandardDraft(int index, bool continuePhase, IEntity player, DraftingComponent drafting)
+    private void ExecuteStandardDraft(int index, bool continuePhase, IEntity player, DraftingComponent drafting)
     {
         // The index comes from outside: from the opponent or from a recording.
         if (index < 0 || index >= drafting.Draftings.Count || drafting.Draftings[index].Drafted) return;
@@ -183,7 +183,7 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
         if (continuePhase) Processor.ContinueTurnPhase(null, forceEndTurn: false, isManual: false);
     }
 
-    void ExecuteResurrectDraft(int index, IEntity player, DraftingComponent drafting)
+    private void ExecuteResurrectDraft(int index, IEntity player, DraftingComponent drafting)
     {
         var removedUnitIds = player.GetComponent<PlayerComponent>().RemovedUnitIds;
         if (index < 0 || index >= removedUnitIds.Count || State.Get(removedUnitIds[index]) is not { } unit) return;
@@ -199,14 +199,14 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
         Processor.VerifyNextResurrectDrafting();
     }
 
-    bool CanLand(IEntity tile) => tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false);
+    private bool CanLand(IEntity tile) => tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false);
 
-    void PublishPick(IEntity player, IEntity tile) =>
+    private void PublishPick(IEntity player, IEntity tile) =>
         Events.Action(StepType.PickUnit, player.Id, new() { { TagKey.SpawnPointDraft_TileId, tile.Id.Int() } });
 
-    void LogTileNotFree() => LogError("PickUnitOperation: Drafting tile is not free, can not place unit");
+    private void LogTileNotFree() => LogError("PickUnitOperation: Drafting tile is not free, can not place unit");
 
-    void CheckUnit(IEntity? unit)
+    private void CheckUnit(IEntity? unit)
     {
         if (unit != null && unit.HasTrait(UnitTrait.Steppable))
             LogError("PickUnitOperation: Drafted a Steppable Unit. This should not be allowed.", StackDict.New("unitId", unit.GetUnitId()));
@@ -235,9 +235,9 @@ public sealed class RerollDraftOptionOperation(IEntityServices services, IMatchS
     }
 }
 
-static class DraftOptions
+internal static class DraftOptions
 {
-    const int PRIORITIZED_UNITS = 2;
+    private const int PrioritizedUnits = 2;
 
     /// <summary>Draws the options of a draft from those that remain, which it uses up.</summary>
     public static List<int> FindNextUnitsForDrafting(
@@ -268,8 +268,8 @@ static class DraftOptions
     }
 
     /// <summary>The strongest units; the first of equals.</summary>
-    static List<int> GetPrioritizedList(List<(int Index, string UnitId)> remainingDraftings, IBattleQuery query) =>
+    private static List<int> GetPrioritizedList(List<(int Index, string UnitId)> remainingDraftings, IBattleQuery query) =>
     [
-        .. remainingDraftings.OrderByDescending(draft => query.GetUnitConfig(draft.UnitId)?.Power ?? 0).Take(PRIORITIZED_UNITS).Select(draft => draft.Index),
+        .. remainingDraftings.OrderByDescending(draft => query.GetUnitConfig(draft.UnitId)?.Power ?? 0).Take(PrioritizedUnits).Select(draft => draft.Index),
     ];
 }

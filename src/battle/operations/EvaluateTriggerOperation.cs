@@ -44,7 +44,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         }
     }
 
-    void ExecuteInternal(EventTriggerType trigger, AbilityEntities entities, bool onlyNonAtomic)
+    private void ExecuteInternal(EventTriggerType trigger, AbilityEntities entities, bool onlyNonAtomic)
     {
         Complete(ref entities);
         using var reacting = AbilityAndEffectCache.GetActiveTriggeredAbilitiesAndEffects();
@@ -67,20 +67,20 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         }
     }
 
-    void Complete(ref AbilityEntities entities)
+    private void Complete(ref AbilityEntities entities)
     {
         entities.CasterTiles ??= entities.Caster?.GetTiles(State);
         if (State.GetCurrentPlayer() is { } player) entities.ActivePlayer = player;
         if (entities.CasterTiles is { Count: > 0 } tiles) entities.CasterTile = tiles[0];
     }
 
-    bool CanTrigger(bool allowInAtomicMode, bool onlyNonAtomic) => allowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
+    private bool CanTrigger(bool allowInAtomicMode, bool onlyNonAtomic) => allowInAtomicMode ? !onlyNonAtomic : !State.InAtomicMode;
 
-    bool MayReact(SortedTriggeredAbility triggered) =>
+    private bool MayReact(SortedTriggeredAbility triggered) =>
         (triggered.AllowForDeadOwner || !triggered.Entity.IsUnit() || triggered.Entity.IsAlive(State)) &&
         triggered.Entity.CanGetTriggers() && !triggered.Entity.IsTriggersDisabled();
 
-    void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities context)
+    private void EvaluateAbility(SortedTriggeredAbility triggered, EventTriggerType trigger, in AbilityEntities context)
     {
         var (ability, type, owner) = (triggered.Ability, triggered.AbilityType, triggered.Entity);
         if (!ability.Reacts(context, trigger)) return;
@@ -91,7 +91,7 @@ public sealed class EvaluateTriggerOperation(IEntityServices services, IMatchSta
         Events.FinishGroup();
     }
 
-    void EvaluateEffect(SortedEffect triggered, EventTriggerType trigger, in AbilityEntities entities, bool onlyNonAtomic)
+    private void EvaluateEffect(SortedEffect triggered, EventTriggerType trigger, in AbilityEntities entities, bool onlyNonAtomic)
     {
         var (action, effect, component) = (triggered.EffectAction, triggered.Effect, triggered.EffectComponent);
 

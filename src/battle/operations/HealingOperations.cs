@@ -154,7 +154,7 @@ public sealed class DestroyShieldOperation(IEntityServices services, IMatchState
     }
 }
 
-static class Healing
+internal static class Healing
 {
     /// <returns>How many there were.</returns>
     public static int RemoveNegativeEffects(IOperationProcessor processor, IEntity unit) =>

@@ -55,7 +55,7 @@ public sealed class AddMachineOperation(IEntityServices services, IMatchState st
     }
 
     /// <summary>Only the first ability of a machine costs ammunition, and the computer player never pays.</summary>
-    int? GetAmmoCost(IEntity machine, ActiveAbility ability, IEntity player)
+    private int? GetAmmoCost(IEntity machine, ActiveAbility ability, IEntity player)
     {
         if (ability.AbilityName != machine.GetComponent<ActiveAbilityComponent>().PrimaryMachineAbilityType
             || player.GetComponent<PlayerComponent>().Type == PlayerType.AI) return null;
@@ -130,10 +130,10 @@ public sealed class DestroyMachineOperation(IEntityServices services, IMatchStat
         Processor.UnregisterEntityFromTriggers(machine);
     }
 
-    void RemoveEffects(IEntity machine, KillUnitStep step) => Processor.RemoveEffects(machine, new RemoveEffectsOptions { FilterByKillUnitStep = step });
+    private void RemoveEffects(IEntity machine, KillUnitStep step) => Processor.RemoveEffects(machine, new RemoveEffectsOptions { FilterByKillUnitStep = step });
 }
 
-static class MachinePlatforms
+internal static class MachinePlatforms
 {
     public static MachinePlatformComponent? Find(IMatchState state, MachineOfWarPosition position)
     {

@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>A range of damage. Neither end is ever above the cap, if there is one.</summary>
 public record struct MinMaxDamage
 {
-    int? _cap;
+    private int? _cap;
     public int Min;
     public int Max;
 
@@ -47,7 +47,7 @@ public record struct MinMaxDamage
 /// <summary>A range of damage before it is rounded.</summary>
 public record struct MinMaxDamageFix64
 {
-    Fix64? _cap;
+    private Fix64? _cap;
     public Fix64 Min;
     public Fix64 Max;
 

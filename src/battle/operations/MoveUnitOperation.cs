@@ -68,7 +68,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         Move(unit, start, position, triggeringAbilityOrEffect, options);
     }
 
-    void Move(IEntity unit, UnitPosition start, UnitPosition position, AbilityOrEffect? triggeringAbilityOrEffect, in MoveUnitOptions options)
+    private void Move(IEntity unit, UnitPosition start, UnitPosition position, AbilityOrEffect? triggeringAbilityOrEffect, in MoveUnitOptions options)
     {
         if (position is not { Tiles: { } target, MainTile: { } targetTile }) return;
         var startTile = start.MainTile ?? targetTile;
@@ -107,7 +107,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
     }
 
     /// <summary>The path that is shown, and the one whose tiles count as moved.</summary>
-    (List<IEntity>? Path, List<IEntity> ConnectedPath) FindPaths(
+    private (List<IEntity>? Path, List<IEntity> ConnectedPath) FindPaths(
         IEntity unit, UnitPosition start, IEntity targetTile, bool isJump, in MoveUnitOptions options)
     {
         if (start.MainTile is not { } startTile)
@@ -121,7 +121,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return (Pathfinders.GetPath(pathfinder, unit, startTile, targetTile, useTeleporter), BattleQuery.GetConnectedPathTo(unit, startTile, targetTile));
     }
 
-    void AddMoveEvent(IEntity unit, List<IEntity> path, IEntity startTile, List<IEntity> target, in MoveUnitOptions options)
+    private void AddMoveEvent(IEntity unit, List<IEntity> path, IEntity startTile, List<IEntity> target, in MoveUnitOptions options)
     {
         var previous = startTile;
         for (var i = path.Count == 1 ? 0 : 1; i < path.Count; i++)
@@ -147,7 +147,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         }
     }
 
-    TriggeredAbilityType? GetShownAbility(IEntity unit, IEntity previous, IEntity tile, IEntity startTile, TriggeredAbilityType? movementAbility)
+    private TriggeredAbilityType? GetShownAbility(IEntity unit, IEntity previous, IEntity tile, IEntity startTile, TriggeredAbilityType? movementAbility)
     {
         if (previous == startTile && unit.HasTrait(UnitTrait.Shadewalker)
             && previous.HasEffect(State, EffectType.Darkness, onlyActive: false) && tile.HasEffect(State, EffectType.Darkness, onlyActive: false))
@@ -157,7 +157,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
     }
 
     /// <summary>Remembers the enemies that the move brought the unit next to.</summary>
-    void UpdateCharging(IEntity unit, UnitPosition start, UnitPosition position)
+    private void UpdateCharging(IEntity unit, UnitPosition start, UnitPosition position)
     {
         var before = start.MainTile == null ? null : BattleQuery.GetAdjacentEnemies(start, unit);
         var charged = unit.GetComponent<UnitComponent>().ChargedEntities;
@@ -165,7 +165,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
             if ((before == null || !before.Contains(enemy)) && !charged.Contains(enemy.Id)) charged.Add(enemy.Id);
     }
 
-    void EvaluateAfterMove(IEntity unit, UnitPosition start, List<IEntity> target, AbilityOrEffect? triggeringAbilityOrEffect, int movementSteps)
+    private void EvaluateAfterMove(IEntity unit, UnitPosition start, List<IEntity> target, AbilityOrEffect? triggeringAbilityOrEffect, int movementSteps)
     {
         var entities = new AbilityEntities(
             actor: unit, caster: unit, target: unit, casterTiles: start.Tiles, targetTiles: target, triggerAbilityOrEffect: triggeringAbilityOrEffect,
@@ -175,12 +175,12 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         Processor.EvaluateAbilities(EventTriggerType.UnitPositionChanged_2, entities);
     }
 
-    static void ReleaseTiles(IEntity unit, List<IEntity> tiles)
+    private static void ReleaseTiles(IEntity unit, List<IEntity> tiles)
     {
         foreach (var tile in tiles) tile.RemoveReserveForUnit(unit);
     }
 
-    bool IsAllowedToMove(IEntity unit, in MoveUnitOptions options)
+    private bool IsAllowedToMove(IEntity unit, in MoveUnitOptions options)
     {
         if (options.IgnoreUnitMovementBlockers || unit.CanMove()) return true;
         LogError("Trying to move unit that is not allowed to move", StackDict.New(
@@ -188,7 +188,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return false;
     }
 
-    bool UnitIsOnTiles(IEntity unit, List<IEntity> tiles)
+    private bool UnitIsOnTiles(IEntity unit, List<IEntity> tiles)
     {
         var feet = unit.GetComponent<UnitComponent>().Feet;
         if (feet.Count != tiles.Count) return false;
@@ -197,7 +197,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    bool TilesAreWalkable(IEntity unit, List<IEntity> tiles)
+    private bool TilesAreWalkable(IEntity unit, List<IEntity> tiles)
     {
         foreach (var tile in tiles)
         {
@@ -213,7 +213,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    bool TilesMatchUnitFeetCount(IEntity unit, List<IEntity> tiles)
+    private bool TilesMatchUnitFeetCount(IEntity unit, List<IEntity> tiles)
     {
         var feetCount = unit.GetComponent<UnitComponent>().Feet.Count;
         if (tiles.Count == 0 || tiles.Count == feetCount) return true;
@@ -221,7 +221,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return false;
     }
 
-    bool IsDisallowedEmptyPosition(IEntity unit, List<IEntity> tiles, in MoveUnitOptions options)
+    private bool IsDisallowedEmptyPosition(IEntity unit, List<IEntity> tiles, in MoveUnitOptions options)
     {
         if (tiles.Count > 0 || options.AllowNullTargetPosition) return false;
         LogError("Trying to move unit into 0 tiles when null target position not allowed", StackDict.New(
@@ -229,14 +229,14 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    bool IsPositionReservedForOtherUnit(IEntity unit, List<IEntity> tiles)
+    private bool IsPositionReservedForOtherUnit(IEntity unit, List<IEntity> tiles)
     {
         if (!BattleQuery.IsTileReservedForAnotherUnit(tiles, unit)) return false;
         LogError("Trying to move unit to a reserved tile");
         return true;
     }
 
-    bool TilesAreEmpty(IEntity unit, List<IEntity> tiles, bool mayBeBlocked)
+    private bool TilesAreEmpty(IEntity unit, List<IEntity> tiles, bool mayBeBlocked)
     {
         foreach (var tile in tiles)
         {
@@ -249,7 +249,7 @@ public sealed class MoveUnitOperation(IEntityServices services, IMatchState stat
         return true;
     }
 
-    StackDict<string?, string, bool, NoType, NoType> TargetData(IEntity unit, List<IEntity> tiles) => StackDict.New(
+    private StackDict<string?, string, bool, NoType, NoType> TargetData(IEntity unit, List<IEntity> tiles) => StackDict.New(
         "unit", Describe(unit), "tileIds", tiles.GetIds().ToStringIncludingContent(), "InSimulationMode", State.InSimulationMode);
 }
 

@@ -22,7 +22,7 @@ public sealed class ChangeUnitOwnerOperation(IEntityServices services, IMatchSta
         Events.Action(StepType.ChangeUnitOwner, target.Id, new() { { TagKey.Unit_Owner_Id, target.GetCurrentOwnerEntityId().Int() } });
     }
 
-    void RemoveEffects(IEntity target)
+    private void RemoveEffects(IEntity target)
     {
         foreach (var effect in target.GetOwnedEffects(State))
             if (!EffectsDatabase.GetEffect(effect.GetComponent<EffectComponent>().EffectType).KeepOnChangeOwner)
@@ -76,7 +76,7 @@ public sealed class FleeOperation(IEntityServices services, IMatchState state, I
         Processor.UnregisterEntityFromTriggers(unit);
     }
 
-    void RecordFlight(
+    private void RecordFlight(
         IEntity unit, IEntity triggeringUnit, IEntity? defendingUnit, AbilityOrEffect? attackAbilityOrEffect, DamageProfileType? damageProfile)
     {
         if (unit.TryGetComponent(out UnitComponent? component))

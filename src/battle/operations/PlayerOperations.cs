@@ -53,7 +53,7 @@ public sealed class UpdatePlayerAverageUnitLevelsOperation(IEntityServices servi
         }
     }
 
-    int? GetAverageLevel(PlayerComponent player)
+    private int? GetAverageLevel(PlayerComponent player)
     {
         var (sum, count) = (0, 0);
         foreach (var wave in player.Waves.Values)
@@ -87,7 +87,7 @@ public sealed class RemoveReinforcementPointOperation(IEntityServices services, 
     public void Execute(IEntity player, int amount) => ReinforcementPoints.Change(player, -amount, Events);
 }
 
-static class ReinforcementPoints
+internal static class ReinforcementPoints
 {
     public static void Change(IEntity player, int amount, IStreamDispatcher events)
     {

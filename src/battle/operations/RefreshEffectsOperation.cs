@@ -33,7 +33,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         UpdateEffectTargets(effect, component, EffectsDatabase.GetEffect(component.EffectType), State.Get(component.OwnerId)!, targets, remove: false);
     }
 
-    void Refresh(in RefreshEffectOptions options)
+    private void Refresh(in RefreshEffectOptions options)
     {
         Processor.PauseAutomaticEffectUpdates();
         try
@@ -56,7 +56,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         Processor.UnpauseAutomaticEffectUpdates();
     }
 
-    void Refresh(IEntity effect, in RefreshEffectOptions options)
+    private void Refresh(IEntity effect, in RefreshEffectOptions options)
     {
         var component = effect.GetComponent<EffectComponent>();
         if (component.Removed || State.InSimulationMode && !StaticBattleRules.Effect.ShouldRefreshDuringSimulation(component.EffectType)) return;
@@ -83,7 +83,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         UpdateEffectTargets(effect, component, action, owner, desired, remove: false);
     }
 
-    static bool ShouldBeActive(
+    private static bool ShouldBeActive(
         in RefreshEffectOptions options, IEntity effect, EffectComponent component, IEffect action, IEntity owner, IEntity? player) =>
         options.RefreshType switch
         {
@@ -94,10 +94,10 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
             var refreshType => throw new ArgumentOutOfRangeException(nameof(refreshType), refreshType, null),
         };
 
-    static AbilityEntities Context(IEntity effect, IEntity? owner, IEntity? player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
+    private static AbilityEntities Context(IEntity effect, IEntity? owner, IEntity? player) => new(caster: owner, owner: owner, activePlayer: player, effect: effect);
 
     /// <param name="ignoreCumulative">Also gives targets that belong to another effect of a type of which nobody has two.</param>
-    DisposableList<IEntity> GetDesiredEffectTargets(
+    private DisposableList<IEntity> GetDesiredEffectTargets(
         IEffect action, IEntity effect, EffectType effectType, IEntity? owner, IEntity? player, bool ignoreCumulative)
     {
         var shieldsCount = owner.IsUnit();
@@ -113,7 +113,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
     }
 
     /// <summary>Whether an effect of the same type affects the target already, and still wants to.</summary>
-    bool IsTakenByAnotherEffect(IEntity target, IEntity effect, EffectType effectType, IEntity? player)
+    private bool IsTakenByAnotherEffect(IEntity target, IEntity effect, EffectType effectType, IEntity? player)
     {
         foreach (var other in EffectsQuery.GetAllEffectsTargetingEntity(target))
         {
@@ -124,7 +124,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         return false;
     }
 
-    void Deactivate(IEntity effect, EffectComponent component, IEffect action, IEntity owner, bool remove)
+    private void Deactivate(IEntity effect, EffectComponent component, IEffect action, IEntity owner, bool remove)
     {
         if (component.IsActive)
         {
@@ -137,7 +137,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         }
     }
 
-    void UpdateEffectTargets(IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> desired, bool remove)
+    private void UpdateEffectTargets(IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> desired, bool remove)
     {
         using var lost = ListPool<IEntity>.GetDisposable();
         using var gained = ListPool<IEntity>.GetDisposable();
@@ -153,7 +153,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         GenerateEventGroup(effect, component, action, owner, lost, gained, hadTargets, desired.Count > 0, remove);
     }
 
-    void GenerateEventGroup(
+    private void GenerateEventGroup(
         IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> lost, List<IEntity> gained, bool hadTargets, bool hasTargets,
         bool remove)
     {
@@ -177,7 +177,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         if (isPublic) Events.FinishGroup();
     }
 
-    void Publish(
+    private void Publish(
         IEntity effect, EffectComponent component, IEffect action, IEntity owner, List<IEntity> lost, List<IEntity> gained, bool hadTargets, bool hasTargets)
     {
         var type = (int)component.EffectType;
@@ -187,7 +187,7 @@ public sealed class RefreshEffectsOperation(IEntityServices services, IMatchStat
         if (hadTargets && !hasTargets) Events.Action(StepType.DeactivateEffect, owner.Id, new() { { TagKey.Effect_Id, type } });
     }
 
-    static OrderedDictionary<TagKey, int> GetReceiveEffectTags(IEntity effect, EffectComponent component, IEffect action)
+    private static OrderedDictionary<TagKey, int> GetReceiveEffectTags(IEntity effect, EffectComponent component, IEffect action)
     {
         var tags = new OrderedDictionary<TagKey, int>();
         if (effect.TryGetComponent<BondComponent>(out var bond)) tags.Add(TagKey.BondEffect_BondedId, bond.BondedEntityId.Int());

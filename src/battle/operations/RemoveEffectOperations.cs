@@ -83,7 +83,7 @@ public sealed class RemoveUnitEffectsOperation(IEntityServices services, IMatchS
         return result;
     }
 
-    int Remove(OrderedSet<EntityId> effects, EffectType? keep)
+    private int Remove(OrderedSet<EntityId> effects, EffectType? keep)
     {
         var all = effects.ToArray();
         foreach (var id in all)

@@ -3,8 +3,8 @@ namespace KalnBattle;
 /// <summary>Gathers what effects add to a repair.</summary>
 public sealed class RepairCalculations : BaseCalculations, IRepairCalculations
 {
-    IMatchState _state = null!;
-    IEffectsQuery _effectsQuery = null!;
+    private IMatchState _state = null!;
+    private IEffectsQuery _effectsQuery = null!;
 
     public void Init(IMatchState state, IEffectsQuery effectsQuery) => (_state, _effectsQuery) = (state, effectsQuery);
 

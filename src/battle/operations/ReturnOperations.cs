@@ -60,7 +60,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
         RefreshEffects(RefreshEffectTrigger.UnitsChanged);
     }
 
-    void Publish(IEntity unit, IEntity? owner, IEntity tile, AbilityType? abilityType)
+    private void Publish(IEntity unit, IEntity? owner, IEntity tile, AbilityType? abilityType)
     {
         var tags = new OrderedDictionary<TagKey, int>
         {
@@ -77,7 +77,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
         ActorSetup.PublishAbilities(unit, Events);
     }
 
-    bool CanResurrect(IEntity unit, HealType healType, List<IEntity> tiles)
+    private bool CanResurrect(IEntity unit, HealType healType, List<IEntity> tiles)
     {
         if (!unit.IsDead(State)) return Refuse("Trying to resurrect a unit that is not dead");
         if (!BattleQuery.CanBeResurrected(unit, healType)) return Refuse("Trying to resurrect a unit that cannot be resurrected");
@@ -98,7 +98,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
         return !BattleQuery.IsTileReservedForAnotherUnit(tiles, unit) || Refuse("Trying to resurrect unit to a reserved tile");
     }
 
-    bool Refuse(string reason)
+    private bool Refuse(string reason)
     {
         LogError(reason);
         return false;

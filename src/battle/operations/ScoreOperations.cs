@@ -33,10 +33,10 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
         }
     }
 
-    void AddForUnit(ScoreEventType type, IEntity unit, int score, int secondary) =>
+    private void AddForUnit(ScoreEventType type, IEntity unit, int score, int secondary) =>
         Add(score, type, unit, BattleQuery.GetWaveIndexOfUnit(unit.Id), secondary);
 
-    void Add(int score, ScoreEventType type, IEntity? unitSource, int? waveIndex, int secondary)
+    private void Add(int score, ScoreEventType type, IEntity? unitSource, int? waveIndex, int secondary)
     {
         if (score == 0 || State.GetPlayerOfType(PlayerType.Human) is not { } receiver) return;
         var player = receiver.GetComponent<PlayerComponent>();
@@ -57,7 +57,7 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
     }
 
     /// <summary>The damage to a unit never gives more than its death, however often it is healed.</summary>
-    int AddDamageScore(IEntity unit, Fix64 share)
+    private int AddDamageScore(IEntity unit, Fix64 share)
     {
         var component = unit.GetComponent<UnitComponent>();
         var killScore = GetKillScore(unit);
@@ -67,10 +67,10 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
         return points;
     }
 
-    int GetKillScore(IEntity unit) => configuration?.Score?.Kill?.GetValueOrDefault(unit.GetUnitId()) ?? 0;
+    private int GetKillScore(IEntity unit) => configuration?.Score?.Kill?.GetValueOrDefault(unit.GetUnitId()) ?? 0;
 
-    static Fix64 ShareOfHealth(IEntity unit, int health) => (Fix64)health / GetMaximumHealth(unit);
-    static int GetMaximumHealth(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Maximum);
+    private static Fix64 ShareOfHealth(IEntity unit, int health) => (Fix64)health / GetMaximumHealth(unit);
+    private static int GetMaximumHealth(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Maximum);
 }
 
 /// <summary>Raises the loot that a unit gives.</summary>

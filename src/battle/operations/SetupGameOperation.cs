@@ -10,7 +10,7 @@ public sealed class SetupGameOperation(
     BattleConfiguration configuration, IKalnRunner runner, IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    const EntityId MatchEntityId = (EntityId)1;
+    private const EntityId MatchEntityId = (EntityId)1;
 
     public void Execute()
     {
@@ -38,7 +38,7 @@ public sealed class SetupGameOperation(
         Processor.EvaluateAbilities(EventTriggerType.MatchSetup, default(AbilityEntities));
     }
 
-    void AddPlayers()
+    private void AddPlayers()
     {
         foreach (var (id, player) in configuration.Player.Players)
         {
@@ -52,7 +52,7 @@ public sealed class SetupGameOperation(
         }
     }
 
-    void AddEnvironmentAbilities()
+    private void AddEnvironmentAbilities()
     {
         foreach (var ability in configuration.EnvironmentAbilities.EnvironmentAbilities) Processor.AddEnvironmentAbility(ability);
         foreach (var ability in configuration.EnvironmentAbilities.EnhancementsEnvironmentAbilities) Processor.AddEnvironmentAbility(ability);
@@ -65,7 +65,7 @@ public sealed class SetupGameOperation(
         void Add(TriggeredAbilityType type) => Processor.AddEnvironmentAbility(new() { ConfigId = type });
     }
 
-    void AddTiles(SpawnPointSetConfiguration spawnPoints, List<BossPlatform> platforms)
+    private void AddTiles(SpawnPointSetConfiguration spawnPoints, List<BossPlatform> platforms)
     {
         var gameModeTiles = configuration.GameMode is { } gameMode ? spawnPoints.GetSpecialTilesConfig(gameMode).Value : null;
         for (var column = 0; column < configuration.Board.Width; column++)
@@ -90,7 +90,7 @@ public sealed class SetupGameOperation(
         }
     }
 
-    void SetSpawnPoint(ref AddTileConfig tile, SpawnPointSetConfiguration spawnPoints)
+    private void SetSpawnPoint(ref AddTileConfig tile, SpawnPointSetConfiguration spawnPoints)
     {
         foreach (var group in spawnPoints.SpawnPointGroups)
         {
@@ -107,7 +107,7 @@ public sealed class SetupGameOperation(
     }
 
     /// <param name="nextSpawnPoints">Where each player's next unit goes: a player may have several entries.</param>
-    void AddUnits(PredefinedUnits predefined, SpawnPointSetConfiguration spawnPoints, Dictionary<PlayerId, int> nextSpawnPoints)
+    private void AddUnits(PredefinedUnits predefined, SpawnPointSetConfiguration spawnPoints, Dictionary<PlayerId, int> nextSpawnPoints)
     {
         var player = State.GetPlayer(predefined.Id);
         if (GetGroup(player, spawnPoints) is not { } group) return;
@@ -137,14 +137,14 @@ public sealed class SetupGameOperation(
         }
     }
 
-    SpawnPointGroupConfiguration? GetGroup(IEntity? player, SpawnPointSetConfiguration spawnPoints) =>
+    private SpawnPointGroupConfiguration? GetGroup(IEntity? player, SpawnPointSetConfiguration spawnPoints) =>
         State.GetTeam(player) is { } team ? spawnPoints.GroupForPlayer(team.TeamId, team.Index) : null;
 
-    static bool IsDisabled(List<UnitModifier>? modifiers, int removedBefore) => modifiers?.Exists(modifier =>
+    private static bool IsDisabled(List<UnitModifier>? modifiers, int removedBefore) => modifiers?.Exists(modifier =>
         modifier is { Id: "hp", Amount: > 99 } ||
         modifier.ModificationType == UnitModificationType.InitialSpawnAmountDecrease && modifier.Amount > removedBefore) == true;
 
-    static List<StatModifier> GetHealthModifiers(int? maximum, int? remaining)
+    private static List<StatModifier> GetHealthModifiers(int? maximum, int? remaining)
     {
         List<StatModifier> modifiers = [];
         if (maximum is { } max) modifiers.Add(new(StatType.Health, StatPart.Maximum, max));
@@ -153,7 +153,7 @@ public sealed class SetupGameOperation(
     }
 
     /// <summary>Every modifier lowers its stat.</summary>
-    void ApplyModifiers(IEntity unit, List<UnitModifier>? modifiers)
+    private void ApplyModifiers(IEntity unit, List<UnitModifier>? modifiers)
     {
         if (modifiers == null) return;
         List<StatModifier> changes = [];
@@ -195,16 +195,16 @@ public sealed class SetupGameOperation(
         Processor.TransformUnit(unit, changes, isHidden: false);
     }
 
-    static int GetShare(int value, int percentage) => (int)Fix64.Ceiling(Fix64.RoundToHundredths(value * percentage.Pct()));
+    private static int GetShare(int value, int percentage) => (int)Fix64.Ceiling(Fix64.RoundToHundredths(value * percentage.Pct()));
 
-    void AddMachine(PredefinedMachinesOfWar predefined, SpawnPointSetConfiguration spawnPoints)
+    private void AddMachine(PredefinedMachinesOfWar predefined, SpawnPointSetConfiguration spawnPoints)
     {
         var player = State.GetPlayer(predefined.Id);
         if (string.IsNullOrWhiteSpace(predefined.MachineOfWar?.UnitId) || GetGroup(player, spawnPoints) == null) return;
         Processor.AddMachine(predefined.MachineOfWar.UnitId, player!.Id);
     }
 
-    void AddBoss(List<BossPlatform> platforms)
+    private void AddBoss(List<BossPlatform> platforms)
     {
         if (configuration.BossUnit is not { } predefined) return;
         var candidates = platforms.FindAll(platform => platform.InitialSpawnPosition);
@@ -227,7 +227,7 @@ public sealed class SetupGameOperation(
         if (predefined.RemainingHealth is { } remaining) boss.GetComponent<HealthComponent>().InitialValue = remaining;
     }
 
-    void ApplyStartingActions(SpawnPointSetConfiguration spawnPoints)
+    private void ApplyStartingActions(SpawnPointSetConfiguration spawnPoints)
     {
         List<IInputMessage> actions = [.. configuration.StartingActions];
         foreach (var effect in spawnPoints.TileEffectSpawnPoints)
@@ -235,8 +235,8 @@ public sealed class SetupGameOperation(
         foreach (var action in actions) runner.Apply(new StartingActionContainerMessage(action));
     }
 
-    void LogWarning(string message) => Logger.Log(message, LogTopic.BattleSetup, LogLevel.Warning);
+    private void LogWarning(string message) => Logger.Log(message, LogTopic.BattleSetup, LogLevel.Warning);
 
-    void LogWarning<T1, T2, T3, T4, T5>(string message, StackDict<T1, T2, T3, T4, T5> data) =>
+    private void LogWarning<T1, T2, T3, T4, T5>(string message, StackDict<T1, T2, T3, T4, T5> data) =>
         Logger.Log(message, LogTopic.BattleSetup, LogLevel.Warning, data);
 }

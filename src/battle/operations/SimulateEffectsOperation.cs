@@ -9,7 +9,7 @@ namespace KalnBattle;
 public sealed class SimulateEffectsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    readonly RefreshEffectsOperation _refresh = new(services, state, processor);
+    private readonly RefreshEffectsOperation _refresh = new(services, state, processor);
 
     public T Execute<T>(IEntity unit, UnitPosition position, Func<T> action)
     {
@@ -45,7 +45,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         }
     }
 
-    Simulation Start(bool refreshEffects)
+    private Simulation Start(bool refreshEffects)
     {
         if (State.IsSimulationDisallowed) Logger.Log("Simulation is not allowed", LogTopic.BattleLogic, LogLevel.Warning);
         var simulation = new Simulation(
@@ -55,7 +55,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         return simulation;
     }
 
-    void End(in Simulation simulation)
+    private void End(in Simulation simulation)
     {
         State.InSimulationCleanupPhase = true;
         try
@@ -80,7 +80,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
             LogError("Active effect count got changed during simulation. This is very bad.");
     }
 
-    T DoActionInSimulatedOnSameTile<T>(IEntity unit, Func<T> action)
+    private T DoActionInSimulatedOnSameTile<T>(IEntity unit, Func<T> action)
     {
         if (unit.IsDead(State)) return action();
         var flags = unit.GetComponent<UnitFlagsComponent>();
@@ -96,7 +96,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         }
     }
 
-    T DoActionInSimulatedTile<T>(IEntity unit, UnitPosition position, Func<T> action)
+    private T DoActionInSimulatedTile<T>(IEntity unit, UnitPosition position, Func<T> action)
     {
         if (!unit.IsUnit() || unit.IsDead(State)) return action();
         var start = unit.GetTiles(State);
@@ -133,7 +133,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         }
     }
 
-    T DoActionWithSimulatedEffect<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
+    private T DoActionWithSimulatedEffect<T>(IEntity unit, EffectType effectType, Func<T> action, EntityId bondedEntityId)
     {
         if (unit == null || unit.IsDead(State)) return action();
         if (!StaticBattleRules.Effect.ShouldRefreshDuringSimulation(effectType))
@@ -149,7 +149,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         }
     }
 
-    void RefreshSimulatedEffects()
+    private void RefreshSimulatedEffects()
     {
         var pool = State.GetPool(EntityPool.EffectsToSimulate);
         if (pool.Count == 0) return;
@@ -168,7 +168,7 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
     }
 
     /// <returns>The effects that abilities added because of the move.</returns>
-    DisposableList<IEntity> SimulateMoveUnitTriggers(IEntity unit, List<IEntity> startingTiles, List<IEntity>? simulatedTiles)
+    private DisposableList<IEntity> SimulateMoveUnitTriggers(IEntity unit, List<IEntity> startingTiles, List<IEntity>? simulatedTiles)
     {
         using var before = ListPool<IEntity>.GetDisposable(State.GetPool(EntityPool.PlayingEffects));
         var entities = new AbilityEntities(actor: unit, caster: unit, target: unit, targetTiles: simulatedTiles, casterTiles: startingTiles);
@@ -180,13 +180,13 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         return added;
     }
 
-    void ResetAddedEffects(DisposableList<IEntity> effects)
+    private void ResetAddedEffects(DisposableList<IEntity> effects)
     {
         foreach (var effect in effects) Processor.RemoveEffect(effect);
         effects.Dispose();
     }
 
-    List<IEntity>? GetSteppableUnitsByPosition(UnitPosition position)
+    private List<IEntity>? GetSteppableUnitsByPosition(UnitPosition position)
     {
         List<IEntity>? units = null;
         foreach (var tile in position.Tiles ?? [])
@@ -194,16 +194,16 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
         return units;
     }
 
-    void ResetSteppableUnits(List<IEntity>? steppables, IEntity moved)
+    private void ResetSteppableUnits(List<IEntity>? steppables, IEntity moved)
     {
         foreach (var steppable in steppables ?? [])
             if (!steppable.Equals(moved)) Processor.SetUnitPosition(steppable, steppable.GetTiles(State), resetPreviousTile: false);
     }
 
     /// <summary>Teleporting in has effects of its own, even where the unit already stands.</summary>
-    bool RequiresFullSimulation(IEntity unit) => unit.IsTeleporting(State);
+    private bool RequiresFullSimulation(IEntity unit) => unit.IsTeleporting(State);
 
-    DisposableList<RememberedEffect> RememberEffects()
+    private DisposableList<RememberedEffect> RememberEffects()
     {
         var remembered = ListPool<RememberedEffect>.GetDisposable();
         foreach (var effect in State.GetPool(EntityPool.EffectsToSimulate)) remembered.Add(new(effect, State));
@@ -212,19 +212,19 @@ public sealed class SimulateEffectsOperation(IEntityServices services, IMatchSta
 
     /// <summary>How the battle was when a what-if began.</summary>
     /// <param name="Effects">None when the question changes nothing that effects could follow.</param>
-    readonly record struct Simulation(bool IsWithinAnother, MatchStateMark Mark, int PlayingEffects, DisposableList<RememberedEffect>? Effects);
+    private readonly record struct Simulation(bool IsWithinAnother, MatchStateMark Mark, int PlayingEffects, DisposableList<RememberedEffect>? Effects);
 
     /// <summary>
     /// An effect that takes part in what-ifs. Refreshing it brings it back to what it finds right now, which may not be what it did before:
     /// it need not have heard of every change, and the order of targets decides who is served first.
     /// </summary>
-    readonly struct RememberedEffect
+    private readonly struct RememberedEffect
     {
-        readonly IEntity _effect;
-        readonly bool _isActive, _hasTurns;
-        readonly int _initialTurns, _remainingTurns, _level, _amount;
-        readonly EntityId[] _targetIds, _appliedTargetIds;
-        readonly (OrderedSet<EntityId> Set, EntityId[] Effects)[] _effectsOfTargets;
+        private readonly IEntity _effect;
+        private readonly bool _isActive, _hasTurns;
+        private readonly int _initialTurns, _remainingTurns, _level, _amount;
+        private readonly EntityId[] _targetIds, _appliedTargetIds;
+        private readonly (OrderedSet<EntityId> Set, EntityId[] Effects)[] _effectsOfTargets;
 
         public RememberedEffect(IEntity effect, IMatchState state)
         {

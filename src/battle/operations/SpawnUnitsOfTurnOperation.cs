@@ -10,8 +10,8 @@ public sealed class SpawnUnitsOfTurnOperation(
     IEntityServices services, IMatchState state, IOperationProcessor processor, bool useAtomicGroup, bool useSpawnPointFromUnitIndex)
     : AOperation(services, state, processor)
 {
-    readonly bool _useAtomicGroup = useAtomicGroup;
-    readonly bool _useSpawnPointFromUnitIndex = useSpawnPointFromUnitIndex;
+    private readonly bool _useAtomicGroup = useAtomicGroup;
+    private readonly bool _useSpawnPointFromUnitIndex = useSpawnPointFromUnitIndex;
 
     public void Execute()
     {
@@ -65,10 +65,10 @@ public sealed class SpawnUnitsOfTurnOperation(
         return candidates.Count == 0 ? null : candidates[random.Next(0, candidates.Count)];
     }
 
-    static IEntity? GetValideSpawnTile(SpawnPointConfiguration point, IBattleQuery battleQuery, SpawnPointType? spawnPointType) =>
+    private static IEntity? GetValideSpawnTile(SpawnPointConfiguration point, IBattleQuery battleQuery, SpawnPointType? spawnPointType) =>
         spawnPointType is { } type && point.SpawnPointType != type ? null : battleQuery.GetTileAt(point.Column, point.Row);
 
-    bool SpawnUnit(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unit, int index)
+    private bool SpawnUnit(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unit, int index)
     {
         PrepareBoard();
         if (string.IsNullOrEmpty(unit.UnitId) || GetSpawnPoint(player, index) is not { } tile) return false;
@@ -76,7 +76,7 @@ public sealed class SpawnUnitsOfTurnOperation(
     }
 
     /// <returns>Whether one of the waves has all its units now.</returns>
-    bool InstantSpawnUnits(IEntity player, PlayerComponent playerComponent, List<(int Turn, UnitToSpawn Unit)> dueSpawns)
+    private bool InstantSpawnUnits(IEntity player, PlayerComponent playerComponent, List<(int Turn, UnitToSpawn Unit)> dueSpawns)
     {
         PrepareBoard();
         var turnComponent = State.GetMatchTurn();
@@ -99,16 +99,16 @@ public sealed class SpawnUnitsOfTurnOperation(
         return turns.Exists(turn => playerComponent.Waves[turn].HasSpawnedAllUnits);
     }
 
-    void PrepareBoard()
+    private void PrepareBoard()
     {
         if (State.GetMatchTurn().UnitsOfTurnAbility is { } ability) Processor.ExecuteEnvironmentActiveAbility(ability);
     }
 
-    IEntity? GetSpawnPoint(IEntity player, int index) =>
+    private IEntity? GetSpawnPoint(IEntity player, int index) =>
         GetSpawnPoint(index, State, BattleQuery, _useSpawnPointFromUnitIndex, Random, player, spawnPointType: null);
 
     /// <summary>Takes the unit from its wave, whether or not it can be added.</summary>
-    IEntity? Spawn(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unitToSpawn, IEntity tile)
+    private IEntity? Spawn(IEntity player, PlayerComponent playerComponent, int turn, UnitToSpawn unitToSpawn, IEntity tile)
     {
         playerComponent.ConsumeSpawnPerTurn(unitToSpawn);
         var options = new AddUnitOptions { Group = unitToSpawn.Group };

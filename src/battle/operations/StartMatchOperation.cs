@@ -27,7 +27,7 @@ public sealed class StartMatchOperation(IEntityServices services, IMatchState st
     }
 
     /// <summary>Units in play can no longer be drafted. The line-ups go into crash reports and statistics.</summary>
-    void RegisterUnits()
+    private void RegisterUnits()
     {
         List<string> playerUnits = [], opponentUnits = [];
         foreach (var unit in State.GetAllWith<UnitComponent>())

@@ -6,9 +6,9 @@ namespace KalnBattle;
 public sealed class AddOrRemoveMultiStatOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    readonly record struct MultiStatEntryTransformConfig(TagKey ModificationKey, TagKey ModificationChangeKey, TagKey ModificationEntityKey);
+    private readonly record struct MultiStatEntryTransformConfig(TagKey ModificationKey, TagKey ModificationChangeKey, TagKey ModificationEntityKey);
 
-    static readonly Dictionary<StatType, MultiStatEntryTransformConfig> _configs = new()
+    private static readonly Dictionary<StatType, MultiStatEntryTransformConfig> _configs = new()
     {
         [StatType.BlockChance] = new(
             TagKey.UnitStats_BlockChance_Values, TagKey.UnitStats_BlockChance_Values_Change, TagKey.UnitStats_BlockChance_Values_Entity),
@@ -55,7 +55,7 @@ public sealed class AddTraitOperation(IEntityServices services, IMatchState stat
         if (!isTemporary) Events.Action(StepType.ChangeStats, target.Id, new() { { TagKey.UnitStats_AddTrait, (int)trait } });
     }
 
-    void AddDerivedAbilities(IEntity target, BaseUnitComponent component, UnitTrait trait)
+    private void AddDerivedAbilities(IEntity target, BaseUnitComponent component, UnitTrait trait)
     {
         if (BattleQuery.GetUnitConfig(component.Id) is not { } config) return;
         if (StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } triggered)
@@ -123,7 +123,7 @@ public sealed class EqualizeStatOperation(IEntityServices services, IMatchState 
         return default;
     }
 
-    static int Share(int total, int count) => (int)((Fix64)total / count);
+    private static int Share(int total, int count) => (int)((Fix64)total / count);
 }
 
 /// <summary>Takes a stat from a unit and gives others something for it.</summary>
@@ -155,7 +155,7 @@ public sealed class StealStatOperation(IEntityServices services, IMatchState sta
         return result;
     }
 
-    void Take(IEntity caster, IEntity target, StatType statType, in StealPredictionResult prediction, AbilityOrEffect? source)
+    private void Take(IEntity caster, IEntity target, StatType statType, in StealPredictionResult prediction, AbilityOrEffect? source)
     {
         var stolen = -prediction.RemainingTargetStatAmountChange;
         if (statType != StatType.Health)
@@ -169,6 +169,6 @@ public sealed class StealStatOperation(IEntityServices services, IMatchState sta
             new DamageSource(caster?.Id ?? EntityId.NO_ENTITY, null, DamageReason.Ability, source), stolen), skipDamageEventTrigger: true);
     }
 
-    void SetStat(IEntity unit, StatType type, StatPart part, int value) =>
+    private void SetStat(IEntity unit, StatType type, StatPart part, int value) =>
         Processor.TransformUnit(unit, [new StatModifier(type, part, value)], isHidden: false);
 }

@@ -7,15 +7,15 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     : AOperation(services, state, processor)
 {
     /// <summary>Stands for a value that is gone.</summary>
-    const int Missing = int.MinValue;
+    private const int Missing = int.MinValue;
 
     /// <summary>The tags that tell of a stat, 0 for none, and the event that a change of it raises.</summary>
-    readonly record struct StatTags(
+    private readonly record struct StatTags(
         TagKey CurrentKey, TagKey MaxKey = 0, TagKey ModificationKey = 0, TagKey ModificationChangeKey = 0, TagKey ModificationEntityKey = 0,
         TagKey OverrideKey = 0, TagKey OverrideEntityKey = 0, TagKey OverrideIsModifiableKey = 0, EventTriggerType? EventTriggerType = null);
 
     /// <summary>Stats with an amount that is left.</summary>
-    static readonly Dictionary<StatType, StatTags> FillStatTransformConfig = new()
+    private static readonly Dictionary<StatType, StatTags> _fillStatTransformConfig = new()
     {
         [StatType.Health] = new(
             TagKey.UnitStats_RemainingHealth, TagKey.UnitStats_MaxHealth, TagKey.UnitStats_MaxHealth_Modification,
@@ -26,7 +26,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
         [StatType.Shield] = new(TagKey.UnitStats_RemainingShield, TagKey.UnitStats_MaxShield, EventTriggerType: EventTriggerType.ShieldChanged),
     };
 
-    static readonly Dictionary<StatType, StatTags> ModStatTransformConfig = new()
+    private static readonly Dictionary<StatType, StatTags> _modStatTransformConfig = new()
     {
         [StatType.Attack] = new(
             TagKey.UnitStats_Attack, 0, TagKey.UnitStats_Attack_Modification, TagKey.UnitStats_Attack_Modification_Change,
@@ -75,7 +75,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     };
 
     /// <summary>A stat that only modifications make up: its value goes by the tag of the modification.</summary>
-    static StatTags Extra(TagKey modification, TagKey change, TagKey entity) => new(modification, 0, modification, change, entity);
+    private static StatTags Extra(TagKey modification, TagKey change, TagKey entity) => new(modification, 0, modification, change, entity);
 
     /// <param name="statModifiers">Changed where the unit cannot take a whole modification.</param>
     /// <param name="isHidden">Keeps the modification from the player.</param>
@@ -107,7 +107,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
         if (!wasDead && unit.IsDead(State)) Processor.RecordKill(unit, unit, null);
     }
 
-    static void AddTags(OrderedDictionary<TagKey, int> tags, OrderedSet<EventTriggerType> triggers, IEntity unit, in StatModifier modifier)
+    private static void AddTags(OrderedDictionary<TagKey, int> tags, OrderedSet<EventTriggerType> triggers, IEntity unit, in StatModifier modifier)
     {
         var (type, part) = modifier.Stat;
         if (type == StatType.ActiveAbilityLevel)
@@ -116,8 +116,8 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
             else if (part == StatPart.RemoveOverride) tags[TagKey.UnitStats_ActiveAbility_Level] = Missing;
             return;
         }
-        var isFillUp = FillStatTransformConfig.TryGetValue(type, out var keys);
-        if (!isFillUp && !ModStatTransformConfig.TryGetValue(type, out keys)) return;
+        var isFillUp = _fillStatTransformConfig.TryGetValue(type, out var keys);
+        if (!isFillUp && !_modStatTransformConfig.TryGetValue(type, out keys)) return;
 
         switch (part)
         {
@@ -173,9 +173,9 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     }
 
     /// <summary>A new base value changes what percentages of it amount to: one step for each.</summary>
-    void PublishMultipliers(IEntity unit, StatType type)
+    private void PublishMultipliers(IEntity unit, StatType type)
     {
-        if (!ModStatTransformConfig.TryGetValue(type, out var keys) && !FillStatTransformConfig.TryGetValue(type, out keys)) return;
+        if (!_modStatTransformConfig.TryGetValue(type, out var keys) && !_fillStatTransformConfig.TryGetValue(type, out keys)) return;
         if (keys.ModificationKey == 0) return;
         var modifications = unit.GetStatComponent(type)?.Modifications ?? unit.GetFillUpStatComponent(type)?.Modifications;
         if (modifications == null) return;
@@ -235,7 +235,7 @@ public sealed class TransformUnitToConfigIdOperation(IEntityServices services, I
         Events.Action(StepType.ChangeUnitConfig, entity.Id, new() { { TagKey.Rarity, (int)rarity } });
     }
 
-    void UpdateAbilities(IEntity entity, UnitConfiguration config)
+    private void UpdateAbilities(IEntity entity, UnitConfiguration config)
     {
         var multiplier = config.AbilityVariablesMultiplierPercentage;
         var derived = new HashSet<TriggeredAbilityType>();

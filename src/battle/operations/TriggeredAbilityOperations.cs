@@ -48,7 +48,7 @@ public sealed class AddEnvironmentAbilityOperation(IEntityServices services, IMa
         Processor.RegisterEntityForTriggers(entity);
     }
 
-    void SetTargets(EnhancementComponent component, EnhancementsEnvironmentAbilityConfiguration config)
+    private void SetTargets(EnhancementComponent component, EnhancementsEnvironmentAbilityConfiguration config)
     {
         foreach (var target in config.Targets)
         {
@@ -83,6 +83,6 @@ public sealed class InitializeActorAbilitiesOperation(IEntityServices services, 
             Processor.EvaluateAbilities(actor, actor, actor, EventTriggerType.SpecificAbilityInit, ability.Type);
     }
 
-    void AddEffect(IEntity actor, EffectType effectType, AbilityStateReference abilityState) =>
+    private void AddEffect(IEntity actor, EffectType effectType, AbilityStateReference abilityState) =>
         Processor.AddEffect(actor, actor, AddEffectBehaviour.GetEffectBuilder(abilityState, EntityId.NO_ENTITY), effectType);
 }

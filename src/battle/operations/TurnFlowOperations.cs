@@ -6,7 +6,7 @@ namespace KalnBattle;
 public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    int _calls;
+    private int _calls;
 
     /// <param name="requestedTurnStage">Where to stop; the stage requested before when absent.</param>
     /// <param name="forceEndTurn">Passes over everything that the turn would wait for.</param>
@@ -23,7 +23,7 @@ public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchS
     }
 
     /// <returns>Whether the turn may go on.</returns>
-    bool HandleNextTurn(TurnComponent turn, TurnStage stage, bool forceEndTurn, ref bool isManual)
+    private bool HandleNextTurn(TurnComponent turn, TurnStage stage, bool forceEndTurn, ref bool isManual)
     {
         if (stage == TurnStage.Prepare)
         {
@@ -47,11 +47,11 @@ public sealed class ContinueTurnPhaseOperation(IEntityServices services, IMatchS
         return true;
     }
 
-    bool IsStartAutomatic() =>
+    private bool IsStartAutomatic() =>
         State.GetPreviousPlayer().GetPlayerComponent() is { Type: not (PlayerType.Human or PlayerType.Network) }
         || BattleQuery.IsStartTurnAutomaticAfterHuman();
 
-    void ExecuteStage(TurnComponent turn, TurnStage stage, bool forceEndTurn)
+    private void ExecuteStage(TurnComponent turn, TurnStage stage, bool forceEndTurn)
     {
         turn.UpdateTurnStage(stage);
         switch (stage)
@@ -72,7 +72,7 @@ public sealed class ChangeTurnOperation(IEntityServices services, IMatchState st
     public void Execute() => ChangePlayer([]);
 
     /// <param name="passed">The environment players whose turn has come and gone in this change.</param>
-    void ChangePlayer(List<EntityId> passed)
+    private void ChangePlayer(List<EntityId> passed)
     {
         // Without the second condition a match in which only the environment can play would go round for ever.
         if (FindNextPlayer() is not { } next || passed.Contains(next.Id))
@@ -94,7 +94,7 @@ public sealed class ChangeTurnOperation(IEntityServices services, IMatchState st
         Processor.VerifyMatchEnd();
     }
 
-    IEntity? FindNextPlayer()
+    private IEntity? FindNextPlayer()
     {
         if (State.IsMatchFinished()) return null;
         var order = BattleQuery.GetPlayerTurnOrder();
@@ -128,16 +128,16 @@ public sealed class PrepareTurnOperation(IEntityServices services, IMatchState s
 public sealed class StartTurnOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    static readonly EventTriggerType[] _triggers =
+    private static readonly EventTriggerType[] _triggers =
     [
         EventTriggerType.TurnStart_EffectActivation, EventTriggerType.TurnStart_Other, EventTriggerType.TurnStart_EnvironmentEffects,
         EventTriggerType.TurnStart_DelayedAttacks, EventTriggerType.TurnStart_Actions,
     ];
 
-    const int MAX_TURNS_WITHOUT_PLAYERS = 100;
+    private const int MaxTurnsWithoutPlayers = 100;
 
-    EntityId _endsEmptyTurn;
-    int _openStarts;
+    private EntityId _endsEmptyTurn;
+    private int _openStarts;
 
     /// <summary>
     /// A turn in which only units take part that act by themselves is over before its start is, and the next one begins within it. The
@@ -145,7 +145,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
     /// </summary>
     public void Execute()
     {
-        if (_openStarts == MAX_TURNS_WITHOUT_PLAYERS)
+        if (_openStarts == MaxTurnsWithoutPlayers)
         {
             Processor.FinishMatch(BattleWinnerReason.EveryoneLost, EntityId.NO_ENTITY);
             return;
@@ -161,7 +161,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
         }
     }
 
-    void Start()
+    private void Start()
     {
         var match = State.GetMatchEntity();
         if (State.GetCurrentPlayer() is not { } player) return;
@@ -201,7 +201,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
         Services.CacheInvalidator.Invalidate();
     }
 
-    void EndEmptyTurn(EntityId playerId)
+    private void EndEmptyTurn(EntityId playerId)
     {
         // When nobody else can play, the same turn starts again at once, still empty.
         if (_endsEmptyTurn == playerId) return;
@@ -217,7 +217,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
         }
     }
 
-    static void ResetUnit(IEntity unit)
+    private static void ResetUnit(IEntity unit)
     {
         var component = unit.GetComponent<UnitComponent>();
         component.ResetAttacksReceivedThisTurn();
@@ -232,7 +232,7 @@ public sealed class StartTurnOperation(IEntityServices services, IMatchState sta
         unit.GetComponent<MovementComponent>().PreviousPositionThisTurn = null;
     }
 
-    static void ResetMachine(IEntity machine)
+    private static void ResetMachine(IEntity machine)
     {
         var component = machine.GetComponent<MachineComponent>();
         component.ResetUnitsAttackedThisTurn();
@@ -263,7 +263,7 @@ public sealed class EndTurnOperation(IEntityServices services, IMatchState state
         if (isAutomatically && player != null) Services.SystemActions.EndTurnAutomatically(player.GetComponent<PlayerComponent>().PlayerId);
     }
 
-    void FinishUnitTurns(PlayerComponent player)
+    private void FinishUnitTurns(PlayerComponent player)
     {
         using var unitIds = ListPool<EntityId>.GetDisposable(player.CurrentlyOwnedUnitIds);
         foreach (var unitId in unitIds)
@@ -279,21 +279,21 @@ public sealed class EndTurnOperation(IEntityServices services, IMatchState state
         }
     }
 
-    void ResetAbilities(IEntity unit)
+    private void ResetAbilities(IEntity unit)
     {
         var abilities = unit.GetComponent<ActiveAbilityComponent>().Abilities;
         for (var i = 0; i < abilities.Count; i++)
             if (AbilitiesDatabase.GetActive(abilities[i].AbilityName).ResetAbilityOnOwnerEndTurn()) Processor.ResetActiveAbility(unit);
     }
 
-    void DecreaseCooldowns(IEntity actor)
+    private void DecreaseCooldowns(IEntity actor)
     {
         var abilities = actor.GetComponent<ActiveAbilityComponent>().Abilities;
         for (var i = 0; i < abilities.Count; i++)
             if (abilities[i].RemainingCooldownTurns > 0) Processor.ChangeAbilityCooldown(actor, abilities[i].AbilityName, -1);
     }
 
-    void CountDownEffects()
+    private void CountDownEffects()
     {
         foreach (var entity in State.GetAllWith<EffectComponent>())
         {

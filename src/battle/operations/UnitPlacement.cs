@@ -131,7 +131,7 @@ public sealed class RotateUnitOperation(IEntityServices services, IMatchState st
     }
 }
 
-static class UnitPlacement
+internal static class UnitPlacement
 {
     public static void RememberPosition(IEntity unit, List<IEntity> tiles)
     {

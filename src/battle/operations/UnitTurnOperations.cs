@@ -7,7 +7,7 @@ public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, I
     : AOperation(services, state, processor)
 {
     /// <summary>What had been told, and whose turn it was, when the last look was over. None if that look changed something.</summary>
-    (int Told, EntityId PlayerId)? _settled;
+    private (int Told, EntityId PlayerId)? _settled;
 
     /// <param name="again">The last look has only just been. There is another one only if something has happened since.</param>
     public void Execute(bool again = false)
@@ -19,7 +19,7 @@ public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, I
         _settled = Events.Count == now.Count ? now : null;
     }
 
-    void VerifyAll(IEntity player)
+    private void VerifyAll(IEntity player)
     {
         var playerComponent = player.GetComponent<PlayerComponent>();
         using var unitIds = ListPool<EntityId>.GetDisposable(playerComponent.CurrentlyOwnedUnitIds);
@@ -36,12 +36,12 @@ public sealed class VerifyUnitsTurnFinishedOperation(IEntityServices services, I
             || Services.DamagePredictionQuery.CanAttackAnyUnitFromTilesWithAnyAbility(unit, new OrderedSet<IEntity>(unit.GetMainTile(State))));
     }
 
-    void VerifyMachineTurnEnded(IEntity machine)
+    private void VerifyMachineTurnEnded(IEntity machine)
     {
         if (!machine.HasFlag(UnitFlag.TurnFinished)) Mark(machine, Services.DamagePredictionQuery.MachineCanAttackAnyUnitWithAnyAbility(machine));
     }
 
-    void Mark(IEntity actor, bool canAct)
+    private void Mark(IEntity actor, bool canAct)
     {
         if (canAct != actor.HasFlag(UnitFlag.NoActionAvailable)) return;
         if (canAct) Processor.MarkUnitAsActionAvailable(actor);
@@ -98,7 +98,7 @@ public sealed class FinishAllCurrentPlayerUnitTurnsOperation(IEntityServices ser
 public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    const int MAX_ACTIONS = 5;
+    private const int MaxActions = 5;
 
     /// <param name="skipAction">Their turns end without an action.</param>
     public void Execute(IEntity player, bool skipAction)
@@ -112,7 +112,7 @@ public sealed class PlayAutomaticUnitsOperation(IEntityServices services, IMatch
         var turnNumber = turn.GetAmountOfTurnsStartedByPlayer(player.Id);
         foreach (var unit in units)
         {
-            for (var i = 0; i < MAX_ACTIONS && !skipAction; i++)
+            for (var i = 0; i < MaxActions && !skipAction; i++)
             {
                 if (unit.HasActionLeft()) Processor.ComputerAction(unit, forced: false);
                 // The last of them may have ended the turn, and the player's next one have come and gone since.
@@ -128,9 +128,9 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
     : AOperation(services, state, processor)
 {
     /// <summary>Units in the middle of an additional action. Two that send each other into battle would never come to an end.</summary>
-    readonly HashSet<EntityId> _commanded = [];
+    private readonly HashSet<EntityId> _commanded = [];
 
-    IAiControl AIControl => Services.AIControl;
+    private IAiControl AIControl => Services.AIControl;
 
     /// <param name="forced">The unit acts once more than its turn allows.</param>
     public void Execute(IEntity unit, bool forced)
@@ -146,7 +146,7 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
         else AIControl.ExecuteFor(units);
     }
 
-    void Command(List<IEntity> units, Action<List<IEntity>> act)
+    private void Command(List<IEntity> units, Action<List<IEntity>> act)
     {
         List<IEntity> free = units.FindAll(unit => _commanded.Add(unit.Id));
         if (free.Count == 0) return;
@@ -182,10 +182,10 @@ public sealed class ComputerActionOperation(IEntityServices services, IMatchStat
         if (wasUsed) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ActiveAbilityUsed);
     }
 
-    static RemoveTunFlagsResult RemoveTurnFlags(IEntity unit) =>
+    private static RemoveTunFlagsResult RemoveTurnFlags(IEntity unit) =>
         unit.GetComponent<UnitFlagsComponent>().RemoveTurnFlags(removeNoActionAvailable: true, removeMoved: true);
 
-    static void SetUnitTurnsFlags(IEntity unit, in RemoveTunFlagsResult removed)
+    private static void SetUnitTurnsFlags(IEntity unit, in RemoveTunFlagsResult removed)
     {
         var flags = unit.GetComponent<UnitFlagsComponent>();
         if (removed.Teleported) flags.Add(UnitFlag.Teleported);

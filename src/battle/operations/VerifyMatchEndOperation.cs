@@ -4,9 +4,9 @@ namespace KalnBattle;
 public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    const int MAX_TURNS_WITHOUT_HUMANS = 100;
+    private const int MaxTurnsWithoutHumans = 100;
 
-    readonly record struct WinnerInfo(IEntity Winner, BattleWinnerReason Reason);
+    private readonly record struct WinnerInfo(IEntity Winner, BattleWinnerReason Reason);
 
     public void Execute()
     {
@@ -31,15 +31,15 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         if (winner is { } found) Processor.FinishMatch(found.Reason, found.Winner.Id);
     }
 
-    bool DidEveryoneLose(List<IEntity> players, VictoryConfiguration config)
+    private bool DidEveryoneLose(List<IEntity> players, VictoryConfiguration config)
     {
         foreach (var condition in config.LossConditions)
             if (condition == LossConditionType.PlayersHasNoMainUnitsLeft && HaveAllPlayersNoMainUnits(players))
                 return true;
-        return !BattleQuery.HasHumanPlayer() && State.GetMatchTurn().GetAmountOfTurnsEnded(0) > MAX_TURNS_WITHOUT_HUMANS;
+        return !BattleQuery.HasHumanPlayer() && State.GetMatchTurn().GetAmountOfTurnsEnded(0) > MaxTurnsWithoutHumans;
     }
 
-    bool HaveAllPlayersNoMainUnits(List<IEntity> players)
+    private bool HaveAllPlayersNoMainUnits(List<IEntity> players)
     {
         foreach (var player in players)
             if (player.GetComponent<PlayerComponent>().Type != PlayerType.Environment
@@ -49,7 +49,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
     }
 
     /// <summary>None when the player has not won.</summary>
-    BattleWinnerReason? GetWinReason(IEntity player, PlayerComponent component, VictoryConfiguration config)
+    private BattleWinnerReason? GetWinReason(IEntity player, PlayerComponent component, VictoryConfiguration config)
     {
         if (HaveAllEnemiesSurrendered(player)) return BattleWinnerReason.EnemySurrendered;
         var won = false;
@@ -75,7 +75,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         return won ? BattleWinnerReason.WonMatch : null;
     }
 
-    bool IsMet(VictoryConditionType condition, int amount, IEntity player, PlayerComponent component) => condition switch
+    private bool IsMet(VictoryConditionType condition, int amount, IEntity player, PlayerComponent component) => condition switch
     {
         VictoryConditionType.KillAllEnemyUnits => AreAllEnemiesDefeated(player, countSummons: true, countObjects: false),
         VictoryConditionType.KillAllEnemyUnitsInclPlayer1Objects =>
@@ -86,7 +86,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         _ => false,
     };
 
-    bool HaveAllEnemiesSurrendered(IEntity player)
+    private bool HaveAllEnemiesSurrendered(IEntity player)
     {
         foreach (var enemy in State.GetEnemyPlayers(player, includeEnvironment: false))
             if (!enemy.GetComponent<PlayerComponent>().Surrendered)
@@ -94,7 +94,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         return true;
     }
 
-    bool IsMainTeamDefeatedBy(PlayerComponent player)
+    private bool IsMainTeamDefeatedBy(PlayerComponent player)
     {
         if (player.TeamId == TeamId.Team1_Default) return false;
         var hasPlayers = false;
@@ -106,7 +106,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         return hasPlayers;
     }
 
-    bool AreAllEnemiesDefeated(IEntity player, bool countSummons, bool countObjects)
+    private bool AreAllEnemiesDefeated(IEntity player, bool countSummons, bool countObjects)
     {
         // A test with one unit is there to try the unit out.
         if (State.GetMatch().IsTestBattle && State.GetPool(EntityPool.AliveUnits).Count + State.GetPool(EntityPool.DeadUnits).Count < 2) return false;
@@ -116,7 +116,7 @@ public sealed class VerifyMatchEndOperation(IEntityServices services, IMatchStat
         return true;
     }
 
-    bool IsForeignBossDead(PlayerComponent player)
+    private bool IsForeignBossDead(PlayerComponent player)
     {
         foreach (var unit in State.GetPool(EntityPool.DeadUnits))
             if (unit.IsBoss() && unit.GetOriginalPlayerComponent(State) is { } owner && owner.PlayerId != player.PlayerId)

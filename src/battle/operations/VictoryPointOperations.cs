@@ -29,7 +29,7 @@ public sealed class VerifyTerritoryCaptureOperation(IEntityServices services, IM
 public sealed class ProcessVictoryPointEventOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor), IVictoryPointEventVisitor
 {
-    readonly VictoryConfiguration? _config = services.Battle?.GetVictoryConfig();
+    private readonly VictoryConfiguration? _config = services.Battle?.GetVictoryConfig();
 
     public void Execute(IVictoryPointEvent victoryPointEvent) => victoryPointEvent.Accept(this);
 
@@ -54,7 +54,7 @@ public sealed class ProcessVictoryPointEventOperation(IEntityServices services, 
             Processor.AddVictoryPoints(enemy.Id, VictoryPointSourceType.KillEnemyHero, points);
     }
 
-    int? GetPoints(VictoryPointSourceType source) =>
+    private int? GetPoints(VictoryPointSourceType source) =>
         _config != null && _config.VictoryPointSources.TryGetValue(source, out var points) ? (int)points : null;
 }
 
@@ -70,7 +70,7 @@ public sealed class AddVictoryPointsOperation(IEntityServices services, IMatchSt
         VictoryPoints.Publish(Events, StepType.AddVictoryPoints, player);
     }
 
-    bool CanGainPoints(PlayerComponent player)
+    private bool CanGainPoints(PlayerComponent player)
     {
         var config = BattleQuery?.GetVictoryConfig();
         var maximum = config != null && config.VictoryConditions.TryGetValue(VictoryConditionType.VictoryPoints, out var amount) ? (int)amount : int.MaxValue;
@@ -83,7 +83,7 @@ public sealed class AddVictoryPointsOperation(IEntityServices services, IMatchSt
         return true;
     }
 
-    static bool IsPerson(PlayerComponent player) => player.Type is PlayerType.Human or PlayerType.Network;
+    private static bool IsPerson(PlayerComponent player) => player.Type is PlayerType.Human or PlayerType.Network;
 }
 
 public sealed class RemoveVictoryPointsOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
@@ -97,7 +97,7 @@ public sealed class RemoveVictoryPointsOperation(IEntityServices services, IMatc
     }
 }
 
-static class VictoryPoints
+internal static class VictoryPoints
 {
     public static void Publish(IStreamListener events, StepType type, IEntity player)
     {

@@ -7,7 +7,7 @@ namespace KalnBattle;
 public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
-    const int MAX_SPAWN_DISTANCE = 9;
+    private const int MaxSpawnDistance = 9;
 
     public void Execute()
     {
@@ -25,7 +25,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
         }
     }
 
-    bool AreAllUnitsGone(PlayerComponent.Wave wave)
+    private bool AreAllUnitsGone(PlayerComponent.Wave wave)
     {
         foreach (var unitId in wave.SpawnedUnits)
             if (State.Get(unitId).GetUnit(State) is { } unit && !unit.GetComponent<UnitComponent>().IsCompletedForWave)
@@ -33,7 +33,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
         return true;
     }
 
-    void Complete(IEntity player, int turn, PlayerComponent.Wave wave)
+    private void Complete(IEntity player, int turn, PlayerComponent.Wave wave)
     {
         wave.IsComplete = true;
         Processor.AddScore(new CompleteWaveScoreEvent(player, turn, wave.Index));
@@ -42,7 +42,7 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
         if (wave.CompleteSpawns.Count > 0) Spawn(player, [.. wave.CompleteSpawns]);
     }
 
-    void Spawn(IEntity player, List<UnitToSpawn> units)
+    private void Spawn(IEntity player, List<UnitToSpawn> units)
     {
         Events.StartGroup(GroupType.SpawnUnitsOfWave, EntityId.NO_ENTITY, "", null);
         for (var i = 0; i < units.Count; i++)
@@ -64,10 +64,10 @@ public sealed class VerifyCompleteWaveOperation(IEntityServices services, IMatch
     }
 
     /// <summary>One of the free tiles nearest to the spawn points.</summary>
-    IEntity? FindAlternativeTile(IEntity player)
+    private IEntity? FindAlternativeTile(IEntity player)
     {
         var points = BattleQuery.GetSpawnPointsForPlayer(player);
-        for (var distance = 1; distance <= MAX_SPAWN_DISTANCE; distance++)
+        for (var distance = 1; distance <= MaxSpawnDistance; distance++)
         {
             foreach (var point in points)
             {

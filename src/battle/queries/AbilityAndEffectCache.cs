@@ -6,8 +6,8 @@ namespace KalnBattle;
 public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDatabase abilities) : IAbilityAndEffectCache
 {
     // What is equally urgent reacts in the order in which it was added.
-    readonly List<SortedTriggered> _sortedList = [];
-    readonly List<SortedTriggeredAbility> _sortedSimulationList = [];
+    private readonly List<SortedTriggered> _sortedList = [];
+    private readonly List<SortedTriggeredAbility> _sortedSimulationList = [];
 
     public void AddEntity(IEntity entity) => AddEntity(entity, checkIfAlreadyExist: false);
 
@@ -62,7 +62,7 @@ public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDa
         bool Matches(SortedTriggeredAbility ability) => ability.Entity.Id == target.Id && ability.AbilityType == triggeredAbilityType;
     }
 
-    void AddEntity(IEntity entity, bool checkIfAlreadyExist)
+    private void AddEntity(IEntity entity, bool checkIfAlreadyExist)
     {
         if (entity.TryGetComponent<EffectComponent>(out var effect))
         {
@@ -83,11 +83,11 @@ public sealed class AbilityAndEffectCache(IEffectsDatabase effects, IAbilitiesDa
         }
     }
 
-    static bool Contains<T>(List<T> list, SortedTriggeredAbility ability) where T : SortedTriggered => list.Exists(triggered =>
+    private static bool Contains<T>(List<T> list, SortedTriggeredAbility ability) where T : SortedTriggered => list.Exists(triggered =>
         triggered is SortedTriggeredAbility known && known.Entity.Id == ability.Entity.Id && known.AbilityType == ability.AbilityType
         && known.Ability == ability.Ability);
 
-    static void AddSorted<T>(T value, List<T> list) where T : SortedTriggered
+    private static void AddSorted<T>(T value, List<T> list) where T : SortedTriggered
     {
         var index = list.FindIndex(other => other.Priority < value.Priority);
         list.Insert(index < 0 ? list.Count : index, value);
@@ -106,7 +106,7 @@ public sealed class CacheInvalidator(List<ICached> caches) : ICacheInvalidator
 /// <summary>Clears the caches before every message, the computer player's included, and rejects none.</summary>
 public sealed class CacheInvalidatingMessageInterceptor : IMessageInputInterceptor, IAiInputMessageListener
 {
-    readonly List<ICached> _caches = [];
+    private readonly List<ICached> _caches = [];
 
     public void AddCache(ICached cache) => _caches.Add(cache);
 

@@ -3,7 +3,7 @@ namespace KalnBattle;
 // Turns, players, waves, and where everybody starts.
 public partial class BattleQuery
 {
-    private const int MAX_SEARCH_TURN_AMOUNT = 10;
+    private const int MaxSearchTurnAmount = 10;
 
     private List<List<IEntity>>? _bossPlatforms;
 
@@ -78,7 +78,7 @@ public partial class BattleQuery
         var order = GetPlayerTurnOrder();
         int place = order.IndexOf(searchPlayer);
         if (place < 0) return null;
-        for (int turns = 1; turns < MAX_SEARCH_TURN_AMOUNT; turns++)
+        for (int turns = 1; turns < MaxSearchTurnAmount; turns++)
         {
             for (int i = 1; i < order.Count; i++)
             {

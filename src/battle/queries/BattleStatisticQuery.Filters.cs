@@ -147,7 +147,7 @@ public sealed partial class BattleStatisticQuery
     /// <summary>Of hits only the critical ones are told apart.</summary>
     public static int GetFilteredHits(IDamageFilter damageFilter, ActionsOverUnitData data) => damageFilter is CriticalDamageFilter ? data.criticalHitsDealt : 0;
 
-    bool DefeatCircumstanceMatches(DefeatCircumstanceData data, IDefeatCircumstanceFilter defeatFilter)
+    private bool DefeatCircumstanceMatches(DefeatCircumstanceData data, IDefeatCircumstanceFilter defeatFilter)
     {
         switch (defeatFilter)
         {
@@ -160,12 +160,12 @@ public sealed partial class BattleStatisticQuery
         }
     }
 
-    int Total(DamageEventFilters filters, Func<IEntity, DamageEventFilters, int> ofUnit) =>
+    private int Total(DamageEventFilters filters, Func<IEntity, DamageEventFilters, int> ofUnit) =>
         GetUnitsAndMachinesFromFilter(filters).Sum(unit => ofUnit(unit, filters));
 
-    int OwnAndChildren(IEntity unit, DamageEventFilters filters, Func<IEntity, DamageEventFilters, int> ofUnit, Func<BaseUnitComponent, int> own) =>
+    private int OwnAndChildren(IEntity unit, DamageEventFilters filters, Func<IEntity, DamageEventFilters, int> ofUnit, Func<BaseUnitComponent, int> own) =>
         UnitMatches(unit, filters.AttackerFilters) && unit.GetBaseUnitComponent() is { } component ? own(component) + OfChildren(unit, filters, ofUnit) : 0;
 
-    int OfChildren(IEntity unit, DamageEventFilters filters, Func<IEntity, DamageEventFilters, int> ofUnit) =>
+    private int OfChildren(IEntity unit, DamageEventFilters filters, Func<IEntity, DamageEventFilters, int> ofUnit) =>
         filters.FilterOption == FilterOptions.IncludeAttackerChildren ? unit.GetChildrenUnits(_state).Sum(child => ofUnit(child, filters)) : 0;
 }

@@ -5,10 +5,10 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
 {
-    readonly IMatchState _state;
-    readonly IBattleConfigSource _battleConfig;
-    readonly IKalnLogger _logger;
-    readonly IBattleStatisticStateQuery _query;
+    private readonly IMatchState _state;
+    private readonly IBattleConfigSource _battleConfig;
+    private readonly IKalnLogger _logger;
+    private readonly IBattleStatisticStateQuery _query;
 
     /// <param name="useCache">For a battle that is over.</param>
     public BattleStatisticQuery(IMatchState state, IBattleConfigSource battleConfig, IKalnLogger logger, GameMode gameMode, bool useCache)
@@ -122,12 +122,12 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
         enemy.ReturnToPool();
     }
 
-    PlayerComponent? HumanPlayerComponent => _query.GetHumanPlayer().GetPlayerComponent();
+    private PlayerComponent? HumanPlayerComponent => _query.GetHumanPlayer().GetPlayerComponent();
 
-    static string GetEntityId(IEntity entity) => entity.GetComponent<EntityComponent>().Id;
-    static bool IsOwnedBy(IEntity entity, IEntity player) => entity.GetComponent<OwnerComponent>().PlayerEntityId == player.Id;
+    private static string GetEntityId(IEntity entity) => entity.GetComponent<EntityComponent>().Id;
+    private static bool IsOwnedBy(IEntity entity, IEntity player) => entity.GetComponent<OwnerComponent>().PlayerEntityId == player.Id;
 
-    static OrderedDictionary<string, int> ByUnitId(List<IEntity> units, Func<IEntity, int> value)
+    private static OrderedDictionary<string, int> ByUnitId(List<IEntity> units, Func<IEntity, int> value)
     {
         var values = new OrderedDictionary<string, int>();
         foreach (var unit in units)
@@ -136,10 +136,10 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
         return values;
     }
 
-    static int GetUnitRemainingHealth(IEntity unit) => unit.GetComponent<HealthComponent>().CappedRemainingValue;
-    static int GetUnitRemainingHealthPct(IEntity unit) => GetUnitRemainingHealth(unit).GetIntPct(unit.GetComponent<HealthComponent>().InitialValue);
+    private static int GetUnitRemainingHealth(IEntity unit) => unit.GetComponent<HealthComponent>().CappedRemainingValue;
+    private static int GetUnitRemainingHealthPct(IEntity unit) => GetUnitRemainingHealth(unit).GetIntPct(unit.GetComponent<HealthComponent>().InitialValue);
 
-    static BattleEndHealth GetAccumulatedHealth(IEntity unit)
+    private static BattleEndHealth GetAccumulatedHealth(IEntity unit)
     {
         var component = unit.GetComponent<UnitComponent>();
         return new()
@@ -153,11 +153,11 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
     }
 
     /// <summary>A machine has no life of its own. The unit that serves it has the same id for quests.</summary>
-    bool HasLostCrew(IEntity machine) => machine.GetChildren(_state)
+    private bool HasLostCrew(IEntity machine) => machine.GetChildren(_state)
         .Exists(child => child.GetBaseUnitComponent()?.QuestUnitId == machine.GetBaseUnitComponent()!.QuestUnitId && child.IsDead(_state));
 
     /// <summary>Of a machine all abilities, of a unit the first. Regular attacks, heals and repairs do not count.</summary>
-    List<int> GetAmountOfAbilitiesUsedByUnit(IEntity unit, List<IUnitFilter>? unitFilters)
+    private List<int> GetAmountOfAbilitiesUsedByUnit(IEntity unit, List<IUnitFilter>? unitFilters)
     {
         if (!UnitMatches(unit, unitFilters)) return [0];
         var amounts = new List<int>();
@@ -170,7 +170,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
         return amounts.Count > 0 || unit.IsMachine() ? amounts : [0];
     }
 
-    static int GetUsageOfActiveAbility(ActiveAbility ability) =>
+    private static int GetUsageOfActiveAbility(ActiveAbility ability) =>
         ability.TotalUsageCount < 1 ? 0
         : StaticBattleRules.ActiveAbility.ShouldAbilityOnlyBeCountedOncePerBattleAbility(ability.AbilityName) ? 1
         : ability.TotalUsageCount;

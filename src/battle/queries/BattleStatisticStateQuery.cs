@@ -33,7 +33,7 @@ public sealed class BattleStatisticStateQuery(IMatchState state) : IBattleStatis
     public List<IEntity> GetMainUnitsAndMachinesOfPlayer_maybeDead() => [.. GetMainUnitsOfPlayer_maybeDead(), .. GetMachineOfPlayer()];
     public IEntity? GetHumanPlayer() => state.GetAllWith<PlayerComponent>().Find(player => player.GetComponent<PlayerComponent>().Type == PlayerType.Human);
 
-    List<IEntity> GetOwnedByPlayer(List<IEntity> entities)
+    private List<IEntity> GetOwnedByPlayer(List<IEntity> entities)
     {
         var playerId = GetHumanPlayer()?.Id ?? EntityId.NO_ENTITY;
         return entities.FindAll(entity => entity.GetComponent<OwnerComponent>().PlayerEntityId == playerId);
@@ -43,12 +43,12 @@ public sealed class BattleStatisticStateQuery(IMatchState state) : IBattleStatis
 /// <summary>For a battle that is over: each list is made once.</summary>
 public sealed class CachedBattleStatisticStateQuery(IBattleStatisticStateQuery query) : IBattleStatisticStateQuery
 {
-    List<IEntity>? _cachedMainUnitsOfPlayer;
-    List<IEntity>? _cachedMainUnitsAndMachinesOfPlayer;
-    List<IEntity>? _cachedMachinesOfPlayer;
-    List<IEntity>? _cachedAllUnitsOfPlayer;
-    List<IEntity>? _cachedAllUnitsAndMachinesOfPlayer;
-    List<IEntity>? _cachedEnemies;
+    private List<IEntity>? _cachedMainUnitsOfPlayer;
+    private List<IEntity>? _cachedMainUnitsAndMachinesOfPlayer;
+    private List<IEntity>? _cachedMachinesOfPlayer;
+    private List<IEntity>? _cachedAllUnitsOfPlayer;
+    private List<IEntity>? _cachedAllUnitsAndMachinesOfPlayer;
+    private List<IEntity>? _cachedEnemies;
 
     public List<IEntity> GetAllEnemies_maybeDead() => _cachedEnemies ??= query.GetAllEnemies_maybeDead();
     public List<IEntity> GetMainUnitsOfPlayer_maybeDead() => _cachedMainUnitsOfPlayer ??= query.GetMainUnitsOfPlayer_maybeDead();

@@ -6,21 +6,21 @@ namespace KalnBattle;
 public sealed class CachedAttackQuery(AttackQuery wrappedAttackQuery) : IAttackQuery, ICached
 {
     private readonly AttackQuery _wrappedAttackQuery = wrappedAttackQuery;
-    private readonly Dictionary<ValidTargetsKey, ValidTargets> validTargetsCache = [];
+    private readonly Dictionary<ValidTargetsKey, ValidTargets> _validTargetsCache = [];
 
-    public void Invalidate() => validTargetsCache.Clear();
+    public void Invalidate() => _validTargetsCache.Clear();
 
     public bool HasValidTargets(IEntity attacker, UnitPosition attackerPosition, ActiveAbilityType abilityType) =>
-        _wrappedAttackQuery.GetRememberedValidTargets(attacker, attackerPosition, abilityType, validTargetsCache).AllTargets.Count > 0;
+        _wrappedAttackQuery.GetRememberedValidTargets(attacker, attackerPosition, abilityType, _validTargetsCache).AllTargets.Count > 0;
 
     public IEnumerator<ValidTargets?> GetValidTargetsInSteps(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
-        _wrappedAttackQuery.GetValidTargetsInStepsWithCache(unit, possiblePositions, abilityType, validTargetsCache);
+        _wrappedAttackQuery.GetValidTargetsInStepsWithCache(unit, possiblePositions, abilityType, _validTargetsCache);
 
     public ValidTargets GetValidTargets(IEntity unit, OrderedSet<UnitPosition> possiblePositions, ActiveAbilityType abilityType) =>
-        _wrappedAttackQuery.GetValidTargetsWithCache(unit, possiblePositions, abilityType, validTargetsCache);
+        _wrappedAttackQuery.GetValidTargetsWithCache(unit, possiblePositions, abilityType, _validTargetsCache);
 
     public ValidTargets GetValidTargets(IEntity unit, UnitPosition from, ActiveAbilityType abilityType) =>
-        _wrappedAttackQuery.GetValidTargetsWithCache(unit, from, abilityType, validTargetsCache);
+        _wrappedAttackQuery.GetValidTargetsWithCache(unit, from, abilityType, _validTargetsCache);
 
     public bool CanAttackAnyUnitFromAnyTileWithAnyAbility(IEntity unit, OrderedSet<IEntity> possibleUnitTiles) =>
         _wrappedAttackQuery.CanAttackAnyUnitFromAnyTileWithAnyAbility(unit, possibleUnitTiles);

@@ -83,7 +83,7 @@ public sealed class EffectsQuery(IMatchState state, IEffectsDatabase effectsData
         return found;
     }
 
-    EffectWithTarget GetEffectWithTargetEntry(IEntity effect, EffectComponent component) => new()
+    private EffectWithTarget GetEffectWithTargetEntry(IEntity effect, EffectComponent component) => new()
     {
         EffectEntity = effect,
         EffectType = component.EffectType,

@@ -42,13 +42,13 @@ public sealed class LocalizationQuery(IAbilitiesDatabase abilities, IBattleQuery
             ? effectsQuery.GetEffect(effectType).GetLocalizationData(abilityState, GetAbilityEntities(unit, effect.EffectEntity)) : null;
     }
 
-    void AddDerivedEffectsData(Dictionary<AbilityParam, int> data, IEntity unit, AbilityOrEffect ability, AbilityState abilityState)
+    private void AddDerivedEffectsData(Dictionary<AbilityParam, int> data, IEntity unit, AbilityOrEffect ability, AbilityState abilityState)
     {
         foreach (var effect in effectsQuery.GetActiveEffectsWithTargets(unit))
             if (effect.Action.SourceAbility == ability)
                 data.SetOrAddRange(effect.Action.GetLocalizationData(abilityState, GetAbilityEntities(unit, effect.EffectEntity)));
     }
 
-    AbilityEntities GetAbilityEntities(IEntity unit, IEntity? effect = null) =>
+    private AbilityEntities GetAbilityEntities(IEntity unit, IEntity? effect = null) =>
         new(caster: unit, actor: unit, owner: unit, activePlayer: unit.GetCurrentOwnerEntity(matchState), effect: effect);
 }

@@ -26,7 +26,7 @@ public sealed class ZoneOfTerror
         Merge(ref MovableTiles, result.MovableTiles);
     }
 
-    static void Merge(ref OrderedSet<IEntity>? tiles, OrderedSet<IEntity>? others)
+    private static void Merge(ref OrderedSet<IEntity>? tiles, OrderedSet<IEntity>? others)
     {
         if (tiles == null) tiles = others;
         else if (others != null && others != tiles) tiles.AddRange(others);

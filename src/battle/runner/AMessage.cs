@@ -42,7 +42,7 @@ public abstract class AMessage : IMessage
     /// <summary>To be switched on here while a fault is looked for: traces take time and memory.</summary>
     public static readonly bool KEEP_EXECUTION_STACK_TRACES = false;
 
-    List<string>? _executionStackTraces;
+    private List<string>? _executionStackTraces;
 
     public List<string> ExecutionStackTraces => _executionStackTraces ??= [];
 

@@ -7,7 +7,7 @@ public sealed class EmptyEnumerator : IEnumerator
 {
     public static readonly EmptyEnumerator Instance = new();
 
-    EmptyEnumerator() { }
+    private EmptyEnumerator() { }
 
     public object? Current => null;
     public bool MoveNext() => false;

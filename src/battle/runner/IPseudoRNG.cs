@@ -64,5 +64,5 @@ public struct RngEvent() : IEquatable<RngEvent>
     public static bool operator ==(RngEvent a, RngEvent b) => a.Equals(b);
     public static bool operator !=(RngEvent a, RngEvent b) => !a.Equals(b);
 
-    static string? Internationalize(string? text) => text?.Replace(',', '.');
+    private static string? Internationalize(string? text) => text?.Replace(',', '.');
 }

@@ -9,18 +9,18 @@ namespace KalnBattle;
 public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProcessor, IInputMessageVisitor
 {
     /// <summary>The points that a tester's reinforcement gives.</summary>
-    const int CheatReinforcementPoints = 99;
+    private const int CheatReinforcementPoints = 99;
 
     /// <summary>Units that strike back at each other and heal by it would do so until the stack is full, which ends the process.</summary>
-    const int MaxReactions = 500;
+    private const int MaxReactions = 500;
 
-    IOperationProcessor _operations = null!;
-    IStreamDispatcher _events = null!;
-    IKalnLogger _logger = null!;
+    private IOperationProcessor _operations = null!;
+    private IStreamDispatcher _events = null!;
+    private IKalnLogger _logger = null!;
 
-    bool _hasStarted;
+    private bool _hasStarted;
 
-    int _reactions;
+    private int _reactions;
 
     public void Initialize(IOperationProcessor operationProcessor, IStreamDispatcher dispatcher, IKalnLogger logger, IEntityServices services)
     {
@@ -260,13 +260,13 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
     }
 
     /// <summary>A phase of some player's turn: there is none before the battle has started.</summary>
-    void RunTurnPhase(IInputMessage message, PhaseType type, Action action, bool isManualTurnEnd = false)
+    private void RunTurnPhase(IInputMessage message, PhaseType type, Action action, bool isManualTurnEnd = false)
     {
         if (!_hasStarted) Refuse(message, "the battle has not started");
         else RunPhase(type, action, isInternalPhase: false, isManualTurnEnd);
     }
 
-    void VerifyDeaths()
+    private void VerifyDeaths()
     {
         if (state.GetPendingDeaths().Count == 0) return;
         RunPhase(PhaseType.ProcessDeaths, () =>
@@ -280,7 +280,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         _operations.VerifyCompleteWave();
     }
 
-    void Kill(PendingDeath death)
+    private void Kill(PendingDeath death)
     {
         var killed = state.Get(death.KilledId)!;
         if (state.IsInPool(killed, EntityPool.DeadUnits)) return;
@@ -289,7 +289,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         else _operations.DestroyMachine(killer, killed);
     }
 
-    void ProcessDamageEvents()
+    private void ProcessDamageEvents()
     {
         if (state.GetDamageEvents().Count == 0) return;
         if (_reactions == MaxReactions)
@@ -313,7 +313,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         }
     }
 
-    void ProcessPendingTriggeredAbilities()
+    private void ProcessPendingTriggeredAbilities()
     {
         // Each in a phase of its own: all that it sets off comes before the next one.
         foreach (var ability in TakeAll(state.GetPendingTriggeredAbilities()))
@@ -329,7 +329,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         }
     }
 
-    static T[] TakeAll<T>(Queue<T> queue)
+    private static T[] TakeAll<T>(Queue<T> queue)
     {
         if (queue.Count == 0) return [];
         var all = queue.ToArray();
@@ -337,7 +337,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         return all;
     }
 
-    void ResetTileReservations()
+    private void ResetTileReservations()
     {
         foreach (var tile in state.GetAllTiles())
         {
@@ -350,7 +350,7 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         }
     }
 
-    void Move(IInputMessage message, PhaseType phase, EntityId unitId, List<Position>? positions, MoveUnitOptions options)
+    private void Move(IInputMessage message, PhaseType phase, EntityId unitId, List<Position>? positions, MoveUnitOptions options)
     {
         if (state.Get(unitId) is not { } unit) return;
         var tiles = GetTiles(positions);
@@ -362,23 +362,23 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         RunPhase(phase, () => InGroup(GroupType.User_MoveUnit, unit.Id, () => _operations.MoveUnit(unit, new UnitPosition(tiles), null, options)));
     }
 
-    void Damage(IInputMessage message, GroupType group, EntityId casterId, EntityId targetId, Action<IEntity, IEntity> deal) =>
+    private void Damage(IInputMessage message, GroupType group, EntityId casterId, EntityId targetId, Action<IEntity, IEntity> deal) =>
         With(message, casterId, caster => With(message, targetId, target =>
             RunPhase(PhaseType.Damage, () => InGroup(group, casterId, () => deal(caster, target)))));
 
-    void InMatchGroup(GroupType type, Action action) => InGroup(type, state.GetMatchEntity().Id, action);
+    private void InMatchGroup(GroupType type, Action action) => InGroup(type, state.GetMatchEntity().Id, action);
 
-    void InGroup(GroupType type, EntityId actorId, Action action, string source = "", EntityId? target = null)
+    private void InGroup(GroupType type, EntityId actorId, Action action, string source = "", EntityId? target = null)
     {
         _events.StartGroup(type, actorId, source, target);
         action();
         _events.FinishGroup();
     }
 
-    void VisitInner(ContainerMessage message) => message.Message?.Accept(this);
+    private void VisitInner(ContainerMessage message) => message.Message?.Accept(this);
 
     /// <summary>None at all when one of the positions lies off the board.</summary>
-    List<IEntity> GetTiles(List<Position>? positions)
+    private List<IEntity> GetTiles(List<Position>? positions)
     {
         List<IEntity> tiles = [];
         foreach (var position in positions ?? [])
@@ -389,12 +389,12 @@ public sealed class InputMessageProcessor(IMatchState state) : IInputMessageProc
         return tiles;
     }
 
-    void With(IInputMessage message, EntityId id, Action<IEntity> action)
+    private void With(IInputMessage message, EntityId id, Action<IEntity> action)
     {
         if (state.Get(id) is { } entity) action(entity);
         else Refuse(message, $"there is no entity {id}");
     }
 
-    void Refuse(IInputMessage message, string reason) =>
+    private void Refuse(IInputMessage message, string reason) =>
         _logger.Log($"Message refused: {reason}", LogTopic.BattleLogic, LogLevel.Warning, StackDict.New("message", message.ToString()));
 }

@@ -11,11 +11,11 @@ namespace KalnBattle;
 /// <param name="recordStacktrace">The methods are by far the dearest part of a draw that is listened to. Bulk runs do without.</param>
 public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : MersenneTwister(seed), IPseudoRNG
 {
-    const int OutermostFrames = 5;
-    const int Percent = 99;
+    private const int OutermostFrames = 5;
+    private const int Percent = 99;
 
-    readonly bool _recordStacktrace = recordStacktrace;
-    IRngEventListener? _listener;
+    private readonly bool _recordStacktrace = recordStacktrace;
+    private IRngEventListener? _listener;
 
     public void AddListener(IRngEventListener? listener) => _listener = listener;
 
@@ -62,9 +62,9 @@ public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : M
     }
 
     // Draws of a what-if are none of the battle's.
-    bool IsHeard => _listener != null && !IsMarked;
+    private bool IsHeard => _listener != null && !IsMarked;
 
-    int Draw(int n)
+    private int Draw(int n)
     {
         Count++;
         return NextBelow(n);
@@ -73,11 +73,11 @@ public class IntBasedMersenneTwister(int seed, bool recordStacktrace = true) : M
     // Neither method may be inlined: the trace leaves them out by their number.
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    void Report(string draw, string output) =>
+    private void Report(string draw, string output) =>
         _listener!.HandleOnRngEventCreated(new() { Event = draw, Output = output, StackTrace = _recordStacktrace ? Trace() : "" });
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    static string Trace()
+    private static string Trace()
     {
         var trace = new StackTrace(skipFrames: 2);
         var text = new StringBuilder();

@@ -7,7 +7,7 @@ namespace KalnBattle;
 /// <summary>Everything that a battle has come to, as text for comparing: two equal battles give equal texts.</summary>
 public static class MatchStateJson
 {
-    private static readonly JsonSerializerSettings Settings = new() { ContractResolver = new FieldResolver(), ReferenceLoopHandling = ReferenceLoopHandling.Ignore };
+    private static readonly JsonSerializerSettings _settings = new() { ContractResolver = new FieldResolver(), ReferenceLoopHandling = ReferenceLoopHandling.Ignore };
 
     public static string Write(IMatchState state) => JsonConvert.SerializeObject(
         new
@@ -19,7 +19,7 @@ public static class MatchStateJson
             }),
             Pools = Enum.GetValues<EntityPool>().ToDictionary(pool => pool, pool => state.GetPool(pool).Select(entity => entity.Id)),
         },
-        Settings);
+        _settings);
 
     /// <summary>Writes what components store, private or not, and nothing that they calculate.</summary>
     private sealed class FieldResolver : DefaultContractResolver

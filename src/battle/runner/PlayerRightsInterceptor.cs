@@ -16,7 +16,7 @@ public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logge
         return true;
     }
 
-    IInvalidMessageReason? JudgeOrder(IInputMessage? message)
+    private IInvalidMessageReason? JudgeOrder(IInputMessage? message)
     {
         EntityId? unitId = message switch
         {
@@ -31,7 +31,7 @@ public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logge
         return new UnitOfInactivePlayerInvalidMessageReason(unit, "unit", state.GetCurrentPlayerId() ?? default);
     }
 
-    IInvalidMessageReason? JudgeExternal(IInputMessage? message)
+    private IInvalidMessageReason? JudgeExternal(IInputMessage? message)
     {
         switch (message)
         {
@@ -48,5 +48,5 @@ public sealed class PlayerRightsInterceptor(IMatchState state, IKalnLogger logge
         }
     }
 
-    static bool IsHere(IEntity? player) => player.GetPlayerComponent() is { Type: PlayerType.Human or PlayerType.HumanAI };
+    private static bool IsHere(IEntity? player) => player.GetPlayerComponent() is { Type: PlayerType.Human or PlayerType.HumanAI };
 }

@@ -5,7 +5,7 @@ namespace KalnBattle;
 // How a line is read
 public sealed partial class AbilityRow
 {
-    void ReadAbility(string name)
+    private void ReadAbility(string name)
     {
         if (name == "-") return;
         if (Enum.TryParse(name, out ActiveAbilityType active)) Active = active;
@@ -15,7 +15,7 @@ public sealed partial class AbilityRow
         if (IsOfBoard) Test.Options.EnvironmentAbility = Passive;
     }
 
-    void ReadNumber(string word)
+    private void ReadNumber(string word)
     {
         var (name, value) = Split(word, "=");
         if (name == "overkill")
@@ -40,7 +40,7 @@ public sealed partial class AbilityRow
         else Test.PassiveAbilityConfigs!.Add(new() { Ability = passive, Config = config });
     }
 
-    void ReadUnits(string text, Func<string, string?> ownerOf)
+    private void ReadUnits(string text, Func<string, string?> ownerOf)
     {
         List<string> units = [];
         foreach (var entry in Entries(text))
@@ -81,7 +81,7 @@ public sealed partial class AbilityRow
         }
     }
 
-    void Describe(PredefinedAbilityUnit unit, string word)
+    private void Describe(PredefinedAbilityUnit unit, string word)
     {
         if (word.Split('=') is [var name, var value])
         {
@@ -109,7 +109,7 @@ public sealed partial class AbilityRow
         else unit.AdditionalPassive.Add(Enum.TryParse(word, out TriggeredAbilityType passive) ? passive : throw new FormatException($"{Name}: nothing about a unit is called '{word}'"));
     }
 
-    void ReadStep(string[] words)
+    private void ReadStep(string[] words)
     {
         TestBattleAction step = words switch
         {
@@ -146,26 +146,26 @@ public sealed partial class AbilityRow
         };
     }
 
-    TestBattleActionTile PlaceOf(string unitOrTile)
+    private TestBattleActionTile PlaceOf(string unitOrTile)
     {
         if (_current.TryGetValue(unitOrTile, out var current)) return current;
         return unitOrTile.Split('/') is [var column, var row] ? new() { Col = Number(column), Row = Number(row) } : throw new FormatException($"{Name}: there is no unit or tile '{unitOrTile}'");
     }
 
-    int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"{Name}: '{text}' is no number");
+    private int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"{Name}: '{text}' is no number");
 
-    (string Before, string After) Split(string text, string separator)
+    private (string Before, string After) Split(string text, string separator)
     {
         var end = text.IndexOf(separator, StringComparison.Ordinal);
         return end < 0 ? throw new FormatException($"'{text}' lacks '{separator.Trim()}'") : (text[..end].Trim(), text[(end + separator.Length)..].Trim());
     }
 
-    static string[] Entries(string text) => text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+    private static string[] Entries(string text) => text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
-    static SpawnPointGroupConfiguration CreatePlaces(TeamWithPlayerIndex side, int row, MachineOfWarPosition machine) =>
+    private static SpawnPointGroupConfiguration CreatePlaces(TeamWithPlayerIndex side, int row, MachineOfWarPosition machine) =>
         new() { TeamWithPlayerIndex = side, MachineOfWarPosition = machine, SpawnPoints = [.. Enumerable.Range(2, 3).Select(column => new SpawnPointConfiguration { Column = column, Row = row })] };
 
-    static BoardConfiguration CreateBoard() => new()
+    private static BoardConfiguration CreateBoard() => new()
     {
         Id = "test", Width = Columns, Height = Rows,
         SpawnPointSets =

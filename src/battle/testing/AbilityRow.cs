@@ -14,20 +14,20 @@ namespace KalnBattle;
 /// </summary>
 public sealed partial class AbilityRow
 {
-    const string UserName = "u", PlatformWord = "platform ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
-    const int Columns = 7, Rows = 9, Health = 1000;
+    private const string UserName = "u", PlatformWord = "platform ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
+    private const int Columns = 7, Rows = 9, Health = 1000;
 
     public const int Seed = 7;
 
     /// <summary>Who the others are, by the letter.</summary>
-    static readonly string[] _friends = ["mirelAmarielle", "aveshiNpc1Guardian", "ferrantNpc1Vanguard", "mirelVindrel", "umbraNpc6Walker", "grukksNpc2GrukkBoy"],
+    private static readonly string[] _friends = ["mirelAmarielle", "aveshiNpc1Guardian", "ferrantNpc1Vanguard", "mirelVindrel", "umbraNpc6Walker", "grukksNpc2GrukkBoy"],
         _enemies = ["vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "ferrantDrevanus", "skorrNpc4Lancer", "skorrNpc5Reaver", "vharrNpc1Vrikkel", "skorrNpc1TutWarrior"];
 
-    readonly string[] _facts;
-    readonly Dictionary<string, TestBattleActionTile> _places = [];
+    private readonly string[] _facts;
+    private readonly Dictionary<string, TestBattleActionTile> _places = [];
 
     /// <summary>Where they went last by steps of their own.</summary>
-    readonly Dictionary<string, TestBattleActionTile> _current = [];
+    private readonly Dictionary<string, TestBattleActionTile> _current = [];
 
     /// <summary>Those of all files there, one a line. Empty lines and comments, which begin with "#", are left out.</summary>
     /// <inheritdoc cref="AbilityRow(string, Func{string, string?})"/>
@@ -69,12 +69,12 @@ public sealed partial class AbilityRow
     /// <summary>Who has the ability.</summary>
     public PredefinedAbilityUnit User { get; private set; } = null!;
 
-    ActiveAbilityType Active { get; set; }
-    TriggeredAbilityType Passive { get; set; }
-    UnitTrait? Trait { get; set; }
-    EffectType? Effect { get; set; }
+    private ActiveAbilityType Active { get; set; }
+    private TriggeredAbilityType Passive { get; set; }
+    private UnitTrait? Trait { get; set; }
+    private EffectType? Effect { get; set; }
 
-    bool IsOfBoard => Passive != TriggeredAbilityType.None && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(Passive);
+    private bool IsOfBoard => Passive != TriggeredAbilityType.None && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(Passive);
 
     /// <summary>Plays it with the ability, once more, and without it.</summary>
     /// <returns>What is wrong; none if the row holds.</returns>
@@ -104,7 +104,7 @@ public sealed partial class AbilityRow
     /// <summary>The battle as it is shown, too.</summary>
     public BattleConfiguration CreateBattle(ITestBattleContent content) => CreateBattle(content, withAbility: true);
 
-    BattleConfiguration CreateBattle(ITestBattleContent content, bool withAbility)
+    private BattleConfiguration CreateBattle(ITestBattleContent content, bool withAbility)
     {
         var battle = TestBattle.CreateConfiguration(Test, content);
         // Nothing is to happen by chance, or because somebody does as it likes.
@@ -126,7 +126,7 @@ public sealed partial class AbilityRow
             && step.Effect == effect
         : Passive == TriggeredAbilityType.None && Trait == null;
 
-    TestBattleNotes Play(BattleConfiguration configuration, bool withAbility)
+    private TestBattleNotes Play(BattleConfiguration configuration, bool withAbility)
     {
         TestBattleNotes notes = new();
         KalnRunner runner = new(configuration, recordBattleQuerySimulationRequests: false);

@@ -18,14 +18,14 @@ public interface ITestBattleContent
 /// </summary>
 public sealed class TestBattle(KalnRunner runner)
 {
-    const int Forever = int.MaxValue, Ammo = 5, Deadly = 1000000;
+    private const int Forever = int.MaxValue, Ammo = 5, Deadly = 1000000;
 
-    static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
+    private static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
 
     /// <summary>Who has acted from a tile: those who are hidden since then can go on.</summary>
-    readonly Dictionary<(int, int), IEntity> _last = [];
+    private readonly Dictionary<(int, int), IEntity> _last = [];
 
-    IMatchState State => runner.Match.GetState();
+    private IMatchState State => runner.Match.GetState();
 
     /// <exception cref="ArgumentException">A unit belongs to a team without a player, or there is no board.</exception>
     public static BattleConfiguration CreateConfiguration(AbilityTestConfiguration test, ITestBattleContent content)
@@ -60,7 +60,7 @@ public sealed class TestBattle(KalnRunner runner)
         ];
     }
 
-    static void AddEnvironmentAbility(BattleConfiguration battle, TriggeredAbilityType ability, AbilityTestConfiguration test)
+    private static void AddEnvironmentAbility(BattleConfiguration battle, TriggeredAbilityType ability, AbilityTestConfiguration test)
     {
         if (StaticBattleRules.TriggeredAbility.IsEnhancementAbility(ability))
         {
@@ -78,7 +78,7 @@ public sealed class TestBattle(KalnRunner runner)
         }
     }
 
-    static void AddNumbers(AbilitiesConfiguration abilities, AbilityTestConfiguration test, ITestBattleContent content)
+    private static void AddNumbers(AbilitiesConfiguration abilities, AbilityTestConfiguration test, ITestBattleContent content)
     {
         foreach (var type in test.Actions.Select(action => action.Ability).Concat(test.PredefinedUnits.SelectMany(unit => unit.AdditionalAbility.Append(unit.Ability))))
             if (type != ActiveAbilityType.None && !abilities.ActiveAbilities.ContainsKey(type) && content.GetAbility(type.ToString()) is { } known) abilities.Add(type, known);
@@ -102,7 +102,7 @@ public sealed class TestBattle(KalnRunner runner)
     }
 
     /// <summary>The content's own record stays as it is.</summary>
-    static AbilityConfiguration Merge(AbilityConfiguration known, AbilityTestConfig changes)
+    private static AbilityConfiguration Merge(AbilityConfiguration known, AbilityTestConfig changes)
     {
         AbilityConfiguration merged = new(known), added = changes.GenerateAbilityConfig();
         foreach (var (key, levels) in added.Variables) merged.Add(key, levels);
@@ -112,7 +112,7 @@ public sealed class TestBattle(KalnRunner runner)
     }
 
     /// <summary>Several units with one id have the numbers of the first.</summary>
-    static void Configure(BattleConfiguration battle, PredefinedAbilityUnit unit)
+    private static void Configure(BattleConfiguration battle, PredefinedAbilityUnit unit)
     {
         if (battle.StartingActions.Exists(action => action is AddUnitMessage added && added.UnitId == unit.UnitId)) return;
         var configuration = battle.Units.Find(known => known.Id == unit.UnitId);
@@ -141,7 +141,7 @@ public sealed class TestBattle(KalnRunner runner)
         });
     }
 
-    static IInputMessage GetAddUnitMessageForPredefinedUnit(BattleConfiguration battle, PredefinedAbilityUnit unit)
+    private static IInputMessage GetAddUnitMessageForPredefinedUnit(BattleConfiguration battle, PredefinedAbilityUnit unit)
     {
         var owner = battle.Player.FindPlayerConfigByTeam(unit.TeamPlayerIndex.Unfold().TeamId)?.Id ?? throw new ArgumentException($"{unit.UnitId} belongs to {unit.TeamPlayerIndex}, which has no player");
         return unit.IsMachine ? new AddMachineMessage(unit.UnitId!, owner) : new AddUnitMessage(unit.UnitId!, owner, unit.Col, unit.Row)
@@ -219,21 +219,21 @@ public sealed class TestBattle(KalnRunner runner)
     }
 
     /// <summary>On whoever stands there, or else on the tile.</summary>
-    void Use(IEntity caster, TestBattleActionTile target, ActiveAbilityType ability) =>
+    private void Use(IEntity caster, TestBattleActionTile target, ActiveAbilityType ability) =>
         Apply(new ActiveAbilityMessage(caster.Id, (GetUnitAt(target) ?? GetTileAt(target)).Id, ability, skipFlags: false));
 
-    void Apply(IInputMessage message) => runner.Apply(new TestContainerMessage(message));
+    private void Apply(IInputMessage message) => runner.Apply(new TestContainerMessage(message));
 
-    IEntity Need(TestBattleActionTile? place) => _last[(place!.Col, place.Row)] =
+    private IEntity Need(TestBattleActionTile? place) => _last[(place!.Col, place.Row)] =
         GetUnitAt(place) ?? _last.GetValueOrDefault((place.Col, place.Row)) ?? FindAbsent() ?? throw new InvalidOperationException($"Nobody stands at {place}");
 
     /// <summary>Somebody who will only come.</summary>
-    IEntity? FindAbsent() => State.GetPool(EntityPool.AliveUnits).FirstOrDefault(unit => unit.GetTiles(State).Count == 0);
+    private IEntity? FindAbsent() => State.GetPool(EntityPool.AliveUnits).FirstOrDefault(unit => unit.GetTiles(State).Count == 0);
 
-    IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
-    IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
+    private IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
+    private IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
 
-    static void SetParent(IEntity child, IEntity parent)
+    private static void SetParent(IEntity child, IEntity parent)
     {
         var traits = child.GetComponent<UnitComponent>().Traits;
         traits.Remove(UnitTrait.Hero);

@@ -4,25 +4,25 @@ using KalnCore;
 namespace KalnBattle;
 
 /// <summary>What comes of a test battle, in words: "A hurt", "u Attack", "ground Fire". Each has an amount, by which two battles can be compared.</summary>
-sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCacheListener
+internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCacheListener
 {
-    static readonly StatType[] _stats =
+    private static readonly StatType[] _stats =
     [
         StatType.Attack, StatType.Movement, StatType.Range, StatType.Armor, StatType.FixedArmor, StatType.Shield, StatType.BlockChance, StatType.BlockDamage, StatType.CriticalChance,
         StatType.CriticalDamage, StatType.EvasionChance, StatType.ExtraHits, StatType.ExtraHitsMelee, StatType.ExtraPierceMelee, StatType.ExtraPierceRanged, StatType.ExtraRange, StatType.ExtraMaxDamage,
     ];
 
     /// <summary>What concerns nobody on the board.</summary>
-    static readonly HashSet<StepType> _ofPlayers =
+    private static readonly HashSet<StepType> _ofPlayers =
     [
         StepType.ChangePlayerReinforcement, StepType.AddReinforcementShield, StepType.ChangeResurrectDraftingPoints, StepType.LootInfo, StepType.UnitFled, StepType.AttackTile, StepType.AddVictoryPoints,
         StepType.MachineHit,
     ];
 
-    readonly Dictionary<EntityId, string> _names = [];
-    readonly Dictionary<EntityId, int> _health = [];
-    readonly HashSet<EntityId> _ground = [];
-    readonly Dictionary<string, int> _amounts = [];
+    private readonly Dictionary<EntityId, string> _names = [];
+    private readonly Dictionary<EntityId, int> _health = [];
+    private readonly HashSet<EntityId> _ground = [];
+    private readonly Dictionary<string, int> _amounts = [];
 
     public StringBuilder Output { get; } = new();
 
@@ -86,5 +86,5 @@ sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCacheListener
         if (level >= LogLevel.Error && !message.StartsWith("Can not load", StringComparison.Ordinal)) Errors.Add($"{message} {payload}".TrimEnd());
     }
 
-    void Count(string fact, int amount = 1) => _amounts[fact] = _amounts.GetValueOrDefault(fact) + amount;
+    private void Count(string fact, int amount = 1) => _amounts[fact] = _amounts.GetValueOrDefault(fact) + amount;
 }

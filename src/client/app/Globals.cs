@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The root of the application's services.</summary>
 public sealed partial class Globals : Behaviour
 {
-    private static Globals? instance;
+    private static Globals? _instance;
 
     public BaseCamera? baseCamera;
     public KalnUniverse currentKalnUniverse = null!;
@@ -46,7 +46,7 @@ public sealed partial class Globals : Behaviour
     public Action<KalnMainView>? LeaveBattle;
 
     /// <summary>None before the application has started.</summary>
-    public static Globals Get() => (instance == null ? null : instance)!;
+    public static Globals Get() => (_instance == null ? null : _instance)!;
 
     /// <summary>From then on nothing needs to be tidied up.</summary>
     public static bool ApplicationQuit { get; private set; }
@@ -54,7 +54,7 @@ public sealed partial class Globals : Behaviour
     /// <summary>From the start on.</summary>
     public IClientSessionHandler clientSessionHandler { get; private set; } = null!;
 
-    protected override void OnCreated() => (instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
+    protected override void OnCreated() => (_instance, ApplicationQuit, clientSessionHandler) = (this, false, new ClientSessionHandler(Clock.RealNow));
 
     /// <summary>When memory gets short, closed menus go, and the next start knows of it.</summary>
     internal void WatchMemory(LocalPlayer player)

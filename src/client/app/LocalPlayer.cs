@@ -16,25 +16,25 @@ public sealed record PlayerSetup(
 /// <summary>The one who plays on this machine, and how far the campaigns have been won.</summary>
 public sealed class LocalPlayer
 {
-    const int LAST_CAMPAIGN_LEVEL_IN_CLIENT = 15;
+    private const int LastCampaignLevelInClient = 15;
 
-    readonly KalnLogger _logger;
-    readonly WaitingLogUploads _uploads = new();
-    readonly GameServices _services;
-    readonly string? _folder;
-    readonly UserProgressionData _data;
-    readonly IUserProgressionSave _save = new MockUserProgressionSave();
-    readonly UserProgressionDataLoader? _loader;
-    readonly ITimeSource _timeSource;
-    readonly IRandomGenerator _random;
-    readonly TimeScheduler _timeScheduler;
-    readonly INewsfeedManager _news;
-    readonly IAdsManager _ads;
-    readonly FirebaseMessagingManager? _messages;
-    GameConfigDto _config;
-    GlobalConfigDto _global;
-    ContentBattles _battles;
-    UserProgression? _progression;
+    private readonly KalnLogger _logger;
+    private readonly WaitingLogUploads _uploads = new();
+    private readonly GameServices _services;
+    private readonly string? _folder;
+    private readonly UserProgressionData _data;
+    private readonly IUserProgressionSave _save = new MockUserProgressionSave();
+    private readonly UserProgressionDataLoader? _loader;
+    private readonly ITimeSource _timeSource;
+    private readonly IRandomGenerator _random;
+    private readonly TimeScheduler _timeScheduler;
+    private readonly INewsfeedManager _news;
+    private readonly IAdsManager _ads;
+    private readonly FirebaseMessagingManager? _messages;
+    private GameConfigDto _config;
+    private GlobalConfigDto _global;
+    private ContentBattles _battles;
+    private UserProgression? _progression;
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
     /// <exception cref="FolderInUseException">Another game keeps its player there.</exception>
@@ -173,7 +173,7 @@ public sealed class LocalPlayer
     /// <summary>In all campaigns together.</summary>
     public int BattleCount => Battles.Count();
 
-    IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
+    private IEnumerable<(CampaignType Type, CampaignBattlesConfig Campaign, int Index)> Battles =>
         _config.battles.campaigns.InOrder.SelectMany(it => it.Campaign.battles.Select((_, i) => (it.Type, it.Campaign, i)));
 
     /// <returns>0 where there is no such battle.</returns>
@@ -224,9 +224,9 @@ public sealed class LocalPlayer
         _save.Update();
     }
 
-    string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
+    private string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
 
-    UserProgression CreateProgression()
+    private UserProgression CreateProgression()
     {
         UserProgression progression;
         try
@@ -260,7 +260,7 @@ public sealed class LocalPlayer
     /// <summary>To be called as soon as the server knows the player, also when that is somebody else than before.</summary>
     internal void FetchFirstState() => FetchFirstState(Progression);
 
-    void FetchFirstState(UserProgression progression)
+    private void FetchFirstState(UserProgression progression)
     {
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
@@ -270,9 +270,9 @@ public sealed class LocalPlayer
         _services.Settle();
     }
 
-    UserProgression NewProgression() => new(
+    private UserProgression NewProgression() => new(
         new(_data, _save, _folder is null ? new NoHashedFiles() : new HashedProgressionSaveLoad(_folder)),
-        new(_config, _global, unlocker => new ViewsConfig(unlocker), LAST_CAMPAIGN_LEVEL_IN_CLIENT, new ActiveBuildSettings().GetBattleVersion(ignore: false)),
+        new(_config, _global, unlocker => new ViewsConfig(unlocker), LastCampaignLevelInClient, new ActiveBuildSettings().GetBattleVersion(ignore: false)),
         new(_services.gameEventService, _services.playerEventService, _services, _services.ChannelManager, _news, _ads, Tracking, _logger),
         new(_timeSource, _timeScheduler, _random),
         new(

@@ -10,7 +10,7 @@ public static class MemoryProfilingUtils
 {
     private const int First = 5, Last = 10;
 
-    private static int loopCount;
+    private static int _loopCount;
 
     public static string AbsoluteMemorySnapshotStoragePath => Path.Combine(PathHelper.GetCacheDataPath(), "AutoMemorySnapshots");
 
@@ -18,13 +18,13 @@ public static class MemoryProfilingUtils
     /// <returns>Whether it was the last one.</returns>
     public static bool CreateSnapshot(Action onComplete)
     {
-        loopCount++;
-        if (loopCount is First or Last) Write(Path.Combine(AbsoluteMemorySnapshotStoragePath, $"Snapshot-{loopCount:00}-{DateTime.Now.Ticks}.snap"));
+        _loopCount++;
+        if (_loopCount is First or Last) Write(Path.Combine(AbsoluteMemorySnapshotStoragePath, $"Snapshot-{_loopCount:00}-{DateTime.Now.Ticks}.snap"));
         onComplete();
-        return loopCount == Last;
+        return _loopCount == Last;
     }
 
-    public static void ResetLoopCount() => loopCount = 0;
+    public static void ResetLoopCount() => _loopCount = 0;
 
     private static void Write(string path)
     {

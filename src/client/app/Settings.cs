@@ -44,12 +44,12 @@ public sealed class SettingsData
 /// <summary>What stays on the device: the player's preferences and the switches of developers.</summary>
 public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnlockerSettings, IDebugSettings, IExperimentSettings, IQualitySettingsProvider
 {
-    private readonly SettingsData settingsData = settingsFilename == null ? new() : SaveLoad.LoadOrCreateJson<SettingsData>(settingsFilename);
+    private readonly SettingsData _settingsData = settingsFilename == null ? new() : SaveLoad.LoadOrCreateJson<SettingsData>(settingsFilename);
 
     public Settings()
     {
         // A switch that no longer exists would stay for ever.
-        if (settingsData.featuresToggles is not { } known) return;
+        if (_settingsData.featuresToggles is not { } known) return;
         foreach (var name in known.Keys.Where(name => !Enum.TryParse<FeatureToggle>(name, out _)).ToArray()) known.Remove(name);
     }
 
@@ -82,59 +82,59 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void SetFeatureToggle(FeatureToggle toggle, bool isOn)
     {
         if (IsSwitchedOn(toggle) == isOn) return;
-        if (isOn) (settingsData.featuresToggles ??= [])[$"{toggle}"] = true;
-        else settingsData.featuresToggles!.Remove($"{toggle}");
-        if (settingsData.featuresToggles!.Count == 0) settingsData.featuresToggles = null;
+        if (isOn) (_settingsData.featuresToggles ??= [])[$"{toggle}"] = true;
+        else _settingsData.featuresToggles!.Remove($"{toggle}");
+        if (_settingsData.featuresToggles!.Count == 0) _settingsData.featuresToggles = null;
         Save();
     }
 
-    public bool IsSilentModeEnabled() => settingsData.silentMode;
-    public void SetSilentModeEnabled(bool isOn) => Set(ref settingsData.silentMode, isOn);
-    public bool ShouldShowTutorials(bool considerSilentMode) => settingsData.showTutorials && !(considerSilentMode && settingsData.silentMode);
-    public void SetShowTutorials(bool isOn) => Set(ref settingsData.showTutorials, isOn);
+    public bool IsSilentModeEnabled() => _settingsData.silentMode;
+    public void SetSilentModeEnabled(bool isOn) => Set(ref _settingsData.silentMode, isOn);
+    public bool ShouldShowTutorials(bool considerSilentMode) => _settingsData.showTutorials && !(considerSilentMode && _settingsData.silentMode);
+    public void SetShowTutorials(bool isOn) => Set(ref _settingsData.showTutorials, isOn);
 
-    public bool IsLogsEnabled() => settingsData.logs;
-    public void SetLogsEnabled(bool isOn) => Set(ref settingsData.logs, isOn);
+    public bool IsLogsEnabled() => _settingsData.logs;
+    public void SetLogsEnabled(bool isOn) => Set(ref _settingsData.logs, isOn);
 
     public LogSettings LogSettings
     {
         get
         {
             if (field != null) return field;
-            var data = settingsData.log ?? new();
+            var data = _settingsData.log ?? new();
             return field = new(data, () =>
             {
-                settingsData.log = data;
+                _settingsData.log = data;
                 Save();
             });
         }
     }
 
-    public bool ShouldShowTimeTravelControls() => settingsData.showTimeTravelControls;
-    public void SetShowTimetravelControls(bool isOn) => Set(ref settingsData.showTimeTravelControls, isOn);
-    public bool ShouldShowQuickRestore() => settingsData.showDebugQuickRestore;
-    public void SetShowQuickRestore(bool isOn) => Set(ref settingsData.showDebugQuickRestore, isOn);
-    public bool ShouldShowDebugLanguageSwitcher() => settingsData.showDebugLanguageSwitcher;
-    public void SetShowDebugLanguageSwitcher(bool isOn) => Set(ref settingsData.showDebugLanguageSwitcher, isOn);
-    public bool IsShowSaveNotifications() => settingsData.showSaveNotifications;
-    public void SetShowSaveNotifications(bool isOn) => Set(ref settingsData.showSaveNotifications, isOn);
-    public bool IsNotifyOnError() => settingsData.notifyOnError;
-    public void SetNotifyOnError(bool isOn) => Set(ref settingsData.notifyOnError, isOn);
-    public List<string>? GetGameConfigOverride() => AllowCheatMode ? settingsData.gameConfigOverrideVariations : null;
-    public bool IsMultiConfigOverrideEnabled() => AllowCheatMode && settingsData.multiConfigOverride;
+    public bool ShouldShowTimeTravelControls() => _settingsData.showTimeTravelControls;
+    public void SetShowTimetravelControls(bool isOn) => Set(ref _settingsData.showTimeTravelControls, isOn);
+    public bool ShouldShowQuickRestore() => _settingsData.showDebugQuickRestore;
+    public void SetShowQuickRestore(bool isOn) => Set(ref _settingsData.showDebugQuickRestore, isOn);
+    public bool ShouldShowDebugLanguageSwitcher() => _settingsData.showDebugLanguageSwitcher;
+    public void SetShowDebugLanguageSwitcher(bool isOn) => Set(ref _settingsData.showDebugLanguageSwitcher, isOn);
+    public bool IsShowSaveNotifications() => _settingsData.showSaveNotifications;
+    public void SetShowSaveNotifications(bool isOn) => Set(ref _settingsData.showSaveNotifications, isOn);
+    public bool IsNotifyOnError() => _settingsData.notifyOnError;
+    public void SetNotifyOnError(bool isOn) => Set(ref _settingsData.notifyOnError, isOn);
+    public List<string>? GetGameConfigOverride() => AllowCheatMode ? _settingsData.gameConfigOverrideVariations : null;
+    public bool IsMultiConfigOverrideEnabled() => AllowCheatMode && _settingsData.multiConfigOverride;
 
     public void SetGameConfigOverride(List<string>? variations, bool multiConfigOverride)
     {
-        (settingsData.gameConfigOverrideVariations, settingsData.multiConfigOverride) = (variations, multiConfigOverride);
+        (_settingsData.gameConfigOverrideVariations, _settingsData.multiConfigOverride) = (variations, multiConfigOverride);
         Save();
     }
 
-    public ExperimentsOverrides? GetExperimentsOverrides() => AllowCheatMode ? settingsData.experimentsOverrides : null;
+    public ExperimentsOverrides? GetExperimentsOverrides() => AllowCheatMode ? _settingsData.experimentsOverrides : null;
 
     /// <summary>From the next start on, for whoever plays on this device.</summary>
     public void SetExperimentsOverrides(ExperimentsOverrides? wished)
     {
-        settingsData.experimentsOverrides = wished;
+        _settingsData.experimentsOverrides = wished;
         Save();
     }
 
@@ -143,32 +143,32 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public string? GetEnvironmentUrlPart() => Environment.EnvironmentUrlPart;
     internal bool IsOnThisMachine => Environment.IsOnThisMachine;
 
-    public bool IsRegisteredForNotifications() => settingsData.notificationStatus != NotificationStatus.None;
-    public void SetRegisteredForNotifications(bool isAllowed) => Set(ref settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);
+    public bool IsRegisteredForNotifications() => _settingsData.notificationStatus != NotificationStatus.None;
+    public void SetRegisteredForNotifications(bool isAllowed) => Set(ref _settingsData.notificationStatus, isAllowed ? NotificationStatus.Yes : NotificationStatus.No);
 
     /// <summary>Offers, events and reminders may come up by themselves.</summary>
-    public bool ShowsNotices => settingsData.notificationStatus != NotificationStatus.No;
+    public bool ShowsNotices => _settingsData.notificationStatus != NotificationStatus.No;
 
     public GraphicsQuality GraphicsQuality
     {
-        get => settingsData.graphicsQuality;
+        get => _settingsData.graphicsQuality;
         set
         {
-            Set(ref settingsData.graphicsQuality, value);
+            Set(ref _settingsData.graphicsQuality, value);
             ApplyGraphics();
         }
     }
 
     public bool ReduceQuality()
     {
-        if (settingsData.wasQualityReduced || settingsData.graphicsQuality != GraphicsQuality.Best) return false;
-        settingsData.wasQualityReduced = true;
+        if (_settingsData.wasQualityReduced || _settingsData.graphicsQuality != GraphicsQuality.Best) return false;
+        _settingsData.wasQualityReduced = true;
         GraphicsQuality = GraphicsQuality.Good;
         return true;
     }
 
     /// <summary>To be called once when the game opens.</summary>
-    public void ApplyGraphics() => RenderSettings.Quality = settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
+    public void ApplyGraphics() => RenderSettings.Quality = _settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
 
     /// <summary>For developers whose screen stands on end, who would never see what most players do.</summary>
     internal void ApplyWideWindow()
@@ -176,32 +176,32 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         if (Display.Size is var size && size.X < size.Y && IsFeatureToggleEnabled(FeatureToggle.ForceWidescreenMode)) Display.Size = new(size.Y, size.X);
     }
 
-    public DateTime GetLastMemoryWarning() => new(settingsData.lastMemoryWarning, DateTimeKind.Utc);
-    public void SetLastMemoryWarning(DateTime time) => Set(ref settingsData.lastMemoryWarning, time.Ticks);
+    public DateTime GetLastMemoryWarning() => new(_settingsData.lastMemoryWarning, DateTimeKind.Utc);
+    public void SetLastMemoryWarning(DateTime time) => Set(ref _settingsData.lastMemoryWarning, time.Ticks);
 
     /// <summary>0 switches the shaking of the battle's camera off.</summary>
-    public float GetScreenShake() => settingsData.screenShake;
-    public void SetScreenShake(float share) => Set(ref settingsData.screenShake, Math.Clamp(share, 0, 1));
+    public float GetScreenShake() => _settingsData.screenShake;
+    public void SetScreenShake(float share) => Set(ref _settingsData.screenShake, Math.Clamp(share, 0, 1));
 
-    public float GetSoundVolume() => settingsData.soundVolume;
-    public void SetSoundVolume(float volume) => Set(ref settingsData.soundVolume, volume);
-    public float GetMusicVolume() => settingsData.musicVolume;
-    public void SetMusicVolume(float volume) => Set(ref settingsData.musicVolume, volume);
+    public float GetSoundVolume() => _settingsData.soundVolume;
+    public void SetSoundVolume(float volume) => Set(ref _settingsData.soundVolume, volume);
+    public float GetMusicVolume() => _settingsData.musicVolume;
+    public void SetMusicVolume(float volume) => Set(ref _settingsData.musicVolume, volume);
 
-    public BattleSpeed GetGameSpeed() => settingsData.BattleSpeed;
+    public BattleSpeed GetGameSpeed() => _settingsData.BattleSpeed;
     public static float GetGameSpeed(BattleSpeed speed) => speed switch { BattleSpeed.Fastest => 2, BattleSpeed.Faster => 1.5f, _ => 1 };
-    public float GetGameSpeedValue() => GetGameSpeed(settingsData.BattleSpeed);
+    public float GetGameSpeedValue() => GetGameSpeed(_settingsData.BattleSpeed);
 
     /// <summary>Whether battles begin with the enemies' reach marked.</summary>
-    public bool ShowsEnemyReach { get => settingsData.enemyReach; set => Set(ref settingsData.enemyReach, value); }
+    public bool ShowsEnemyReach { get => _settingsData.enemyReach; set => Set(ref _settingsData.enemyReach, value); }
 
-    public void SetGameSpeed(BattleSpeed speed) => Set(ref settingsData.BattleSpeed, speed);
+    public void SetGameSpeed(BattleSpeed speed) => Set(ref _settingsData.BattleSpeed, speed);
 
     /// <summary>The slowest choice that is about as fast.</summary>
     public void SetGameSpeed(float speed) =>
         SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 
-    private bool IsSwitchedOn(FeatureToggle toggle) => settingsData.featuresToggles?.ContainsKey($"{toggle}") == true;
+    private bool IsSwitchedOn(FeatureToggle toggle) => _settingsData.featuresToggles?.ContainsKey($"{toggle}") == true;
 
     private void Set<T>(ref T field, T value)
     {
@@ -215,7 +215,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         if (settingsFilename == null) return;
         try
         {
-            SaveLoad.SaveJsonIgnoreDefaults(settingsFilename, settingsData);
+            SaveLoad.SaveJsonIgnoreDefaults(settingsFilename, _settingsData);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

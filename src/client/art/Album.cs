@@ -4,51 +4,51 @@ using Engine;
 namespace Art;
 
 /// <summary>Pictures that were made because somebody asked. The last ones stay for whoever comes next, older ones only as long as somebody shows them.</summary>
-sealed class Album<TKey> where TKey : notnull
+internal sealed class Album<TKey> where TKey : notnull
 {
     /// <summary>In pixels: a page full of portraits.</summary>
-    const int Room = 6 << 20;
+    private const int Room = 6 << 20;
 
-    static readonly ConditionalWeakTable<World, Album<TKey>> all = [];
+    private static readonly ConditionalWeakTable<World, Album<TKey>> _all = [];
 
-    readonly Dictionary<TKey, WeakReference<Sprite>> known = [];
-    readonly List<Sprite> last = [];
-    int taken;
+    private readonly Dictionary<TKey, WeakReference<Sprite>> _known = [];
+    private readonly List<Sprite> _last = [];
+    private int _taken;
 
     /// <summary>Pictures belong to a world, as the theme does.</summary>
-    public static Album<TKey> Of(World world) => all.GetValue(world, _ => new());
+    public static Album<TKey> Of(World world) => _all.GetValue(world, _ => new());
 
     public Sprite? Find(TKey key)
     {
-        if (!known.TryGetValue(key, out var place) || !place.TryGetTarget(out var sprite) || sprite.Texture == null) return null;
+        if (!_known.TryGetValue(key, out var place) || !place.TryGetTarget(out var sprite) || sprite.Texture == null) return null;
         Touch(sprite);
         return sprite;
     }
 
     public Sprite Add(TKey key, Sprite sprite)
     {
-        known[key] = new(sprite);
+        _known[key] = new(sprite);
         Touch(sprite);
         return sprite;
     }
 
     public void Forget(Func<TKey, bool> isMeant)
     {
-        foreach (var key in known.Keys.Where(isMeant).ToArray())
-            if (known.Remove(key, out var place) && place.TryGetTarget(out var sprite) && last.Remove(sprite)) taken -= SizeOf(sprite);
+        foreach (var key in _known.Keys.Where(isMeant).ToArray())
+            if (_known.Remove(key, out var place) && place.TryGetTarget(out var sprite) && _last.Remove(sprite)) _taken -= SizeOf(sprite);
     }
 
-    void Touch(Sprite sprite)
+    private void Touch(Sprite sprite)
     {
-        if (last.Count > 0 && ReferenceEquals(last[^1], sprite)) return;
-        if (!last.Remove(sprite)) taken += SizeOf(sprite);
-        last.Add(sprite);
-        while (taken > Room && last.Count > 1)
+        if (_last.Count > 0 && ReferenceEquals(_last[^1], sprite)) return;
+        if (!_last.Remove(sprite)) _taken += SizeOf(sprite);
+        _last.Add(sprite);
+        while (_taken > Room && _last.Count > 1)
         {
-            taken -= SizeOf(last[0]);
-            last.RemoveAt(0);
+            _taken -= SizeOf(_last[0]);
+            _last.RemoveAt(0);
         }
     }
 
-    static int SizeOf(Sprite sprite) => (int)(sprite.Area.Width * sprite.Area.Height);
+    private static int SizeOf(Sprite sprite) => (int)(sprite.Area.Width * sprite.Area.Height);
 }

@@ -11,11 +11,11 @@ namespace Art;
 /// </summary>
 public static class EffectArt
 {
-    const float LongestFlow = 100, ShortestBlaze = 1.2f;
-    static readonly Gradient steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
+    private const float LongestFlow = 100, ShortestBlaze = 1.2f;
+    private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
 
     /// <summary>The kinds, each with the words by which names ask for it; the first kind that fits holds.</summary>
-    static readonly (string Kind, string[] Words)[] kinds =
+    private static readonly (string Kind, string[] Words)[] _kinds =
     [
         ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]),
         ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
@@ -30,7 +30,7 @@ public static class EffectArt
         ("fall", ["Dying"]), ("crosshair", ["Crosshair"]), ("dusk", ["Nightfall"]), ("thicket", ["Thicket"]),
     ];
 
-    public static IReadOnlyList<string> Kinds { get; } = [.. kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
+    public static IReadOnlyList<string> Kinds { get; } = [.. _kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
 
     /// <summary>The template that all share.</summary>
     /// <param name="kind">Of <see cref="Kinds"/>.</param>
@@ -56,7 +56,7 @@ public static class EffectArt
             }
             // Each appears while the one before it goes, so that the sign stands still. It looks the same after a sixth of a turn.
             particles.Duration = particles.Life.Max * 0.75f;
-            (particles.SizeOverLife, particles.ColorOverLife) = (null, steady);
+            (particles.SizeOverLife, particles.ColorOverLife) = (null, _steady);
             if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
         }
         sign.Add<FadeObjectFadeOverTime>();
@@ -74,7 +74,7 @@ public static class EffectArt
     /// <summary>The kind that a name such as "ImpactEffectTemplate" speaks of.</summary>
     public static string KindOf(string name)
     {
-        foreach (var (kind, words) in kinds)
+        foreach (var (kind, words) in _kinds)
             foreach (var word in words)
                 if (name.Contains(word, StringComparison.OrdinalIgnoreCase)) return kind;
         return "burst";
@@ -83,12 +83,12 @@ public static class EffectArt
     /// <summary>The element that a name speaks of, or the one given.</summary>
     public static Element ElementOf(string name, Element or)
     {
-        foreach (var (word, element) in words)
+        foreach (var (word, element) in _words)
             if (name.Contains(word, StringComparison.OrdinalIgnoreCase)) return element;
         return or;
     }
 
-    static readonly (string, Element)[] words =
+    private static readonly (string, Element)[] _words =
     [
         ("Fire", Element.Fire), ("Flame", Element.Fire), ("Burn", Element.Fire), ("Melta", Element.Fire), ("Bombard", Element.Fire), ("Incinerator", Element.Fire), ("Plasma", Element.Plasma), ("Frost", Element.Cold), ("Ice", Element.Cold),
         ("Cold", Element.Cold), ("Snow", Element.Cold),
@@ -101,7 +101,7 @@ public static class EffectArt
     ];
 
     /// <summary>What an element is made of: its sparks, its matter, whether that rises (-1) or falls (1), and its smoke.</summary>
-    static (Spot Spark, Spot Matter, float Falls, Color Smoke) Stuff(Element element) => element switch
+    private static (Spot Spark, Spot Matter, float Falls, Color Smoke) Stuff(Element element) => element switch
     {
         Element.Steel => (Spot.Streak, Spot.Rock, 1, Color.Rgb(0x8C96A8)), Element.Fire => (Spot.Streak, Spot.Flame, -0.7f, Color.Rgb(0x4A3A3E)), Element.Plasma => (Spot.Orb, Spot.Orb, 0, Color.Rgb(0x5A86B8)),
         Element.Cold => (Spot.Flake, Spot.Shard, 0.6f, Color.Rgb(0xCFE9FF)), Element.Toxic => (Spot.Bubble, Spot.Splat, -0.35f, Color.Rgb(0x6F9A34)),
@@ -110,11 +110,11 @@ public static class EffectArt
         _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
     };
 
-    static readonly Curve grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)),
-        close = new((0, 1.7f), (0.3f, 1), (0.45f, 1.08f), (0.6f, 1), (1, 1)), spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
-    static readonly Gradient fade = Fade(0, 0, 0.35f), flash = Fade(0, 0, 0.1f), soft = Fade(0.2f, 0.3f, 0.65f);
+    private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)),
+        _close = new((0, 1.7f), (0.3f, 1), (0.45f, 1.08f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
+    private static readonly Gradient _fade = Fade(0, 0, 0.35f), _flash = Fade(0, 0, 0.1f), _soft = Fade(0.2f, 0.3f, 0.65f);
 
-    static Gradient Fade(float from, float full, float end) =>
+    private static Gradient Fade(float from, float full, float end) =>
         new((0, Color.White.WithAlpha(full > 0 ? 0 : 1)), (MathF.Max(full, 0.001f), Color.White), (MathF.Max(end, full), Color.White), (1, Color.White.WithAlpha(from * 0)));
 
     /// <summary>Sizes 1 fit a unit on its tile. It plays from its first frame on; keep it switched off to use it as a template.</summary>
@@ -129,7 +129,7 @@ public static class EffectArt
     /// <summary>Fills the marked fields of an ability's look that nobody has set; <see cref="FieldFiller"/> tells how.</summary>
     public static void FillFields(Behaviour visuals, string element) => FieldFiller.Fill(visuals, Enum.TryParse<Element>(element, true, out var known) ? known : ElementOf(element, Element.Steel));
 
-    static SceneObject Make(Maker it, string kind)
+    private static SceneObject Make(Maker it, string kind)
     {
         switch (kind)
         {
@@ -170,75 +170,75 @@ public static class EffectArt
     }
 
     /// <summary>Puts the layers of an effect together.</summary>
-    sealed class Maker
+    private sealed class Maker
     {
-        static readonly Color _ice = Color.Rgb(0x3C9CF5);
+        private static readonly Color _ice = Color.Rgb(0x3C9CF5);
 
-        readonly SceneObject root;
-        readonly Element element;
-        readonly float size, time;
-        readonly Color color, pale, deep, smoke, hot;
-        readonly Spot spark, matter;
-        readonly float falls;
+        private readonly SceneObject _root;
+        private readonly Element _element;
+        private readonly float _size, _time;
+        private readonly Color _color, _pale, _deep, _smoke, _hot;
+        private readonly Spot _spark, _matter;
+        private readonly float _falls;
 
-        readonly bool flat;
+        private readonly bool _flat;
 
         public Maker(string name, Element element, float size, float seconds, bool onCanvas)
         {
-            flat = onCanvas;
-            root = New(name);
-            root.SetActive(false);
-            (this.element, this.size, time, color) = (element, size, seconds / 0.6f, Palette.Of(element));
-            (pale, deep) = (color.Light(0.65f), color.Dark(0.3f));
-            (spark, matter, falls, smoke) = Stuff(element);
+            _flat = onCanvas;
+            _root = New(name);
+            _root.SetActive(false);
+            (_element, _size, _time, _color) = (element, size, seconds / 0.6f, Palette.Of(element));
+            (_pale, _deep) = (_color.Light(0.65f), _color.Dark(0.3f));
+            (_spark, _matter, _falls, _smoke) = Stuff(element);
             // White light would hide whom it strikes: steel is hot there, and ice blue.
-            hot = element switch { Element.Steel => Color.Rgb(0xFFA53A), Element.Cold => _ice, _ => color };
+            _hot = element switch { Element.Steel => Color.Rgb(0xFFA53A), Element.Cold => _ice, _ => _color };
         }
 
-        SceneObject New(string name) => flat ? new SceneObject(name, typeof(RectTransform)) : new SceneObject(name);
+        private SceneObject New(string name) => _flat ? new SceneObject(name, typeof(RectTransform)) : new SceneObject(name);
 
-        T Add<T>(string name) where T : QuadRenderer
+        private T Add<T>(string name) where T : QuadRenderer
         {
             var o = New(name);
-            o.Transform.SetParent(root.Transform, false);
-            if (flat) o.Add<QuadGraphic>();
+            o.Transform.SetParent(_root.Transform, false);
+            if (_flat) o.Add<QuadGraphic>();
             return o.Add<T>();
         }
 
         public SceneObject Done()
         {
-            root.Add<EffectEnd>();
-            root.SetActive(true);
-            return root;
+            _root.Add<EffectEnd>();
+            _root.SetActive(true);
+            return _root;
         }
 
         /// <summary>One layer. Sizes are of the world, at size 1; times are for an effect of 0.6 seconds.</summary>
-        ParticleSystem Layer(string name, Spot spot, bool glows, int burst, (float, float) wide, (float, float) life, Color color, float up = 1.5f, float ahead = 1.7f)
+        private ParticleSystem Layer(string name, Spot spot, bool glows, int burst, (float, float) wide, (float, float) life, Color color, float up = 1.5f, float ahead = 1.7f)
         {
             var p = Add<ParticleSystem>(name);
             // On a canvas there is no ground to stand on: the middle is the middle.
-            p.Transform.LocalPosition = new(0, (flat ? up - 1.5f : up) * size, 0);
+            p.Transform.LocalPosition = new(0, (_flat ? up - 1.5f : up) * _size, 0);
             p.SharedMaterial = EffectPictures.Get(spot, glows);
-            (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * size);
-            if (glows && element == Element.Cold) color = color.Mix(_ice, 0.75f).WithAlpha(color.A * 0.8f);
+            (p.Burst, p.Rate, p.Duration, p.Max, p.Ahead) = (burst, default, 0.05f, 120, ahead * _size);
+            if (glows && _element == Element.Cold) color = color.Mix(_ice, 0.75f).WithAlpha(color.A * 0.8f);
             // Light on light soon is all white: pale elements shine less.
             if (glows) color = color.WithAlpha(color.A * (1.12f - 0.62f * (color.R * 0.35f + color.G * 0.45f + color.B * 0.2f)));
-            (p.Size, p.Life, p.Speed, p.Color) = ((wide.Item1 * size, wide.Item2 * size), (life.Item1 * time, life.Item2 * time), default, (color, color));
-            (p.SizeOverLife, p.ColorOverLife, p.SortingOrder) = (grow, fade, glows ? 1 : 0);
+            (p.Size, p.Life, p.Speed, p.Color) = ((wide.Item1 * _size, wide.Item2 * _size), (life.Item1 * _time, life.Item2 * _time), default, (color, color));
+            (p.SizeOverLife, p.ColorOverLife, p.SortingOrder) = (_grow, _fade, glows ? 1 : 0);
             return p;
         }
 
         /// <summary>A star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark.</summary>
         public void Flash(float scale = 1)
         {
-            var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(deep, 0.25f), 1.5f, 1.5f);
-            (ink.Angle, ink.SizeOverLife, ink.ColorOverLife, ink.SortingOrder) = ((0, 360), pop, flash, -1);
-            var back = Layer("Flash", Spot.Rays, false, 1, (4.2f * scale, 4.5f * scale), (0.27f, 0.27f), hot);
-            (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), pop, flash);
-            var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), hot.WithAlpha(0.5f));
-            (light.SizeOverLife, light.ColorOverLife) = (pop, flash);
-            var core = Layer("Core", Spot.Rays, true, 1, (2.3f * scale, 2.5f * scale), (0.14f, 0.14f), hot.Light(0.5f));
-            (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), pop, flash);
+            var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, 1.5f);
+            (ink.Angle, ink.SizeOverLife, ink.ColorOverLife, ink.SortingOrder) = ((0, 360), _pop, _flash, -1);
+            var back = Layer("Flash", Spot.Rays, false, 1, (4.2f * scale, 4.5f * scale), (0.27f, 0.27f), _hot);
+            (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
+            var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), _hot.WithAlpha(0.5f));
+            (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
+            var core = Layer("Core", Spot.Rays, true, 1, (2.3f * scale, 2.5f * scale), (0.14f, 0.14f), _hot.Light(0.5f));
+            (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), _pop, _flash);
         }
 
         /// <summary>Light that falls on the ground around.</summary>
@@ -247,40 +247,40 @@ public static class EffectArt
             // Sand is too bright to show much light: colour covers it a little as well.
             foreach (var (glows, alpha) in new[] { (false, 0.5f), (true, 0.4f) })
             {
-                var glare = Layer("Glare", Spot.Glow, glows, 1, (wide, wide), (0.42f, 0.42f), hot.WithAlpha(alpha), 0.09f);
-                (glare.Flat, glare.SizeOverLife, glare.ColorOverLife) = (true, pop, flash);
+                var glare = Layer("Glare", Spot.Glow, glows, 1, (wide, wide), (0.42f, 0.42f), _hot.WithAlpha(alpha), 0.09f);
+                (glare.Flat, glare.SizeOverLife, glare.ColorOverLife) = (true, _pop, _flash);
             }
         }
 
         /// <summary>What a heavy blow leaves on the ground for a while: it glows first.</summary>
         public void Scar()
         {
-            var spot = element switch { Element.Blood or Element.Toxic => Spot.Splat, Element.Cold => Spot.Flake, Element.Psychic or Element.Holy => Spot.Rune, _ => Spot.Crack };
+            var spot = _element switch { Element.Blood or Element.Toxic => Spot.Splat, Element.Cold => Spot.Flake, Element.Psychic or Element.Holy => Spot.Rune, _ => Spot.Crack };
             // Cracks reach beyond the mark below a unit, or nobody would see them.
             var wide = spot == Spot.Crack ? 7.6f : 4.6f;
-            var scar = Layer("Scar", spot, false, 1, (wide, wide), (2.6f, 2.6f), Palette.Ink.Mix(spot == Spot.Flake ? pale : deep, spot == Spot.Crack ? 0.2f : 0.7f).WithAlpha(0.85f), 0.10f);
+            var scar = Layer("Scar", spot, false, 1, (wide, wide), (2.6f, 2.6f), Palette.Ink.Mix(spot == Spot.Flake ? _pale : _deep, spot == Spot.Crack ? 0.2f : 0.7f).WithAlpha(0.85f), 0.10f);
             (scar.Flat, scar.SizeOverLife, scar.ColorOverLife) = (true, new((0, 0.5f), (0.04f, 1), (1, 1)), Fade(0, 0, 0.55f));
-            var heat = Layer("Heat", spot, true, 1, (wide, wide), (0.8f, 0.8f), hot, 0.11f);
-            (heat.Flat, heat.SizeOverLife, heat.ColorOverLife) = (true, scar.SizeOverLife, flash);
+            var heat = Layer("Heat", spot, true, 1, (wide, wide), (0.8f, 0.8f), _hot, 0.11f);
+            (heat.Flat, heat.SizeOverLife, heat.ColorOverLife) = (true, scar.SizeOverLife, _flash);
         }
 
         /// <summary>Drawn in before it is let go.</summary>
         public void Gather()
         {
-            var ground = Layer("Ground", Spot.Glow, false, 1, (8.5f, 8.5f), (0.6f, 0.6f), deep.WithAlpha(0.85f), 0.09f);
+            var ground = Layer("Ground", Spot.Glow, false, 1, (8.5f, 8.5f), (0.6f, 0.6f), _deep.WithAlpha(0.85f), 0.09f);
             (ground.Flat, ground.SizeOverLife, ground.ColorOverLife) = (true, new((0, 1.2f), (0.8f, 0.8f), (1, 0.5f)), Fade(0, 0.3f, 0.8f));
-            var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), color, 1.4f, 1.2f);
+            var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), _color, 1.4f, 1.2f);
             (pull.Rate, pull.Duration, pull.Speed, pull.Shape, pull.Stretch, pull.SizeOverLife, pull.ColorOverLife) =
-                ((64 / time, 64 / time), 0.36f * time, (-11 * size / time, -9 * size / time), new() { Kind = "Dome", Radius = 4.4f * size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
-            pull.Color = (color, pale);
-            var orb = Layer("Orb", Spot.Orb, true, 1, (2.2f, 2.2f), (0.6f, 0.6f), pale, 1.7f, 2);
+                ((64 / _time, 64 / _time), 0.36f * _time, (-11 * _size / _time, -9 * _size / _time), new() { Kind = "Dome", Radius = 4.4f * _size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
+            pull.Color = (_color, _pale);
+            var orb = Layer("Orb", Spot.Orb, true, 1, (2.2f, 2.2f), (0.6f, 0.6f), _pale, 1.7f, 2);
             (orb.SizeOverLife, orb.ColorOverLife) = (new((0, 0), (0.75f, 1), (0.85f, 1.2f), (1, 0)), null);
         }
 
         /// <summary>The ground goes dark, so that all light on it counts twice. Those who stand there stay bright.</summary>
         public void Dusk()
         {
-            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(deep, 0.12f).WithAlpha(0.52f), 0.08f);
+            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(_deep, 0.12f).WithAlpha(0.52f), 0.08f);
             (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.1f, 0.62f), -5);
         }
 
@@ -289,9 +289,9 @@ public static class EffectArt
         {
             foreach (var glows in new[] { false, true })
             {
-                var hoops = Layer("Hoops", Spot.Ring, glows, 0, (3.6f, 3.6f), (0.6f, 0.6f), glows ? pale.WithAlpha(0.8f) : color, 0.2f);
+                var hoops = Layer("Hoops", Spot.Ring, glows, 0, (3.6f, 3.6f), (0.6f, 0.6f), glows ? _pale.WithAlpha(0.8f) : _color, 0.2f);
                 (hoops.Flat, hoops.Rate, hoops.Duration, hoops.Shape, hoops.Speed, hoops.Drag, hoops.SizeOverLife, hoops.ColorOverLife) =
-                    (true, (7 / time, 7 / time), 0.5f * time, new() { Kind = "Ring" }, (7 * size / time, 7 * size / time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
+                    (true, (7 / _time, 7 / _time), 0.5f * _time, new() { Kind = "Ring" }, (7 * _size / _time, 7 * _size / _time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
             }
         }
 
@@ -300,36 +300,36 @@ public static class EffectArt
         {
             foreach (var glows in (bool[])[false, true])
             {
-                var plates = Layer("Plates", Spot.Plate, glows, 0, (2.3f, 2.3f), (0.75f, 0.75f), glows ? pale.WithAlpha(0.55f) : color, 1.7f, 1.6f);
+                var plates = Layer("Plates", Spot.Plate, glows, 0, (2.3f, 2.3f), (0.75f, 0.75f), glows ? _pale.WithAlpha(0.55f) : _color, 1.7f, 1.6f);
                 (plates.Burst, plates.Shape, plates.Speed, plates.SizeOverLife, plates.ColorOverLife) =
-                    (7, new() { Kind = "Circle", Radius = 1.5f * size }, (0, 0), new((0, 1.8f), (0.18f, 0.95f), (0.26f, 1.08f), (0.4f, 1), (1, 1)), Fade(0, 0.08f, 0.6f));
+                    (7, new() { Kind = "Circle", Radius = 1.5f * _size }, (0, 0), new((0, 1.8f), (0.18f, 0.95f), (0.26f, 1.08f), (0.4f, 1), (1, 1)), Fade(0, 0.08f, 0.6f));
             }
-            var dome = Layer("Shell", Spot.Ring, false, 1, (5.2f, 5.2f), (0.7f, 0.7f), color, 1.7f, 1.8f);
+            var dome = Layer("Shell", Spot.Ring, false, 1, (5.2f, 5.2f), (0.7f, 0.7f), _color, 1.7f, 1.8f);
             (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 1.7f), (0.2f, 0.95f), (0.3f, 1.06f), (1, 1)), Fade(0, 0.1f, 0.5f));
         }
 
         /// <summary>A hole in the ground that somebody comes from or goes through.</summary>
         public void Whirl()
         {
-            var hole = Layer("Hole", Spot.Orb, false, 1, (5.4f, 5.4f), (0.9f, 0.9f), Palette.Ink.Mix(deep, 0.25f), 0.05f);
-            var whirl = Layer("Whirl", Spot.Swirl, false, 1, (5.2f, 5.2f), (0.9f, 0.9f), color, 0.06f);
+            var hole = Layer("Hole", Spot.Orb, false, 1, (5.4f, 5.4f), (0.9f, 0.9f), Palette.Ink.Mix(_deep, 0.25f), 0.05f);
+            var whirl = Layer("Whirl", Spot.Swirl, false, 1, (5.2f, 5.2f), (0.9f, 0.9f), _color, 0.06f);
             foreach (var layer in new[] { hole, whirl }) (layer.Flat, layer.SizeOverLife, layer.ColorOverLife) = (true, new((0, 0), (0.25f, 1.1f), (0.35f, 1), (0.75f, 1), (1, 0)), null);
-            whirl.Spin = (420 / time, 420 / time);
+            whirl.Spin = (420 / _time, 420 / _time);
         }
 
         /// <summary>Thick smoke that rolls over a tile.</summary>
         public void Cloud()
         {
-            var dark = Layer("Dark", Spot.Smoke, false, 0, (2.0f, 3.0f), (0.6f, 0.95f), Palette.Ink.Mix(deep, 0.62f).WithAlpha(0.6f), 0.5f, 0.2f);
-            var bright = Layer("Bright", Spot.Smoke, false, 0, (1.3f, 2.1f), (0.5f, 0.85f), color, 0.9f, 0.8f);
+            var dark = Layer("Dark", Spot.Smoke, false, 0, (2.0f, 3.0f), (0.6f, 0.95f), Palette.Ink.Mix(_deep, 0.62f).WithAlpha(0.6f), 0.5f, 0.2f);
+            var bright = Layer("Bright", Spot.Smoke, false, 0, (1.3f, 2.1f), (0.5f, 0.85f), _color, 0.9f, 0.8f);
             foreach (var (smoke, rate) in new[] { (dark, 26f), (bright, 24f) })
                 (smoke.Rate, smoke.Duration, smoke.Speed, smoke.Drag, smoke.Shape, smoke.Angle, smoke.Spin, smoke.SizeOverLife, smoke.ColorOverLife) =
-                    ((rate / time, rate / time), 0.5f * time, (0.8f * size, 2.4f * size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)),
+                    ((rate / _time, rate / _time), 0.5f * _time, (0.8f * _size, 2.4f * _size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * _size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)),
                         Fade(0, 0.1f, 0.5f));
-            bright.Color = (color.Dark(0.15f).WithAlpha(0.65f), color.Light(0.2f).WithAlpha(0.65f));
-            var signs = Layer("Signs", element == Element.Toxic ? Spot.BubbleSign : Spot.SkullSign, false, 0, (0.55f, 1.0f), (0.6f, 0.95f), color.Light(0.25f), 0.8f, 2);
+            bright.Color = (_color.Dark(0.15f).WithAlpha(0.65f), _color.Light(0.2f).WithAlpha(0.65f));
+            var signs = Layer("Signs", _element == Element.Toxic ? Spot.BubbleSign : Spot.SkullSign, false, 0, (0.55f, 1.0f), (0.6f, 0.95f), _color.Light(0.25f), 0.8f, 2);
             (signs.Rate, signs.Duration, signs.Speed, signs.Shape, signs.SizeOverLife, signs.ColorOverLife) =
-                ((12 / time, 12 / time), 0.5f * time, (2.2f * size, 3.6f * size), new() { Kind = "Disc", Radius = 1.4f * size }, swell, soft);
+                ((12 / _time, 12 / _time), 0.5f * _time, (2.2f * _size, 3.6f * _size), new() { Kind = "Disc", Radius = 1.4f * _size }, _swell, _soft);
         }
 
         /// <summary>Something heavy from high above. It lands after half of the effect's time.</summary>
@@ -340,24 +340,24 @@ public static class EffectArt
             (mark.Flat, mark.SizeOverLife, mark.ColorOverLife) = (true, new((0, 1.3f), (1, 0.35f)), Fade(0, 0.2f, 1));
             var shade = Layer("Shade", Spot.Glow, false, 1, (4.4f, 4.4f), (falls, falls), Palette.Ink.WithAlpha(0.9f), 0.06f);
             (shade.Flat, shade.SizeOverLife, shade.ColorOverLife) = (true, new((0, 0.4f), (1, 1)), null);
-            foreach (var (spot, glows, wide, tone) in new[] { (Spot.Streak, false, 1.9f, Palette.Ink.Mix(deep, 0.3f)), (Spot.Streak, false, 1.35f, color), (Spot.Orb, true, 1.5f, pale) })
+            foreach (var (spot, glows, wide, tone) in new[] { (Spot.Streak, false, 1.9f, Palette.Ink.Mix(_deep, 0.3f)), (Spot.Streak, false, 1.35f, _color), (Spot.Orb, true, 1.5f, _pale) })
             {
                 var shell = Layer("Shell", spot, glows, 1, (wide, wide), (falls, falls), tone, high);
                 (shell.Speed, shell.Shape, shell.Stretch, shell.SizeOverLife, shell.ColorOverLife) =
-                    ((-high * size / falls / time, -high * size / falls / time), new() { Kind = "Ring" }, spot == Spot.Streak ? 0.09f : 0, null, null);
+                    ((-high * _size / falls / _time, -high * _size / falls / _time), new() { Kind = "Ring" }, spot == Spot.Streak ? 0.09f : 0, null, null);
             }
         }
 
         /// <summary>A blade's way around somebody, over all neighbours.</summary>
         public void Sweep()
         {
-            foreach (var (glows, wide, tone) in new[] { (false, 11.4f, Palette.Ink.Mix(deep, 0.3f)), (false, 10.9f, color), (true, 10.4f, pale) })
+            foreach (var (glows, wide, tone) in new[] { (false, 11.4f, Palette.Ink.Mix(_deep, 0.3f)), (false, 10.9f, _color), (true, 10.4f, _pale) })
             {
                 var blade = Layer("Blade", Spot.Crescent, glows, 1, (wide, wide), (0.34f, 0.34f), tone, 1.1f);
-                (blade.Flat, blade.Spin, blade.SizeOverLife, blade.ColorOverLife) = (true, (-1150 / time, -1150 / time), new((0, 0.8f), (0.2f, 1), (1, 1.04f)), Fade(0, 0, 0.7f));
+                (blade.Flat, blade.Spin, blade.SizeOverLife, blade.ColorOverLife) = (true, (-1150 / _time, -1150 / _time), new((0, 0.8f), (0.2f, 1), (1, 1.04f)), Fade(0, 0, 0.7f));
             }
             var dust = Layer("Dust", Spot.Smoke, false, 16, (1.1f, 2.0f), (0.45f, 0.75f), Earth(0.2f), 0.3f, 0);
-            (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * size }, (1.5f * size, 3.5f * size), 3, Fade(0, 0, 0.3f));
+            (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Fade(0, 0, 0.3f));
         }
 
         /// <summary>The ground under a body that falls, and what leaves it.</summary>
@@ -365,55 +365,55 @@ public static class EffectArt
         {
             const float lands = 0.42f;
             var dust = Layer("Dust", Spot.Smoke, false, 14, (1.1f, 2.1f), (0.55f, 0.95f), Earth(0.1f), 0.3f, 0);
-            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Angle, dust.ColorOverLife) = (lands * time, (4 * size, 7 * size), 4, new() { Kind = "Circle", Radius = 0.6f * size }, (-30, 30), Fade(0, 0, 0.35f));
-            var wave = Layer("Wave", Spot.Wave, false, 1, (6.5f, 6.5f), (0.45f, 0.45f), Palette.Ink.Mix(deep, 0.4f).WithAlpha(0.8f), 0.06f);
-            (wave.StartDelay, wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (lands * time, true, spread, Fade(0, 0, 0.3f));
+            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Angle, dust.ColorOverLife) = (lands * _time, (4 * _size, 7 * _size), 4, new() { Kind = "Circle", Radius = 0.6f * _size }, (-30, 30), Fade(0, 0, 0.35f));
+            var wave = Layer("Wave", Spot.Wave, false, 1, (6.5f, 6.5f), (0.45f, 0.45f), Palette.Ink.Mix(_deep, 0.4f).WithAlpha(0.8f), 0.06f);
+            (wave.StartDelay, wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (lands * _time, true, _spread, Fade(0, 0, 0.3f));
             foreach (var glows in new[] { false, true })
             {
-                var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.9f, 1.9f), (0.9f, 0.9f), glows ? color.WithAlpha(0.6f) : pale, 1.6f, 2.5f);
+                var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.9f, 1.9f), (0.9f, 0.9f), glows ? _color.WithAlpha(0.6f) : _pale, 1.6f, 2.5f);
                 (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) =
-                    (0.3f * time, new() { Kind = "Ring" }, (5.5f * size / time, 5.5f * size / time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
+                    (0.3f * _time, new() { Kind = "Ring" }, (5.5f * _size / _time, 5.5f * _size / _time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
             }
         }
 
         public void Wave(float wide, float strength)
         {
-            foreach (var (glows, tone) in new[] { (false, color.Dark(0.1f).WithAlpha(strength)), (true, color.Light(0.3f).WithAlpha(strength)) })
+            foreach (var (glows, tone) in new[] { (false, _color.Dark(0.1f).WithAlpha(strength)), (true, _color.Light(0.3f).WithAlpha(strength)) })
             {
                 var wave = Layer("Wave", glows ? Spot.Ring : Spot.Wave, glows, 1, (wide * 1.5f, wide * 1.5f), (0.46f, 0.46f), tone, 0.08f);
-                (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, spread, Fade(0, 0, 0.35f));
+                (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, _spread, Fade(0, 0, 0.35f));
             }
         }
 
         public void Sparks(int count, float speed, string shape)
         {
-            var long_ = spark == Spot.Streak;
-            var sparks = Layer("Sparks", spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), pale);
+            var long_ = _spark == Spot.Streak;
+            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), _pale);
             (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) =
-                ((speed * 0.5f * size, speed * 1.5f * size), 3.4f, (long_ ? 5 : falls * 4) * size, new() { Kind = shape, Radius = 0.3f * size }, shrink, (hot, hot.Light(0.65f)));
+                ((speed * 0.5f * _size, speed * 1.5f * _size), 3.4f, (long_ ? 5 : _falls * 4) * _size, new() { Kind = shape, Radius = 0.3f * _size }, _shrink, (_hot, _hot.Light(0.65f)));
             if (long_) sparks.Stretch = 0.09f;
             else (sparks.Angle, sparks.Spin) = ((0, 360), (-160, 160));
         }
 
         public void Chips(int count, float scale = 1)
         {
-            var chips = Layer("Chips", matter, false, count, (0.46f * scale, 0.88f * scale), (0.45f, 0.85f), color);
+            var chips = Layer("Chips", _matter, false, count, (0.46f * scale, 0.88f * scale), (0.45f, 0.85f), _color);
             (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) =
-                ((2.6f * size * scale, 6.4f * size * scale), 2.2f, (falls > 0 ? 12 : -3) * size, new() { Kind = "Dome", Radius = 0.35f * size }, (matter == Spot.Flame ? -25 : 0, matter == Spot.Flame ? 25 : 360),
-                    matter == Spot.Flame ? default : (-260, 260), shrink);
-            chips.Color = (color, element == Element.Steel ? smoke : color.Light(0.35f));
+                ((2.6f * _size * scale, 6.4f * _size * scale), 2.2f, (_falls > 0 ? 12 : -3) * _size, new() { Kind = "Dome", Radius = 0.35f * _size }, (_matter == Spot.Flame ? -25 : 0, _matter == Spot.Flame ? 25 : 360),
+                    _matter == Spot.Flame ? default : (-260, 260), _shrink);
+            chips.Color = (_color, _element == Element.Steel ? _smoke : _color.Light(0.35f));
         }
 
         public void Dust(int count, float reach)
         {
-            var dust = Layer("Dust", Spot.Smoke, false, count, (1.0f, 2.0f), (0.5f, 0.95f), smoke, 0.35f, 0);
+            var dust = Layer("Dust", Spot.Smoke, false, count, (1.0f, 2.0f), (0.5f, 0.95f), _smoke, 0.35f, 0);
             (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) =
-                ((reach * size, reach * 2.4f * size), 3, -0.8f * size, new() { Kind = "Circle", Radius = 0.5f * size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
+                ((reach * _size, reach * 2.4f * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 0.5f * _size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
             dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
         }
 
         /// <summary>Dust is of the ground, whatever stirs it.</summary>
-        Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(smoke, share).WithAlpha(0.55f);
+        private Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(_smoke, share).WithAlpha(0.55f);
 
         /// <summary>A turning sign on the ground.</summary>
         /// <param name="isPlain">It tells something, so it is read on ground of its own colour, too.</param>
@@ -422,111 +422,111 @@ public static class EffectArt
             if (isPlain)
             {
                 var bed = Layer("Bed", Spot.Glow, false, 1, (wide * 1.35f, wide * 1.35f), (1.2f, 1.2f), Palette.Ink.WithAlpha(0.9f), 0.08f);
-                (bed.Flat, bed.SizeOverLife, bed.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));
+                (bed.Flat, bed.SizeOverLife, bed.ColorOverLife) = (true, _swell, Fade(0, 0.12f, 0.7f));
             }
-            var sign = Layer("Circle", figure, figure == Spot.Rune, 1, (wide, wide), (1.2f, 1.2f), color.WithAlpha(isPlain ? 1 : 0.6f), 0.09f);
-            (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), swell, Fade(0, 0.12f, 0.7f));
-            var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), deep.WithAlpha(0.6f), 0.07f);
-            (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, swell, Fade(0, 0.12f, 0.7f));
+            var sign = Layer("Circle", figure, figure == Spot.Rune, 1, (wide, wide), (1.2f, 1.2f), _color.WithAlpha(isPlain ? 1 : 0.6f), 0.09f);
+            (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), _swell, Fade(0, 0.12f, 0.7f));
+            var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), _deep.WithAlpha(0.6f), 0.07f);
+            (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, _swell, Fade(0, 0.12f, 0.7f));
         }
 
         public void Rise(int count)
         {
-            var sign = element is Element.Nature or Element.Holy ? Spot.Plus : spark == Spot.Streak ? Spot.Spark : spark;
-            var motes = Layer("Motes", sign, true, 0, (0.26f, 0.52f), (0.6f, 1.0f), color.Light(0.2f), 0.2f, 0.4f);
+            var sign = _element is Element.Nature or Element.Holy ? Spot.Plus : _spark == Spot.Streak ? Spot.Spark : _spark;
+            var motes = Layer("Motes", sign, true, 0, (0.26f, 0.52f), (0.6f, 1.0f), _color.Light(0.2f), 0.2f, 0.4f);
             (motes.Rate, motes.Duration, motes.Speed, motes.Shape, motes.SizeOverLife, motes.ColorOverLife) =
-                ((count / time, count / time), 0.7f * time, (1.8f * size, 3.4f * size), new() { Kind = "Disc", Radius = 1.25f * size }, shrink, soft);
-            motes.Color = (color, pale);
+                ((count / _time, count / _time), 0.7f * _time, (1.8f * _size, 3.4f * _size), new() { Kind = "Disc", Radius = 1.25f * _size }, _shrink, _soft);
+            motes.Color = (_color, _pale);
         }
 
         public void Embers(int count)
         {
-            var embers = Layer("Embers", matter is Spot.Splat or Spot.Rock ? spark : matter, matter != Spot.Flame && matter != Spot.Leaf, 0, (0.28f, 0.55f), (0.5f, 0.9f), color.Light(0.15f), 0.1f, 0.3f);
+            var embers = Layer("Embers", _matter is Spot.Splat or Spot.Rock ? _spark : _matter, _matter != Spot.Flame && _matter != Spot.Leaf, 0, (0.28f, 0.55f), (0.5f, 0.9f), _color.Light(0.15f), 0.1f, 0.3f);
             (embers.Rate, embers.Duration, embers.Speed, embers.Shape, embers.SizeOverLife, embers.ColorOverLife) =
-                ((count / time, count / time), 0.9f * time, (0.9f * size, 2.0f * size), new() { Kind = "Ring", Radius = 1.15f * size }, shrink, soft);
-            if (matter != Spot.Flame) (embers.Angle, embers.Spin) = ((0, 360), (-90, 90));
+                ((count / _time, count / _time), 0.9f * _time, (0.9f * _size, 2.0f * _size), new() { Kind = "Ring", Radius = 1.15f * _size }, _shrink, _soft);
+            if (_matter != Spot.Flame) (embers.Angle, embers.Spin) = ((0, 360), (-90, 90));
         }
 
         public void Halo()
         {
-            var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), color.WithAlpha(0.45f), 1.0f);
-            (halo.SizeOverLife, halo.ColorOverLife) = (swell, Fade(0, 0.2f, 0.6f));
+            var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), _color.WithAlpha(0.45f), 1.0f);
+            (halo.SizeOverLife, halo.ColorOverLife) = (_swell, Fade(0, 0.2f, 0.6f));
         }
 
         /// <summary>Rings that close around a place on the ground, dark so that they stand out on any.</summary>
         public void Close(float wide)
         {
-            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Wave, color.Light(0.25f), 1f) })
+            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Wave, _color.Light(0.25f), 1f) })
             {
                 var ring = Layer("Ring", spot, false, 1, (wide * scale, wide * scale), (0.9f, 0.9f), tone, 0.08f);
-                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, close, Fade(0, 0.15f, 0.75f));
+                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, _close, Fade(0, 0.15f, 0.75f));
             }
         }
 
         /// <summary>Something will strike here.</summary>
         public void Threat()
         {
-            if (!flat) MarkArt.Threat(hot).Transform.SetParent(root.Transform, false);
+            if (!_flat) MarkArt.Threat(_hot).Transform.SetParent(_root.Transform, false);
             Embers(5);
         }
 
         /// <summary>Covers a tile, so that its colour tells what lies there.</summary>
         public void Pool()
         {
-            if (!flat) (element == Element.Cold ? MarkArt.Frost() : MarkArt.Ground(color)).Transform.SetParent(root.Transform, false);
+            if (!_flat) (_element == Element.Cold ? MarkArt.Frost() : MarkArt.Ground(_color)).Transform.SetParent(_root.Transform, false);
         }
 
         /// <summary>What the ground does: fire burns, poison bubbles, and little rises from the rest.</summary>
         public void Ground()
         {
-            if (element is not (Element.Fire or Element.Toxic))
+            if (_element is not (Element.Fire or Element.Toxic))
             {
                 Embers(6);
                 return;
             }
-            var isFire = element == Element.Fire;
-            var rising = Layer(isFire ? "Flames" : "Bubbles", isFire ? Spot.Flame : Spot.Bubble, isFire, 0, isFire ? (0.7f, 1.25f) : (0.3f, 0.62f), (0.5f, 0.9f), color.Light(0.1f), isFire ? 0.35f : 0.1f, 0.5f);
+            var isFire = _element == Element.Fire;
+            var rising = Layer(isFire ? "Flames" : "Bubbles", isFire ? Spot.Flame : Spot.Bubble, isFire, 0, isFire ? (0.7f, 1.25f) : (0.3f, 0.62f), (0.5f, 0.9f), _color.Light(0.1f), isFire ? 0.35f : 0.1f, 0.5f);
             (rising.Rate, rising.Duration, rising.Speed, rising.Shape, rising.SizeOverLife, rising.ColorOverLife) =
-                (isFire ? (15 / time, 15 / time) : (9 / time, 9 / time), 0.9f * time, isFire ? (0.5f * size, 1.3f * size) : (0.2f * size, 0.5f * size), new() { Kind = "Disc", Radius = 1.3f * size }, isFire
-                    ? shrink : swell, soft);
-            rising.Color = (color, color.Light(0.4f));
+                (isFire ? (15 / _time, 15 / _time) : (9 / _time, 9 / _time), 0.9f * _time, isFire ? (0.5f * _size, 1.3f * _size) : (0.2f * _size, 0.5f * _size), new() { Kind = "Disc", Radius = 1.3f * _size }, isFire
+                    ? _shrink : _swell, _soft);
+            rising.Color = (_color, _color.Light(0.4f));
         }
 
         /// <summary>As high as bushes, around whoever stands between them.</summary>
         public void Leaves()
         {
-            var leaves = Layer("Leaves", matter is Spot.Rock or Spot.Flame ? spark : matter, false, 0, (0.4f, 0.75f), (1.0f, 1.5f), color.Light(0.1f), 1.0f, 0.9f);
+            var leaves = Layer("Leaves", _matter is Spot.Rock or Spot.Flame ? _spark : _matter, false, 0, (0.4f, 0.75f), (1.0f, 1.5f), _color.Light(0.1f), 1.0f, 0.9f);
             (leaves.Rate, leaves.Duration, leaves.Speed, leaves.Shape, leaves.SizeOverLife, leaves.ColorOverLife) =
-                ((12 / time, 12 / time), 0.9f * time, (0.05f * size, 0.15f * size), new() { Kind = "Ring", Radius = 1.3f * size }, swell, soft);
+                ((12 / _time, 12 / _time), 0.9f * _time, (0.05f * _size, 0.15f * _size), new() { Kind = "Ring", Radius = 1.3f * _size }, _swell, _soft);
         }
 
         /// <summary>All over a body. Its first layer can follow the body's surface.</summary>
         public void Blaze()
         {
-            var tongues = matter is Spot.Rock or Spot.Splat or Spot.Leaf;
-            var flames = Layer("Flames", tongues ? Spot.Flame : matter, true, 0, (0.45f, 0.95f), (0.4f, 0.75f), color, 1.1f, 1.2f);
+            var tongues = _matter is Spot.Rock or Spot.Splat or Spot.Leaf;
+            var flames = Layer("Flames", tongues ? Spot.Flame : _matter, true, 0, (0.45f, 0.95f), (0.4f, 0.75f), _color, 1.1f, 1.2f);
             (flames.Rate, flames.Duration, flames.Speed, flames.Gravity, flames.Shape, flames.SizeOverLife, flames.ColorOverLife) =
-                ((46 / time, 46 / time), 0.9f * time, (0.2f * size, 0.9f * size), -4 * size, new() { Kind = "Sphere", Radius = 1.15f * size }, shrink, soft);
-            flames.Color = (color, color.Light(0.35f));
-            if (!tongues && matter != Spot.Flame) (flames.Angle, flames.Spin) = ((0, 360), (-120, 120));
+                ((46 / _time, 46 / _time), 0.9f * _time, (0.2f * _size, 0.9f * _size), -4 * _size, new() { Kind = "Sphere", Radius = 1.15f * _size }, _shrink, _soft);
+            flames.Color = (_color, _color.Light(0.35f));
+            if (!tongues && _matter != Spot.Flame) (flames.Angle, flames.Spin) = ((0, 360), (-120, 120));
         }
 
         /// <summary>Lights that run ahead along the depth axis, one unit far: to be stretched.</summary>
         public void Flow()
         {
-            foreach (var (spot, count, wide) in new[] { (Spot.Glow, 14, 0.9f), (spark == Spot.Streak ? Spot.Spark : spark, 20, 0.42f) })
+            foreach (var (spot, count, wide) in new[] { (Spot.Glow, 14, 0.9f), (_spark == Spot.Streak ? Spot.Spark : _spark, 20, 0.42f) })
             {
-                var lights = Layer("Lights", spot, spot != Spot.Glow, 0, (wide * 0.6f, wide), (0.9f, 0.9f), spot == Spot.Glow ? color.WithAlpha(0.7f) : pale, 0.7f, 0.3f);
+                var lights = Layer("Lights", spot, spot != Spot.Glow, 0, (wide * 0.6f, wide), (0.9f, 0.9f), spot == Spot.Glow ? _color.WithAlpha(0.7f) : _pale, 0.7f, 0.3f);
                 lights.Transform.LocalAngles = new(90, 0, 0);
                 (lights.Rate, lights.Duration, lights.Speed, lights.Shape, lights.SizeOverLife, lights.ColorOverLife) =
-                    ((count / time, count / time), 0.9f * time, (1.1f / time, 1.1f / time), new() { Kind = "Disc", Radius = 0.22f * size }, swell, soft);
+                    ((count / _time, count / _time), 0.9f * _time, (1.1f / _time, 1.1f / _time), new() { Kind = "Disc", Radius = 0.22f * _size }, _swell, _soft);
             }
         }
 
         public void Pillar()
         {
             // Bright ground below adds to it: more would hide the tile and who arrives there.
-            foreach (var (wide, tone) in new[] { (2.3f, color.WithAlpha(0.4f)), (0.6f, color.Light(0.5f).WithAlpha(0.6f)) })
+            foreach (var (wide, tone) in new[] { (2.3f, _color.WithAlpha(0.4f)), (0.6f, _color.Light(0.5f).WithAlpha(0.6f)) })
             {
                 var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, wide > 1 ? -0.5f : 1);
                 (pillar.WidthFactor, pillar.SizeOverLife, pillar.ColorOverLife) = (wide / 4, new((0, 0.7f), (0.2f, 1), (1, 1.02f)), Fade(0, 0.1f, 0.4f));
@@ -535,106 +535,106 @@ public static class EffectArt
 
         public void Dome()
         {
-            var dome = Layer("Dome", Spot.Ring, true, 1, (5.3f, 5.3f), (1.2f, 1.2f), color, 1.75f);
+            var dome = Layer("Dome", Spot.Ring, true, 1, (5.3f, 5.3f), (1.2f, 1.2f), _color, 1.75f);
             (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 0.55f), (0.14f, 1.06f), (0.24f, 1), (1, 1.02f)), Fade(0, 0.08f, 0.7f));
-            var body = Layer("Body", Spot.Ring, false, 1, (5.3f, 5.3f), (1.2f, 1.2f), deep.WithAlpha(0.55f), 1.75f);
+            var body = Layer("Body", Spot.Ring, false, 1, (5.3f, 5.3f), (1.2f, 1.2f), _deep.WithAlpha(0.55f), 1.75f);
             (body.SizeOverLife, body.ColorOverLife) = (dome.SizeOverLife, dome.ColorOverLife);
-            var shine = Layer("Shine", Spot.Spark, true, 1, (1.5f, 1.5f), (0.45f, 0.45f), pale, 2.3f);
-            shine.Transform.LocalPosition = new Vector3(-1.2f, 3.0f, -0.4f) * size;
-            (shine.SizeOverLife, shine.Spin) = (pop, (90, 90));
+            var shine = Layer("Shine", Spot.Spark, true, 1, (1.5f, 1.5f), (0.45f, 0.45f), _pale, 2.3f);
+            shine.Transform.LocalPosition = new Vector3(-1.2f, 3.0f, -0.4f) * _size;
+            (shine.SizeOverLife, shine.Spin) = (_pop, (90, 90));
         }
 
         public void Comet()
         {
-            var head = Layer("Head", Spot.Orb, true, 0, (0.9f, 0.9f), (0.05f, 0.05f), pale, 0);
-            (head.Rate, head.Duration, head.Loop, head.ColorOverLife, head.SizeOverLife) = ((60, 60), 0.6f * time, false, null, null);
-            var glow = Layer("Glow", Spot.Glow, true, 0, (2.2f, 2.2f), (0.05f, 0.05f), color, 0);
-            (glow.Rate, glow.Duration, glow.ColorOverLife, glow.SizeOverLife) = ((60, 60), 0.6f * time, null, null);
-            var tail = Layer("Tail", matter is Spot.Rock or Spot.Splat or Spot.Rune ? spark : matter, matter != Spot.Flame, 0, (0.3f, 0.7f), (0.2f, 0.45f), color.Light(0.2f), 0);
+            var head = Layer("Head", Spot.Orb, true, 0, (0.9f, 0.9f), (0.05f, 0.05f), _pale, 0);
+            (head.Rate, head.Duration, head.Loop, head.ColorOverLife, head.SizeOverLife) = ((60, 60), 0.6f * _time, false, null, null);
+            var glow = Layer("Glow", Spot.Glow, true, 0, (2.2f, 2.2f), (0.05f, 0.05f), _color, 0);
+            (glow.Rate, glow.Duration, glow.ColorOverLife, glow.SizeOverLife) = ((60, 60), 0.6f * _time, null, null);
+            var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, _matter != Spot.Flame, 0, (0.3f, 0.7f), (0.2f, 0.45f), _color.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
-                ((70, 70), 0.6f * time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * size }, shrink, (0, 360), (-200, 200));
+                ((70, 70), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
             var path = Add<TrailRenderer>("Path");
-            (path.Time, path.Width, path.SharedMaterial) = (0.28f * time, 0.75f * size, Materials.Glow);
-            path.Color = new((0, pale), (0.3f, color), (1, color.WithAlpha(0)));
+            (path.Time, path.Width, path.SharedMaterial) = (0.28f * _time, 0.75f * _size, Materials.Glow);
+            path.Color = new((0, _pale), (0.3f, _color), (1, _color.WithAlpha(0)));
         }
 
         public void Ray()
         {
-            var ray = root.Add<EffectRay>();
-            (ray.Seconds, ray.Lines) = (0.55f * time, new LineRenderer[7]);
+            var ray = _root.Add<EffectRay>();
+            (ray.Seconds, ray.Lines) = (0.55f * _time, new LineRenderer[7]);
             for (var i = 0; i < ray.Lines.Length; i++)
             {
                 var line = Add<LineRenderer>("Line");
                 // Edge, body, light and core, and what flickers around them.
-                (line.Width, line.SharedMaterial, line.SortingOrder) = (size * (i switch { 0 => 2.0f, 1 => 1.5f, 2 => 0.9f, 3 => 0.36f, _ => 0.22f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
-                var tone = i switch { 0 => Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.9f), 1 => hot, 2 => hot.WithAlpha(0.8f), 3 => hot.Light(0.7f), _ => hot.Light(0.35f).WithAlpha(0.85f) };
+                (line.Width, line.SharedMaterial, line.SortingOrder) = (_size * (i switch { 0 => 2.0f, 1 => 1.5f, 2 => 0.9f, 3 => 0.36f, _ => 0.22f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
+                var tone = i switch { 0 => Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.9f), 1 => _hot, 2 => _hot.WithAlpha(0.8f), 3 => _hot.Light(0.7f), _ => _hot.Light(0.35f).WithAlpha(0.85f) };
                 line.Color = new((0, tone), (1, tone));
                 line.Points = new Vector3[i < 4 ? 2 : 14];
                 ray.Lines[i] = line;
             }
             var end = New("End").Transform;
-            end.SetParent(root.Transform, false);
-            (end.LocalPosition, ray.End) = (new(0, 0, 5 * size), end);
-            foreach (var (at, wide) in new[] { (root.Transform, 1.6f), (end, 2.6f) })
+            end.SetParent(_root.Transform, false);
+            (end.LocalPosition, ray.End) = (new(0, 0, 5 * _size), end);
+            foreach (var (at, wide) in new[] { (_root.Transform, 1.6f), (end, 2.6f) })
             {
-                var glow = Layer("Glow", Spot.Glow, true, 1, (wide, wide), (0.55f, 0.55f), color, 0);
+                var glow = Layer("Glow", Spot.Glow, true, 1, (wide, wide), (0.55f, 0.55f), _color, 0);
                 glow.Transform.SetParent(at, false);
-                (glow.SizeOverLife, glow.ColorOverLife) = (swell, Fade(0, 0, 0.7f));
-                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.8f, wide * 0.8f), (0.55f, 0.55f), pale, 0);
+                (glow.SizeOverLife, glow.ColorOverLife) = (_swell, Fade(0, 0, 0.7f));
+                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.8f, wide * 0.8f), (0.55f, 0.55f), _pale, 0);
                 star.Transform.SetParent(at, false);
-                (star.SizeOverLife, star.ColorOverLife, star.Spin) = (swell, Fade(0, 0, 0.7f), (240, 240));
+                (star.SizeOverLife, star.ColorOverLife, star.Spin) = (_swell, Fade(0, 0, 0.7f), (240, 240));
             }
         }
 
         public void Fall()
         {
-            var drops = Layer("Drops", Spot.Streak, true, 0, (0.5f, 0.7f), (0.36f, 0.36f), pale, 9);
+            var drops = Layer("Drops", Spot.Streak, true, 0, (0.5f, 0.7f), (0.36f, 0.36f), _pale, 9);
             (drops.Rate, drops.Duration, drops.Speed, drops.Shape, drops.Stretch, drops.SizeOverLife, drops.ColorOverLife) =
-                ((16 / time, 16 / time), 0.8f * time, (-24 * size / time, -24 * size / time), new() { Kind = "Disc", Radius = 1.9f * size }, 0.05f, null, null);
-            drops.Color = (color, pale);
+                ((16 / _time, 16 / _time), 0.8f * _time, (-24 * _size / _time, -24 * _size / _time), new() { Kind = "Disc", Radius = 1.9f * _size }, 0.05f, null, null);
+            drops.Color = (_color, _pale);
             foreach (var (name, spot, wide) in new[] { ("Hits", Spot.Rays, 1.7f), ("Rings", Spot.Wave, 2.0f) })
             {
-                var hits = Layer(name, spot, spot == Spot.Rays, 0, (wide * 0.7f, wide), (0.24f, 0.32f), spot == Spot.Rays ? pale : color, spot == Spot.Rays ? 0.3f : 0.08f);
+                var hits = Layer(name, spot, spot == Spot.Rays, 0, (wide * 0.7f, wide), (0.24f, 0.32f), spot == Spot.Rays ? _pale : _color, spot == Spot.Rays ? 0.3f : 0.08f);
                 (hits.StartDelay, hits.Rate, hits.Duration, hits.Shape, hits.Angle, hits.Flat, hits.ColorOverLife) =
-                    (0.34f * time, (16 / time, 16 / time), 0.8f * time, new() { Kind = "Disc", Radius = 1.9f * size }, (0, 360), spot == Spot.Wave, flash);
-                hits.SizeOverLife = spot == Spot.Rays ? pop : spread;
+                    (0.34f * _time, (16 / _time, 16 / _time), 0.8f * _time, new() { Kind = "Disc", Radius = 1.9f * _size }, (0, 360), spot == Spot.Wave, _flash);
+                hits.SizeOverLife = spot == Spot.Rays ? _pop : _spread;
             }
-            var chips = Layer("Chips", matter, false, 0, (0.26f, 0.5f), (0.35f, 0.6f), color, 0.2f);
+            var chips = Layer("Chips", _matter, false, 0, (0.26f, 0.5f), (0.35f, 0.6f), _color, 0.2f);
             (chips.StartDelay, chips.Rate, chips.Duration, chips.Speed, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) =
-                (0.34f * time, (26 / time, 26 / time), 0.8f * time, (2.5f * size, 5 * size), 11 * size, new() { Kind = "Cone", Angle = 50, Radius = 1.6f * size }, (0, 360), (-200, 200), shrink);
+                (0.34f * _time, (26 / _time, 26 / _time), 0.8f * _time, (2.5f * _size, 5 * _size), 11 * _size, new() { Kind = "Cone", Angle = 50, Radius = 1.6f * _size }, (0, 360), (-200, 200), _shrink);
         }
 
         public void Shade()
         {
-            var spot = Layer("Shade", Spot.Glow, false, 1, (5.2f, 5.2f), (1.0f, 1.0f), Palette.Ink.Mix(deep, 0.25f).WithAlpha(0.85f), 0.07f);
-            (spot.Flat, spot.SizeOverLife, spot.ColorOverLife) = (true, grow, Fade(0, 0.15f, 0.6f));
-            var arms = Layer("Arms", Spot.Smoke, false, 0, (0.7f, 1.3f), (0.5f, 0.9f), Palette.Ink.Mix(deep, 0.35f).WithAlpha(0.8f), 0.2f, 0.2f);
+            var spot = Layer("Shade", Spot.Glow, false, 1, (5.2f, 5.2f), (1.0f, 1.0f), Palette.Ink.Mix(_deep, 0.25f).WithAlpha(0.85f), 0.07f);
+            (spot.Flat, spot.SizeOverLife, spot.ColorOverLife) = (true, _grow, Fade(0, 0.15f, 0.6f));
+            var arms = Layer("Arms", Spot.Smoke, false, 0, (0.7f, 1.3f), (0.5f, 0.9f), Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 0.2f, 0.2f);
             (arms.Rate, arms.Duration, arms.Speed, arms.Shape, arms.Angle, arms.Spin, arms.SizeOverLife, arms.ColorOverLife) =
-                ((22 / time, 22 / time), 0.7f * time, (1.2f * size, 2.6f * size), new() { Kind = "Disc", Radius = 1.3f * size }, (0, 360), (-70, 70), shrink, soft);
-            var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), color.Light(0.2f), 4.3f);
-            (eyes.StartDelay, eyes.Speed, eyes.Shape, eyes.SizeOverLife, eyes.ColorOverLife) = (0.1f, (0.9f * size, 0.9f * size), new() { Kind = "Ring" }, swell, Fade(0, 0.2f, 0.5f));
+                ((22 / _time, 22 / _time), 0.7f * _time, (1.2f * _size, 2.6f * _size), new() { Kind = "Disc", Radius = 1.3f * _size }, (0, 360), (-70, 70), _shrink, _soft);
+            var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), _color.Light(0.2f), 4.3f);
+            (eyes.StartDelay, eyes.Speed, eyes.Shape, eyes.SizeOverLife, eyes.ColorOverLife) = (0.1f, (0.9f * _size, 0.9f * _size), new() { Kind = "Ring" }, _swell, Fade(0, 0.2f, 0.5f));
         }
 
         public void Flock()
         {
-            var birds = Layer("Birds", Spot.Bird, false, 0, (1.5f, 2.5f), (0.8f, 1.0f), Palette.Ink.Mix(color, 0.62f), 2.2f);
-            birds.Transform.LocalPosition = new Vector3(-3.0f, 2.4f, 0) * size;
+            var birds = Layer("Birds", Spot.Bird, false, 0, (1.5f, 2.5f), (0.8f, 1.0f), Palette.Ink.Mix(_color, 0.62f), 2.2f);
+            birds.Transform.LocalPosition = new Vector3(-3.0f, 2.4f, 0) * _size;
             birds.Transform.LocalAngles = new(0, 0, -78);
             (birds.Rate, birds.Duration, birds.Speed, birds.Shape, birds.Angle, birds.Spin, birds.SizeOverLife, birds.ColorOverLife) =
-                ((20 / time, 20 / time), 0.6f * time, (6.0f * size / time, 8.5f * size / time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * size }, (-24, 8), (-30, 30), swell, soft);
+                ((20 / _time, 20 / _time), 0.6f * _time, (6.0f * _size / _time, 8.5f * _size / _time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * _size }, (-24, 8), (-30, 30), _swell, _soft);
             birds.Space = ParticleSpace.World;
-            var light = Layer("Light", spark == Spot.Streak ? Spot.Spark : spark, true, 0, (0.2f, 0.42f), (0.5f, 0.8f), color, 1.6f);
-            (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / time, 18 / time), 0.9f * time, new() { Kind = "Sphere", Radius = 1.6f * size }, (0.2f, 0.8f), shrink);
+            var light = Layer("Light", _spark == Spot.Streak ? Spot.Spark : _spark, true, 0, (0.2f, 0.42f), (0.5f, 0.8f), _color, 1.6f);
+            (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / _time, 18 / _time), 0.9f * _time, new() { Kind = "Sphere", Radius = 1.6f * _size }, (0.2f, 0.8f), _shrink);
         }
 
         public void Cut()
         {
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 6.2f), (205f, 0.13f, 5.6f) })
-                foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(deep, 0.3f)), (false, 1f, color), (true, 0.97f, pale) })
+                foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(_deep, 0.3f)), (false, 1f, _color), (true, 0.97f, _pale) })
                 {
                     var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide * scale, wide * scale), (0.24f, 0.24f), tone, 1.6f);
                     (cut.StartDelay, cut.Duration, cut.Angle, cut.Spin, cut.SizeOverLife, cut.ColorOverLife) =
-                        (delay * time, 0.05f, (angle, angle), (620 / time, 620 / time), new((0, 0.7f), (0.4f, 1), (1, 1.08f)), Fade(0, 0, 0.45f));
+                        (delay * _time, 0.05f, (angle, angle), (620 / _time, 620 / _time), new((0, 0.7f), (0.4f, 1), (1, 1.08f)), Fade(0, 0, 0.45f));
                 }
         }
     }
@@ -646,13 +646,13 @@ public sealed class EffectEnd : Behaviour
     /// <summary>Only switches it off: it plays again when it is switched on.</summary>
     [FromView] public bool Keep;
 
-    [FromView] ParticleSystem[] systems = [];
+    [FromView] private ParticleSystem[] _systems = [];
 
-    protected override void OnCreated() => systems = GetInChildren<ParticleSystem>(true);
+    protected override void OnCreated() => _systems = GetInChildren<ParticleSystem>(true);
 
     protected override void OnLateFrame()
     {
-        foreach (var system in systems)
+        foreach (var system in _systems)
             if (system != null && system.Alive(false)) return;
         if (Keep) SceneObject.SetActive(false);
         else KalnClient.EffectPool.Release(SceneObject);
@@ -662,30 +662,30 @@ public sealed class EffectEnd : Behaviour
 /// <summary>A flickering ray from the object to its child "End".</summary>
 public sealed class EffectRay : Behaviour
 {
-    const float Flicker = 0.045f;
+    private const float Flicker = 0.045f;
 
     [FromView] internal LineRenderer[] Lines = [];
     [FromView] internal Transform? End;
     [FromView] internal float Seconds = 0.5f;
-    float since, drawn = -1;
+    private float _since, _drawn = -1;
 
-    protected override void OnEnabled() => (since, drawn) = (0, -1);
+    protected override void OnEnabled() => (_since, _drawn) = (0, -1);
 
     protected override void OnLateFrame()
     {
-        since += Clock.Delta;
+        _since += Clock.Delta;
         var (from, to) = (Transform.Position, End is { } end && end != null ? end.Position : Transform.Position);
-        var (away, shown) = (to - from, Math.Clamp(MathF.Min(since / 0.06f, (Seconds - since) / 0.16f), 0, 1));
+        var (away, shown) = (to - from, Math.Clamp(MathF.Min(_since / 0.06f, (Seconds - _since) / 0.16f), 0, 1));
         var side = Vector3.Cross(away, Vector3.UnitY) is var s && s.LengthSquared() > 1e-6f ? Vector3.Normalize(s) : Vector3.UnitX;
         var up = away.LengthSquared() > 1e-6f ? Vector3.Normalize(Vector3.Cross(side, away)) : Vector3.UnitY;
-        var again = since - drawn > Flicker;
-        if (again) drawn = since;
+        var again = _since - _drawn > Flicker;
+        if (again) _drawn = _since;
         for (var i = 0; i < Lines.Length; i++)
         {
             var line = Lines[i];
             line.Enabled = shown > 0;
             var points = line.Points;
-            if (points.Length == 2) { (points[0], points[1]) = (from, from + away * Math.Clamp(since / 0.08f, 0, 1)); continue; }
+            if (points.Length == 2) { (points[0], points[1]) = (from, from + away * Math.Clamp(_since / 0.08f, 0, 1)); continue; }
             if (!again) continue;
             for (var k = 0; k < points.Length; k++)
             {

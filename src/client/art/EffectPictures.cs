@@ -3,7 +3,7 @@ using Engine;
 namespace Art;
 
 /// <summary>What a particle shows.</summary>
-enum Spot
+internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
     Crack, Swirl, Plate,
@@ -12,38 +12,38 @@ enum Spot
 }
 
 /// <summary>All particles share one picture, so that the card draws them together.</summary>
-static class EffectPictures
+internal static class EffectPictures
 {
-    const int Cell = 128, Columns = 8, Rows = 6;
+    private const int Cell = 128, Columns = 8, Rows = 6;
 
     /// <summary>Kept clear around each, or neighbours shine in where the picture is drawn small.</summary>
-    const float Room = 0.9f;
+    private const float Room = 0.9f;
 
-    static readonly int main = Shader.Id("_MainTex");
-    static Texture? texture;
-    static readonly Dictionary<(Spot, bool), Material> materials = [];
+    private static readonly int _main = Shader.Id("_MainTex");
+    private static Texture? _texture;
+    private static readonly Dictionary<(Spot, bool), Material> _materials = [];
 
     /// <summary>Light that adds, or a body that covers.</summary>
     public static Material Get(Spot spot, bool glows)
     {
-        lock (materials)
+        lock (_materials)
         {
-            if (texture == null) { texture = Paint(); materials.Clear(); }
-            if (materials.TryGetValue((spot, glows), out var known) && known != null) return known;
-            var made = new Material(glows ? light : body) { Name = $"{spot}" };
-            made.Set(main, texture);
+            if (_texture == null) { _texture = Paint(); _materials.Clear(); }
+            if (_materials.TryGetValue((spot, glows), out var known) && known != null) return known;
+            var made = new Material(glows ? _light : _body) { Name = $"{spot}" };
+            made.Set(_main, _texture);
             var size = new Vector2(1f / Columns, 1f / Rows);
-            made.SetWindow(main, size, new Vector2((int)spot % Columns, Rows - 1 - (int)spot / Columns) * size);
-            return materials[(spot, glows)] = made;
+            made.SetWindow(_main, size, new Vector2((int)spot % Columns, Rows - 1 - (int)spot / Columns) * size);
+            return _materials[(spot, glows)] = made;
         }
     }
 
-    public static void Prepare() => Get(Spot.Glow, true).Get<Texture>(main).Send();
+    public static void Prepare() => Get(Spot.Glow, true).Get<Texture>(_main).Send();
 
-    static readonly Shader light = Shader.Define("Kaln/Effect/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!)),
-        body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
+    private static readonly Shader _light = Shader.Define("Kaln/Effect/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!)),
+        _body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
 
-    static Texture Paint()
+    private static Texture Paint()
     {
         var pixels = new Color[Cell * Columns * Cell * Rows];
         Parallel.ForEach(Enum.GetValues<Spot>(), spot =>
@@ -68,11 +68,11 @@ static class EffectPictures
         return made;
     }
 
-    static float Step(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
-    static float Line(Vector2 p, Vector2 a, Vector2 b) => (p - a - (b - a) * Math.Clamp(Vector2.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1)).Length();
+    private static float Step(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
+    private static float Line(Vector2 p, Vector2 a, Vector2 b) => (p - a - (b - a) * Math.Clamp(Vector2.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1)).Length();
 
     /// <summary>The shape of a sign without its edge.</summary>
-    static (float Shade, float Cover) Sign(Spot spot, Vector2 p)
+    private static (float Shade, float Cover) Sign(Spot spot, Vector2 p)
     {
         var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
         switch (spot)
@@ -134,7 +134,7 @@ static class EffectPictures
     }
 
     /// <summary>Brightness and cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
-    static (float Shade, float Cover) At(Spot spot, Vector2 p)
+    private static (float Shade, float Cover) At(Spot spot, Vector2 p)
     {
         var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
         static float Soft(float x) => Math.Clamp(x, 0, 1) is var t ? t * t * (3 - 2 * t) : 0;

@@ -25,9 +25,9 @@ public static class FieldFiller
         public Element Own => EffectArt.ElementOf(Field, Element);
     }
 
-    const float ShortTime = 0.3f, LastingSize = 0.7f;
+    private const float ShortTime = 0.3f, LastingSize = 0.7f;
 
-    static readonly ConcurrentDictionary<Type, Func<Place, object?>> makers = new()
+    private static readonly ConcurrentDictionary<Type, Func<Place, object?>> _makers = new()
     {
         [typeof(Curve)] = p => CurveOf(p.Field),
         [typeof(Gradient)] = p => new Gradient((0, Palette.Of(p.Own).Light(0.5f)), (0.5f, Palette.Of(p.Own)), (1, Palette.Of(p.Own).WithAlpha(0))),
@@ -40,9 +40,9 @@ public static class FieldFiller
     };
 
     /// <summary>How fields of a type are filled; for what this library does not know, such as the records of projectiles and sounds.</summary>
-    public static void For<T>(Func<Place, T> make) => makers[typeof(T)] = p => make(p);
+    public static void For<T>(Func<Place, T> make) => _makers[typeof(T)] = p => make(p);
 
-    static readonly Lazy<Dictionary<string, JsonElement>> looks = new(() =>
+    private static readonly Lazy<Dictionary<string, JsonElement>> _looks = new(() =>
     {
         for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
             if (Path.Combine(folder, "content", "art", "looks.json") is var file && File.Exists(file))
@@ -63,7 +63,7 @@ public static class FieldFiller
     /// <summary>Only fields that are marked and not set yet. What may be left out stays so.</summary>
     public static void Fill(object visuals, Element element, string? sound = null, Func<string, string?>? stays = null) => Fill(visuals, new(visuals.GetType().Name, "", element, sound, stays), 0);
 
-    static void Fill(object owner, Place whole, int depth)
+    private static void Fill(object owner, Place whole, int depth)
     {
         for (var type = owner.GetType(); type is not null && type != typeof(Behaviour) && type != typeof(object); type = type.BaseType)
             foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
@@ -75,7 +75,7 @@ public static class FieldFiller
             }
     }
 
-    static bool IsUnset(object? value, FieldInfo field) => value switch
+    private static bool IsUnset(object? value, FieldInfo field) => value switch
     {
         null or EngineObject { } and not null when (value as EngineObject) == null => true,
         IList { Count: 0 } => true,
@@ -84,9 +84,9 @@ public static class FieldFiller
         _ => false,
     };
 
-    static object? Make(Type type, Place place, FromViewAttribute mark, int depth)
+    private static object? Make(Type type, Place place, FromViewAttribute mark, int depth)
     {
-        if (makers.TryGetValue(type, out var make)) return make(place);
+        if (_makers.TryGetValue(type, out var make)) return make(place);
         if (type == typeof(float)) return ShortTime;
         if (type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type))
         {
@@ -114,7 +114,7 @@ public static class FieldFiller
     }
 
     /// <summary>Inert, and shared by all fields that want the same.</summary>
-    static SceneObject? Template(Place place, string kind, Element element, float size, float seconds, Type[]? needs)
+    private static SceneObject? Template(Place place, string kind, Element element, float size, float seconds, Type[]? needs)
     {
         var name = place.Lasting == null
             ? string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}") : string.Create(CultureInfo.InvariantCulture, $"lasting:{kind}/{element}/{size}");
@@ -125,11 +125,11 @@ public static class FieldFiller
         return own;
     }
 
-    static Component? Part(SceneObject? template, Type type) =>
+    private static Component? Part(SceneObject? template, Type type) =>
         template is null ? null : Array.Find(template.GetInChildren<Component>(true), type.IsInstanceOfType) ?? (type.IsAbstract ? null : template.Add(type));
 
     /// <summary>How values run: things fall faster and faster, speeds stay, influence rises and falls, all else goes straight.</summary>
-    static Curve CurveOf(string field)
+    private static Curve CurveOf(string field)
     {
         bool Is(string word) => field.Contains(word, StringComparison.OrdinalIgnoreCase);
         if (Is("drop") || Is("fall")) return new((0, 0), (0.5f, 0.22f), (1, 1));
@@ -138,10 +138,10 @@ public static class FieldFiller
         return Is("MoveTween") || Is("fade") ? Curve.Linear(1, 0) : Curve.Linear(0, 1);
     }
 
-    static JsonElement? Wanted(Place place) =>
-        looks.Value.TryGetValue($"{place.Class}.{place.Field}", out var own) || looks.Value.TryGetValue(place.Field, out own) ? own : null;
+    private static JsonElement? Wanted(Place place) =>
+        _looks.Value.TryGetValue($"{place.Class}.{place.Field}", out var own) || _looks.Value.TryGetValue(place.Field, out own) ? own : null;
 
-    static object? Read(JsonElement value, Type type, Place place, FromViewAttribute mark)
+    private static object? Read(JsonElement value, Type type, Place place, FromViewAttribute mark)
     {
         if (value.ValueKind is JsonValueKind.True or JsonValueKind.False) return type == typeof(bool) ? value.GetBoolean() : null;
         if (value.ValueKind == JsonValueKind.Number) return type == typeof(float) ? value.GetSingle() : type == typeof(int) ? value.GetInt32() : null;

@@ -11,15 +11,15 @@ namespace Art;
 /// </summary>
 public static class FlagArt
 {
-    const int Width = 120, Height = 80, SignSize = 64;
-    const float Long = (float)Width / Height, Rim = 0.035f, Round = 0.12f;
+    private const int Width = 120, Height = 80, SignSize = 64;
+    private const float Long = (float)Width / Height, Rim = 0.035f, Round = 0.12f;
 
-    static readonly Dictionary<char, int> colors = new()
+    private static readonly Dictionary<char, int> _colors = new()
     {
         ['K'] = 0x23232B, ['W'] = 0xF7F7F2, ['R'] = 0xD62A36, ['M'] = 0x8B1D3A, ['B'] = 0x2453B3, ['N'] = 0x1A2C6E, ['L'] = 0x5DB4E6, ['G'] = 0x1C9150, ['D'] = 0x0B6A45, ['Y'] = 0xFFCC24, ['O'] = 0xF58A2C,
     };
 
-    static readonly Dictionary<string, string> flags = new()
+    private static readonly Dictionary<string, string> _flags = new()
     {
         [""] = "v:N disc:L,0.5,0.5,0.34 sign:map,W,0.5,0.5,0.44",
         // Europe
@@ -69,10 +69,10 @@ public static class FlagArt
     {
         country = country.ToUpperInvariant();
         var album = Album<string>.Of(World.Current);
-        return album.Find("flag " + country) ?? (flags.TryGetValue(country, out var recipe) ? album.Add("flag " + country, Draw(country, recipe)) : null);
+        return album.Find("flag " + country) ?? (_flags.TryGetValue(country, out var recipe) ? album.Add("flag " + country, Draw(country, recipe)) : null);
     }
 
-    static Sprite Draw(string name, string recipe)
+    private static Sprite Draw(string name, string recipe)
     {
         var layers = Read(recipe);
         var pixels = new Color[Width * Height];
@@ -97,17 +97,17 @@ public static class FlagArt
         return new Sprite(texture, new Rect(0, 0, Width, Height), default) { Name = name };
     }
 
-    static Color At(List<Func<Vector2, Color?>> layers, Vector2 p)
+    private static Color At(List<Func<Vector2, Color?>> layers, Vector2 p)
     {
         for (var i = layers.Count - 1; i > 0; i--)
             if (layers[i](p) is { } color) return color;
         return layers[0](p) ?? default;
     }
 
-    static List<Func<Vector2, Color?>> Read(string recipe) => [.. recipe.Split(' ').Select(Layer)];
+    private static List<Func<Vector2, Color?>> Read(string recipe) => [.. recipe.Split(' ').Select(Layer)];
 
     /// <summary>The colour at a point, or none where the layer does not reach. Points run from the upper left corner to 1 on both sides.</summary>
-    static Func<Vector2, Color?> Layer(string layer)
+    private static Func<Vector2, Color?> Layer(string layer)
     {
         var (kind, values) = (layer[..layer.IndexOf(':')], layer[(layer.IndexOf(':') + 1)..].Split(','));
         float Value(int i) => float.Parse(values[i], CultureInfo.InvariantCulture);
@@ -118,7 +118,7 @@ public static class FlagArt
         }
         if (kind == "in")
         {
-            var (inner, x, y, width, height) = (Read(flags[values[0]]), Value(1), Value(2), Value(3), Value(4));
+            var (inner, x, y, width, height) = (Read(_flags[values[0]]), Value(1), Value(2), Value(3), Value(4));
             return p => p.X >= x && p.Y >= y && p.X < x + width && p.Y < y + height ? At(inner, new((p.X - x) / width, (p.Y - y) / height)) : null;
         }
         if (kind == "sign")
@@ -147,10 +147,10 @@ public static class FlagArt
         };
 
         Vector2 From(Vector2 p) => new((p.X - a) * Long, p.Y - b);
-        static Color Of(char letter) => Color.Rgb(colors[letter]);
+        static Color Of(char letter) => Color.Rgb(_colors[letter]);
     }
 
-    static bool IsInStar(Vector2 p, int points, float inner)
+    private static bool IsInStar(Vector2 p, int points, float inner)
     {
         var part = MathF.Tau / points;
         // Folded into half a point, whose tip looks up

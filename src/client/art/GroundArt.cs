@@ -6,12 +6,12 @@ namespace Art;
 /// <summary>Pictures of the ground as it lies on the board, so that whoever reads about a tile sees which one is meant.</summary>
 public static class GroundArt
 {
-    const int Pixels = 192;
+    private const int Pixels = 192;
 
-    static readonly ConditionalWeakTable<World, Studio> studios = [];
+    private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
     /// <summary>Where the ice has broken one sees what was below it.</summary>
-    const string Ice = "BrokenIce", OpenWater = "BrokenIceBlocker";
+    private const string Ice = "BrokenIce", OpenWater = "BrokenIceBlocker";
 
     /// <summary>Square and before nothing.</summary>
     public static Sprite Get(string theme, string tileId)
@@ -21,13 +21,13 @@ public static class GroundArt
         var texture = new Texture(Pixels, Pixels) { Name = tileId };
         texture.Clear();
         var shape = new Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>(() => TileArt.Shape(theme, tileId == OpenWater ? Ice : tileId));
-        studios.GetValue(World.Current, _ => new(30, 16, new(0, 0.85f, -1), Color.Rgb(0x8C9AC8))).Take(new(
+        _studios.GetValue(World.Current, _ => new(30, 16, new(0, 0.85f, -1), Color.Rgb(0x8C9AC8))).Take(new(
             texture, Camera.CanRender ? Task.Run(() => shape.Value) : Task.CompletedTask, () => Pose(tileId, shape.Value), null, () => Clear(shape)));
         return album.Add((theme, tileId), new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = tileId });
     }
 
     /// <summary>High ground is known by its sides, and a hole by having little of them.</summary>
-    static (SceneObject, Vector3, float) Pose(string tileId, (Mesh, Mesh?, Mesh?) shape)
+    private static (SceneObject, Vector3, float) Pose(string tileId, (Mesh, Mesh?, Mesh?) shape)
     {
         var tile = TileArt.Assemble(shape, tileId);
         if (tileId == Ice && Recipes.Get<SceneObject>("", "board:Ice") is { } sheet) EngineObject.Clone(sheet, tile.Transform);
@@ -35,7 +35,7 @@ public static class GroundArt
         return tileId == "Hill" ? (tile, new(0, -1.3f, 0), 2.7f) : (tile, new(0, -0.35f, 0), 2.2f);
     }
 
-    static void Clear(Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> shape)
+    private static void Clear(Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> shape)
     {
         if (!shape.IsValueCreated) return;
         foreach (var mesh in (Mesh?[])[shape.Value.Ground, shape.Value.Standing, shape.Value.Water])

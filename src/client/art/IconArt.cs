@@ -12,7 +12,7 @@ public static class IconArt
     public const int Pixels = 128;
 
     /// <summary>Each people has a sign that means nothing else where heroes are chosen.</summary>
-    static readonly (string Words, string Sign)[] peoples =
+    private static readonly (string Words, string Sign)[] _peoples =
     [
         ("Sarmanites", "sun"), ("Mirellan", "flower"), ("BelvoraOrdovar", "leaf"), ("HierantFerranthis", "candle"), ("Kelvardine", "snow"), ("Aurvane", "church"), ("Skorrani", "spear"), ("Sylvarin", "tree"),
         ("Grukks", "bone"), ("Vharrids", "bug"),
@@ -20,7 +20,7 @@ public static class IconArt
     ];
 
     /// <summary>Signs of things, tasks and rewards by the words that ask for them. The longest word in a name decides.</summary>
-    static readonly (string Words, string Sign)[] signs =
+    private static readonly (string Words, string Sign)[] _signs =
     [
         ("Fire Flame Hellfire Incendiary Burn Blaze Incinerat Solar Atomizer", "fire"), ("Ice Frost Cold Freez Snow", "snow"), ("Blood Bleed", "drop"),
         ("Leaf Vine Vines Nature Thorn Grow", "leaf"),
@@ -60,19 +60,19 @@ public static class IconArt
         ("Boss Master Terrifying", "crown"), ("Damage Dmg Hit Hits", "sword"), ("Flag Banner", "flag"), ("Chest Looter Loot Treasure", "chest"),
     ];
 
-    static readonly (string Word, string Sign)[] words = [.. peoples.Concat(signs).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
-    static readonly string[] more = ["Buff", "Extra", "Increase", "Bonus", "Boost", "Up"], less = ["Debuff", "Reduction", "Reduce", "Weak", "Decrease", "Down", "Less"];
+    private static readonly (string Word, string Sign)[] _words = [.. _peoples.Concat(_signs).SelectMany(s => s.Words.Split(' ').Select(w => (w, s.Sign))).OrderByDescending(w => w.w.Length)];
+    private static readonly string[] _more = ["Buff", "Extra", "Increase", "Bonus", "Boost", "Up"], _less = ["Debuff", "Reduction", "Reduce", "Weak", "Decrease", "Down", "Less"];
 
     /// <summary>The same sprite for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
     public static Sprite Get(string kind, string name) => Album<(string, string)>.Of(World.Current) is var album && album.Find((kind, name)) is { } known ? known : album.Add((kind, name), Draw(kind, name));
 
     internal static string SignOf(string name) => Looks.TryFind(name, out var look) && look.Icon is { } icon ? icon.Sign : GuessSign(name);
 
-    static string GuessSign(string name)
+    private static string GuessSign(string name)
     {
-        foreach (var (word, sign) in words) if (Has(name, word)) return sign;
+        foreach (var (word, sign) in _words) if (Has(name, word)) return sign;
         // Nothing is known about it: any sign, always the same.
-        return signs[Palette.Hash(name) % signs.Length].Sign;
+        return _signs[Palette.Hash(name) % _signs.Length].Sign;
     }
 
     /// <summary>Words begin with a capital or after a mark, so that "Rage" is not in "Barrage".</summary>
@@ -98,17 +98,17 @@ public static class IconArt
         "sword" or "armor" or "castle" or "spear" or "mountain" or "engine" or "tower" => Element.Steel, _ => null,
     };
 
-    static Badge Guess(string name)
+    private static Badge Guess(string name)
     {
         var sign = GuessSign(name);
-        return new(sign, EffectArt.ElementOf(name, ColorOf(sign) ?? (Element)(Palette.Hash(name) % 10)), less.Any(w => Has(name, w)) ? "less" : Has(name, "Locked") ? "locked" : more.Any(w => Has(name, w)) ? "more" : "",
+        return new(sign, EffectArt.ElementOf(name, ColorOf(sign) ?? (Element)(Palette.Hash(name) % 10)), _less.Any(w => Has(name, w)) ? "less" : Has(name, "Locked") ? "locked" : _more.Any(w => Has(name, w)) ? "more" : "",
             Array.Find(Frames, rarity => Has(name, rarity)) ?? "");
     }
 
     /// <summary>A longer word comes before one that it holds.</summary>
     internal static readonly string[] Frames = ["legendary", "epic", "uncommon", "common", "rare"];
 
-    static Sprite Draw(string kind, string name)
+    private static Sprite Draw(string kind, string name)
     {
         bool Is(string word) => kind.Contains(word, StringComparison.OrdinalIgnoreCase);
         var form = Is("Passive") || Is("Trait") || Is("Triggered") ? 1 : Is("Item") || Is("Equip") || Is("Resource") ? 2 : 0;
@@ -152,10 +152,10 @@ public static class IconArt
         return new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = name };
     }
 
-    static float Soft(float x) => Math.Clamp(x, 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
-    static Color Over(Color below, Color top, float inside) => below.Mix(top, Math.Clamp(inside + 0.5f, 0, 1));
+    private static float Soft(float x) => Math.Clamp(x, 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
+    private static Color Over(Color below, Color top, float inside) => below.Mix(top, Math.Clamp(inside + 0.5f, 0, 1));
 
-    static float At(float[] cover, int size, Vector2 p)
+    private static float At(float[] cover, int size, Vector2 p)
     {
         // Between pixels, as shadows lie half a pixel off.
         var (x, y) = (p.X + size / 2f - 0.5f, p.Y + size / 2f - 0.5f);
@@ -166,7 +166,7 @@ public static class IconArt
     }
 
     /// <summary>Pixels to the nearest edge.</summary>
-    static float Inside(int form, Vector2 p)
+    private static float Inside(int form, Vector2 p)
     {
         const float half = Pixels / 2f - 2;
         var (x, y) = (MathF.Abs(p.X), MathF.Abs(p.Y));

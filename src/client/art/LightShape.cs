@@ -8,15 +8,15 @@ namespace Art;
 /// </summary>
 public sealed class LightShape
 {
-    readonly List<(Vector3 At, Color Color, Vector2 Fade)> points = [];
+    private readonly List<(Vector3 At, Color Color, Vector2 Fade)> _points = [];
 
     public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color near, Color far, Vector2 fa = default, Vector2 fb = default, Vector2 fc = default, Vector2 fd = default) =>
-        points.AddRange([(a, near, fa), (b, near, fb), (c, far, fc), (a, near, fa), (c, far, fc), (d, far, fd)]);
+        _points.AddRange([(a, near, fa), (b, near, fb), (c, far, fc), (a, near, fa), (c, far, fc), (d, far, fd)]);
 
     /// <summary>A sharp convex outline filled around its centre.</summary>
     public void Fill(ReadOnlySpan<Vector3> outline, Vector3 centre, Color inner, Color outer)
     {
-        for (var i = 0; i < outline.Length; i++) points.AddRange([(centre, inner, default), (outline[i], outer, default), (outline[(i + 1) % outline.Length], outer, default)]);
+        for (var i = 0; i < outline.Length; i++) _points.AddRange([(centre, inner, default), (outline[i], outer, default), (outline[(i + 1) % outline.Length], outer, default)]);
     }
 
     /// <summary>A band between two outlines of equal length.</summary>
@@ -41,7 +41,7 @@ public sealed class LightShape
 
     public Mesh Build(string name) => new()
     {
-        Name = name, Vertices = [.. points.Select(p => p.At)], Colors = [.. points.Select(p => p.Color)], Uv = [.. points.Select(p => new Vector4(p.Fade, 0, 0))],
-        Normals = [.. points.Select(_ => Vector3.UnitY)], Triangles = [.. Enumerable.Range(0, points.Count)],
+        Name = name, Vertices = [.. _points.Select(p => p.At)], Colors = [.. _points.Select(p => p.Color)], Uv = [.. _points.Select(p => new Vector4(p.Fade, 0, 0))],
+        Normals = [.. _points.Select(_ => Vector3.UnitY)], Triangles = [.. Enumerable.Range(0, _points.Count)],
     };
 }

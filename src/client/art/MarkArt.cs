@@ -9,7 +9,7 @@ public static class MarkArt
     /// <summary>Whoever stands in a crowd covers the middle of his tile, and others a part of its edge.</summary>
     internal const float SideRadius = 1.84f;
 
-    static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
+    private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
 
     /// <summary>Colours by what they say.</summary>
     public static Color Meaning(string name)
@@ -111,7 +111,7 @@ public static class MarkArt
         return sight;
     }
 
-    static Mesh MakeSight(Color color)
+    private static Mesh MakeSight(Color color)
     {
         const int steps = 8;
         LightShape body = new();
@@ -176,7 +176,7 @@ public static class MarkArt
         Vector3 Slant(float x, float end) => up + new Vector3(x + end * 0.3f, 0.002f, end * 0.52f);
     })];
 
-    static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
+    private static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
     {
         Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
         body.Fill(Around(1.84f), at, color.WithAlpha(0.36f), color.WithAlpha(0.46f));
@@ -269,10 +269,10 @@ public static class MarkArt
         };
     }
 
-    static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
-    static Vector3[] Outline(float radius, float height) => [.. Enumerable.Range(0, 6).Select(i => Corner(i) * radius + new Vector3(0, height, 0))];
+    private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
+    private static Vector3[] Outline(float radius, float height) => [.. Enumerable.Range(0, 6).Select(i => Corner(i) * radius + new Vector3(0, height, 0))];
 
-    static SceneObject Make(string name, LightShape body, LightShape? glow)
+    private static SceneObject Make(string name, LightShape body, LightShape? glow)
     {
         var mark = new SceneObject(name);
         Add("Body", body, Materials.Mark);

@@ -10,7 +10,7 @@ public static class Materials
         ("_Color", Color.White), ("_Alpha", 1f), ("_Lumins", 0f), ("_Overbright", 0f), ("_Multiple", 1f), ("_Write_Z", 1f), ("_StencilOp", 0f),
         ("_Use_Fresnel", 0), ("_FresnelInvert", 0), ("_FresnelBias", 0f), ("_FresnelPower", 1f), ("_FresnelScale", 0f), ("_FresnelColor", Color.White));
 
-    static readonly Material[] spirits = [.. Enum.GetValues<Element>().Select(static element =>
+    private static readonly Material[] _spirits = [.. Enum.GetValues<Element>().Select(static element =>
     {
         // Drawn after the living, who are seen through it.
         Material spirit = new(Unit.Shader) { Name = $"Spirit of {element}", Queue = 2400 };
@@ -26,10 +26,10 @@ public static class Materials
     public static readonly Material Ghost = new(Unit.Shader) { Name = "Ghost", Queue = 2400 };
 
     /// <summary>How much of what lies behind a figure of light it hides.</summary>
-    const float SpiritAlpha = 0.7f, GhostAlpha = 0.62f;
+    private const float SpiritAlpha = 0.7f, GhostAlpha = 0.62f;
 
     /// <summary>A figure of light, whatever it wears.</summary>
-    public static Material Spirit(Element element) => spirits[(int)element];
+    public static Material Spirit(Element element) => _spirits[(int)element];
 
     /// <summary>The ground, which takes shadows.</summary>
     public static readonly Material Ground = Make("Kaln/Ground", 2000, ("_Color", Color.White));
@@ -60,5 +60,5 @@ public static class Materials
         Ghost.Set(Shader.Id("_Alpha"), GhostAlpha);
     }
 
-    static Material Make(string name, int queue, params (string, object)[] properties) => new(Shader.Define(name, queue, properties)) { Name = name[5..] };
+    private static Material Make(string name, int queue, params (string, object)[] properties) => new(Shader.Define(name, queue, properties)) { Name = name[5..] };
 }

@@ -3,14 +3,14 @@ using Engine;
 namespace Art;
 
 /// <summary>Music: chords, a tune that is repeated and answered, drums. Songs are loops of sixteen bars.</summary>
-static class MusicArt
+internal static class MusicArt
 {
-    const int Rate = 22050;
+    private const int Rate = 22050;
 
     /// <summary>Bars of a mood: beats a minute, root, minor or major, chords as steps of the scale, how much the drums drive, and how dark it is.</summary>
-    sealed record Mood(float Tempo, float Root, bool Minor, int[] Chords, float Drive, float Dark);
+    private sealed record Mood(float Tempo, float Root, bool Minor, int[] Chords, float Drive, float Dark);
 
-    static Mood Of(string name)
+    private static Mood Of(string name)
     {
         bool Is(params ReadOnlySpan<string> words)
         {
@@ -29,10 +29,10 @@ static class MusicArt
         return new(84, 196, false, [0, 4, 5, 3, 0, 4, 3, 4], 0.25f, 0.05f);
     }
 
-    static readonly int[] major = [0, 2, 4, 5, 7, 9, 11], minor = [0, 2, 3, 5, 7, 8, 10];
+    private static readonly int[] _major = [0, 2, 4, 5, 7, 9, 11], _minor = [0, 2, 3, 5, 7, 8, 10];
 
-    static float Tone(Mood m, int step, int octave = 0) =>
-        m.Root * MathF.Pow(2, ((m.Minor ? minor : major)[(step % 7 + 7) % 7] + 12 * (octave + (int)MathF.Floor(step / 7f))) / 12f);
+    private static float Tone(Mood m, int step, int octave = 0) =>
+        m.Root * MathF.Pow(2, ((m.Minor ? _minor : _major)[(step % 7 + 7) % 7] + 12 * (octave + (int)MathF.Floor(step / 7f))) / 12f);
 
     public static AudioClip Song(string name)
     {
@@ -64,7 +64,7 @@ static class MusicArt
         return s.Room(1.5f, 0.45f).Done(name, 0.6f);
     }
 
-    static void Drums(Synth s, Mood mood, float at, float beat, int bar)
+    private static void Drums(Synth s, Mood mood, float at, float beat, int bar)
     {
         if (mood.Drive <= 0) return;
         for (var i = 0; i < 16; i++)

@@ -13,7 +13,7 @@ public enum Head { Grille, Slot, Mask, Lens, Visor, Crown, Spire, Orc, Insect, B
 /// <summary>Two colours and a glow mark a faction.</summary>
 public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Trim, Color Glow, Head Head)
 {
-    static readonly Faction[] all =
+    private static readonly Faction[] _all =
     [
         Of("Sarmanites", Alliance.Dominion, 0x3564C8, 0xE8C25A, 0x9CE4FF, Head.Grille), Of("Mirellan", Alliance.Dominion, 0xB23A3A, 0xDADDE2, 0xFFC060, Head.Slot),
         Of("BelvoraOrdovar", Alliance.Dominion, 0x2E7D4F, 0xC9B27C, 0xB8FF9C, Head.Mask), Of("HierantFerranthis", Alliance.Dominion, 0xC9542C, 0xC9CED6, 0xFFB030, Head.Lens),
@@ -30,13 +30,13 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
     /// <summary>A name that is none of the factions gets colours of its own.</summary>
     public static Faction Get(string? id)
     {
-        foreach (var faction in all)
+        foreach (var faction in _all)
             if (faction.Id == id) return faction;
         var hue = Palette.Hash(id ?? "") % 360;
         return new(id ?? "", (Alliance)(hue % 3), Palette.Hue(hue, 0.5f, 0.55f), Palette.Hue(hue + 150, 0.35f, 0.8f), Palette.Hue(hue + 200, 0.6f, 1), (Head)(hue % 13));
     }
 
-    public static IReadOnlyList<Faction> All => all;
+    public static IReadOnlyList<Faction> All => _all;
 
     /// <summary>What flies about where one of them is struck to pieces: most of them bleed.</summary>
     public Element Inside => Head switch
@@ -45,7 +45,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
         _ => Element.Blood,
     };
 
-    static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
+    private static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
 }
 
 /// <summary>Colours of the world and what is done with them. Those of the interface stand in its theme.</summary>

@@ -3,10 +3,10 @@ using Engine;
 namespace Art;
 
 /// <summary>Shows where the mouse is: a golden arrow with a dark rim, which is seen before light and dark.</summary>
-static class PointerArt
+internal static class PointerArt
 {
     /// <summary>From the upper left corner, as shares of the picture.</summary>
-    static readonly Vector2[] outline = [new(0.07f, 0.05f), new(0.07f, 0.80f), new(0.25f, 0.64f), new(0.38f, 0.93f), new(0.53f, 0.86f), new(0.40f, 0.59f), new(0.63f, 0.57f)];
+    private static readonly Vector2[] _outline = [new(0.07f, 0.05f), new(0.07f, 0.80f), new(0.25f, 0.64f), new(0.38f, 0.93f), new(0.53f, 0.86f), new(0.40f, 0.59f), new(0.63f, 0.57f)];
 
     /// <param name="pixels">Of each side.</param>
     public static Texture Get(int pixels)
@@ -29,12 +29,12 @@ static class PointerArt
     }
 
     /// <summary>To the outline; negative inside.</summary>
-    static float Distance(Vector2 at)
+    private static float Distance(Vector2 at)
     {
         var (nearest, isInside) = (float.MaxValue, false);
-        for (var i = 0; i < outline.Length; i++)
+        for (var i = 0; i < _outline.Length; i++)
         {
-            var (from, to) = (outline[i], outline[(i + 1) % outline.Length]);
+            var (from, to) = (_outline[i], _outline[(i + 1) % _outline.Length]);
             var way = to - from;
             nearest = MathF.Min(nearest, (at - from - way * Math.Clamp(Vector2.Dot(at - from, way) / way.LengthSquared(), 0, 1)).Length());
             if (from.Y > at.Y != to.Y > at.Y && at.X < from.X + way.X * (at.Y - from.Y) / way.Y) isInside = !isInside;

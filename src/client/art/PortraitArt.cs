@@ -8,7 +8,7 @@ public static class PortraitArt
 {
     internal const float Detail = 1;
 
-    static readonly ConditionalWeakTable<World, Studio> studios = [];
+    private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
     /// <summary>Square, so many pixels wide; before the colours of its faction, or before nothing.</summary>
     public static Sprite Get(UnitLook look, int pixels, bool clear = false)
@@ -23,7 +23,7 @@ public static class PortraitArt
             Paint(look, pixels, ground);
             texture.Write(ground);
         }
-        studios.GetValue(World.Current, _ => new(31, 14, new(0, 0.10f, -1), Color.Rgb(0x5C6CA4))).Take(new(
+        _studios.GetValue(World.Current, _ => new(31, 14, new(0, 0.10f, -1), Color.Rgb(0x5C6CA4))).Take(new(
             texture, Camera.CanRender ? Task.Run(() => UnitArt.Shape(Alone(look), Detail)) : Task.CompletedTask, () => Pose(look, clear),
             picture => { if (clear) Soften(picture, pixels); else Paint(look, pixels, picture); },
             // These models are finer than those on the board, and nobody needs them again.
@@ -38,9 +38,9 @@ public static class PortraitArt
     }
 
     /// <summary>As it sits for its picture.</summary>
-    static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
+    private static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
 
-    static (SceneObject, Vector3, float) Pose(UnitLook look, bool clear)
+    private static (SceneObject, Vector3, float) Pose(UnitLook look, bool clear)
     {
         var unit = UnitArt.Model(Alone(look), Detail);
         unit.Transform.LocalAngles = new(0, look.Plan == Plan.Beast ? 215 - UnitBuilder.BeastTurn : 202, 0);
@@ -50,7 +50,7 @@ public static class PortraitArt
     }
 
     /// <summary>Towards both sides, and above, where rays and feathers end.</summary>
-    static void Soften(byte[] picture, int size)
+    private static void Soften(byte[] picture, int size)
     {
         for (var i = 0; i < size * size; i++)
         {
@@ -60,7 +60,7 @@ public static class PortraitArt
     }
 
     /// <summary>Head and shoulders; what has none is shown whole.</summary>
-    static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, UnitLook look)
+    private static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, UnitLook look)
     {
         if (look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast))
         {
@@ -77,7 +77,7 @@ public static class PortraitArt
     }
 
     /// <summary>The colours of the unit's faction behind what is there, lighter behind the head.</summary>
-    static void Paint(UnitLook look, int size, byte[] picture)
+    private static void Paint(UnitLook look, int size, byte[] picture)
     {
         var (back, light) = (look.Faction.Main.Mix(Palette.Ink, 0.55f), (Vector4)look.Faction.Glow.Mix(look.Faction.Main, 0.45f));
         for (int y = 0, i = 0; y < size; y++)

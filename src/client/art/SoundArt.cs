@@ -11,14 +11,14 @@ namespace Art;
 public static class SoundArt
 {
     /// <summary>They stay only as long as somebody uses them: a bank that is loaded, or what plays.</summary>
-    static readonly ConcurrentDictionary<string, WeakReference<AudioClip>> clips = new();
+    private static readonly ConcurrentDictionary<string, WeakReference<AudioClip>> _clips = new();
 
     /// <summary>The same clip for the same name as long as somebody has it, on any thread. Music takes a moment.</summary>
     public static AudioClip Get(string soundEvent)
     {
-        if (clips.TryGetValue(soundEvent, out var known) && known.TryGetTarget(out var clip) && clip != null) return clip;
+        if (_clips.TryGetValue(soundEvent, out var known) && known.TryGetTarget(out var clip) && clip != null) return clip;
         clip = Make(soundEvent);
-        clips[soundEvent] = new(clip);
+        _clips[soundEvent] = new(clip);
         return clip;
     }
 
@@ -26,7 +26,7 @@ public static class SoundArt
         soundEvent.StartsWith("music", StringComparison.OrdinalIgnoreCase) || soundEvent.StartsWith("ambience", StringComparison.OrdinalIgnoreCase) || soundEvent.Contains("Loop", StringComparison.Ordinal);
 
     /// <summary>The families, the more special first. Pitch is near 1 and belongs to the event.</summary>
-    static readonly (string Name, string Words, Func<float, Synth> Make)[] families =
+    private static readonly (string Name, string Words, Func<float, Synth> Make)[] _families =
     [
         // Lasts as long as somebody stands before it, so it swells and sinks without an end.
         ("drone", "drone hum", p => new Synth(6, loop: true).Tone(0, 6, 73.4f * p, 73.4f * p, 0.5f, Wave.Triangle, 1.5f, 2).Tone(3, 6, 73.4f * p, 73.4f * p, 0.5f, Wave.Triangle, 1.5f, 2)
@@ -101,9 +101,9 @@ public static class SoundArt
     ];
 
     /// <summary>Every family once, for effects that have no sound of their own.</summary>
-    public static IReadOnlyList<string> Families { get; } = [.. families.Select(f => f.Name)];
+    public static IReadOnlyList<string> Families { get; } = [.. _families.Select(f => f.Name)];
 
-    static AudioClip Make(string name)
+    private static AudioClip Make(string name)
     {
         if (name.StartsWith("music", StringComparison.OrdinalIgnoreCase)) return MusicArt.Song(name);
         if (name.StartsWith("ambience", StringComparison.OrdinalIgnoreCase)) return MusicArt.Ambience(name);
@@ -116,45 +116,45 @@ public static class SoundArt
 
     internal static (string Name, string Words, Func<float, Synth> Make) FamilyOf(string name)
     {
-        foreach (var family in families)
+        foreach (var family in _families)
             foreach (var word in family.Words.Split(' ').Prepend(family.Name))
                 if (IconArt.Has(name, word)) return family;
-        return families.First(f => f.Name == "impact");
+        return _families.First(f => f.Name == "impact");
     }
 
     /// <summary>Rare things and later stars sound higher.</summary>
-    static float Worth(string name)
+    private static float Worth(string name)
     {
         foreach (var (word, steps) in ((string, int)[])[("Uncommon", 2), ("Common", 0), ("Rare", 4), ("Epic", 7), ("Legendary", 12), ("Star1", 0), ("Star2", 4), ("Star3", 7)])
             if (name.Contains(word, StringComparison.OrdinalIgnoreCase)) return MathF.Pow(2, steps / 12f);
         return 1;
     }
 
-    static Synth Run(Synth s, float at, float step, float length, float tone, params ReadOnlySpan<int> steps)
+    private static Synth Run(Synth s, float at, float step, float length, float tone, params ReadOnlySpan<int> steps)
     {
         for (var i = 0; i < steps.Length; i++) s.Bell(at + i * step, length, tone * MathF.Pow(2, steps[i] / 12f), 0.42f, 0.35f);
         return s;
     }
 
-    static Synth Plucks(Synth s, float step, float tone, params ReadOnlySpan<int> steps)
+    private static Synth Plucks(Synth s, float step, float tone, params ReadOnlySpan<int> steps)
     {
         for (var i = 0; i < steps.Length; i++) s.Pluck(i * step, 0.6f, tone * MathF.Pow(2, steps[i] / 12f), 0.6f, 0.35f);
         return s;
     }
 
-    static Synth Crackle(Synth s, float length, float tone, int count)
+    private static Synth Crackle(Synth s, float length, float tone, int count)
     {
         for (var i = 0; i < count; i++) s.Hiss(length * (i * 0.618f % 1), 0.012f + i % 3 * 0.006f, tone * (0.7f + i * 0.37f % 0.6f), tone * 0.6f, 0.35f + i * 0.23f % 0.4f, 2);
         return s;
     }
 
-    static Synth Bubbles(Synth s, int count, float pitch)
+    private static Synth Bubbles(Synth s, int count, float pitch)
     {
         for (var i = 0; i < count; i++) s.Tone(0.05f + 0.62f * (i * 0.618f % 1), 0.07f, (260 + i * 97 % 340) * pitch, (520 + i * 131 % 600) * pitch, 0.4f, attack: 0.01f);
         return s;
     }
 
-    static Synth Zaps(Synth s, float pitch)
+    private static Synth Zaps(Synth s, float pitch)
     {
         for (var i = 0; i < 9; i++) s.Tone(i * 0.05f, 0.04f, (900 + i * 577 % 1500) * pitch, 160, 0.5f, Wave.Saw, 0.001f).Hiss(i * 0.05f + 0.01f, 0.03f, 5200, 3000, 0.5f);
         return s;

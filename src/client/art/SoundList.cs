@@ -12,9 +12,9 @@ public static class SoundList
     /// <summary>The format of the index; a change makes players fetch all sounds again.</summary>
     public const int Version = 140;
 
-    const string Effects = "SoundVolume", Music = "MusicVolume";
+    private const string Effects = "SoundVolume", Music = "MusicVolume";
 
-    static readonly (string Bank, string Events)[] banks =
+    private static readonly (string Bank, string Events)[] _banks =
     [
         ("Init", ""),
         ("splash_screen", "splashJingle"),
@@ -47,16 +47,16 @@ public static class SoundList
 
     /// <summary>Banks with their events. Effects without a sound of their own use those of the bank "abilities", one a family.</summary>
     public static IReadOnlyList<(string Bank, string[] Events)> Banks { get; } =
-        [.. banks.Select(b => (b.Bank, b.Events.Split([' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries))), ("abilities", [.. SoundArt.Families.Select(f => $"ability_{f}")])];
+        [.. _banks.Select(b => (b.Bank, b.Events.Split([' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries))), ("abilities", [.. SoundArt.Families.Select(f => $"ability_{f}")])];
 
     /// <summary>What places and moments can change about all sounds.</summary>
-    public static IReadOnlyList<(string Group, string[] States)> States => [("Mix", [.. mixes.Select(it => it.State)]), ("Reverb", [.. places.Select(it => it.Place)])];
+    public static IReadOnlyList<(string Group, string[] States)> States => [("Mix", [.. _mixes.Select(it => it.State)]), ("Reverb", [.. _places.Select(it => it.Place)])];
 
     /// <summary>How loud they are, in decibels.</summary>
     public static IReadOnlyList<string> Parameters { get; } = [Effects, Music];
 
     /// <summary>The middleware's own names for things: a number for each.</summary>
-    static uint Id(string name) => (uint)Palette.Hash(name.ToLowerInvariant());
+    private static uint Id(string name) => (uint)Palette.Hash(name.ToLowerInvariant());
 
     /// <summary>What ends a piece of music, more gently than whoever changes places would.</summary>
     public static string Stop(string music) => music + "Stop";
@@ -66,7 +66,7 @@ public static class SoundList
         Directory.CreateDirectory(folder);
         foreach (var (bank, events) in Banks)
             File.WriteAllText(Path.Combine(folder, $"{bank}.bnk"),
-                "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {Lists(mixes, Music)},\n\"Reverb\": {Lists(places, "Echo")} }}" : "") + " }\n");
+                "{ \"events\": " + Lines("{", "}", events.SelectMany(Events)) + (bank == "Init" ? $",\n\"states\": {{ \"Mix\": {Lists(_mixes, Music)},\n\"Reverb\": {Lists(_places, "Echo")} }}" : "") + " }\n");
         var index = Banks.Select(b => $"{{ \"Id\": {Id(b.Bank)}, \"Type\": \"User\", \"Language\": \"SFX\", \"Hash\": \"\", \"ShortName\": {Text(b.Bank)}, \"Path\": {Text($"{b.Bank}.bnk")}, \"Events\": "
             + Lines("[", "]", b.Events.SelectMany(e => IsMusic(e) ? new[] { e, Stop(e) } : [e])
                 .Select(e => $"{{ \"Id\": {Id(e)}, \"Name\": {Text(e)}, \"DurationType\": {Text(Banks.Any(it => it.Events.Contains(e)) && SoundArt.IsLoop(e) ? "Infinite" : "OneShot")} }}")) + " }");
@@ -84,17 +84,17 @@ public static class SoundList
         }
     }
 
-    const int MusicFade = 800;
+    private const int MusicFade = 800;
 
-    static bool IsMusic(string name) => name.StartsWith("music", StringComparison.Ordinal);
+    private static bool IsMusic(string name) => name.StartsWith("music", StringComparison.Ordinal);
 
     /// <summary>How far music and ambience step back, in decibels.</summary>
-    static readonly (string State, int Gain)[] mixes = [("Normal", 0), ("Popup", -3), ("Speech", -6), ("Ceremony", -8)];
+    private static readonly (string State, int Gain)[] _mixes = [("Normal", 0), ("Popup", -3), ("Speech", -6), ("Ceremony", -8)];
 
     /// <summary>How loud each place gives back what happens there, in decibels: snow swallows it, rocks throw it back.</summary>
-    static readonly (string Place, int Echo)[] places = [("None", -80), ("Desert", -20), ("Temperate", -22), ("Arctic", -28), ("Voyamere", -10), ("Mars", -14), ("Hall", -16)];
+    private static readonly (string Place, int Echo)[] _places = [("None", -80), ("Desert", -20), ("Temperate", -22), ("Arctic", -28), ("Voyamere", -10), ("Mars", -14), ("Hall", -16)];
 
-    static JsonObject Event(string name)
+    private static JsonObject Event(string name)
     {
         var entry = new JsonObject { ["recipe"] = name, ["volume"] = IsMusic(name) || name.StartsWith("ambience", StringComparison.Ordinal) ? Music : Effects };
         // It joins the sound of the weapon.

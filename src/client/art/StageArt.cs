@@ -94,7 +94,7 @@ public static class StageArt
         static Vector2[] Hexagon(float radius) => [.. Enumerable.Range(0, 6).Select(i => new Vector2(MathF.Sin(-i * MathF.Tau / 6) * radius, MathF.Cos(i * MathF.Tau / 6) * radius))];
     }
 
-    sealed class Warm : Behaviour
+    private sealed class Warm : Behaviour
     {
         protected override void OnStarted()
         {
@@ -152,12 +152,12 @@ public static class StageArt
         return portal;
     }
 
-    sealed class Turn : Behaviour
+    private sealed class Turn : Behaviour
     {
         protected override void OnFrame() => Transform.LocalAngles = new(0, 0, Clock.Now * -40 % 360);
     }
 
-    static MeshRenderer Part(SceneObject whole, Mesh mesh, Material material)
+    private static MeshRenderer Part(SceneObject whole, Mesh mesh, Material material)
     {
         var o = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
         o.Transform.SetParent(whole.Transform, false);
@@ -167,7 +167,7 @@ public static class StageArt
     }
 
     /// <summary>Nothing lies behind the sky, so it needs no blending with what moves.</summary>
-    static void Far(SceneObject sky, LightShape shape, string name, Material material, int order)
+    private static void Far(SceneObject sky, LightShape shape, string name, Material material, int order)
     {
         var own = EngineObject.Clone(material);
         own.Queue = 1000 + order;
@@ -204,12 +204,12 @@ public static class StageArt
         return whole;
     }
 
-    static Mesh? low;
+    private static Mesh? _low;
 
     /// <summary>A plain hexagon to stand on, one tile wide.</summary>
     public static SceneObject Base()
     {
-        if (low == null)
+        if (_low == null)
         {
             var s = new Solid();
             using (s.At(default, yaw: 30))
@@ -217,9 +217,9 @@ public static class StageArt
                 s.Loft(new(Color.Rgb(0x3A4678), 0), 6, new(-0.3f, 1.9f, 1.9f), new(-0.07f, 1.9f, 1.9f), new(0, 1.84f, 1.84f));
                 s.Loft(new(Color.Rgb(0x5468A8), 0), 6, new(-0.02f, 1.74f, 1.74f), new(0.01f, 1.74f, 1.74f));
             }
-            low = s.Bake("Base", ownShade: _ => 1);
+            _low = s.Bake("Base", ownShade: _ => 1);
         }
-        return Whole("Base", (low, Materials.Ground));
+        return Whole("Base", (_low, Materials.Ground));
     }
 
     /// <summary>Reaches beyond every picture.</summary>
@@ -230,7 +230,7 @@ public static class StageArt
         return Whole("Floor", (s.Bake("Floor", ownShade: _ => 1), Materials.Ground));
     }
 
-    static SceneObject Whole(string name, params (Mesh Mesh, Material Material)[] parts)
+    private static SceneObject Whole(string name, params (Mesh Mesh, Material Material)[] parts)
     {
         var whole = new SceneObject(name);
         foreach (var (mesh, material) in parts) Part(whole, mesh, material);

@@ -9,9 +9,9 @@ namespace Art;
 /// <param name="layer">Only what lies there is seen.</param>
 /// <param name="angle">In degrees, from one edge of the picture to the other.</param>
 /// <param name="sight">From the model to the eye.</param>
-sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
+internal sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
 {
-    const int PerFrame = 2, PerUnseenFrame = 8;
+    private const int PerFrame = 2, PerUnseenFrame = 8;
 
     /// <param name="Model">Is made beside the game.</param>
     /// <param name="Pose">Puts the model there, and tells the middle of the picture and half its height.</param>
@@ -19,36 +19,36 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
     /// <param name="Clear">When all have been taken; the same model may be in several.</param>
     public sealed record Order(Texture Texture, Task Model, Func<(SceneObject Model, Vector3 Middle, float Half)> Pose, Action<byte[]>? Develop, Action Clear);
 
-    readonly List<Order> waiting = [], taken = [];
-    RenderTexture? page;
-    bool isOpen;
+    private readonly List<Order> _waiting = [], _taken = [];
+    private RenderTexture? _page;
+    private bool _isOpen;
 
     public void Take(Order order)
     {
-        waiting.Add(order);
+        _waiting.Add(order);
         // No object does this: pictures are also asked for while templates are made, where objects stand still.
-        if (!isOpen) World.Current.BeforeRender += TakePictures;
-        isOpen = true;
+        if (!_isOpen) World.Current.BeforeRender += TakePictures;
+        _isOpen = true;
     }
 
-    void TakePictures()
+    private void TakePictures()
     {
         // Without a window nobody sees them.
-        if (!Camera.CanRender) waiting.Clear();
-        if (waiting.Count == 0) return;
-        if (!Pace.IsSpread || waiting.Exists(static order => order.Model.IsCompleted)) Open();
-        if (waiting.Count > 0)
+        if (!Camera.CanRender) _waiting.Clear();
+        if (_waiting.Count == 0) return;
+        if (!Pace.IsSpread || _waiting.Exists(static order => order.Model.IsCompleted)) Open();
+        if (_waiting.Count > 0)
         {
             Pace.Owe();
             return;
         }
-        foreach (var order in taken) order.Clear();
-        taken.Clear();
-        if (page != null) EngineObject.DestroyNow(page);
-        page = null;
+        foreach (var order in _taken) order.Clear();
+        _taken.Clear();
+        if (_page != null) EngineObject.DestroyNow(_page);
+        _page = null;
     }
 
-    void Open()
+    private void Open()
     {
         var (mood, usual) = (RenderSettings.Mood, RenderSettings.Ambient);
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, ambient);
@@ -56,12 +56,12 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
         (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << layer, angle, 1, 100, Color.Clear);
         try
         {
-            for (int i = 0, count = 0; i < waiting.Count && (count < (Pace.IsUnseen ? PerUnseenFrame : PerFrame) || !Pace.IsSpread); i++)
+            for (int i = 0, count = 0; i < _waiting.Count && (count < (Pace.IsUnseen ? PerUnseenFrame : PerFrame) || !Pace.IsSpread); i++)
             {
-                var order = waiting[i];
+                var order = _waiting[i];
                 if (Pace.IsSpread && !order.Model.IsCompleted) continue;
-                waiting.RemoveAt(i--);
-                taken.Add(order);
+                _waiting.RemoveAt(i--);
+                _taken.Add(order);
                 if (order.Texture == null) continue;
                 Shoot(camera, order);
                 count++;
@@ -74,22 +74,22 @@ sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
         }
     }
 
-    void Shoot(Camera camera, Order order)
+    private void Shoot(Camera camera, Order order)
     {
         var texture = order.Texture;
         var (model, middle, half) = order.Pose();
         foreach (var part in model.GetInChildren<Renderer>()) part.SceneObject.Layer = layer;
         camera.Transform.Position = middle + Vector3.Normalize(sight) * (half / MathF.Tan(camera.FieldOfView * MathF.PI / 360));
         camera.Transform.LookAt(middle);
-        if (page == null || page.Width != texture.Width || page.Height != texture.Height)
+        if (_page == null || _page.Width != texture.Width || _page.Height != texture.Height)
         {
-            if (page != null) EngineObject.DestroyNow(page);
-            page = new RenderTexture(texture.Width, texture.Height, true);
+            if (_page != null) EngineObject.DestroyNow(_page);
+            _page = new RenderTexture(texture.Width, texture.Height, true);
         }
-        camera.Target = page;
+        camera.Target = _page;
         camera.Render();
         camera.Target = null;
-        var pixels = page.ReadBytes();
+        var pixels = _page.ReadBytes();
         order.Develop?.Invoke(pixels);
         texture.Write(pixels);
         texture.OnlyShown = true;

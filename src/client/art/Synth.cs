@@ -6,33 +6,33 @@ namespace Art;
 /// Builds one sound out of simple ones. Times are seconds, loudness is a factor, tones are in hertz. A loop wraps around: what rings on after its end is
 /// heard at its beginning.
 /// </summary>
-sealed class Synth(float seconds, bool loop = false, int rate = 32000)
+internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
 {
-    readonly float[] samples = new float[(int)(seconds * rate)];
-    uint dice = 2463534242;
+    private readonly float[] _samples = new float[(int)(seconds * rate)];
+    private uint _dice = 2463534242;
 
     public enum Wave { Sine, Triangle, Saw, Pulse }
 
-    float Noise()
+    private float Noise()
     {
-        dice ^= dice << 13; dice ^= dice >> 17; dice ^= dice << 5;
-        return (dice >> 8) * (2f / 0x1000000) - 1;
+        _dice ^= _dice << 13; _dice ^= _dice >> 17; _dice ^= _dice << 5;
+        return (_dice >> 8) * (2f / 0x1000000) - 1;
     }
 
     /// <summary>Runs a sample maker from a time on; it gets the time since then.</summary>
-    void Run(float at, float length, Func<float, float> make)
+    private void Run(float at, float length, Func<float, float> make)
     {
         var (first, count) = ((int)(at * rate), (int)(length * rate));
         for (var i = 0; i < count; i++)
         {
             var k = first + i;
-            if (k >= samples.Length) { if (!loop) return; k %= samples.Length; }
+            if (k >= _samples.Length) { if (!loop) return; k %= _samples.Length; }
             // The last milliseconds fade, or the end would click.
-            samples[k] += make(i / (float)rate) * MathF.Min(1, (count - i) / (0.004f * rate));
+            _samples[k] += make(i / (float)rate) * MathF.Min(1, (count - i) / (0.004f * rate));
         }
     }
 
-    static float Shape(float t, float attack, float length, float hold) =>
+    private static float Shape(float t, float attack, float length, float hold) =>
         MathF.Min(1, t / MathF.Max(attack, 0.0005f)) * (t < hold ? 1 : MathF.Exp(-(t - hold) * 5 / MathF.Max(0.01f, length - hold)));
 
     /// <summary>A tone that glides from one height to another and fades.</summary>
@@ -120,41 +120,41 @@ sealed class Synth(float seconds, bool loop = false, int rate = 32000)
     /// <summary>Gives the sound a room: four echoes of different length that feed themselves.</summary>
     public Synth Room(float size, float share)
     {
-        var dry = (float[])samples.Clone();
+        var dry = (float[])_samples.Clone();
         foreach (var (ms, sign) in new[] { (29.7f, 1f), (37.1f, -1f), (41.1f, 1f), (43.7f, -1f) })
         {
             var line = new float[(int)(ms * size * rate / 1000)];
             var (k, low) = (0, 0f);
             // Around a loop twice, so that its end rings on in its beginning.
             for (var round = loop ? 0 : 1; round < 2; round++)
-                for (var i = 0; i < samples.Length; i++)
+                for (var i = 0; i < _samples.Length; i++)
                 {
                     var back = line[k];
                     low += (back - low) * 0.55f;
                     line[k] = dry[i] + low * 0.74f;
                     if (++k == line.Length) k = 0;
-                    if (round == 1) samples[i] += back * share * 0.3f * sign;
+                    if (round == 1) _samples[i] += back * share * 0.3f * sign;
                 }
         }
         return this;
     }
 
     /// <summary>What sounds for a while is louder than its peak tells. Music lies at 0.18.</summary>
-    const float Loudest = 0.24f;
+    private const float Loudest = 0.24f;
 
     /// <summary>As loud as asked for at its peak but never so that it drowns the music, without clicks at its ends.</summary>
     public AudioClip Done(string name, float peak = 0.8f)
     {
         var most = 0.0001f;
-        foreach (var s in samples) most = MathF.Max(most, MathF.Abs(s));
-        if (!loop) most = MathF.Max(most, Loudness(samples, rate) / Loudest * peak);
-        var edge = loop ? 0 : Math.Min(samples.Length / 4, rate / 60);
-        for (var i = 0; i < samples.Length; i++)
+        foreach (var s in _samples) most = MathF.Max(most, MathF.Abs(s));
+        if (!loop) most = MathF.Max(most, Loudness(_samples, rate) / Loudest * peak);
+        var edge = loop ? 0 : Math.Min(_samples.Length / 4, rate / 60);
+        for (var i = 0; i < _samples.Length; i++)
         {
-            samples[i] *= peak / most;
-            if (samples.Length - i < edge) samples[i] *= (samples.Length - i) / (float)edge;
+            _samples[i] *= peak / most;
+            if (_samples.Length - i < edge) _samples[i] *= (_samples.Length - i) / (float)edge;
         }
-        return new AudioClip(samples, rate) { Name = name };
+        return new AudioClip(_samples, rate) { Name = name };
     }
 
     /// <summary>Of the loudest tenth of a second, from 0 to 1.</summary>

@@ -6,16 +6,16 @@ using KalnClient;
 namespace Art;
 
 /// <summary>Colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
-sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
+internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
 {
-    static readonly Land sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
-        snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8),
-        rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
+    private static readonly Land _sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), _meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
+        _snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), _night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8),
+        _rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
 
     /// <summary>By the names of the boards' themes; an unknown one looks like the first.</summary>
-    public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => meadow, "arctic" => snow, "voyamere" => night, "mars" => rust, _ => sand };
+    public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _sand };
 
-    static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
+    private static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
         new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water));
 }
 
@@ -29,19 +29,19 @@ public static class TileArt
     /// <summary>Where a tile lies. Odd columns are shifted by half a row.</summary>
     public static Vector3 At(int column, int row, float height = 0) => new(Column * column, height, Row * row + (column & 1) * Row / 2);
 
-    const float Inner = Radius - 0.045f;
+    private const float Inner = Radius - 0.045f;
 
     /// <summary>What lies around a country: its ground is the first of these models, the others stand there again and again.</summary>
-    const string Around = "(around)";
-    const int RocksAround = 2, ShrubsAround = 4, KindsAround = 8;
+    private const string Around = "(around)";
+    private const int RocksAround = 2, ShrubsAround = 4, KindsAround = 8;
 
     /// <summary>Of a country that is seen from afar there are hundreds of tiles, with a quarter of the triangles.</summary>
-    const float FarDetail = 0.6f, FarOutline = 0.08f;
-    static readonly Vector2 countrySize = new(58, 64);
+    private const float FarDetail = 0.6f, FarOutline = 0.08f;
+    private static readonly Vector2 _countrySize = new(58, 64);
 
-    static readonly ConcurrentDictionary<(string Theme, string Id, int Kind, bool IsFar), Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>> made = new();
+    private static readonly ConcurrentDictionary<(string Theme, string Id, int Kind, bool IsFar), Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)>> _made = new();
 
-    static Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> Model((string Theme, string Id, int Kind, bool IsFar) key) => made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind, k.IsFar)));
+    private static Lazy<(Mesh Ground, Mesh? Standing, Mesh? Water)> Model((string Theme, string Id, int Kind, bool IsFar) key) => _made.GetOrAdd(key, static k => new(() => Bake(k.Theme, k.Id, k.Kind, k.IsFar)));
 
     /// <summary>Makes the models of a country on other cores; <see cref="GetFar"/> then waits only for what is not ready.</summary>
     internal static Task PrepareFar(string theme, IEnumerable<string> tileIds, int variations) => Task.WhenAll(
@@ -64,7 +64,7 @@ public static class TileArt
     {
         var (whole, dice) = (new SceneObject("Vignette"), new Random(Palette.Hash(theme) + 1));
         Part(whole, "Ground", Find(KeyOf(theme, Around, 0, 0, isFar: true)).Ground, Materials.Ground);
-        foreach (var at in PlacesAround(countrySize, dice))
+        foreach (var at in PlacesAround(_countrySize, dice))
         {
             var kind = dice.Next(9) switch { 0 or 1 => 1 + dice.Next(RocksAround), 2 => 1 + RocksAround, _ => KindsAround - 1 - dice.Next(ShrubsAround) };
             var size = 0.8f + dice.NextSingle() * 0.5f;
@@ -74,15 +74,15 @@ public static class TileArt
         return whole;
     }
 
-    static SceneObject Get((string Theme, string Id, int Kind, bool IsFar) key, string name) => Assemble(Find(key), name);
+    private static SceneObject Get((string Theme, string Id, int Kind, bool IsFar) key, string name) => Assemble(Find(key), name);
 
-    static (Mesh Ground, Mesh? Standing, Mesh? Water) Find((string Theme, string Id, int Kind, bool IsFar) key)
+    private static (Mesh Ground, Mesh? Standing, Mesh? Water) Find((string Theme, string Id, int Kind, bool IsFar) key)
     {
         while (true)
         {
             var mesh = Model(key);
             if (mesh.Value.Ground != null) return mesh.Value;
-            made.TryRemove(new(key, mesh));
+            _made.TryRemove(new(key, mesh));
         }
     }
 
@@ -99,21 +99,21 @@ public static class TileArt
     }
 
     /// <summary>Tiles that lie somewhere keep their meshes; the next one has them made anew.</summary>
-    internal static void Forget(string theme, string tileId, int style, int variation) => made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
+    internal static void Forget(string theme, string tileId, int style, int variation) => _made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
 
-    static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7, isFar);
+    private static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7, isFar);
 
-    static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? land;
+    private static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? _land;
 
     /// <summary>The same for the land around a board.</summary>
-    internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
+    internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => _land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
 
     /// <summary>The land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
         // Nobody else gets these meshes: they go with their board.
-        var (ground, standing) = land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
-        land = null;
+        var (ground, standing) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
+        _land = null;
         var root = new SceneObject("Vignette");
         Part(root, "Ground", ground, Materials.Ground);
         Part(root, "Standing", standing, Materials.Scenery);
@@ -128,9 +128,9 @@ public static class TileArt
     }
 
     /// <summary>How high the land around a board or a country lies, and what stands on it.</summary>
-    const float LandAround = -0.8f;
+    private const float LandAround = -0.8f;
 
-    static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant)
+    private static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant)
     {
         var land = Land.Get(theme);
         var (dice, standing) = (new Random(Palette.Hash(theme) + variant), new Solid());
@@ -145,12 +145,12 @@ public static class TileArt
     }
 
     /// <summary>One model of what lies around a country. Each alone takes far less time than all that stands there in one.</summary>
-    static Mesh BakeAround(string theme, int kind)
+    private static Mesh BakeAround(string theme, int kind)
     {
         var (land, dice, standing, at) = (Land.Get(theme), new Random(Palette.Hash(theme) + kind), new Solid(FarDetail), new Vector3(0, LandAround, 0));
         switch (kind)
         {
-            case 0: return Floor(land, countrySize);
+            case 0: return Floor(land, _countrySize);
             case <= RocksAround: Rocks(standing, land, at, dice); break;
             case < KindsAround - ShrubsAround: Ruin(standing, land, at, 3.2f, dice); break;
             default: Shrubs(standing, land, at, dice, isFar: true); break;
@@ -158,7 +158,7 @@ public static class TileArt
         return standing.Bake("Scenery", 1.6f, small: FarOutline);
     }
 
-    static Mesh Floor(Land land, Vector2 board)
+    private static Mesh Floor(Land land, Vector2 board)
     {
         var (floor, ground) = (new Paint(land.Around.Dark(0.12f), 0), new Solid());
         // Wide windows see far to both sides while the camera stands back.
@@ -166,7 +166,7 @@ public static class TileArt
         return ground.Bake("Land", ownShade: _ => 1);
     }
 
-    static IEnumerable<Vector3> PlacesAround(Vector2 board, Random dice)
+    private static IEnumerable<Vector3> PlacesAround(Vector2 board, Random dice)
     {
         var half = board / 2;
         for (var i = 0; i < 150; i++)
@@ -177,18 +177,18 @@ public static class TileArt
         }
     }
 
-    static void Rocks(Solid s, Land land, Vector3 at, Random dice)
+    private static void Rocks(Solid s, Land land, Vector3 at, Random dice)
     {
         Rock(s, land, at, 0.9f + dice.NextSingle() * 1.2f, dice);
         Rock(s, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice);
     }
 
-    static void Shrubs(Solid s, Land land, Vector3 at, Random dice, bool isFar)
+    private static void Shrubs(Solid s, Land land, Vector3 at, Random dice, bool isFar)
     {
         for (var k = 0; k < 3; k++) Shrub(s, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice, isFar);
     }
 
-    static Transform Part(SceneObject whole, string name, Mesh mesh, Material material)
+    private static Transform Part(SceneObject whole, string name, Mesh mesh, Material material)
     {
         var part = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
         part.Transform.SetParent(whole.Transform, false);
@@ -197,7 +197,7 @@ public static class TileArt
         return part.Transform;
     }
 
-    static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
+    private static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
     {
         if (id == Around) return (BakeAround(theme, kind), null, null);
         var land = Land.Get(theme);
@@ -212,9 +212,9 @@ public static class TileArt
     }
 
     /// <summary>0 at the edge of a tile, 1 in its middle.</summary>
-    static float Shore(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
+    private static float Shore(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
 
-    static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
+    private static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
     {
         var vary = dice.NextSingle() * 0.12f - 0.06f;
         var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
@@ -322,7 +322,7 @@ public static class TileArt
             }
     }
 
-    static Paint Frost(Land land) => new(Color.Rgb(0x86AECA).Mix(land.Top, 0.15f), 0.2f);
+    private static Paint Frost(Land land) => new(Color.Rgb(0x86AECA).Mix(land.Top, 0.15f), 0.2f);
 
     /// <summary>Thin ice over the whole of a pool, with cracks that warn of it.</summary>
     internal static Mesh IceSheet()
@@ -346,16 +346,16 @@ public static class TileArt
         return sheet.Bake("Ice", ownShade: _ => 1);
     }
 
-    static Vector3 Spot(Random dice, float near, float far)
+    private static Vector3 Spot(Random dice, float near, float far)
     {
         var (z, x) = MathF.SinCos(dice.NextSingle() * MathF.Tau);
         return new Vector3(x, 0, z) * (near + dice.NextSingle() * (far - near));
     }
 
-    static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
+    private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
     /// <summary>Sandbags along the edges. Number 1 is the near one, 4 the far one.</summary>
-    static void Wall(Solid s, Land land, Random dice, params ReadOnlySpan<int> edges)
+    private static void Wall(Solid s, Land land, Random dice, params ReadOnlySpan<int> edges)
     {
         foreach (var edge in edges)
             for (var i = 0; i < 3; i++)
@@ -370,7 +370,7 @@ public static class TileArt
             }
     }
 
-    static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)
+    private static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         for (var i = 0; i < 4; i++)
         {
@@ -379,7 +379,7 @@ public static class TileArt
         }
     }
 
-    static void DryBush(Solid s, Land land, Vector3 at, float size, Random dice)
+    private static void DryBush(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         for (var i = 0; i < 5; i++)
         {
@@ -389,7 +389,7 @@ public static class TileArt
         }
     }
 
-    static void Shrub(Solid s, Land land, Vector3 at, float size, Random dice, bool isFar = false)
+    private static void Shrub(Solid s, Land land, Vector3 at, float size, Random dice, bool isFar = false)
     {
         using var place = s.At(at, yaw: dice.Next(360));
         for (var i = 0; i < 4; i++)
@@ -404,7 +404,7 @@ public static class TileArt
         }
     }
 
-    static void Rock(Solid s, Land land, Vector3 at, float size, Random dice)
+    private static void Rock(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         float R() => size * (0.8f + dice.NextSingle() * 0.4f);
         using (s.At(at, yaw: dice.Next(360), roll: dice.Next(-8, 9)))
@@ -413,7 +413,7 @@ public static class TileArt
     }
 
     /// <summary>A broken column.</summary>
-    static void Ruin(Solid s, Land land, Vector3 at, float height, Random dice)
+    private static void Ruin(Solid s, Land land, Vector3 at, float height, Random dice)
     {
         var stone = new Paint(land.Stone.Mix(land.Top, 0.45f), 0.05f);
         using var place = s.At(at, yaw: dice.Next(360), roll: dice.Next(-5, 6));

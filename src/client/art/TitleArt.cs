@@ -6,11 +6,11 @@ namespace Art;
 /// <summary>The game's title: its name in the evening sky above three heroes of three alliances.</summary>
 public static class TitleArt
 {
-    static readonly Color night = Color.Rgb(0x141A45);
-    static readonly Vector3[] sides = [new(-1.95f, 0.8f, 2.9f), new(2.15f, 0.8f, 2.9f)];
+    private static readonly Color _night = Color.Rgb(0x141A45);
+    private static readonly Vector3[] _sides = [new(-1.95f, 0.8f, 2.9f), new(2.15f, 0.8f, 2.9f)];
 
     /// <summary>The letters on a height of 1, counter-clockwise, with their widths.</summary>
-    static readonly (float Width, Vector2[] Outline)[] letters =
+    private static readonly (float Width, Vector2[] Outline)[] _letters =
     [
         (0.76f, [new(0, 0), new(0.24f, 0), new(0.24f, 0.31f), new(0.31f, 0.43f), new(0.50f, 0), new(0.76f, 0), new(0.47f, 0.62f), new(0.74f, 1), new(0.47f, 1), new(0.24f, 0.64f), new(0.24f, 1), new(0, 1)]),
         (0.84f, [new(0, 0), new(0.25f, 0), new(0.42f, 0.66f), new(0.59f, 0), new(0.84f, 0), new(0.56f, 1), new(0.28f, 1)]),
@@ -18,51 +18,51 @@ public static class TitleArt
         (0.74f, [new(0, 0), new(0.23f, 0), new(0.23f, 0.56f), new(0.50f, 0), new(0.74f, 0), new(0.74f, 1), new(0.51f, 1), new(0.51f, 0.44f), new(0.24f, 1), new(0, 1)]),
     ];
 
-    static readonly UnitLook[] heroes =
+    private static readonly UnitLook[] _heroes =
     [
         new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 26), new("Title 2", Faction.Get("Skorrani"), Plan.Heavy, Weapon.Spear, Element.Cold, 0),
         new("Title 3", Faction.Get("Vethrune"), Plan.Heavy, Weapon.Axe, Element.Psychic, 3),
     ];
 
-    static Task<Mesh>? ground, name;
+    private static Task<Mesh>? _ground, _name;
 
     /// <summary>Begins on other cores what takes long.</summary>
     public static void Prepare()
     {
-        foreach (var look in heroes) Task.Run(() => UnitArt.Shape(look, UnitArt.Large));
-        (ground, name) = (Task.Run(Ground), Task.Run(Name));
+        foreach (var look in _heroes) Task.Run(() => UnitArt.Shape(look, UnitArt.Large));
+        (_ground, _name) = (Task.Run(Ground), Task.Run(Name));
     }
 
     /// <summary>Fills the active scene, with its camera and its light.</summary>
     public static void Build()
     {
-        if (ground == null) Prepare();
+        if (_ground == null) Prepare();
         RenderSettings.Mood = Mood.Stage;
         RenderSettings.Ambient = new(0.30f, 0.38f, 0.66f);
         StageArt.Evening();
-        Hero(heroes[0], 1.17f, 193, new(0.10f, 0, -1.2f));
-        Hero(heroes[1], 0.95f, 154, sides[0]);
-        Hero(heroes[2], 0.95f, 209, sides[1]);
-        Place(ground!.GetAwaiter().GetResult(), Materials.Ground);
+        Hero(_heroes[0], 1.17f, 193, new(0.10f, 0, -1.2f));
+        Hero(_heroes[1], 0.95f, 154, _sides[0]);
+        Hero(_heroes[2], 0.95f, 209, _sides[1]);
+        Place(_ground!.GetAwaiter().GetResult(), Materials.Ground);
         var letter = EngineObject.Clone(Materials.Scenery);
         letter.Set(Shader.Id("_Multiple"), 1f);
-        Place(name!.GetAwaiter().GetResult(), letter);
-        (ground, name) = (null, null);
+        Place(_name!.GetAwaiter().GetResult(), letter);
+        (_ground, _name) = (null, null);
         for (var i = 0; i < 3; i++) Place(Sparks(i), Materials.Glow).SceneObject.Add<Drift>().Height = 12 + i * 1.7f;
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         camera.SceneObject.Add<ParallaxingTransform>().Look(new(0, 3.1f, -18), new(0, 2.85f, 0));
-        (camera.Near, camera.Far, camera.Background) = (2, 200, night);
+        (camera.Near, camera.Far, camera.Background) = (2, 200, _night);
         camera.SceneObject.Add<WideEnough>();
     }
 
-    static void Hero(UnitLook look, float size, float turn, Vector3 at)
+    private static void Hero(UnitLook look, float size, float turn, Vector3 at)
     {
         var hero = UnitArt.LargeModel(look).Transform;
         (hero.LocalScale, hero.LocalAngles, hero.LocalPosition) = (new(size), new(0, turn, 0), at);
         hero.SceneObject.Add<ParallaxingRotation>();
     }
 
-    static MeshRenderer Place(Mesh mesh, Material material)
+    private static MeshRenderer Place(Mesh mesh, Material material)
     {
         var it = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
         it.Get<MeshFilter>()!.SharedMesh = mesh;
@@ -70,7 +70,7 @@ public static class TitleArt
         return it.Get<MeshRenderer>()!;
     }
 
-    static Mesh Ground()
+    private static Mesh Ground()
     {
         Solid floor = new();
         for (var c = -12; c <= 12; c++)
@@ -81,35 +81,35 @@ public static class TitleArt
                 using (floor.At(TileArt.At(c, r) * 0.62f, yaw: 30, scale: 0.62f))
                     floor.Loft(new(tone > 0 ? top.Light(tone) : top.Mix(side, -tone * 2.4f), 0), 6, new(-1.2f, 1.955f, 1.955f), new(-0.09f, 1.955f, 1.955f), new(0, 1.845f, 1.845f));
             }
-        foreach (var at in sides)
+        foreach (var at in _sides)
             using (floor.At(at with { Y = 0 }, yaw: 30))
                 floor.Loft(new(Color.Rgb(0x4A5890), 0), 6, new(-0.1f, 1.5f, 1.5f), new(at.Y - 0.10f, 1.42f, 1.42f), new(at.Y, 1.34f, 1.34f));
         return floor.Bake("Ground", ownShade: p => Math.Clamp(1 + p.Y * 2, 0.2f, 1));
     }
 
     /// <summary>Golden letters; the crystal core that every armour carries is the bar of the A.</summary>
-    static Mesh Name()
+    private static Mesh Name()
     {
         const float size = 1.38f, gap = 0.13f, thick = 0.26f;
         Paint face = new(Color.Rgb(0xEFD79A), 0, 0.75f), rim = new(Color.Rgb(0xE39A2C), 0.9f), core = new(Color.Rgb(0x58DCFF), 0, 1);
         var word = new Solid();
-        var x = -(letters.Sum(l => l.Width) + gap * (letters.Length - 1)) / 2;
+        var x = -(_letters.Sum(l => l.Width) + gap * (_letters.Length - 1)) / 2;
         // Letters are read from the side where depth is smaller.
         using (word.At(new(0, 5.35f, -0.4f), pitch: 6, scale: size))
         using (word.In(Matrix4x4.CreateScale(1, 1, -1)))
-            foreach (var (wide, outline) in letters)
+            foreach (var (wide, outline) in _letters)
             {
                 using (word.At(new(x, 0, 0))) word.Slab(face, rim, thick, 0.045f, outline);
-                if (wide == letters[1].Width)
+                if (wide == _letters[1].Width)
                     using (word.At(new(x + wide / 2, 0.17f, thick / 2))) { word.Plate(rim, 0.22f, 0.2f, 0, Hexagon(0.155f)); word.Plate(core, 0.30f, 0.3f, 0.03f, Hexagon(0.115f)); }
                 x += wide + gap;
             }
         return word.Bake("Name");
     }
 
-    static Vector2[] Hexagon(float radius) => [.. Enumerable.Range(0, 6).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 6), MathF.Sin(i * MathF.Tau / 6)) * radius)];
+    private static Vector2[] Hexagon(float radius) => [.. Enumerable.Range(0, 6).Select(i => new Vector2(MathF.Cos(i * MathF.Tau / 6), MathF.Sin(i * MathF.Tau / 6)) * radius)];
 
-    static Mesh Sparks(int group)
+    private static Mesh Sparks(int group)
     {
         var (light, dice) = (new LightShape(), new Random(7 + group));
         for (var i = 0; i < 26; i++)
@@ -121,14 +121,14 @@ public static class TitleArt
     }
 
     /// <summary>Rises slowly, again and again.</summary>
-    sealed class Drift : Behaviour
+    private sealed class Drift : Behaviour
     {
         internal float Height;
         protected override void OnFrame() => Transform.LocalPosition = new(MathF.Sin(Clock.Now * 0.4f + Height) * 0.3f, Clock.Now * 0.35f % Height - Height / 3, 0);
     }
 
     /// <summary>Narrow windows see as much from side to side as tall ones do.</summary>
-    sealed class WideEnough : Behaviour
+    private sealed class WideEnough : Behaviour
     {
         protected override void OnStarted() => OnFrame();
         protected override void OnFrame()

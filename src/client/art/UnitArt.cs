@@ -9,22 +9,22 @@ namespace Art;
 public static class UnitArt
 {
     /// <summary>Squares up the other builders' sizes: a unit of size 1 fills its tile.</summary>
-    const float Scale = 1.18f;
+    private const float Scale = 1.18f;
 
     /// <summary>Room for the line around each, for the bars at their feet, and for a ring of the tile's colour, when all tiles beside each other are taken.</summary>
-    const float BoardScale = 1.02f;
+    private const float BoardScale = 1.02f;
 
     /// <summary>In the world: higher, and a head would reach the bars of whoever stands in the row behind.</summary>
-    const float HighestHead = 2.5f;
+    private const float HighestHead = 2.5f;
 
     /// <summary>From the neck to the middle of the face.</summary>
-    const float AboveSkull = 0.35f;
+    private const float AboveSkull = 0.35f;
 
-    static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> shapes = new();
-    static volatile Dictionary<string, UnitLook> looks = [];
+    private static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> _shapes = new();
+    private static volatile Dictionary<string, UnitLook> _looks = [];
 
     /// <summary>Where the others of a squad stand around the first.</summary>
-    static readonly (float X, float Z, float Turn, float Size)[] formation =
+    private static readonly (float X, float Z, float Turn, float Size)[] _formation =
         [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
 
     /// <summary>Finds the looks of these units; those found before are forgotten.</summary>
@@ -33,14 +33,14 @@ public static class UnitArt
         var found = UnitLooks.Find(units);
         // Every level of a unit looks the same.
         foreach (var (id, look) in found.ToArray()) found.TryAdd(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(id), look);
-        looks = found;
+        _looks = found;
     }
 
     /// <summary>A unit that no configuration names looks plain.</summary>
     public static UnitLook Look(string unitId) => Find(unitId) ?? UnitLooks.Describe(new UnitConfiguration { Id = unitId });
 
     /// <returns>None for whoever is not in the content.</returns>
-    public static UnitLook? Find(string unitId) => looks.GetValueOrDefault(unitId) ?? looks.GetValueOrDefault(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+    public static UnitLook? Find(string unitId) => _looks.GetValueOrDefault(unitId) ?? _looks.GetValueOrDefault(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
     /// <summary>Starts to make models on other cores; <see cref="Model"/> then waits only for what is not ready.</summary>
     /// <param name="isLarge">For <see cref="LargeModel"/>.</param>
@@ -67,9 +67,9 @@ public static class UnitArt
     {
         while (true)
         {
-            var shape = shapes.GetOrAdd((look, detail), static key => new(() => UnitBuilder.Bake(key.Item1, key.Item2)));
+            var shape = _shapes.GetOrAdd((look, detail), static key => new(() => UnitBuilder.Bake(key.Item1, key.Item2)));
             if (shape.Value.Mesh != null) return shape.Value;
-            shapes.TryRemove(new((look, detail), shape));       // freed together with the package that held it
+            _shapes.TryRemove(new((look, detail), shape));       // freed together with the package that held it
         }
     }
 
@@ -77,11 +77,11 @@ public static class UnitArt
     internal static void Forget(string unitId)
     {
         if (IsWanted(unitId)) return;
-        foreach (var key in shapes.Keys) if (key.Item2 == Board && IsOf(key.Item1, unitId)) shapes.TryRemove(key, out _);
+        foreach (var key in _shapes.Keys) if (key.Item2 == Board && IsOf(key.Item1, unitId)) _shapes.TryRemove(key, out _);
     }
 
     /// <summary>At another level, by those who came after.</summary>
-    internal static bool IsWanted(string unitId) => looks is var known && !known.ContainsKey(unitId) && known.ContainsKey(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+    internal static bool IsWanted(string unitId) => _looks is var known && !known.ContainsKey(unitId) && known.ContainsKey(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
     /// <summary>The look itself does not tell: another battle, which has begun by now, gives the same unit another one.</summary>
     internal static bool IsOf(UnitLook look, string unitId) => KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(look.UnitId) == KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
@@ -89,7 +89,7 @@ public static class UnitArt
     /// <summary>Models that stand somewhere must not use it any more.</summary>
     internal static void Free(UnitLook look, float detail)
     {
-        if (shapes.TryRemove((look, detail), out var shape)) EngineObject.DestroyNow(shape.Value.Mesh);
+        if (_shapes.TryRemove((look, detail), out var shape)) EngineObject.DestroyNow(shape.Value.Mesh);
     }
 
     internal static SceneObject Model(UnitLook look, float detail)
@@ -101,9 +101,9 @@ public static class UnitArt
         var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
         var scale = detail == Board ? Math.Min(BoardScale * room, HighestHead / (shape.Pivots[UnitBuilder.Skull].Y + AboveSkull)) : Scale * room;
         Fill(root, look, shape, scale);
-        for (var i = 0; i + 1 < look.Members && i < formation.Length; i++)
+        for (var i = 0; i + 1 < look.Members && i < _formation.Length; i++)
         {
-            var (x, z, turn, size) = formation[i];
+            var (x, z, turn, size) = _formation[i];
             var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * room);
             member.LocalAngles = new(0, turn, 0);
             Fill(member.SceneObject, look, shape, scale * size);
@@ -115,7 +115,7 @@ public static class UnitArt
     }
 
     /// <summary>One body: its bones below "Base", its mesh, and what moves it.</summary>
-    static void Fill(SceneObject body, UnitLook look, UnitShape shape, float scale)
+    private static void Fill(SceneObject body, UnitLook look, UnitShape shape, float scale)
     {
         var at = shape.Pivots;
         var ground = Child(body.Transform, "Base", default);
@@ -147,7 +147,7 @@ public static class UnitArt
         void Bone(int bone, int parent, string name) => bones[bone] = Child(bones[parent], name, at[bone] - at[parent]);
     }
 
-    static Transform Child(Transform parent, string name, Vector3 at)
+    private static Transform Child(Transform parent, string name, Vector3 at)
     {
         var child = new SceneObject(name).Transform;
         child.SetParent(parent, false);

@@ -3,20 +3,20 @@ using Engine;
 namespace Art;
 
 // Enemies without a name, drawn for a figure that is as high as a thumbnail: few parts, all of them large.
-partial class UnitBuilder
+internal partial class UnitBuilder
 {
     /// <summary>Degrees: who looks down from above sees what leans back in its whole length.</summary>
     public const float Raised = 35;
 
-    const float LeastLight = 0.5f;
+    private const float LeastLight = 0.5f;
 
     public static bool IsRaised(Weapon weapon) => weapon is Weapon.Club or Weapon.Scythe or Weapon.Longarm or Weapon.Storm or Weapon.Rocket;
 
     /// <summary>All as high as heroes, whose faces nothing that is written over a neighbour covers.</summary>
-    Frame Stance => look.Trade switch
+    private Frame Stance => _look.Trade switch
     {
-        _ when look.Oddity == Oddity.Belly => new(0.95f, 2.22f, 0.84f, 1.15f, 0.36f, 0.14f),
-        _ when look.Oddity == Oddity.TwoHeads => new(1.22f, 2.16f, 0.74f, 0.98f, 0.44f, 0.42f, 6),
+        _ when _look.Oddity == Oddity.Belly => new(0.95f, 2.22f, 0.84f, 1.15f, 0.36f, 0.14f),
+        _ when _look.Oddity == Oddity.TwoHeads => new(1.22f, 2.16f, 0.74f, 0.98f, 0.44f, 0.42f, 6),
         Trade.Brawler => new(1.08f, 2.22f, 0.86f, 1.30f, 0.38f, 0.28f, 8),
         Trade.Gunner => new(1.20f, 2.24f, 0.76f, 1.15f, 0.40f, 0.24f),
         Trade.Marksman => new(1.40f, 2.36f, 0.48f, 0.74f, 0.38f, 0.10f),
@@ -25,83 +25,83 @@ partial class UnitBuilder
         Trade.Reaper => new(1.30f, 2.24f, 0.56f, 0.80f, 0.38f, 0.30f, 8),
         Trade.Digger => new(1.00f, 2.30f, 1.02f, 1.50f, 0.44f, 0.30f, 12),
         Trade.Caster => new(1.24f, 2.22f, 0.54f, 0.84f, 0.40f, 0.06f),
-        Trade.Soldier when look.Plan == Plan.Scout => new(1.26f, 2.18f, 0.48f, 0.74f, 0.42f, 0.30f, 6),
+        Trade.Soldier when _look.Plan == Plan.Scout => new(1.26f, 2.18f, 0.48f, 0.74f, 0.42f, 0.30f, 6),
         _ => new(1.18f, 2.17f, 0.62f, 0.96f, 0.40f, 0.18f),
     };
 
     /// <summary>The same colour, but no darker than it takes to be seen on dark ground.</summary>
-    static Color Lifted(Color c)
+    private static Color Lifted(Color c)
     {
         var light = c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
         return light >= LeastLight ? Matte(c) : c.Light((LeastLight - light) / (1 - light));
     }
 
     /// <summary>A machine without a gun runs people over.</summary>
-    bool Rams => look.Trade == Trade.Ram;
+    private bool Rams => _look.Trade == Trade.Ram;
 
     /// <summary>Striped like the ground on which it comes.</summary>
-    void Ram()
+    private void Ram()
     {
         for (var i = -3; i <= 3; i++)
-            using (s.At(new(i * 0.36f, 1.30f, 1.30f - MathF.Abs(i) * 0.10f), pitch: -38)) s.Block(i % 2 == 0 ? plume : dark, default, 0.37f, 0.95f, 0.3f, 0.04f);
-        s.Both(_ => s.Horn(bone, 0.20f, 0.02f, new(1.15f, 1.7f, 0.8f), new(1.50f, 1.9f, 1.0f), new(1.62f, 2.4f, 1.1f)));
+            using (_s.At(new(i * 0.36f, 1.30f, 1.30f - MathF.Abs(i) * 0.10f), pitch: -38)) _s.Block(i % 2 == 0 ? _plume : _dark, default, 0.37f, 0.95f, 0.3f, 0.04f);
+        _s.Both(_ => _s.Horn(_bone, 0.20f, 0.02f, new(1.15f, 1.7f, 0.8f), new(1.50f, 1.9f, 1.0f), new(1.62f, 2.4f, 1.1f)));
     }
 
     /// <summary>Along +Y from the grip.</summary>
-    void Tool()
+    private void Tool()
     {
-        switch (look.Weapon)
+        switch (_look.Weapon)
         {
             case Weapon.Club:
-                s.Limb(dark, new(0, -0.35f, 0), new(0, 0.55f, 0), 0.08f, 0.09f, 6);
-                s.Loft(new(Color.Rgb(0x9AA2B5), 0.3f), 8, new(0.40f, 0.13f, 0.13f), new(1.10f, 0.28f, 0.28f), new(1.90f, 0.42f, 0.42f), new(2.10f, 0.26f, 0.26f));
-                foreach (var y in new[] { 0.80f, 1.30f }) s.Loft(plume, 8, new(y, y * 0.25f + 0.06f, y * 0.25f + 0.06f), new(y + 0.16f, y * 0.25f + 0.09f, y * 0.25f + 0.09f));
-                for (var i = 0; i < 5; i++) using (s.At(new(0, 1.74f, 0), yaw: i * 72)) s.Horn(dark, 0.12f, 0.01f, new(0, 0, 0.34f), new(0, 0.03f, 0.46f), new(0, 0.06f, 0.56f));
+                _s.Limb(_dark, new(0, -0.35f, 0), new(0, 0.55f, 0), 0.08f, 0.09f, 6);
+                _s.Loft(new(Color.Rgb(0x9AA2B5), 0.3f), 8, new(0.40f, 0.13f, 0.13f), new(1.10f, 0.28f, 0.28f), new(1.90f, 0.42f, 0.42f), new(2.10f, 0.26f, 0.26f));
+                foreach (var y in new[] { 0.80f, 1.30f }) _s.Loft(_plume, 8, new(y, y * 0.25f + 0.06f, y * 0.25f + 0.06f), new(y + 0.16f, y * 0.25f + 0.09f, y * 0.25f + 0.09f));
+                for (var i = 0; i < 5; i++) using (_s.At(new(0, 1.74f, 0), yaw: i * 72)) _s.Horn(_dark, 0.12f, 0.01f, new(0, 0, 0.34f), new(0, 0.03f, 0.46f), new(0, 0.06f, 0.56f));
                 Tip(1.6f);
                 break;
             case Weapon.Bomb:
-                s.Ball(dark, new(0, 0.46f, 0), 0.46f, 0.46f, 0.46f, 10);
-                s.Loft(plume, 12, new(0.36f, 0.47f, 0.47f), new(0.56f, 0.47f, 0.47f));
-                s.Limb(steel, new(0, 0.88f, 0), new(0, 1.02f, 0), 0.15f, 0.13f, 6);
-                s.Horn(bone, 0.05f, 0.05f, new(0, 1, 0), new(0.06f, 1.14f, 0), new(0.18f, 1.22f, 0));
-                s.Ball(new(Color.Rgb(0xFFE680), 0, 1), new(0.22f, 1.26f, 0), 0.17f, 0.17f, 0.17f, 6);
+                _s.Ball(_dark, new(0, 0.46f, 0), 0.46f, 0.46f, 0.46f, 10);
+                _s.Loft(_plume, 12, new(0.36f, 0.47f, 0.47f), new(0.56f, 0.47f, 0.47f));
+                _s.Limb(_steel, new(0, 0.88f, 0), new(0, 1.02f, 0), 0.15f, 0.13f, 6);
+                _s.Horn(_bone, 0.05f, 0.05f, new(0, 1, 0), new(0.06f, 1.14f, 0), new(0.18f, 1.22f, 0));
+                _s.Ball(new(Color.Rgb(0xFFE680), 0, 1), new(0.22f, 1.26f, 0), 0.17f, 0.17f, 0.17f, 6);
                 Tip(0.5f);
                 break;
             case Weapon.Sickles:
-                s.Limb(dark, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
-                s.Plate(look.Trade == Trade.None
-                    ? bone : plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
+                _s.Limb(_dark, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
+                _s.Plate(_look.Trade == Trade.None
+                    ? _bone : _plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
                 Tip(1.4f);
                 break;
             case Weapon.Scythe:
-                s.Limb(dark, new(0, -1.0f, 0), new(0, 1.75f, 0), 0.07f, 0.07f, 6);
-                s.Plate(plume, 0.14f, 0.3f, 0.03f, new(-0.16f, 1.50f), new(0.10f, 1.40f), new(0.70f, 1.46f), new(1.36f, 1.02f), new(0.98f, 1.66f), new(0.40f, 1.92f), new(-0.16f, 1.86f));
+                _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.75f, 0), 0.07f, 0.07f, 6);
+                _s.Plate(_plume, 0.14f, 0.3f, 0.03f, new(-0.16f, 1.50f), new(0.10f, 1.40f), new(0.70f, 1.46f), new(1.36f, 1.02f), new(0.98f, 1.66f), new(0.40f, 1.92f), new(-0.16f, 1.86f));
                 Tip(1.6f);
                 break;
             case Weapon.Drills:
-                s.Loft(dark, 8, new(-0.10f, 0.30f, 0.30f), new(0.18f, 0.36f, 0.36f));
-                for (var i = 0; i < 4; i++) s.Loft(i % 2 == 0 ? plume : bone, 8, new(0.16f + i * 0.27f, 0.40f - i * 0.09f, 0.40f - i * 0.09f), new(0.45f + i * 0.27f, 0.29f - i * 0.09f, 0.29f - i * 0.09f));
+                _s.Loft(_dark, 8, new(-0.10f, 0.30f, 0.30f), new(0.18f, 0.36f, 0.36f));
+                for (var i = 0; i < 4; i++) _s.Loft(i % 2 == 0 ? _plume : _bone, 8, new(0.16f + i * 0.27f, 0.40f - i * 0.09f, 0.40f - i * 0.09f), new(0.45f + i * 0.27f, 0.29f - i * 0.09f, 0.29f - i * 0.09f));
                 Tip(1.3f);
                 break;
             case Weapon.Rocket:
-                s.Limb(dark, new(0, -0.7f, 0), new(0, 1.0f, 0), 0.24f, 0.24f, 8);
-                foreach (var y in new[] { -0.6f, 0.75f }) s.Loft(bone, 8, new(y, 0.27f, 0.27f), new(y + 0.2f, 0.30f, 0.30f));
-                s.Loft(plume, 8, new(0.98f, 0.20f, 0.20f), new(1.20f, 0.32f, 0.32f), new(1.50f, 0.26f, 0.26f), new(1.84f, 0.03f, 0.03f));
+                _s.Limb(_dark, new(0, -0.7f, 0), new(0, 1.0f, 0), 0.24f, 0.24f, 8);
+                foreach (var y in new[] { -0.6f, 0.75f }) _s.Loft(_bone, 8, new(y, 0.27f, 0.27f), new(y + 0.2f, 0.30f, 0.30f));
+                _s.Loft(_plume, 8, new(0.98f, 0.20f, 0.20f), new(1.20f, 0.32f, 0.32f), new(1.50f, 0.26f, 0.26f), new(1.84f, 0.03f, 0.03f));
                 Tip(1.8f);
                 break;
             case Weapon.Longarm:
-                s.Block(dark, new(0, -0.62f, 0), 0.24f, 0.90f, 0.34f, 0.05f);
-                s.Limb(plume, new(0, 0.2f, 0), new(0, 1.95f, 0), 0.11f, 0.09f, 6);
-                s.Block(steel, new(0, 0.18f, 0), 0.26f, 0.52f, 0.28f, 0.04f);
-                s.Limb(dark, new(-0.2f, 0.42f, 0.05f), new(-0.2f, 0.95f, 0.05f), 0.11f, 0.11f, 6);
-                s.Loft(dark, 6, new(1.85f, 0.16f, 0.16f), new(2.12f, 0.16f, 0.16f));
+                _s.Block(_dark, new(0, -0.62f, 0), 0.24f, 0.90f, 0.34f, 0.05f);
+                _s.Limb(_plume, new(0, 0.2f, 0), new(0, 1.95f, 0), 0.11f, 0.09f, 6);
+                _s.Block(_steel, new(0, 0.18f, 0), 0.26f, 0.52f, 0.28f, 0.04f);
+                _s.Limb(_dark, new(-0.2f, 0.42f, 0.05f), new(-0.2f, 0.95f, 0.05f), 0.11f, 0.11f, 6);
+                _s.Loft(_dark, 6, new(1.85f, 0.16f, 0.16f), new(2.12f, 0.16f, 0.16f));
                 Tip(2.1f);
                 break;
             default:
-                s.Limb(dark, new(0, -1.0f, 0), new(0, 1.25f, 0), 0.07f, 0.06f, 6);
-                s.Ball(plume with { Glow = 0.8f }, new(0, 1.62f, 0), 0.36f, 0.36f, 0.36f, 10);
+                _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.25f, 0), 0.07f, 0.06f, 6);
+                _s.Ball(_plume with { Glow = 0.8f }, new(0, 1.62f, 0), 0.36f, 0.36f, 0.36f, 10);
                 for (var i = 0; i < 3; i++)
-                    using (s.At(new(0, 1.62f, 0), roll: i * 120)) s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.12f, 0.3f, 0.02f, new(-0.10f, 0.30f), new(0.12f, 0.30f), new(0.04f, 0.52f), new(0.18f, 0.52f),
+                    using (_s.At(new(0, 1.62f, 0), roll: i * 120)) _s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.12f, 0.3f, 0.02f, new(-0.10f, 0.30f), new(0.12f, 0.30f), new(0.04f, 0.52f), new(0.18f, 0.52f),
                         new(-0.04f, 0.92f), new(0.0f, 0.60f), new(-0.14f, 0.60f));
                 Tip(1.6f);
                 break;

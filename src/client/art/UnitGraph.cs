@@ -6,13 +6,13 @@ namespace Art;
 /// One animation graph for all kinds of units. States and parameters have the names that the battle's views use; a few motions fill the states.
 /// Most parameters are both a flag and a trigger, as callers use either.
 /// </summary>
-static class UnitGraph
+internal static class UnitGraph
 {
-    const string Event = "Generic_Event";
-    static readonly Dictionary<int, AnimGraph> made = [];
+    private const string Event = "Generic_Event";
+    private static readonly Dictionary<int, AnimGraph> _made = [];
 
     /// <summary>States that last while a flag is on.</summary>
-    static readonly (string Flag, string State)[] holds =
+    private static readonly (string Flag, string State)[] _holds =
     [
         ("LoadingIdle", "Loading_Idle"), ("AbilityIdle", "Ability_1_Idle"), ("Aiming", "Aiming"), ("Shooting", "ShootIdle"), ("ChargeIdle", "Charge_Move_Idle"), ("Charging", "Charge_Move_Idle"),
         ("GuardPosition", "Guard"), ("OverwatchPosition", "Guard"), ("ShelledUpIdle", "ShieldIdle"), ("Strikes", "Strikes_Holding_Idle"), ("Sweeps", "Sweeps_Holding_Idle"),
@@ -20,35 +20,35 @@ static class UnitGraph
     ];
 
     /// <summary>Idle states that no flag leads to; abilities play them by name.</summary>
-    static readonly string[] otherIdles = ["Burrowed_Idle", "Pokka_Loading_Idle", "Ability_1_Aim"];
+    private static readonly string[] _otherIdles = ["Burrowed_Idle", "Pokka_Loading_Idle", "Ability_1_Aim"];
 
     /// <summary>Attacks by the number that selects them.</summary>
-    static readonly (int Id, string State)[] attacks =
+    private static readonly (int Id, string State)[] _attacks =
         [(0, "Attack"), (1, "Ability_1"), (2, "Ability_2"), (3, "Attack_2"), (4, "Attack_3"), (5, "Ability_3"), (6, "Ability_4")];
 
-    static readonly (string Trigger, string State)[] followUps =
+    private static readonly (string Trigger, string State)[] _followUps =
         [("Shoot", "Ability_FollowUp_1"), ("AbilityAttack", "Ability_FollowUp_2"), ("Pull", "Ability_FollowUp_3")];
 
     /// <summary>Hits look different in some states.</summary>
-    static readonly (string Flag, string State)[] hits =
+    private static readonly (string Flag, string State)[] _hits =
         [("Block", "SpecialBlock"), ("ShelledUpIdle", "ShelledUpHit"), ("PassiveLoop", "spawn_hit"), ("SummonStart", "Summon_Hit"), ("Strikes", "Holding_Hit"), ("Sweeps", "Holding_Hit"), ("Unleashed", "Holding_Hit"),
             ("Aiming", "Alternate_Hit")];
 
-    static readonly string[] beginnings =
+    private static readonly string[] _beginnings =
     [
         "StartSpawning", "StartSpawningScarabs", "StartFiring", "StartShooting", "StartArc", "StartJump", "StartJumpingArc", "StartMove", "StartMoving", "StartEffect", "StartAbility",
         "StartHittingBack", "StartFlyOut", "summon", "spawn", "spawn1", "spawn2", "Spawn", "SpawnUnits", "start_flying", "ShowTiles", "ShowShield", "rotate", "spin", "Weld", "callToDarkness", "sword",
     ];
-    static readonly string[] releases =
+    private static readonly string[] _releases =
     [
         "Hit", "Impact", "Effect", "effect", "heal", "Fire", "Shake", "shake", "ScreenShake", "SpawnProjectile", "SpawnFireProjectiles", "SpawnMarkerProjectile", "SpawnSmoke", "SpawnScan", "SpawnIce",
         "SpawnBangs", "SpawnHealTrails", "LaunchBarrage", "LaunchMissiles", "LaunchProjectiles", "LaunchRocket", "OrderLaunch", "Release", "Repair", "BattleTinkererRepair", "Toss", "Vrazz", "Scream",
         "ApplyDamage", "ApplyEffect", "Displace", "Disappear", "Die", "ExecuteHeal", "FragBombExplosion", "hellfire", "invisible", "push", "suffer", "twisters", "flee", "flyout", "addDarkness", "x",
     ];
-    static readonly string[] endings = ["Finish", "land", "HitGround", "EndSwing", "FinishedSpawn", "WeldOff"];
+    private static readonly string[] _endings = ["Finish", "land", "HitGround", "EndSwing", "FinishedSpawn", "WeldOff"];
 
     /// <summary>"Strike" is the stance of somebody with two ways to attack.</summary>
-    static readonly string[] otherParameters =
+    private static readonly string[] _otherParameters =
     [
         "Strike",
         "Move", "Hit", "Block", "Death", "Revive", "Spawn", "Appear", "Impostor", "ChargeMove", "Dash", "Finish", "Land", "PassiveLoopEnd", "BreakToIdle", "Retreat", "Retreating", "Short",
@@ -58,14 +58,14 @@ static class UnitGraph
     /// <summary>Shots says how often "fire" comes in the clip of an ability.</summary>
     public static AnimGraph Get(int shots)
     {
-        lock (made) return made.TryGetValue(shots, out var graph) && graph != null ? graph : made[shots] = Make(shots);
+        lock (_made) return _made.TryGetValue(shots, out var graph) && graph != null ? graph : _made[shots] = Make(shots);
     }
 
-    static AnimGraph Make(int shots)
+    private static AnimGraph Make(int shots)
     {
         var graph = new AnimGraph { Name = "Unit" };
         graph.Parameters.Add(new("AbilityID", ParameterKind.Int));
-        foreach (var name in otherParameters.Concat(holds.Select(h => h.Flag)).Concat(followUps.Select(f => f.Trigger)).Concat(Enumerable.Range(0, 10).Select(i => $"AbilityBool_{i}")).Distinct())
+        foreach (var name in _otherParameters.Concat(_holds.Select(h => h.Flag)).Concat(_followUps.Select(f => f.Trigger)).Concat(Enumerable.Range(0, 10).Select(i => $"AbilityBool_{i}")).Distinct())
         {
             graph.Parameters.Add(new(name, ParameterKind.Bool));
             graph.Parameters.Add(new(name, ParameterKind.Trigger));
@@ -75,7 +75,7 @@ static class UnitGraph
         AddState("Idle", idle);
         var (ready, aim, guard) =
             (MakeClip("unit_idle_ready", 2.4f, WrapMode.Loop, UnitMotion.Ready), MakeClip("unit_idle_aim", 2.4f, WrapMode.Loop, UnitMotion.Aim), MakeClip("unit_idle_guard", 2.4f, WrapMode.Loop, UnitMotion.Guard));
-        string[] idles = [.. holds.Select(h => h.State).Concat(otherIdles).Distinct()];
+        string[] idles = [.. _holds.Select(h => h.State).Concat(_otherIdles).Distinct()];
         foreach (var state in idles)
         {
             AddState(state, state switch
@@ -101,13 +101,13 @@ static class UnitGraph
 
         var hit = MakeClip("unit_hit", 0.45f, WrapMode.Once, UnitMotion.Hit);
         AddState("Hit", hit);
-        foreach (var state in hits.Select(h => h.State).Distinct()) graph.States.Add(new(state, hit, 1, state == "SpecialBlock" ? [new Clear("Block")] : []));
+        foreach (var state in _hits.Select(h => h.State).Distinct()) graph.States.Add(new(state, hit, 1, state == "SpecialBlock" ? [new Clear("Block")] : []));
         // Who was brought back while hidden never played it, and must not rise again at the next death.
         graph.States.Add(new("Death", MakeClip("unit_death", 1.1f, WrapMode.Hold, UnitMotion.Die), 1, new Clear("Revive")));
         graph.States.Add(new("Death_Reverse", MakeClip("unit_revive", 1.1f, WrapMode.Once, (r, t) => UnitMotion.Die(r, 1 - t)), 1, new Clear("Revive")));
         AddState("Removed", MakeClip("unit_removed", 0.1f, WrapMode.Hold, (r, _) => r.Move(UnitBuilder.Root, -6)));
         var arrive = MakeClip("unit_spawn", 0.9f, WrapMode.Once, UnitMotion.Arrive);
-        foreach (var name in endings.Append("Spawn")) arrive.Events.Add((0.5f, Event, name));
+        foreach (var name in _endings.Append("Spawn")) arrive.Events.Add((0.5f, Event, name));
         AddState("Spawn", arrive);
 
         AddState("Cheer", MakeClip("unit_cheer", 1.6f, WrapMode.Once, UnitMotion.Cheer));
@@ -118,14 +118,14 @@ static class UnitGraph
         Go("Removed", "Death_Reverse", 0.1f, ("Revive", 1));
         foreach (var trigger in new[] { "Spawn", "Appear", "Land" }) Go(null, "Spawn", 0.05f, (trigger, 1));
         Go(null, "Ability_1_short", 0.1f, ("Attack", 1), ("AbilityID", 1), ("Short", 1));
-        foreach (var (id, state) in attacks) Go(null, state, 0.1f, ("Attack", 1), ("AbilityID", id));
+        foreach (var (id, state) in _attacks) Go(null, state, 0.1f, ("Attack", 1), ("AbilityID", id));
         Go(null, "Attack", 0.1f, ("Attack", 1));
-        foreach (var (trigger, state) in followUps) Go(null, state, 0.1f, (trigger, 1));
+        foreach (var (trigger, state) in _followUps) Go(null, state, 0.1f, (trigger, 1));
 
         idles = ["Idle", .. idles];
-        foreach (var from in idles.Concat(hits.Select(h => h.State)).Append("Hit").Distinct())
+        foreach (var from in idles.Concat(_hits.Select(h => h.State)).Append("Hit").Distinct())
         {
-            foreach (var (flag, state) in hits) Go(from, state, 0.05f, ("Hit", 1), (flag, 1));
+            foreach (var (flag, state) in _hits) Go(from, state, 0.05f, ("Hit", 1), (flag, 1));
             Go(from, "Hit", 0.05f, ("Hit", 1));
         }
         foreach (var from in idles)
@@ -137,14 +137,14 @@ static class UnitGraph
         Go("Move", "Idle", 0.15f, ("Move", 0), ("Retreating", 0));
         Go("Charge_Move", "Idle", 0.15f, ("ChargeMove", 0), ("Dash", 0));
 
-        foreach (var (flag, state) in holds.DistinctBy(h => h.State))
+        foreach (var (flag, state) in _holds.DistinctBy(h => h.State))
         {
             Go("Idle", state, 0.2f, (flag, 1));
             // Two flags may hold one state.
-            Go(state, "Idle", 0.2f, [.. holds.Where(h => h.State == state).Select(h => (h.Flag, 0f))]);
+            Go(state, "Idle", 0.2f, [.. _holds.Where(h => h.State == state).Select(h => (h.Flag, 0f))]);
             foreach (var end in new[] { "BreakToIdle", "PassiveLoopEnd", "SummonEnd", "Finish" }) Go(state, "Idle", 0.2f, (end, 1));
         }
-        foreach (var (flag, state) in holds.Where(h => holds.First(o => o.State == h.State) != h)) Go("Idle", state, 0.2f, (flag, 1));
+        foreach (var (flag, state) in _holds.Where(h => _holds.First(o => o.State == h.State) != h)) Go("Idle", state, 0.2f, (flag, 1));
         foreach (var state in graph.States.Where(s => s.Clip.Wrap == WrapMode.Once).ToArray()) graph.Transitions.Add(new(state.Name, "Idle", 0.15f, true));
         return graph;
 
@@ -152,7 +152,7 @@ static class UnitGraph
         void Go(string? from, string to, float fade, params (string, float)[] when) => graph.Transitions.Add(new(from, to, fade, false, when));
     }
 
-    static Clip MakeClip(string name, float length, WrapMode wrap, Action<UnitRig, float> motion) => new(name, length)
+    private static Clip MakeClip(string name, float length, WrapMode wrap, Action<UnitRig, float> motion) => new(name, length)
     {
         Wrap = wrap,
         Pose = (body, time) =>
@@ -165,23 +165,23 @@ static class UnitGraph
     };
 
     /// <summary>Ability visuals wait for events by name, so each attack has all of them.</summary>
-    static Clip MakeAttack(string name, float length, Action<UnitRig, float> motion, int shots)
+    private static Clip MakeAttack(string name, float length, Action<UnitRig, float> motion, int shots)
     {
         var clip = MakeClip(name, length, WrapMode.Once, motion);
         void At(float share, string what) => clip.Events.Add((share * length, Event, what));
-        foreach (var what in beginnings) At(0.35f, what);
+        foreach (var what in _beginnings) At(0.35f, what);
         for (var i = 0; i < shots; i++) At(shots == 1 ? UnitMotion.Release : UnitMotion.Release + (UnitMotion.Last - UnitMotion.Release) * i / (shots - 1), "fire");
-        foreach (var what in releases) At(UnitMotion.Release, what);
+        foreach (var what in _releases) At(UnitMotion.Release, what);
         for (var i = 0; i < 8; i++) At(UnitMotion.Release + 0.04f * i, $"attack_{i}");
         for (var i = 0; i < 5; i++) At(UnitMotion.Release + 0.06f * i, $"Hex_{i}");
         foreach (var what in new[] { "fire2", "fire_remaining", "fire2_remaining" }) At(what == "fire2" || shots == 1 ? 0.60f : UnitMotion.Last + 0.01f, what);
-        foreach (var what in endings) At(0.80f, what);
+        foreach (var what in _endings) At(0.80f, what);
         clip.Events.Sort((a, b) => a.Time.CompareTo(b.Time));
         return clip;
     }
 
     /// <summary>Takes a flag back, so that it counts once.</summary>
-    sealed class Clear(string flag) : StateBehaviour
+    private sealed class Clear(string flag) : StateBehaviour
     {
         public override void OnEnter(Animator a, StateInfo s) => a.Set(flag, false);
     }

@@ -42,10 +42,10 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 }
 
 /// <summary>Finds the looks of all units of a configuration: what their content says, and else what they are and do. Nothing follows from their names.</summary>
-static class UnitLooks
+internal static class UnitLooks
 {
     /// <summary>Whose look it has, also where that one is not there.</summary>
-    static string KindOf(UnitConfiguration unit) => UnitNamingConventions.GetUnitIdWithoutLevel(string.IsNullOrEmpty(unit.VisualId) ? unit.Id : unit.VisualId);
+    private static string KindOf(UnitConfiguration unit) => UnitNamingConventions.GetUnitIdWithoutLevel(string.IsNullOrEmpty(unit.VisualId) ? unit.Id : unit.VisualId);
 
     public static Dictionary<string, UnitLook> Find(IEnumerable<UnitConfiguration> units)
     {
@@ -78,7 +78,7 @@ static class UnitLooks
     }
 
     /// <summary>Heroes, leaders and things are known by themselves.</summary>
-    static Trade TradeOf(UnitConfiguration unit, Plan plan)
+    private static Trade TradeOf(UnitConfiguration unit, Plan plan)
     {
         if (unit.Traits.Contains(UnitTrait.Hero)) return Trade.None;
         switch (plan)
@@ -104,13 +104,13 @@ static class UnitLooks
         return unit.Movement >= 4 ? Trade.Hunter : Trade.Brawler;
     }
 
-    static Plan BodyOf(Trade trade, UnitConfiguration unit) => trade switch
+    private static Plan BodyOf(Trade trade, UnitConfiguration unit) => trade switch
     {
         Trade.Brawler => Plan.Heavy, Trade.Marksman or Trade.Hunter or Trade.Reaper => Plan.Scout, Trade.Digger => Plan.Brute, Trade.Caster => Plan.Caster, Trade.Gunner => Plan.Heavy,
         Trade.Soldier when unit.Movement >= 4 => Plan.Scout, _ => Plan.Fighter,
     };
 
-    static Weapon ToolOf(Trade trade, Weapon usual) => trade switch
+    private static Weapon ToolOf(Trade trade, Weapon usual) => trade switch
     {
         Trade.Brawler => Weapon.Club, Trade.Marksman => Weapon.Longarm, Trade.Bomber => Weapon.Bomb, Trade.Hunter => Weapon.Sickles,
         Trade.Reaper => Weapon.Scythe, Trade.Digger => Weapon.Drills, Trade.Caster => Weapon.Storm, Trade.Gunner => Weapon.Rocket,
@@ -118,7 +118,7 @@ static class UnitLooks
         Trade.Soldier when usual == Weapon.Pistol => Weapon.Rifle, _ => usual,
     };
 
-    static Plan PlanOf(UnitConfiguration unit, bool isHeavy)
+    private static Plan PlanOf(UnitConfiguration unit, bool isHeavy)
     {
         bool Has(UnitTrait trait) => unit.Traits.Contains(trait);
         if (Has(UnitTrait.MachineOfWar) || Has(UnitTrait.Emplacement)) return Plan.Platform;
@@ -136,7 +136,7 @@ static class UnitLooks
     }
 
     /// <summary>What neither walks nor strikes is a thing, unless it is meant to be taken for somebody.</summary>
-    static Plan? LiesThere(UnitConfiguration unit)
+    private static Plan? LiesThere(UnitConfiguration unit)
     {
         if (!unit.Traits.Contains(UnitTrait.Object) && (unit.Movement > 0 || unit.Weapons.Count > 0 || !unit.Traits.Contains(UnitTrait.Steppable) && EggOf(unit) is null || unit.Traits.Contains(UnitTrait.Decoy)))
             return null;
@@ -146,7 +146,7 @@ static class UnitLooks
     }
 
     /// <summary>The nature of what will hatch.</summary>
-    static Element? EggOf(UnitConfiguration unit)
+    private static Element? EggOf(UnitConfiguration unit)
     {
         foreach (var ability in unit.PassiveAbilities)
             switch (ability)
@@ -159,7 +159,7 @@ static class UnitLooks
         return null;
     }
 
-    static Weapon WeaponOf(UnitConfiguration unit, Plan plan)
+    private static Weapon WeaponOf(UnitConfiguration unit, Plan plan)
     {
         if (plan == Plan.Pack) return Weapon.Claw;
         if (plan == Plan.Caster) return Weapon.Staff;

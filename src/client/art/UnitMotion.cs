@@ -3,7 +3,7 @@ using static Art.UnitBuilder;
 namespace Art;
 
 /// <summary>The ways in which every unit moves. Time runs from 0 to 1 over a motion; what repeats ends as it began.</summary>
-static class UnitMotion
+internal static class UnitMotion
 {
     /// <summary>Shares of an attack at which its weapon strikes or fires.</summary>
     public const float Release = 0.45f, Last = 0.75f;
@@ -183,13 +183,13 @@ static class UnitMotion
         r.Turn(Back, 26 * hop);
     }
 
-    static float Hop(float t, float from) => t > from && t < from + 0.28f ? MathF.Sin((t - from) / 0.28f * MathF.PI) : 0;
+    private static float Hop(float t, float from) => t > from && t < from + 0.28f ? MathF.Sin((t - from) / 0.28f * MathF.PI) : 0;
 
-    static float Wave(float t) => MathF.Sin(t * MathF.Tau);
+    private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
 
     /// <summary>From 0 to 1 between two times, softly.</summary>
-    static float Ramp(float t, float from, float to) => Math.Clamp((t - from) / (to - from), 0, 1) is var x ? x * x * (3 - 2 * x) : 0;
+    private static float Ramp(float t, float from, float to) => Math.Clamp((t - from) / (to - from), 0, 1) is var x ? x * x * (3 - 2 * x) : 0;
 
     /// <summary>Up at once, down slowly.</summary>
-    static float Kick(float t, float at) => t < at ? 0 : MathF.Max(0, 1 - (t - at) * 7) is var x ? x * x : 0;
+    private static float Kick(float t, float at) => t < at ? 0 : MathF.Max(0, 1 - (t - at) * 7) is var x ? x * x : 0;
 }

@@ -7,13 +7,13 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>The results of battles, one kind a sheet, with everything that they can show.</summary>
-abstract class EndScreenPage : GalleryPage
+internal abstract class EndScreenPage : GalleryPage
 {
-    static readonly (string Id, int Level, UnitRarity Rarity, int Stars)[] Heroes =
+    private static readonly (string Id, int Level, UnitRarity Rarity, int Stars)[] _heroes =
         [("sarmaAlmoric", 14, UnitRarity.Epic, 3), ("belvoraPellion", 9, UnitRarity.Uncommon, 2), ("skorrWarden", 11, UnitRarity.Rare, 1), ("vethruCorruskar", 12, UnitRarity.Rare, 3),
             ("sarmaVessant", 6, UnitRarity.Common, 1)];
 
-    static readonly (string Id, string Faction)[] Looks =
+    private static readonly (string Id, string Faction)[] _looks =
         [("sarmaAlmoric", "Sarmanites"), ("sarmaVessant", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune"), ("vethruQuellor", "Vethrune"),
             ("skorrKrawlik", "Skorrani")];
 
@@ -30,7 +30,7 @@ abstract class EndScreenPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         if (HasGround) sheet.Ground();
-        UnitArt.Know([.. Looks.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction })]);
+        UnitArt.Know([.. _looks.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction })]);
         sheet.Count = Sheets.Length;
         var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];
         (sheet.Caption, sheet.Bare) = (title, true);
@@ -69,7 +69,7 @@ abstract class EndScreenPage : GalleryPage
     {
         List<UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
         {
-            var (id, level, rarity, stars) = Heroes[i % Heroes.Length];
+            var (id, level, rarity, stars) = _heroes[i % _heroes.Length];
             var rises = i > 0 && i <= rising;
             return new UnitEndResult
             {
@@ -95,13 +95,13 @@ abstract class EndScreenPage : GalleryPage
 }
 
 /// <summary>Campaign, campaign event, arena and friendly matches.</summary>
-sealed class BattleEndPage : EndScreenPage
+internal sealed class BattleEndPage : EndScreenPage
 {
     public override string Name => "end";
     public override int Order => 61;
 
-    int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27, _borrowed;
-    bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero;
+    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27, _borrowed;
+    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero;
 
     protected override DebugElement[] Controls =>
     [
@@ -152,27 +152,27 @@ sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    static BattleEndCampaignEventsProgressBarSection.ShowViewData Before => new(Progress(1, 120), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = 40 }, null);
-    static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After => new(Progress(2, 60), null, "");
+    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before => new(Progress(1, 120), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = 40 }, null);
+    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After => new(Progress(2, 60), null, "");
 
-    static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
+    private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
 
-    static ICampaignTokenProgression Tokens => TokensFor(3);
+    private static ICampaignTokenProgression Tokens => TokensFor(3);
 
-    static ICampaignTokenProgression TokensFor(int winsLeft) => Answers.Create<ICampaignTokenProgression>((question, _) =>
+    private static ICampaignTokenProgression TokensFor(int winsLeft) => Answers.Create<ICampaignTokenProgression>((question, _) =>
         question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
 
-    static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
-    static void Nothing() { }
+    private static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };
+    private static void Nothing() { }
 
     /// <summary>Whoever goes on is asked how far the campaign is.</summary>
-    static LocalPlayer? player;
+    private static LocalPlayer? _player;
 
-    static BattleEndScreen Create(MenuSystems menus)
+    private static BattleEndScreen Create(MenuSystems menus)
     {
-        player ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
-        menus.Player = player.Progression;
+        _player ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
+        menus.Player = _player.Progression;
         var campaigns = Answers.Create<ICampaignProgressions>((question, _) => question == nameof(ICampaignProgressions.GetCampaign)
             ? Answers.Create<ICampaignProgression>((asked, _) => asked == nameof(ICampaignProgression.GetCampaignBattle) ? new CampaignConfigDto { staminaCost = 6 } : null) : null);
         var tips = Answers.Create<IDefeatTipsUtil>((_, _) =>

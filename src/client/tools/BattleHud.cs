@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>What the interface of a battle looks like: made of the theme's styles and generated pictures, as real screens are.</summary>
-static class BattleHud
+internal static class BattleHud
 {
     public static void Build(IReadOnlyList<(SceneObject Model, UnitLook Look, bool Own)> units, Camera camera)
     {
@@ -20,7 +20,7 @@ static class BattleHud
         Chosen(canvas, units[1].Look);
     }
 
-    static void Player(SceneObject canvas, UnitLook leader, string name, string power, bool own)
+    private static void Player(SceneObject canvas, UnitLook leader, string name, string power, bool own)
     {
         var (corner, near) = own ? (Align.UpperLeft, Align.MiddleLeft) : (Align.UpperRight, Align.MiddleRight);
         var sign = own ? 1 : -1;
@@ -31,14 +31,14 @@ static class BattleHud
         Sign("power", "gold", panel, near, (own ? 112 : 232) * sign, -20, 34);
     }
 
-    static void Turn(SceneObject canvas)
+    private static void Turn(SceneObject canvas)
     {
         var shape = Panel("plate.gold", canvas, Align.UpperCenter, 0, -12, 176, 152);
         Text("TURN", "caption.center", shape, Align.MiddleCenter, 0, 36, 160, 30, Align.MiddleCenter);
         Text("4 <size=55%>/ 12</size>", "title.center", shape, Align.MiddleCenter, 0, -14, 160, 70, Align.MiddleCenter);
     }
 
-    static void Roster(SceneObject canvas, UnitLook[] looks, bool own)
+    private static void Roster(SceneObject canvas, UnitLook[] looks, bool own)
     {
         for (var i = 0; i < looks.Length; i++)
         {
@@ -48,7 +48,7 @@ static class BattleHud
         }
     }
 
-    static void Bars(SceneObject canvas, SceneObject model, Camera camera, bool own, int hash)
+    private static void Bars(SceneObject canvas, SceneObject model, Camera camera, bool own, int hash)
     {
         var bars = Shape.New<RectTransform>("Bars", "", canvas).Place(Align.LowerLeft, 0, 0);
         bars.Pivot = new(0.5f, 1);
@@ -61,7 +61,7 @@ static class BattleHud
 
     /// <summary>Keeps its object below a unit's feet.</summary>
     [FrameOrder(100)]
-    sealed class Follow : Behaviour
+    private sealed class Follow : Behaviour
     {
         internal Transform Model = null!;
         internal Camera Camera = null!;
@@ -73,7 +73,7 @@ static class BattleHud
         }
     }
 
-    static void Abilities(SceneObject canvas)
+    private static void Abilities(SceneObject canvas)
     {
         var x = 40f;
         foreach (var (name, chosen, note) in new[] { ("Sword", false, ""), ("Psychic Maelstrom", true, ""), ("Shield Ward", false, "2"), ("Healing Flask", false, "") })
@@ -94,7 +94,7 @@ static class BattleHud
         Text("2 hits of 66, ignores all armour", "body", panel, Align.LowerLeft, 22, 12, 440, 36).Color = Theme.Color("violet+45");
     }
 
-    static void Chosen(SceneObject canvas, UnitLook look)
+    private static void Chosen(SceneObject canvas, UnitLook look)
     {
         var panel = Panel("panel", canvas, Align.LowerCenter, 0, 24, 1032, 296);
         Portrait(look, panel, Align.UpperLeft, 24, -22, 168, "frame.legendary");

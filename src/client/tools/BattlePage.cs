@@ -4,14 +4,14 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>A battle of 16 units on 13 x 14 tiles, as busy as a real one: units stand, walk, fight and fall, abilities strike. Its speed is what <c>--measure</c> is for.</summary>
-sealed class BattlePage : GalleryPage
+internal sealed class BattlePage : GalleryPage
 {
     public override string Name => "battle";
     public override int Order => 60;
 
-    const int Columns = 13, Rows = 14;
+    private const int Columns = 13, Rows = 14;
 
-    static readonly (string Faction, Plan Plan, Weapon Weapon, int Column, int Row)[] army =
+    private static readonly (string Faction, Plan Plan, Weapon Weapon, int Column, int Row)[] _army =
     [
         ("Sarmanites", Plan.Fighter, Weapon.Hammer, -1, -3), ("BelvoraOrdovar", Plan.Caster, Weapon.Staff, 1, -2), ("Skorrani", Plan.Heavy, Weapon.Spear, 3, -2), ("Mirellan", Plan.Scout, Weapon.Rifle, -2, -4),
         ("HierantFerranthis", Plan.Platform, Weapon.Launcher, 3, -4), ("Sylvarin", Plan.Rider, Weapon.Blade, 0, -4), ("Aurvane", Plan.Brute, Weapon.Hammer, 2, -3), ("Kelvardine", Plan.Hover, Weapon.Cannon, -3, -2),
@@ -23,12 +23,12 @@ sealed class BattlePage : GalleryPage
     {
         sheet.Bare = true;
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
-        UnitArt.Prepare(army.Select((u, i) => Look(u, i)));
+        UnitArt.Prepare(_army.Select((u, i) => Look(u, i)));
         Ground();
         List<(SceneObject, UnitLook, bool)> units = [];
-        foreach (var (unit, i) in army.Select((u, i) => (u, i)))
+        foreach (var (unit, i) in _army.Select((u, i) => (u, i)))
         {
-            var (at, own) = (TileArt.At(unit.Column, unit.Row), i < army.Length / 2);
+            var (at, own) = (TileArt.At(unit.Column, unit.Row), i < _army.Length / 2);
             var model = UnitArt.Model(Look(unit, i));
             (model.Transform.LocalPosition, model.Transform.LocalAngles) = (at, new(0, own ? 148 : 196, 0));
             MarkArt.SideRing(own).Transform.LocalPosition = at;
@@ -38,7 +38,7 @@ sealed class BattlePage : GalleryPage
             (actor.Number, actor.Element) = (i, (Element)(i % 10));
         }
         MarkArt.Chosen().Transform.LocalPosition = TileArt.At(1, -2);
-        MarkArt.Range([.. from c in Enumerable.Range(-3, 7) from r in Enumerable.Range(-5, 8) where Near((c, r), (1, -2)) is > 0 and < 3 && army.All(u => (u.Column, u.Row) != (c, r)) select (c, r)], "Move");
+        MarkArt.Range([.. from c in Enumerable.Range(-3, 7) from r in Enumerable.Range(-5, 8) where Near((c, r), (1, -2)) is > 0 and < 3 && _army.All(u => (u.Column, u.Row) != (c, r)) select (c, r)], "Move");
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         (camera.FieldOfView, camera.Near, camera.Far) = (24, 10, 200);
         camera.Transform.Position = new Vector3(0, 0, -4.2f) - Vector3.Transform(Vector3.UnitZ, Quaternion.CreateFromAxisAngle(Vector3.UnitX, 56 * MathF.PI / 180)) * 97;
@@ -46,23 +46,23 @@ sealed class BattlePage : GalleryPage
         BattleHud.Build(units, camera);
     }
 
-    static UnitLook Look((string Faction, Plan Plan, Weapon Weapon, int, int) u, int i) => new($"battle {i}", Faction.Get(u.Faction), u.Plan, u.Weapon, (Element)(i % 10), i * 3, 1, u.Plan == Plan.Pack ? 4 : 1);
+    private static UnitLook Look((string Faction, Plan Plan, Weapon Weapon, int, int) u, int i) => new($"battle {i}", Faction.Get(u.Faction), u.Plan, u.Weapon, (Element)(i % 10), i * 3, 1, u.Plan == Plan.Pack ? 4 : 1);
 
-    static int Near((int Column, int Row) a, (int Column, int Row) b)
+    private static int Near((int Column, int Row) a, (int Column, int Row) b)
     {
         static (int, int) Axes((int C, int R) t) => (t.C, t.R - (t.C - (t.C & 1)) / 2);
         var ((q, r), (s, t)) = (Axes(a), Axes(b));
         return (Math.Abs(q - s) + Math.Abs(r - t) + Math.Abs(q + r - s - t)) / 2;
     }
 
-    static void Ground()
+    private static void Ground()
     {
         string[] others = ["Shrub", "Trench", "Swamp", "DryBush", "Rocks"];
         List<SceneObject> tiles = [];
         for (var c = -Columns / 2; c <= Columns / 2; c++)
             for (var r = -Rows / 2; r < Rows - Rows / 2; r++)
             {
-                var free = army.All(u => (u.Column, u.Row) != (c, r));
+                var free = _army.All(u => (u.Column, u.Row) != (c, r));
                 var tile = TileArt.Get("desert", free && (c * 5 + r * 11 + 64 & 15) is var n && n < others.Length ? others[n] : "Plain", 0, c * 3 + r & 7);
                 tile.Transform.LocalPosition = TileArt.At(c, r);
                 tiles.Add(tile);
@@ -72,36 +72,36 @@ sealed class BattlePage : GalleryPage
     }
 
     /// <summary>Stands for a while, then does something.</summary>
-    sealed class Actor : Behaviour
+    private sealed class Actor : Behaviour
     {
         internal int Number;
         internal Element Element;
-        float left;
-        int turn;
-        SceneObject? hit, state;
+        private float _left;
+        private int _turn;
+        private SceneObject? _hit, _state;
 
         protected override void OnStarted()
         {
-            left = 0.3f + Number * 0.37f % 2.6f;
-            (hit, state) = (Prepare("burst"), Prepare(Number % 3 == 0 ? "dome" : Number % 3 == 1 ? "motes" : "aura"));
+            _left = 0.3f + Number * 0.37f % 2.6f;
+            (_hit, _state) = (Prepare("burst"), Prepare(Number % 3 == 0 ? "dome" : Number % 3 == 1 ? "motes" : "aura"));
         }
 
         protected override void OnFrame()
         {
-            if ((left -= Clock.Delta) > 0) return;
-            left = 2.6f;
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = 2.6f;
             var animator = Get<Animator>()!;
-            switch ((turn++ + Number) % 4)
+            switch ((_turn++ + Number) % 4)
             {
-                case 0: animator.Trigger("Hit"); hit!.SetActive(true); break;
+                case 0: animator.Trigger("Hit"); _hit!.SetActive(true); break;
                 case 1: animator.Set("AbilityID", 1); animator.Trigger("Attack"); break;
                 case 2: animator.Trigger("Attack"); break;
-                default: state!.SetActive(true); break;
+                default: _state!.SetActive(true); break;
             }
         }
 
         /// <summary>Made before the battle and played again and again, so that a frame makes nothing.</summary>
-        SceneObject Prepare(string kind)
+        private SceneObject Prepare(string kind)
         {
             var effect = EffectArt.Get(kind, Element);
             effect.Get<EffectEnd>()!.Keep = true;

@@ -5,19 +5,19 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>What comes and goes over a battle, without the battle: the buttons of abilities, the words of each turn, and what flies up from units and tiles.</summary>
-sealed class BattleWordsPage : GalleryPage
+internal sealed class BattleWordsPage : GalleryPage
 {
-    static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] own =
+    private static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] _own =
         [(ActiveAbilityType.NormalAttack, null, 0), (ActiveAbilityType.Heal, null, 0), (ActiveAbilityType.ChainLightning, null, 0), (ActiveAbilityType.ForHonor, null, 2)];
-    static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] machine = [(ActiveAbilityType.RocketBarrage, 1, 0), (ActiveAbilityType.ChainLightning, 6, 0)];
+    private static readonly (ActiveAbilityType Type, int? Ammo, int Cooldown)[] _machine = [(ActiveAbilityType.RocketBarrage, 1, 0), (ActiveAbilityType.ChainLightning, 6, 0)];
 
     public override string Name => "battlewords";
     public override int Order => 62;
 
-    static readonly (string Name, Action<KalnGameHud, FlyoutManager> Show)[] sheets =
+    private static readonly (string Name, Action<KalnGameHud, FlyoutManager> Show)[] _sheets =
     [
-        ("Abilities of a hero", (hud, _) => Abilities(hud, own)), ("Abilities of a machine", (hud, _) => Abilities(hud, machine)),
-        ("Abilities that are blocked", (hud, _) => Abilities(hud, own, it => it.Block(EffectType.Taunted_CantUseAbility))),
+        ("Abilities of a hero", (hud, _) => Abilities(hud, _own)), ("Abilities of a machine", (hud, _) => Abilities(hud, _machine)),
+        ("Abilities that are blocked", (hud, _) => Abilities(hud, _own, it => it.Block(EffectType.Taunted_CantUseAbility))),
         ("The player's turn", (hud, _) => hud.ForceShowTurnChangedPopup(isHumanPlayer: true)), ("The enemy's turn", (hud, _) => hud.ForceShowTurnChangedPopup(isHumanPlayer: false)),
         ("Blows", (_, flyouts) => All(
             at => flyouts.ShowHpAndArmorAndShieldChange(84, 0, 0, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(31, 22, 0, at, false, false, false, DamageType.Magical, isFriend: false),
@@ -34,8 +34,8 @@ sealed class BattleWordsPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        (sheet.Count, sheet.Bare) = (sheets.Length, true);
-        var (name, show) = sheets[Math.Clamp(sheet.Index, 0, sheets.Length - 1)];
+        (sheet.Count, sheet.Bare) = (_sheets.Length, true);
+        var (name, show) = _sheets[Math.Clamp(sheet.Index, 0, _sheets.Length - 1)];
         sheet.Caption = name;
         sheet.Controls = [new DebugButton("Again", sheet.Again)];
         var camera = new SceneObject("Camera").Add<Camera>();
@@ -55,7 +55,7 @@ sealed class BattleWordsPage : GalleryPage
         show(hud, flyouts);
     }
 
-    static void Abilities(KalnGameHud hud, (ActiveAbilityType Type, int? Ammo, int Cooldown)[] shown, Action<IUnitAbility>? change = null)
+    private static void Abilities(KalnGameHud hud, (ActiveAbilityType Type, int? Ammo, int Cooldown)[] shown, Action<IUnitAbility>? change = null)
     {
         List<IUnitAbility> abilities = [];
         foreach (var (type, ammo, cooldown) in shown)
@@ -69,7 +69,7 @@ sealed class BattleWordsPage : GalleryPage
     }
 
     /// <summary>Two beside each other, as they would hide one another at one place.</summary>
-    static void All(params Action<Vector3>[] show)
+    private static void All(params Action<Vector3>[] show)
     {
         for (var i = 0; i < show.Length; i++) show[i](new(i % 2 * 4 - 2, 3.5f - i / 2 * 1.8f, 0));
     }

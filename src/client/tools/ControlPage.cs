@@ -4,7 +4,7 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>Buttons, fields and panels in all their states.</summary>
-sealed class ControlPage : GalleryPage
+internal sealed class ControlPage : GalleryPage
 {
     public override string Name => "controls";
     public override int Order => 50;
@@ -19,7 +19,7 @@ sealed class ControlPage : GalleryPage
         else Surfaces(column);
     }
 
-    static void Controls(Component column)
+    private static void Controls(Component column)
     {
         Heading(column, "Buttons");
         foreach (var row in new[] { new[] { "primary", "green", "info" }, ["danger", "turquoise", "plain"] })
@@ -54,7 +54,7 @@ sealed class ControlPage : GalleryPage
         }
     }
 
-    static void Surfaces(Component column)
+    private static void Surfaces(Component column)
     {
         Heading(column, "Type");
         foreach (var style in (string[])["display", "title", "heading", "number", "body", "caption"])
@@ -90,27 +90,27 @@ sealed class ControlPage : GalleryPage
         })]);
     }
 
-    static void Heading(Component column, string text) => Shape.New<TextLabel>(text, "heading", column).Text = text;
+    private static void Heading(Component column, string text) => Shape.New<TextLabel>(text, "heading", column).Text = text;
 
-    static Button Button(string text, string style)
+    private static Button Button(string text, string style)
     {
         return Shape.New<Button>(text, style, Scenes.Active.Roots[^1]).Text(text.ToUpperInvariant());
     }
 
-    static void Sign(Button button, string sign)
+    private static void Sign(Button button, string sign)
     {
         var image = Shape.New<Image>("Icon", "icon", button);
         image.Sprite = Theme.Icon(sign);
     }
 
-    static void Row(Component column, params Component[] children)
+    private static void Row(Component column, params Component[] children)
     {
         var row = Shape.New<HorizontalLayout>("Row", "", column);
         row.Row(16, children);
         (row.ExpandWidth, row.ChildAlignment) = (true, Align.MiddleCenter);
     }
 
-    static void Bar(Component column, float share, string style)
+    private static void Bar(Component column, float share, string style)
     {
         var bar = Shape.New<Image>("Bar", "bar", column);
         var fill = Shape.New<Image>("Fill", style, bar).Stretch(3, 3, 3, 3);
@@ -118,7 +118,7 @@ sealed class ControlPage : GalleryPage
     }
 
     /// <summary>Shows a control as a finger on it does.</summary>
-    sealed class Hold : Behaviour
+    private sealed class Hold : Behaviour
     {
         protected override void OnStarted() => EventRouter.Send<IPointerDown>(SceneObject, h => h.OnPointerDown(new PointerEvent()));
     }

@@ -5,7 +5,7 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>Each kind of effect in each element, again and again.</summary>
-sealed class EffectPage : ModelPage
+internal sealed class EffectPage : ModelPage
 {
     public override string Name => "effects";
     public override int Order => 30;
@@ -21,48 +21,48 @@ sealed class EffectPage : ModelPage
             select ($"{char.ToUpperInvariant(kind.Name[0])}{kind.Name[1..]} · {e}", (Func<SceneObject>)(() => Again.Make(kind.Name, e)))];
 
     /// <summary>Shows an effect every other second.</summary>
-    sealed class Again : Behaviour
+    private sealed class Again : Behaviour
     {
-        const float Every = 1.9f;
+        private const float Every = 1.9f;
 
-        string kind = "";
-        Element element;
-        float left;
-        SceneObject? victim;
+        private string _kind = "";
+        private Element _element;
+        private float _left;
+        private SceneObject? _victim;
 
         public static SceneObject Make(string kind, Element element)
         {
             var again = new SceneObject($"{kind} {element}").Add<Again>();
-            (again.kind, again.element) = (kind, element);
+            (again._kind, again._element) = (kind, element);
             return again.SceneObject;
         }
 
         protected override void OnFrame()
         {
-            if ((left -= Clock.Delta) > 0) return;
-            left = Every;
-            if (victim == null && kind is not ("trail" or "beam" or "ring" or "flow"))
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = Every;
+            if (_victim == null && _kind is not ("trail" or "beam" or "ring" or "flow"))
             {
-                victim = PlanPage.Facing(new UnitLook($"effect {(int)element % 4}", Faction.All[(int)element * 5 % 4], Plan.Fighter, (Weapon)((int)element % 4), Element.Steel, (int)element % 4));
-                victim.Transform.SetParent(Transform, false);
+                _victim = PlanPage.Facing(new UnitLook($"effect {(int)_element % 4}", Faction.All[(int)_element * 5 % 4], Plan.Fighter, (Weapon)((int)_element % 4), Element.Steel, (int)_element % 4));
+                _victim.Transform.SetParent(Transform, false);
             }
-            var effect = EffectArt.Get(kind, element);
+            var effect = EffectArt.Get(_kind, _element);
             effect.Transform.SetParent(Transform, false);
-            if (kind is "beam") (effect.Transform.LocalPosition, effect.Transform.LocalAngles) = (new(-2.3f, 1.4f, 0), new(0, 90, 0));
-            if (kind is "flow") (effect.Transform.LocalPosition, effect.Transform.LocalAngles, effect.Transform.LocalScale) = (new(-2.3f, 0, 0), new(0, 90, 0), new(1, 1, 4.6f));
-            if (kind is "trail") { effect.Transform.LocalPosition = new(-2.3f, 0.7f, 0); effect.Add<Fly>(); }
+            if (_kind is "beam") (effect.Transform.LocalPosition, effect.Transform.LocalAngles) = (new(-2.3f, 1.4f, 0), new(0, 90, 0));
+            if (_kind is "flow") (effect.Transform.LocalPosition, effect.Transform.LocalAngles, effect.Transform.LocalScale) = (new(-2.3f, 0, 0), new(0, 90, 0), new(1, 1, 4.6f));
+            if (_kind is "trail") { effect.Transform.LocalPosition = new(-2.3f, 0.7f, 0); effect.Add<Fly>(); }
         }
 
-        sealed class Fly : Behaviour
+        private sealed class Fly : Behaviour
         {
-            float time;
-            protected override void OnFrame() => Transform.LocalPosition = (time += Clock.Delta * 1.7f) is var t ? new(MathF.Min(t, 1) * 4.6f - 2.3f, 0.7f + 1.7f * MathF.Sin(MathF.Min(t, 1) * MathF.PI), 0) : default;
+            private float _time;
+            protected override void OnFrame() => Transform.LocalPosition = (_time += Clock.Delta * 1.7f) is var t ? new(MathF.Min(t, 1) * 4.6f - 2.3f, 0.7f + 1.7f * MathF.Sin(MathF.Min(t, 1) * MathF.PI), 0) : default;
         }
     }
 }
 
 /// <summary>What is seen on units as long as something lasts.</summary>
-sealed class StatePage : ModelPage
+internal sealed class StatePage : ModelPage
 {
     public override string Name => "states";
     public override int Order => 31;
@@ -75,7 +75,7 @@ sealed class StatePage : ModelPage
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
         [.. from state in Enum.GetValues<State>() select (state.ToString(), (Func<SceneObject>)(() => Make(state)))];
 
-    static SceneObject Make(State state)
+    private static SceneObject Make(State state)
     {
         var body = PlanPage.Facing(new UnitLook($"state {(int)state % 4}", Faction.All[(int)state * 5 % 4], Plan.Fighter, (Weapon)((int)state % 4), Element.Steel, (int)state % 4));
         SceneObject holder = new($"{state}");
@@ -88,7 +88,7 @@ sealed class StatePage : ModelPage
 }
 
 /// <summary>Effects among the graphics of the interface: rewards, upgrades, warnings.</summary>
-sealed class FlashPage : GalleryPage
+internal sealed class FlashPage : GalleryPage
 {
     public override string Name => "flashes";
     public override int Order => 32;
@@ -113,16 +113,16 @@ sealed class FlashPage : GalleryPage
         }
     }
 
-    sealed class Again : Behaviour
+    private sealed class Again : Behaviour
     {
         internal string Kind = "";
         internal Element Element;
-        float left;
+        private float _left;
 
         protected override void OnFrame()
         {
-            if ((left -= Clock.Delta) > 0) return;
-            left = 1.9f;
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = 1.9f;
             EffectArt.OnCanvas(Kind, Element, 240).Transform.SetParent(Transform, false);
         }
     }

@@ -4,7 +4,7 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>The small components for those who build effects and models: each does its work on an arrow, and begins anew when it is over.</summary>
-sealed class EffectPartsPage : ModelPage
+internal sealed class EffectPartsPage : ModelPage
 {
     public override string Name => "components";
     public override int Order => 58;
@@ -165,7 +165,7 @@ sealed class EffectPartsPage : ModelPage
     ];
 
     /// <param name="set">Is told the component, which is not awake yet, and the place on which its arrow stands.</param>
-    static (string, Func<SceneObject>) On<T>(Action<T, SceneObject> set, float seconds = 4) where T : Component => (typeof(T).Name, () => Again(place =>
+    private static (string, Func<SceneObject>) On<T>(Action<T, SceneObject> set, float seconds = 4) where T : Component => (typeof(T).Name, () => Again(place =>
     {
         var it = Beside(place, new(0, 1, 0)).SceneObject;
         it.SetActive(false);
@@ -174,7 +174,7 @@ sealed class EffectPartsPage : ModelPage
     }, seconds));
 
     /// <summary>On something that turns, which would take it along.</summary>
-    static (string, Func<SceneObject>) Carried<T>(Action<T>? set = null) where T : Component => On<T>((it, place) =>
+    private static (string, Func<SceneObject>) Carried<T>(Action<T>? set = null) where T : Component => On<T>((it, place) =>
     {
         var carrier = Beside(place, new(0, 0.3f, 0));
         carrier.SceneObject.Add<RotateObject>().localRotationSpeedY = 120;
@@ -183,7 +183,7 @@ sealed class EffectPartsPage : ModelPage
     });
 
     /// <summary>In the second of two states.</summary>
-    static (string, Func<SceneObject>) State(StateBehaviour behaviour) => (behaviour.GetType().Name, () => Again(place =>
+    private static (string, Func<SceneObject>) State(StateBehaviour behaviour) => (behaviour.GetType().Name, () => Again(place =>
     {
         var it = Beside(place, new(0, 1, 0)).SceneObject;
         var skin = Beside(it, default).SceneObject.Add<SkinnedMeshRenderer>();
@@ -192,14 +192,14 @@ sealed class EffectPartsPage : ModelPage
         Later(animator, 1.5f, () => animator.Trigger("Turn"));
     }, 4));
 
-    static SceneObject Again(Action<SceneObject> fill, float seconds)
+    private static SceneObject Again(Action<SceneObject> fill, float seconds)
     {
         var place = new SceneObject("Place");
         place.Add<Refill>().Start(fill, seconds);
         return place;
     }
 
-    static Transform Beside(SceneObject place, Vector3 at)
+    private static Transform Beside(SceneObject place, Vector3 at)
     {
         var it = SceneryPartsPage.Arrow().Transform;
         it.SetParent(place.Transform, false);
@@ -207,9 +207,9 @@ sealed class EffectPartsPage : ModelPage
         return it;
     }
 
-    static List<SceneObject> Several(SceneObject place) => [.. Enumerable.Range(-1, 3).Select(i => Beside(place, new(i * 1.2f, 0.6f, 0)).SceneObject)];
+    private static List<SceneObject> Several(SceneObject place) => [.. Enumerable.Range(-1, 3).Select(i => Beside(place, new(i * 1.2f, 0.6f, 0)).SceneObject)];
 
-    static MeshAlphaAnimation Faded(SceneObject place)
+    private static MeshAlphaAnimation Faded(SceneObject place)
     {
         var it = Beside(place, new(1.2f, 0.8f, 0)).SceneObject.Add<MeshAlphaAnimation>();
         it.InitWithRenderers([it.Get<MeshRenderer>()!]);
@@ -217,7 +217,7 @@ sealed class EffectPartsPage : ModelPage
     }
 
     /// <summary>A timeline in which something is seen for two moments.</summary>
-    static TimelinePlayer Blinks(SceneObject place, double seconds)
+    private static TimelinePlayer Blinks(SceneObject place, double seconds)
     {
         var seen = Beside(place, new(1.3f, 0.4f, 0)).SceneObject;
         var player = new SceneObject("Timeline").Add<TimelinePlayer>();
@@ -231,14 +231,14 @@ sealed class EffectPartsPage : ModelPage
 
     /// <summary>Lights shine on nothing by themselves: what the figure looks like tells how strong its own is.</summary>
     /// <returns>The number, for whoever brings the light.</returns>
-    static float Lit(Component it, Color color, float number)
+    private static float Lit(Component it, Color color, float number)
     {
         it.SceneObject.Add<Light>().Color = color;
         it.SceneObject.Add<Shine>();
         return number;
     }
 
-    sealed class Shine : Behaviour
+    private sealed class Shine : Behaviour
     {
         protected override void OnLateFrame()
         {
@@ -246,13 +246,13 @@ sealed class EffectPartsPage : ModelPage
         }
     }
 
-    static SpriteRenderer Pictured(Component it)
+    private static SpriteRenderer Pictured(Component it)
     {
         it.Get<MeshRenderer>()!.Enabled = false;
         return it.SceneObject.Add<SpriteRenderer>();
     }
 
-    static TextMesh Said(SceneObject place, string words)
+    private static TextMesh Said(SceneObject place, string words)
     {
         var it = new SceneObject("Words").Add<TextMesh>();
         it.Transform.SetParent(place.Transform, false);
@@ -260,7 +260,7 @@ sealed class EffectPartsPage : ModelPage
         return it;
     }
 
-    static ParticleSystem Sparks(SceneObject? on = null)
+    private static ParticleSystem Sparks(SceneObject? on = null)
     {
         var it = (on ?? new("Sparks")).Add<ParticleSystem>();
         (it.SharedMaterial, it.Loop, it.Rate, it.Life, it.Size, it.Speed, it.Color) = (EffectPictures.Get(Spot.Spark, true), true, (12, 12), (0.8f, 1.2f), (0.3f, 0.5f), (1, 2), (Palette.Gold, Palette.Of(Element.Fire)));
@@ -268,47 +268,47 @@ sealed class EffectPartsPage : ModelPage
         return it;
     }
 
-    static readonly Clip sway = new("Sway", 1.2f) { Wrap = WrapMode.Loop, Pose = (it, share) => it.LocalAngles = new(0, 0, 40 * MathF.Sin(share * MathF.Tau)) },
-        turn = new("Turn", 1.2f) { Wrap = WrapMode.Loop, Pose = (it, share) => it.LocalAngles = new(0, 360 * share, 0) };
+    private static readonly Clip _sway = new("Sway", 1.2f) { Wrap = WrapMode.Loop, Pose = (it, share) => it.LocalAngles = new(0, 0, 40 * MathF.Sin(share * MathF.Tau)) },
+        _turn = new("Turn", 1.2f) { Wrap = WrapMode.Loop, Pose = (it, share) => it.LocalAngles = new(0, 360 * share, 0) };
 
-    static ClipPlayer Swaying(SceneObject it)
+    private static ClipPlayer Swaying(SceneObject it)
     {
         var player = it.Add<ClipPlayer>();
-        player.Add(sway);
-        player.Add(turn);
-        (player.Clip, player.PlayOnEnable) = (sway, true);
+        player.Add(_sway);
+        player.Add(_turn);
+        (player.Clip, player.PlayOnEnable) = (_sway, true);
         return player;
     }
 
-    static Animator Acting(SceneObject it, params StateBehaviour[] behaviours)
+    private static Animator Acting(SceneObject it, params StateBehaviour[] behaviours)
     {
         var animator = it.Add<Animator>();
         animator.Graph = new()
         {
             Parameters = { new("Turn", ParameterKind.Trigger), new("On", ParameterKind.Bool), new("Variation", ParameterKind.Float), new("RandomAnimation", ParameterKind.Int) },
-            States = { new("Sway", sway), new("Turn", turn, 1, behaviours) }, Transitions = { new(null, "Turn", 0.1f, false, ("Turn", 1)) },
+            States = { new("Sway", _sway), new("Turn", _turn, 1, behaviours) }, Transitions = { new(null, "Turn", 0.1f, false, ("Turn", 1)) },
         };
         return animator;
     }
 
     /// <summary>By the place's own clock: what stands there may not be awake yet.</summary>
-    static void Later(Component on, float seconds, Action action) => on.GetInParents<Refill>(inactive: true)?.Run(FadeOverTime.After(seconds, action));
+    private static void Later(Component on, float seconds, Action action) => on.GetInParents<Refill>(inactive: true)?.Run(FadeOverTime.After(seconds, action));
 
     /// <summary>Fills its place anew when what stands there has shown all that it does.</summary>
-    sealed class Refill : Behaviour
+    private sealed class Refill : Behaviour
     {
-        float every, left;
-        Action<SceneObject> fill = null!;
+        private float _every, _left;
+        private Action<SceneObject> _fill = null!;
 
-        public void Start(Action<SceneObject> fill, float every) => (this.fill, this.every) = (fill, every);
+        public void Start(Action<SceneObject> fill, float every) => (_fill, _every) = (fill, every);
 
         protected override void OnFrame()
         {
-            if ((left -= Clock.Delta) > 0) return;
-            left = every;
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = _every;
             StopAll();
             foreach (var old in Transform.ToArray()) Destroy(old.SceneObject);
-            fill(SceneObject);
+            _fill(SceneObject);
         }
     }
 }

@@ -120,7 +120,7 @@ public sealed class EffectPlayground : Behaviour
 }
 
 /// <summary>Each kind of effect from the pool and beside it as a fresh copy, again and again: what differs was not put back as it was.</summary>
-sealed class EffectPlaygroundPage : ModelPage
+internal sealed class EffectPlaygroundPage : ModelPage
 {
     public override string Name => "pooled";
     public override int Order => 33;
@@ -132,7 +132,7 @@ sealed class EffectPlaygroundPage : ModelPage
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models { get; } =
         [.. EffectArt.Kinds.Select((kind, i) => ($"{char.ToUpperInvariant(kind[0])}{kind[1..]}: pooled, fresh", (Func<SceneObject>)(() => Make(EffectArt.Load(kind, (Element)(i % 10)), moves: kind == "trail"))))];
 
-    static SceneObject Make(SceneObject effect, bool moves)
+    private static SceneObject Make(SceneObject effect, bool moves)
     {
         SceneObject place = new("Playground");
         var it = place.Add<EffectPlayground>();
@@ -161,14 +161,14 @@ sealed class EffectPlaygroundPage : ModelPage
         }
     }
 
-    sealed class Again : Behaviour
+    private sealed class Again : Behaviour
     {
-        float left;
+        private float _left;
 
         protected override void OnFrame()
         {
-            if ((left -= Clock.Delta) > 0) return;
-            left = 1.9f;
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = 1.9f;
             Get<EffectPlayground>()!.Go();
         }
     }

@@ -66,40 +66,40 @@ public sealed class Gallery : Behaviour
     public static IReadOnlyList<GalleryPage> Pages { get; } = [.. AppDomain.CurrentDomain.GetAssemblies().Where(a => a.GetName().Name!.StartsWith("Kaln", StringComparison.Ordinal)).SelectMany(a => a.GetTypes())
         .Where(t => t.IsSubclassOf(typeof(GalleryPage)) && !t.IsAbstract).Select(t => (GalleryPage)Activator.CreateInstance(t)!).OrderBy(p => p.Order).ThenBy(p => p.Name, StringComparer.Ordinal)];
 
-    int page, sheet, sheets = 1;
-    int? turnEvery;
-    Action? leave;
-    Vector2 size;
-    GalleryControls? controls;
+    private int _page, _sheet, _sheets = 1;
+    private int? _turnEvery;
+    private Action? _leave;
+    private Vector2 _size;
+    private GalleryControls? _controls;
 
     /// <param name="turnEvery">So many frames each sheet is shown; none waits for the player.</param>
     /// <param name="leave">Opens the game in its place.</param>
     public static void Show(string page, int sheet, int? turnEvery = null, Action? leave = null)
     {
         var gallery = new SceneObject("Gallery") { KeepAcrossScenes = true }.Add<Gallery>();
-        (gallery.turnEvery, gallery.leave) = (turnEvery, leave);
+        (gallery._turnEvery, gallery._leave) = (turnEvery, leave);
         gallery.Open(Math.Max(0, Pages.TakeWhile(p => p.Name != page).Count() % Pages.Count), sheet);
     }
 
-    void Open(int page, int sheet)
+    private void Open(int page, int sheet)
     {
         foreach (var root in Scenes.Active.Roots.ToArray()) EngineObject.DestroyNow(root);
-        (RenderSettings.Mood, RenderSettings.Ambient, size) = (Mood.Stage, Color.Rgb(0x56669C), Display.Size);
-        this.page = (page + Pages.Count) % Pages.Count;
-        var shown = Pages[this.page];
+        (RenderSettings.Mood, RenderSettings.Ambient, _size) = (Mood.Stage, Color.Rgb(0x56669C), Display.Size);
+        _page = (page + Pages.Count) % Pages.Count;
+        var shown = Pages[_page];
         var canvas = Pieces.Layer("Gallery canvas");
         var body = Shape.New<RectTransform>("Body", "", canvas).Stretch(24, Below, 24, Above);
-        var place = new GallerySheet(sheet, body) { Again = () => Open(this.page, this.sheet) };
+        var place = new GallerySheet(sheet, body) { Again = () => Open(_page, _sheet) };
         shown.Open(place);
         if (sheet >= place.Count && sheet > 0)
         {
             Open(page, place.Count - 1);
             return;
         }
-        (this.sheet, sheets) = (sheet, place.Count);
-        if (controls == null) controls = GalleryControls.Create(SceneObject);
+        (_sheet, _sheets) = (sheet, place.Count);
+        if (_controls == null) _controls = GalleryControls.Create(SceneObject);
         // What fills the screen leaves no room for the list of all pages.
-        controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => this.page, Go), .. place.Controls] : place.Controls);
+        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), .. place.Controls] : place.Controls);
         if (place.Bare)
         {
             Corners();
@@ -111,33 +111,33 @@ public sealed class Gallery : Behaviour
     }
 
     /// <summary>All pages, for whoever does not know their names.</summary>
-    void List(SceneObject canvas)
+    private void List(SceneObject canvas)
     {
         var list = Shape.New<Dropdown>("Pages", "", canvas).Place(Align.UpperRight, -240, -30);
         list.RectTransform.SizeDelta = new(300, 64);
         list.Options.AddRange(Ways);
-        list.SetSilently(page);
+        list.SetSilently(_page);
         list.Changed.Add(Go);
     }
 
     /// <summary>To all pages, and into the game.</summary>
-    List<string> Ways => [.. Pages.Select((it, index) => index == page ? $"<color=#00FF00>{index + 1} {it.Name}</color>" : $"{index + 1} {it.Name}"),
-        .. leave is null ? [] : new[] { "<color=#FF0000>Exit Test Scene</color>" }];
+    private List<string> Ways => [.. Pages.Select((it, index) => index == _page ? $"<color=#00FF00>{index + 1} {it.Name}</color>" : $"{index + 1} {it.Name}"),
+        .. _leave is null ? [] : new[] { "<color=#FF0000>Exit Test Scene</color>" }];
 
-    void Go(int way)
+    private void Go(int way)
     {
         if (way < Pages.Count) Open(way, 0);
         else UnloadSceneAndGoToMeta();
     }
 
-    void UnloadSceneAndGoToMeta()
+    private void UnloadSceneAndGoToMeta()
     {
         foreach (var root in Scenes.Active.Roots.ToArray()) Destroy(root);
         Destroy(SceneObject);
-        leave!();
+        _leave!();
     }
 
-    static void Title(SceneObject canvas, GalleryPage shown, GallerySheet place)
+    private static void Title(SceneObject canvas, GalleryPage shown, GallerySheet place)
     {
         var title = Shape.New<TextLabel>("Title", "title", canvas).Place(Align.UpperLeft, 28, -26);
         (title.Text, title.RectTransform.SizeDelta) = (shown.Name.ToUpperInvariant(), new(700, 70));
@@ -148,14 +148,14 @@ public sealed class Gallery : Behaviour
         (count.Text, count.Alignment, count.RectTransform.SizeDelta) = ($"{place.Index + 1} <size=75%>/ {place.Count}</size>", Align.MiddleRight, new(200, 50));
     }
 
-    void Buttons(SceneObject canvas)
+    private void Buttons(SceneObject canvas)
     {
         var row = Shape.New<HorizontalLayout>("Buttons", "", canvas);
         (row.RectTransform.AnchorMin, row.RectTransform.AnchorMax, row.RectTransform.Pivot) = (default, new(1, 0), new(0.5f, 0));
         (row.RectTransform.AnchoredPosition, row.RectTransform.SizeDelta, row.Spacing, row.ChildAlignment, row.ExpandWidth) = (new(0, 22), new(-48, 96), 16, Align.MiddleCenter, true);
-        Add(Pages[(page + Pages.Count - 1) % Pages.Count].Name, "button", () => Open(page - 1, 0));
-        if (sheets > 1) Add("More", "button.info", () => Turn(1));
-        Add(Pages[(page + 1) % Pages.Count].Name, "button", () => Open(page + 1, 0));
+        Add(Pages[(_page + Pages.Count - 1) % Pages.Count].Name, "button", () => Open(_page - 1, 0));
+        if (_sheets > 1) Add("More", "button.info", () => Turn(1));
+        Add(Pages[(_page + 1) % Pages.Count].Name, "button", () => Open(_page + 1, 0));
 
         void Add(string text, string style, Action act)
         {
@@ -164,7 +164,7 @@ public sealed class Gallery : Behaviour
     }
 
     /// <summary>What fills the screen leaves room for no more than a way out at each side, above whatever it covers itself with.</summary>
-    void Corners()
+    private void Corners()
     {
         var canvas = Pieces.Layer("Gallery corners", 20_000);
         foreach (var (sign, corner, by) in new[] { ("left", Align.MiddleLeft, -1), ("right", Align.MiddleRight, 1) })
@@ -176,11 +176,11 @@ public sealed class Gallery : Behaviour
         }
     }
 
-    void Turn(int by)
+    private void Turn(int by)
     {
-        if (sheet + by >= sheets) Open(page + 1, 0);
-        else if (sheet + by < 0) Open(page - 1, 0);
-        else Open(page, sheet + by);
+        if (_sheet + by >= _sheets) Open(_page + 1, 0);
+        else if (_sheet + by < 0) Open(_page - 1, 0);
+        else Open(_page, _sheet + by);
     }
 
     protected override void OnFrame()
@@ -188,10 +188,10 @@ public sealed class Gallery : Behaviour
         if (Devices.KeyPressed(Key.Escape)) World.Current.Quit();
         else if (Devices.KeyPressed(Key.Right)) Turn(1);
         else if (Devices.KeyPressed(Key.Left)) Turn(-1);
-        else if (Devices.KeyPressed(Key.Down)) Open(page + 1, 0);
-        else if (Devices.KeyPressed(Key.Up)) Open(page - 1, 0);
-        else if (Display.Size != size) Open(page, sheet);
+        else if (Devices.KeyPressed(Key.Down)) Open(_page + 1, 0);
+        else if (Devices.KeyPressed(Key.Up)) Open(_page - 1, 0);
+        else if (Display.Size != _size) Open(_page, _sheet);
         // A picture shows the end of a frame.
-        else if (turnEvery is { } every && Clock.Frame > every && Clock.Frame % every == 1) Turn(1);
+        else if (_turnEvery is { } every && Clock.Frame > every && Clock.Frame % every == 1) Turn(1);
     }
 }

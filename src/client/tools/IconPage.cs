@@ -7,7 +7,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Pictures in rows, each above its name.</summary>
-abstract class PicturePage : GalleryPage
+internal abstract class PicturePage : GalleryPage
 {
     protected abstract IReadOnlyList<(string Name, Func<Sprite?> Make)> Pictures { get; }
     protected virtual int Columns => 6;
@@ -35,13 +35,13 @@ abstract class PicturePage : GalleryPage
     protected static string InWords(string name) => string.Concat(name.Select((c, i) => i > 0 && char.IsUpper(c) && !char.IsUpper(name[i - 1]) ? $" {c}" : c.ToString())).Replace('_', ' ').Replace("  ", " ");
 }
 
-sealed class IconPage : PicturePage
+internal sealed class IconPage : PicturePage
 {
     public override string Name => "icons";
     public override int Order => 40;
 
     /// <summary>Some are only there for tests, or to keep numbers in place.</summary>
-    static bool IsShown(string name) => name != "None" && !name.StartsWith("Test", StringComparison.OrdinalIgnoreCase) && !name.StartsWith("UN", StringComparison.Ordinal) && name != "STRIPPED";
+    private static bool IsShown(string name) => name != "None" && !name.StartsWith("Test", StringComparison.OrdinalIgnoreCase) && !name.StartsWith("UN", StringComparison.Ordinal) && name != "STRIPPED";
 
     protected override IReadOnlyList<(string, Func<Sprite?>)> Pictures =>
     [
@@ -53,7 +53,7 @@ sealed class IconPage : PicturePage
 }
 
 /// <summary>What heroes wear and what makes them stronger; last some of the refined ones.</summary>
-sealed class GearPage : PicturePage
+internal sealed class GearPage : PicturePage
 {
     public override string Name => "gear";
     public override int Order => 42;
@@ -67,7 +67,7 @@ sealed class GearPage : PicturePage
 }
 
 /// <summary>Money, tokens and whatever else is counted.</summary>
-sealed class ResourcePage : PicturePage
+internal sealed class ResourcePage : PicturePage
 {
     public override string Name => "resources";
     public override int Order => 43;
@@ -85,7 +85,7 @@ sealed class ResourcePage : PicturePage
 }
 
 /// <summary>What players see when they tap a tile.</summary>
-sealed class GroundPage : PicturePage
+internal sealed class GroundPage : PicturePage
 {
     public override string Name => "ground";
     public override int Order => 21;
@@ -99,7 +99,7 @@ sealed class GroundPage : PicturePage
 }
 
 /// <summary>Heads of all silhouettes and factions.</summary>
-sealed class PortraitPage : PicturePage
+internal sealed class PortraitPage : PicturePage
 {
     public override string Name => "portraits";
     public override int Order => 13;
@@ -111,7 +111,7 @@ sealed class PortraitPage : PicturePage
 }
 
 /// <summary>The signs that the theme names.</summary>
-sealed class SignPage : PicturePage
+internal sealed class SignPage : PicturePage
 {
     public override string Name => "signs";
     public override int Order => 41;

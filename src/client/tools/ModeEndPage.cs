@@ -6,13 +6,13 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>The results of game modes with a screen of their own.</summary>
-sealed class ModeEndPage : EndScreenPage
+internal sealed class ModeEndPage : EndScreenPage
 {
     public override string Name => "modeends";
     public override int Order => 62;
 
-    int _lateness, _heroes = 5, _rising = 1, _loot = 7;
-    bool _isLost, _isFinished;
+    private int _lateness, _heroes = 5, _rising = 1, _loot = 7;
+    private bool _isLost, _isFinished;
 
     protected override bool ControlsAll => true;
 
@@ -24,9 +24,9 @@ sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war." },
     ];
 
-    (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int dead, bool machine = false) => Results(_heroes, _isLost ? _heroes : Math.Min(dead, _heroes), machine, _rising);
+    private (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int dead, bool machine = false) => Results(_heroes, _isLost ? _heroes : Math.Min(dead, _heroes), machine, _rising);
 
-    LootResult Gains(bool large = true) => new() { Rewards = [.. Loot(large: large).Rewards.Take(_loot)] };
+    private LootResult Gains(bool large = true) => new() { Rewards = [.. Loot(large: large).Rewards.Take(_loot)] };
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
@@ -73,19 +73,19 @@ sealed class ModeEndPage : EndScreenPage
                 new() { ["sarmaAlmoric"] = [MachineOfWarEventEnhancementType.Heal, MachineOfWarEventEnhancementType.LifeSteal] })); }),
     ];
 
-    IEnumerator AnswerLate(Action answer)
+    private IEnumerator AnswerLate(Action answer)
     {
         if (_lateness > 0) yield return new WaitSeconds(_lateness);
         answer();
     }
 
-    static BattleEndScreen.PvpBattleEndResult Opponent => new() { PlayerName = "Aldery", Avatar = AvatarData.CreateDefault() };
+    private static BattleEndScreen.PvpBattleEndResult Opponent => new() { PlayerName = "Aldery", Avatar = AvatarData.CreateDefault() };
 
-    static ILinearHeroEventBattleTokenProgression Tokens => Answers.Create<ILinearHeroEventBattleTokenProgression>((question, _) => question switch
+    private static ILinearHeroEventBattleTokenProgression Tokens => Answers.Create<ILinearHeroEventBattleTokenProgression>((question, _) => question switch
     {
         nameof(IAbstractStaminaProgression.CanSpendDefaultAmount) or nameof(IAbstractStaminaProgression.IsRegenerating) => true, nameof(IAbstractStaminaProgression.GetCurrentAmount) => 2,
         nameof(IAbstractStaminaProgression.GetMaxAmount) => 5, nameof(IAbstractStaminaProgression.TimeUntilNextIncrease) => new TimeSpan(1, 24, 0), _ => null,
     });
 
-    static void Nothing() { }
+    private static void Nothing() { }
 }

@@ -6,14 +6,14 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>What game modes show over their battles, one a sheet, and the offers in the middle of a battle.</summary>
-sealed class ModeHudPage : GalleryPage
+internal sealed class ModeHudPage : GalleryPage
 {
     public override string Name => "modes";
     public override int Order => 63;
 
-    static readonly string[] units = ["sarmaAlmoric", "nhorvCaldrek", "gorruRhovan", "vessiDrostan", "azvarMarrowin"];
+    private static readonly string[] _units = ["sarmaAlmoric", "nhorvCaldrek", "gorruRhovan", "vessiDrostan", "azvarMarrowin"];
 
-    static readonly (string Name, Action<IWidgetPool, ITooltipManager> Show)[] displays =
+    private static readonly (string Name, Action<IWidgetPool, ITooltipManager> Show)[] _displays =
     [
         ("Waves", (pool, tooltips) => Waves(Create<WavesProgressHud>(pool, tooltips))),
         ("Legendary event", (pool, tooltips) =>
@@ -28,7 +28,7 @@ sealed class ModeHudPage : GalleryPage
             var hud = Create<SurvivalBattleIngameHud>(pool, tooltips);
             hud.Init(300, 1500, 20, () => { }, Answers.Create<IVisualBattleQuery>((question, _) => question == nameof(IVisualBattleQuery.GetCurrentPlayerId) ? (PlayerId)1 : null), Answers.Create<IFeatureUnlocker>(),
                 Answers.Create<IStateMachineActions>());
-            hud.Show([2, 4, 6, 8], [.. Enumerable.Range(0, 9).Select(turn => (Rarity)(turn / 3))], new Dictionary<int, List<string>> { [4] = [units[0]], [6] = [units[1], units[2]] }, 2, 15, (_, _) => { }, (_, _) => { },
+            hud.Show([2, 4, 6, 8], [.. Enumerable.Range(0, 9).Select(turn => (Rarity)(turn / 3))], new Dictionary<int, List<string>> { [4] = [_units[0]], [6] = [_units[1], _units[2]] }, 2, 15, (_, _) => { }, (_, _) => { },
                 () => { });
             Turns(hud);
             hud.ScheduleScoreEvent(ScoreEventType.Damage, 40, (EntityId)7);
@@ -42,14 +42,14 @@ sealed class ModeHudPage : GalleryPage
             var hud = Create<TreasureBeachHud>(pool, tooltips);
             hud.Init(TestViewCommandExecutor.Create(), null, null);
             hud.Show(5, Answers.Create<ILootBattleState>());
-            hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
+            hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => _units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
             hud.ShowFlyingRewards(Reward.ForResource(ResourceType.gold, 12), new(Display.Size / 2, 0));
         }),
         ("Guild boss", (pool, tooltips) =>
         {
             var hud = Create<GuildBossHud>(pool, tooltips);
             hud.Init();
-            hud.Show(units[3], 4, 90_000, 60_000);
+            hud.Show(_units[3], 4, 90_000, 60_000);
             hud.UpdateRemainingHealth(41_500);
         }),
         ("Guild war", (pool, tooltips) => Create<GuildWarInBattleHud>(pool, tooltips).Show(new(() => TimeSpan.FromSeconds(95)))),
@@ -72,17 +72,17 @@ sealed class ModeHudPage : GalleryPage
             hud.Init(tooltips);
             hud.Show(new()
             {
-                DraftMode = DraftMode.Standard, UnitsToChooseFrom = [.. units.Take(3).Select((id, i) => new UnitDraftToChooseFrom(Hero(id, i), i))], UnitIdsThatDied = [units[3], units[4]],
-                RemainingUnitIds = [units[0], units[1]], ReinforcementPointAmount = 4, ReinforcementShieldAmount = 2, RerollCost = 1, CanReroll = true,
+                DraftMode = DraftMode.Standard, UnitsToChooseFrom = [.. _units.Take(3).Select((id, i) => new UnitDraftToChooseFrom(Hero(id, i), i))], UnitIdsThatDied = [_units[3], _units[4]],
+                RemainingUnitIds = [_units[0], _units[1]], ReinforcementPointAmount = 4, ReinforcementShieldAmount = 2, RerollCost = 1, CanReroll = true,
             }, _ => { }, () => { });
         }),
         ("Who fights", (pool, tooltips) => Deploy(pool, tooltips, new())),
-        ("Who fights where somebody has to", (pool, tooltips) => Deploy(pool, tooltips, new() { campaign = new() { Restrictions = new() { RequiredUnits = [units[0]], RequiredFactions = ["Sarmanites"] } } })),
+        ("Who fights where somebody has to", (pool, tooltips) => Deploy(pool, tooltips, new() { campaign = new() { Restrictions = new() { RequiredUnits = [_units[0]], RequiredFactions = ["Sarmanites"] } } })),
         ("Who fights in a hero's event", (pool, tooltips) => Deploy(pool, tooltips, new()
         {
             linearHeroEvent = new()
             {
-                HeroId = units[0], MaxRarity = Rarity.Epic,
+                HeroId = _units[0], MaxRarity = Rarity.Epic,
                 BattleObjectives =
                 [
                     new(new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 20 }, true),
@@ -94,7 +94,7 @@ sealed class ModeHudPage : GalleryPage
         {
             heroReleaseEvent = new()
             {
-                FactionId = "Sarmanites", UnitModel = Fighter(units[0], 0),
+                FactionId = "Sarmanites", UnitModel = Fighter(_units[0], 0),
                 PossibleReward = new() { Reward = Reward.ForResource(ResourceType.scorePoints, 1), Source = LootSource.LiveEvent, Probability = 10, MinAmount = 1, MaxAmount = 28 },
             },
         })),
@@ -120,8 +120,8 @@ sealed class ModeHudPage : GalleryPage
             hud.Show(() => { }, () => { });
             tooltips.ShowHeroGrid(hud.NextStepButton.SceneObject, ArrowPosition.Down,
             [
-                new(title => title.SetRawText("Fighting"), [.. units.Take(3).Select(id => new DynamicTooltipUnitGrid.UnitData(id))]),
-                new(title => title.SetRawText("Lost"), [.. units.Skip(3).Select(id => new DynamicTooltipUnitGrid.UnitData(id, false))]),
+                new(title => title.SetRawText("Fighting"), [.. _units.Take(3).Select(id => new DynamicTooltipUnitGrid.UnitData(id))]),
+                new(title => title.SetRawText("Lost"), [.. _units.Skip(3).Select(id => new DynamicTooltipUnitGrid.UnitData(id, false))]),
             ]);
         }),
     ];
@@ -129,28 +129,28 @@ sealed class ModeHudPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         sheet.Ground();
-        sheet.Count = displays.Length;
-        var (name, show) = displays[Math.Clamp(sheet.Index, 0, displays.Length - 1)];
+        sheet.Count = _displays.Length;
+        var (name, show) = _displays[Math.Clamp(sheet.Index, 0, _displays.Length - 1)];
         sheet.Caption = name;
         var tooltips = TooltipManager.Create(null);
         tooltips.SceneObject.KeepAcrossScenes = false;
         show(new WidgetPool(), tooltips);
     }
 
-    static T Create<T>(IWidgetPool pool, ITooltipManager tooltips) where T : Screen
+    private static T Create<T>(IWidgetPool pool, ITooltipManager tooltips) where T : Screen
     {
         var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
         hud.InitServices(pool, tooltips, null);
         return hud;
     }
 
-    static void Waves(WavesProgressHud hud)
+    private static void Waves(WavesProgressHud hud)
     {
         hud.Show([2, 5, 7], (_, _) => { }, (_, _) => { }, () => { });
         Turns(hud);
     }
 
-    static void Turns(WavesProgressHud hud)
+    private static void Turns(WavesProgressHud hud)
     {
         hud.HandleNewEnemyTurnStarted(3);
         hud.HandleNewPlayerTurnStarted(3);
@@ -158,7 +158,7 @@ sealed class ModeHudPage : GalleryPage
     }
 
     /// <summary>From three to four heroes against 160 points of power; each has 40.</summary>
-    static void Deploy(IWidgetPool pool, ITooltipManager tooltips, GameModeSpecificUnitDeploymentHudOptions options)
+    private static void Deploy(IWidgetPool pool, ITooltipManager tooltips, GameModeSpecificUnitDeploymentHudOptions options)
     {
         options.enemyPower = 160;
         var hud = Create<UnitDeploymentHud>(pool, tooltips);
@@ -169,10 +169,10 @@ sealed class ModeHudPage : GalleryPage
             _ => null,
         }));
         hud.SetCallbacks(Answers.Create<IDeploymentHudCallbacks>());
-        hud.Show([.. units.Select(Fighter)], 3, 4, options);
+        hud.Show([.. _units.Select(Fighter)], 3, 4, options);
     }
 
-    static IUnitModel Fighter(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
+    private static IUnitModel Fighter(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
     {
         "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
         "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, 10, false),
@@ -183,7 +183,7 @@ sealed class ModeHudPage : GalleryPage
         _ => null,
     });
 
-    static IUnitModel Hero(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
+    private static IUnitModel Hero(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
     {
         "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
         nameof(IUnitModel.GetRarity) => (UnitRarity)number,

@@ -4,12 +4,12 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>The silhouettes, each with a weapon that suits it.</summary>
-sealed class PlanPage : ModelPage
+internal sealed class PlanPage : ModelPage
 {
     public override string Name => "plans";
     public override int Order => 10;
 
-    static readonly (string Faction, Plan Plan, Weapon Weapon, int Crest)[] all =
+    private static readonly (string Faction, Plan Plan, Weapon Weapon, int Crest)[] _all =
     [
         ("Sarmanites", Plan.Fighter, Weapon.Blade, 26), ("Skorrani", Plan.Heavy, Weapon.Hammer, 4), ("Mirellan", Plan.Scout, Weapon.Rifle, 2), ("BelvoraOrdovar", Plan.Caster, Weapon.Staff, 12),
         ("Grukks", Plan.Brute, Weapon.Axe, 1), ("Azvarene", Plan.Flyer, Weapon.Spear, 5), ("Kelvardine", Plan.Hover, Weapon.Cannon, 0), ("Sylvarin", Plan.Rider, Weapon.Spear, 7),
@@ -19,7 +19,7 @@ sealed class PlanPage : ModelPage
     ];
 
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
-        [.. all.Select(u => (u.Plan.ToString(), (Func<SceneObject>)(() => Facing(new UnitLook($"plan {u.Plan}", Faction.Get(u.Faction), u.Plan, u.Weapon, Element.Steel, u.Crest, 1, u.Plan == Plan.Pack ? 4 : 1)))))];
+        [.. _all.Select(u => (u.Plan.ToString(), (Func<SceneObject>)(() => Facing(new UnitLook($"plan {u.Plan}", Faction.Get(u.Faction), u.Plan, u.Weapon, Element.Steel, u.Crest, 1, u.Plan == Plan.Pack ? 4 : 1)))))];
 
     internal static SceneObject Facing(UnitLook look, float turn = 205)
     {
@@ -29,7 +29,7 @@ sealed class PlanPage : ModelPage
     }
 }
 
-sealed class FactionPage : ModelPage
+internal sealed class FactionPage : ModelPage
 {
     public override string Name => "factions";
     public override int Order => 11;
@@ -37,10 +37,10 @@ sealed class FactionPage : ModelPage
     protected override IReadOnlyList<(string, Func<SceneObject>)> Models =>
         [.. Faction.All.Select((f, i) => (InWords(f.Id), (Func<SceneObject>)(() => PlanPage.Facing(new UnitLook($"faction {f.Id}", f, Plan.Fighter, (Weapon)(i % 4), Element.Steel, 20 + i)))))];
 
-    static string InWords(string id) => string.Concat(id.Select((c, i) => i > 0 && char.IsUpper(c) ? $" {c}" : c.ToString()));
+    private static string InWords(string id) => string.Concat(id.Select((c, i) => i > 0 && char.IsUpper(c) ? $" {c}" : c.ToString()));
 }
 
-sealed class WeaponPage : ModelPage
+internal sealed class WeaponPage : ModelPage
 {
     public override string Name => "weapons";
     public override int Order => 12;
@@ -51,7 +51,7 @@ sealed class WeaponPage : ModelPage
 }
 
 /// <summary>What abilities strike with.</summary>
-sealed class PropPage : ModelPage
+internal sealed class PropPage : ModelPage
 {
     public override string Name => "props";
     public override int Order => 31;
@@ -66,12 +66,12 @@ sealed class PropPage : ModelPage
 }
 
 /// <summary>What every unit can do, again and again.</summary>
-sealed class MotionPage : ModelPage
+internal sealed class MotionPage : ModelPage
 {
     public override string Name => "motions";
     public override int Order => 14;
 
-    static readonly (string Name, Plan Plan, Weapon Weapon, Action<Animator> Start)[] all =
+    private static readonly (string Name, Plan Plan, Weapon Weapon, Action<Animator> Start)[] _all =
     [
         ("Idle", Plan.Fighter, Weapon.Blade, _ => { }), ("Move", Plan.Fighter, Weapon.Axe, a => a.Set("Move", true)), ("Strike", Plan.Fighter, Weapon.Hammer, a => a.Trigger("Attack")),
         ("Shoot", Plan.Scout, Weapon.Rifle, a => a.Play("Attack_2")),
@@ -86,29 +86,29 @@ sealed class MotionPage : ModelPage
         ("Cheer", Plan.Fighter, Weapon.Axe, a => a.Play("Cheer")), ("Cheer", Plan.Scout, Weapon.Rifle, a => a.Play("Cheer")), ("Cheer", Plan.Caster, Weapon.Staff, a => a.Play("Cheer")),
     ];
 
-    protected override IReadOnlyList<(string, Func<SceneObject>)> Models => [.. all.Select((m, i) => (m.Name, (Func<SceneObject>)(() =>
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models => [.. _all.Select((m, i) => (m.Name, (Func<SceneObject>)(() =>
     {
         var unit = PlanPage.Facing(new UnitLook($"motion {m.Name}", Faction.All[i * 5 % Faction.All.Count], m.Plan, m.Weapon, Element.Steel, i * 2));
         unit.Add<Again>().Start = m.Start;
         return unit;
     })))];
 
-    sealed class Again : Behaviour
+    private sealed class Again : Behaviour
     {
         internal Action<Animator>? Start;
-        float left;
+        private float _left;
 
         protected override void OnFrame()
         {
-            if ((left -= Clock.Delta) > 0) return;
-            left = 2.2f;
+            if ((_left -= Clock.Delta) > 0) return;
+            _left = 2.2f;
             Start?.Invoke(Get<Animator>()!);
         }
     }
 }
 
 /// <summary>Figures of light in all elements, and what those who run faster than the eye leave behind.</summary>
-sealed class SpiritPage : ModelPage
+internal sealed class SpiritPage : ModelPage
 {
     public override string Name => "spirits";
     public override int Order => 15;
@@ -126,23 +126,23 @@ sealed class SpiritPage : ModelPage
         }),
     ];
 
-    static (string, Func<SceneObject>) Of(string name, int number, Material material) => (name, () =>
+    private static (string, Func<SceneObject>) Of(string name, int number, Material material) => (name, () =>
     {
         var unit = Make(number);
         unit.GetInChildren<SkinnedMeshRenderer>()[0].SharedMaterial = material;
         return unit;
     });
 
-    static SceneObject Make(int number) => PlanPage.Facing(new UnitLook($"spirit {number}", Faction.All[number * 5 % Faction.All.Count], Plan.Fighter, (Weapon)(number % 4), Element.Steel, number));
+    private static SceneObject Make(int number) => PlanPage.Facing(new UnitLook($"spirit {number}", Faction.All[number * 5 % Faction.All.Count], Plan.Fighter, (Weapon)(number % 4), Element.Steel, number));
 
-    sealed class Runner : Behaviour
+    private sealed class Runner : Behaviour
     {
         protected override void OnFrame() => Transform.LocalPosition = new(2.2f * MathF.Sin(Clock.Now * 5), 0, 0);
     }
 }
 
 /// <summary>All tiles of all lands.</summary>
-sealed class TilePage : ModelPage
+internal sealed class TilePage : ModelPage
 {
     public override string Name => "tiles";
     public override int Order => 20;
@@ -161,7 +161,7 @@ sealed class TilePage : ModelPage
 }
 
 /// <summary>What lies on tiles and says something.</summary>
-sealed class MarkPage : ModelPage
+internal sealed class MarkPage : ModelPage
 {
     public override string Name => "marks";
     public override int Order => 21;
@@ -195,7 +195,7 @@ sealed class MarkPage : ModelPage
 }
 
 /// <summary>Where heroes are shown alone.</summary>
-sealed class StagePage : GalleryPage
+internal sealed class StagePage : GalleryPage
 {
     public override string Name => "stages";
     public override int Order => 22;

@@ -7,16 +7,16 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>Bars of both sides over every kind of land, from unhurt to nearly dead: who stands where has to be seen at a glance.</summary>
-sealed class BarsPage : GalleryPage
+internal sealed class BarsPage : GalleryPage
 {
-    static readonly string[] lands = ["desert", "temperate", "arctic", "voyamere", "mars"];
-    static readonly int[] healths = [100, 50, 20, 2];
+    private static readonly string[] _lands = ["desert", "temperate", "arctic", "voyamere", "mars"];
+    private static readonly int[] _healths = [100, 50, 20, 2];
 
     public override string Name => "bars";
     public override int Order => 61;
 
     /// <summary>What a blow would do from there: health, armour and shield before it, what it takes of each at least and at most, its kind, and how likely each hit is blocked.</summary>
-    static readonly (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block)[] blows =
+    private static readonly (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block)[] _blows =
     [
         (58, 0, 0, (60, 80), default, default, DamageType.Physical, 25), (60, 40, 0, (10, 20), (10, 15), default, DamageType.Physical, 0),
         (60, 0, 50, (0, 8), default, (35, 50), DamageType.Magical, 0), (5, 0, 0, (8, 10), default, default, DamageType.Magical, 0),
@@ -32,10 +32,10 @@ sealed class BarsPage : GalleryPage
         camera.Transform.LookAt(default);
         WidgetPool widgets = new();
         var bars = new Menu<KalnUnitHudsContainer>(container => container.Init(widgets)).Get()!;
-        for (var row = 0; row < lands.Length * 2; row++)
-            for (var column = 0; column < healths.Length; column++)
+        for (var row = 0; row < _lands.Length * 2; row++)
+            for (var column = 0; column < _healths.Length; column++)
             {
-                var (isOwn, land) = (row % 2 == 0, lands[row / 2]);
+                var (isOwn, land) = (row % 2 == 0, _lands[row / 2]);
                 Vector3 at = new((column - 1.75f) * 6 + row % 2 * 3, 0, (4.5f - row) * TileArt.Row * 1.45f);
                 TileArt.Get(land, "Plain", 0, column).Transform.LocalPosition = at;
                 var model = UnitArt.Model(new($"bars {column}", Faction.Get(isOwn ? "Sarmanites" : "Skorrani"), column % 2 == 0 ? Plan.Fighter : Plan.Heavy, Weapon.Spear, Element.Steel, column, 1, 1));
@@ -48,13 +48,13 @@ sealed class BarsPage : GalleryPage
                 hud.InitHealth(100, isOwn);
                 hud.InitFixedArmor(10 + column * 10, 50);
                 hud.UpdateMaxHealth(100);
-                hud.ChangeRemainingHealth(healths[column]);
+                hud.ChangeRemainingHealth(_healths[column]);
                 hud.HidePrediction();
-                if (sheet.Index == 1) Predict(hud, blows[column]);
+                if (sheet.Index == 1) Predict(hud, _blows[column]);
             }
     }
 
-    static void Predict(KalnUnitHud hud, (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block) blow)
+    private static void Predict(KalnUnitHud hud, (int Health, int Armor, int Shield, (int, int) FromHealth, (int, int) FromArmor, (int, int) FromShield, DamageType Kind, int Block) blow)
     {
         hud.ChangeRemainingHealth(blow.Health);
         if (blow.Shield > 0)
@@ -72,12 +72,12 @@ sealed class BarsPage : GalleryPage
 }
 
 /// <summary>What the panel of a battle says of the ground: each kind with something upon it, then one with more and more.</summary>
-sealed class GroundPanelPage : GalleryPage
+internal sealed class GroundPanelPage : GalleryPage
 {
-    const float Scale = 0.78f;
+    private const float Scale = 0.78f;
 
-    static readonly string[] grounds = ["Grass", "Hill", "Shrub", "DryBush", "Swamp", "Trench", "FirstAid", "Rock", "Bridge", "BrokenIce", "LightCover", "Teleport"];
-    static readonly EffectType[] upon =
+    private static readonly string[] _grounds = ["Grass", "Hill", "Shrub", "DryBush", "Swamp", "Trench", "FirstAid", "Rock", "Bridge", "BrokenIce", "LightCover", "Teleport"];
+    private static readonly EffectType[] _upon =
     [
         EffectType.Fire, EffectType.SpiderWeb, EffectType.Vines, EffectType.TunnelingHorror_PendingSummon, EffectType.LandMine_BlockTileMovement, EffectType.MacroPlasmaIncinerator_Tile, EffectType.Polearm_ZoneOfControl,
         EffectType.GunnersKillOnSight_MarkedTile, EffectType.Phantasm, EffectType.WeakerRearArmourTile, EffectType.EnvValkyrieStrike, EffectType.Ice,
@@ -90,9 +90,9 @@ sealed class GroundPanelPage : GalleryPage
     {
         sheet.Ground();
         (sheet.Count, sheet.Caption) = (3, ((string[])["burning", "open ground with one thing", "a swamp with more and more"])[sheet.Index]);
-        for (var i = 0; i < grounds.Length; i++)
+        for (var i = 0; i < _grounds.Length; i++)
         {
-            var (ground, effects) = sheet.Index switch { 0 => (grounds[i], [EffectType.Fire]), 1 => ("Grass", [upon[i]]), _ => ("Swamp", upon[..i]) };
+            var (ground, effects) = sheet.Index switch { 0 => (_grounds[i], [EffectType.Fire]), 1 => ("Grass", [_upon[i]]), _ => ("Swamp", _upon[..i]) };
             var panel = Pieces.Panel("panel", sheet.Body, Align.UpperLeft, i % 2 * 516, -i / 2 * 244, KalnInfoBarHud.Width, KalnInfoBarHud.Height);
             panel.Transform.LocalScale = new(Scale);
             var bar = Shape.New<RectTransform>("Bar", "", panel).Stretch().SceneObject.Add<KalnTileInfoBarHud>();
@@ -103,13 +103,13 @@ sealed class GroundPanelPage : GalleryPage
 }
 
 /// <summary>What the panel of a battle says of abilities: active and passive ones, with long texts and short ones, and one that is used up.</summary>
-sealed class AbilityPanelPage : GalleryPage
+internal sealed class AbilityPanelPage : GalleryPage
 {
-    const float Scale = 0.78f;
+    private const float Scale = 0.78f;
 
-    static readonly ActiveAbilityType[] active =
+    private static readonly ActiveAbilityType[] _active =
         [ActiveAbilityType.ForHonor, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.Taunt, ActiveAbilityType.RocketBarrage, ActiveAbilityType.ChainLightning, ActiveAbilityType.Heal];
-    static readonly TriggeredAbilityType[] passive =
+    private static readonly TriggeredAbilityType[] _passive =
         [TriggeredAbilityType.RaiseSkeletons, TriggeredAbilityType.CouchedLance, TriggeredAbilityType.BattleFocus, TriggeredAbilityType.SaviorProtocols, TriggeredAbilityType.InspiringPresence,
             TriggeredAbilityType.BlisteringAssault];
 
@@ -127,23 +127,23 @@ sealed class AbilityPanelPage : GalleryPage
         }
         var numbers = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!).Config.units.abilities;
         var owner = Answers.Create<IVisualUnitData>();
-        for (var i = 0; i < active.Length; i++)
+        for (var i = 0; i < _active.Length; i++)
         {
             var panel = Pieces.Panel("panel", sheet.Body, Align.UpperCenter, 0, -i * 244, KalnInfoBarHud.Width, KalnInfoBarHud.Height);
             panel.Transform.LocalScale = new(Scale);
             var bar = Shape.New<RectTransform>("Bar", "", panel).Stretch().SceneObject.Add<KalnAbilityInfoBarHud>();
             bar.Build();
             UnitAbility ability = sheet.Index == 0
-                ? new(active[i], TargetingOptions.KalnNormalAttackOptions, new(5), NumbersOf($"{active[i]}"), 0, null) : new(passive[i], new(5), NumbersOf($"{passive[i]}"), null);
-            if (sheet.Index == 0) ability.ActiveAbility!.UpdateUsage(i < active.Length - 1);
+                ? new(_active[i], TargetingOptions.KalnNormalAttackOptions, new(5), NumbersOf($"{_active[i]}"), 0, null) : new(_passive[i], new(5), NumbersOf($"{_passive[i]}"), null);
+            if (sheet.Index == 0) ability.ActiveAbility!.UpdateUsage(i < _active.Length - 1);
             bar.Show(ability, owner, null!);
         }
 
         static void ShowButtons(EngineObject body)
         {
             var row = Pieces.At(Pieces.Row(body, 40), Align.UpperCenter, 0, -40, 900, 140);
-            Add(it => it.ActiveAbilityType = active[0]);
-            Add(it => it.TriggeredAbilityType = passive[0]);
+            Add(it => it.ActiveAbilityType = _active[0]);
+            Add(it => it.TriggeredAbilityType = _passive[0]);
             Add(it => (it.DamageProfileType, it.PiercingRatio) = (DamageProfileType.Physical, 40));
 
             void Add(Action<FixedAbilitySelectionHudImage> choose)

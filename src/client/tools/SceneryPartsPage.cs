@@ -4,14 +4,14 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>The small components that move scenery and effects, each on the same arrow.</summary>
-sealed class SceneryPartsPage : ModelPage
+internal sealed class SceneryPartsPage : ModelPage
 {
     public override string Name => "moving";
     public override int Order => 57;
     protected override Vector2 Cell => new(5.4f, 5.4f);
     protected override int Columns => 4;
 
-    static Mesh? arrow;
+    private static Mesh? _arrow;
 
     protected override IReadOnlyList<(string Name, Func<SceneObject> Make)> Models { get; } =
     [
@@ -37,7 +37,7 @@ sealed class SceneryPartsPage : ModelPage
         ("Trail", Ribbon), ("StretchBoneChain", Chain), ("ThroneHologramController", Holograms), ("PerspectiveMorph", () => Morph()),
     ];
 
-    static (string, Func<SceneObject>) With<T>(Action<T>? set = null) where T : Component => (typeof(T).Name, () =>
+    private static (string, Func<SceneObject>) With<T>(Action<T>? set = null) where T : Component => (typeof(T).Name, () =>
     {
         var (place, it) = (new SceneObject("Place"), Arrow());
         it.Transform.SetParent(place.Transform, false);
@@ -48,7 +48,7 @@ sealed class SceneryPartsPage : ModelPage
     });
 
     /// <summary>Beside something that circles.</summary>
-    static (string, Func<SceneObject>) Led<T>(Action<T>? set, Action<T, Transform>? lead = null) where T : Component => (typeof(T).Name, () =>
+    private static (string, Func<SceneObject>) Led<T>(Action<T>? set, Action<T, Transform>? lead = null) where T : Component => (typeof(T).Name, () =>
     {
         var place = new SceneObject("Place");
         var (it, other) = (Arrow(), Arrow());
@@ -67,20 +67,20 @@ sealed class SceneryPartsPage : ModelPage
 
     internal static SceneObject Arrow()
     {
-        if (arrow == null)
+        if (_arrow == null)
         {
             var s = new Solid();
             s.Limb(new(Palette.Cyan, 0.2f), new(0, 0, -0.8f), new(0, 0, 0.2f), 0.14f, 0.14f, 6);
             using (s.At(new(0, 0, 0.3f), pitch: 90)) s.Loft(new(Palette.Gold, 0.2f), 6, new(0, 0.38f, 0.38f), new(0.7f, 0.03f, 0.03f));
             s.Limb(new(Palette.Violet, 0.2f), default, new(0, 0.6f, 0), 0.09f, 0.09f, 6);
-            arrow = s.Bake("Arrow", ownShade: _ => 1);
+            _arrow = s.Bake("Arrow", ownShade: _ => 1);
         }
         var it = new SceneObject("Arrow", typeof(MeshFilter), typeof(MeshRenderer));
-        (it.Get<MeshFilter>()!.SharedMesh, it.Get<MeshRenderer>()!.SharedMaterial) = (arrow, Materials.Unit);
+        (it.Get<MeshFilter>()!.SharedMesh, it.Get<MeshRenderer>()!.SharedMaterial) = (_arrow, Materials.Unit);
         return it;
     }
 
-    static SceneObject Ribbon()
+    private static SceneObject Ribbon()
     {
         var (place, it) = (new SceneObject("Place"), Arrow());
         it.Transform.SetParent(place.Transform, false);
@@ -91,7 +91,7 @@ sealed class SceneryPartsPage : ModelPage
         return place;
     }
 
-    static SceneObject Chain()
+    private static SceneObject Chain()
     {
         var place = new SceneObject("Place");
         var chain = place.Add<StretchBoneChain>();
@@ -111,7 +111,7 @@ sealed class SceneryPartsPage : ModelPage
         return place;
     }
 
-    static SceneObject Holograms()
+    private static SceneObject Holograms()
     {
         var place = new SceneObject("Place");
         var controller = place.Add<ThroneHologramController>();
@@ -128,15 +128,15 @@ sealed class SceneryPartsPage : ModelPage
         return place;
     }
 
-    static SceneObject Morph()
+    private static SceneObject Morph()
     {
         var place = new SceneObject("Place");
         var it = Arrow();
         it.Transform.SetParent(place.Transform, false);
         var skin = it.Add<SkinnedMeshRenderer>();
         it.Get<MeshRenderer>()!.Enabled = false;
-        (skin.Mesh, skin.SharedMaterial) = (EngineObject.Clone(arrow!), Materials.Unit);
-        skin.Mesh.Shapes.Add([.. arrow!.Vertices.Select(corner => new Vector3(0, corner.Y * 2, 0))]);
+        (skin.Mesh, skin.SharedMaterial) = (EngineObject.Clone(_arrow!), Materials.Unit);
+        skin.Mesh.Shapes.Add([.. _arrow!.Vertices.Select(corner => new Vector3(0, corner.Y * 2, 0))]);
         place.Add<PerspectiveMorph>().BlendByDistanceCurve = new((0, 0), (30, 100));
         return place;
     }

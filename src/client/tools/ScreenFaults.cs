@@ -9,7 +9,7 @@ public static partial class ScreenFaults
     /// <summary>So much of a text or button may lie below another one, since pictures and glyphs have empty edges.</summary>
     private const float Overlap = 0.2f;
 
-    private static readonly Vector2 Tolerance = new(3);
+    private static readonly Vector2 _tolerance = new(3);
 
     private static readonly Vector2[] _windows = [new(540, 960), new(1280, 720), new(1920, 400)];
 
@@ -70,7 +70,7 @@ public static partial class ScreenFaults
             // What can be scrolled may be anywhere along the way, and so may the places of a map.
             if (part.SeenThrough() != null || part.GetInParents<LevelMapWidget>() != null) continue;
             // A bar may begin below the edge.
-            var tolerance = Tolerance + rect.Size * 0.1f;
+            var tolerance = _tolerance + rect.Size * 0.1f;
             if (rect.X < -tolerance.X || rect.Y < -tolerance.Y || rect.Max.X > window.Width + tolerance.X || rect.Max.Y > window.Height + tolerance.Y)
                 faults.Add($"{Describe(part)} leaves the window: {Write(rect)}");
         }

@@ -6,12 +6,12 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>The player's heroes: what a good screen of cards looks like.</summary>
-sealed class CardPage : GalleryPage
+internal sealed class CardPage : GalleryPage
 {
     public override string Name => "cards";
     public override int Order => 61;
 
-    static readonly (string Name, string Faction, Plan Plan, int Crest, string Rarity, int Level, int Stars, float Share)[] heroes =
+    private static readonly (string Name, string Faction, Plan Plan, int Crest, string Rarity, int Level, int Stars, float Share)[] _heroes =
     [
         ("Neth", "Skorrani", Plan.Heavy, 0, "legendary", 30, 5, 1), ("Marrec", "Sarmanites", Plan.Caster, 12, "legendary", 28, 4, 0.55f), ("Almoric", "Sarmanites", Plan.Fighter, 26, "epic", 25, 4, 1),
         ("Veridax", "BelvoraOrdovar", Plan.Caster, 7, "epic", 24, 4, 0.59f),
@@ -27,7 +27,7 @@ sealed class CardPage : GalleryPage
         for (var i = 0; i < 4; i++)
             Resource(sheet.Body, Align.UpperLeft, i * 262, 0, 246, ((string[])["coin", "ticket", "energy", "gem"])[i], ((string[])["gold", "enemy+30", "green", "cyan"])[i],
                 ((string[])["184 250", "12", "48/76", "1 320"])[i]);
-        for (var i = 0; i < heroes.Length; i++) Card(sheet.Body, heroes[i], i % 4 * 262, -96 - i / 4 * 340);
+        for (var i = 0; i < _heroes.Length; i++) Card(sheet.Body, _heroes[i], i % 4 * 262, -96 - i / 4 * 340);
         Text("NOT YET RECRUITED", "heading", sheet.Body, Align.UpperLeft, 4, -1122, 600, 50).Color = Theme.Color("muted");
         for (var i = 0; i < 4; i++)
         {
@@ -40,7 +40,7 @@ sealed class CardPage : GalleryPage
         }
     }
 
-    static Image Card(EngineObject parent, (string Name, string Faction, Plan Plan, int Crest, string Rarity, int Level, int Stars, float Share) h, float x, float y)
+    private static Image Card(EngineObject parent, (string Name, string Faction, Plan Plan, int Crest, string Rarity, int Level, int Stars, float Share) h, float x, float y)
     {
         if (h.Rarity == "legendary") Panel("glow", parent, Align.UpperLeft, x - 9, y + 9, 264, 342);
         var (card, ready) = (Panel($"tile.{h.Rarity}", parent, Align.UpperLeft, x, y, 246, 324), h.Share >= 1);
@@ -63,7 +63,7 @@ sealed class CardPage : GalleryPage
 }
 
 /// <summary>The first screen: a hero on a stage, and ways to everywhere.</summary>
-sealed class HomePage : GalleryPage
+internal sealed class HomePage : GalleryPage
 {
     public override string Name => "home";
     public override int Order => 62;

@@ -5,7 +5,7 @@ using Engine.Views;
 namespace KalnClient;
 
 /// <summary>Every sound event, to be heard by a tap, in any place and at any loudness.</summary>
-sealed class SoundPage : GalleryPage
+internal sealed class SoundPage : GalleryPage
 {
     public override string Name => "sounds";
     public override int Order => 55;
@@ -45,7 +45,7 @@ sealed class SoundPage : GalleryPage
         ];
     }
 
-    static DebugChoice Choice(SceneObject owner, string group, string[] states)
+    private static DebugChoice Choice(SceneObject owner, string group, string[] states)
     {
         var (tester, chosen) = (owner.Add<WwiseStateTester>(), 0);
         Set(chosen);
@@ -58,7 +58,7 @@ sealed class SoundPage : GalleryPage
         }
     }
 
-    static DebugNumber Loudness(SceneObject owner, string parameter)
+    private static DebugNumber Loudness(SceneObject owner, string parameter)
     {
         var tester = owner.Add<WwiseRtpcTester>();
         tester.rtpc = parameter;
@@ -70,7 +70,7 @@ sealed class SoundPage : GalleryPage
         });
     }
 
-    static string InWords(string name) =>
+    private static string InWords(string name) =>
         string.Concat(name.Replace("ability_", "")
             .Select((c, i) => i > 0 && (char.IsUpper(c) || char.IsDigit(c) && !char.IsDigit(name[i - 1])) ? $" {char.ToLowerInvariant(c)}" : i == 0 ? char.ToUpperInvariant(c).ToString() : c.ToString()));
 }

@@ -8,9 +8,9 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>Players' pictures with all that can stand on them.</summary>
-sealed class AvatarPage : GalleryPage
+internal sealed class AvatarPage : GalleryPage
 {
-    const string Premium = "belvora_pellion_02";
+    private const string Premium = "belvora_pellion_02";
 
     public override string Name => "avatars";
     public override int Order => 64;
@@ -47,9 +47,9 @@ sealed class AvatarPage : GalleryPage
 }
 
 /// <summary>What matches against somebody who is there show, one a sheet.</summary>
-sealed class LiveMatchPage : EndScreenPage
+internal sealed class LiveMatchPage : EndScreenPage
 {
-    static readonly AvatarData me = AvatarData.CreateDefault(), other = new("vethru_quellor_01", "");
+    private static readonly AvatarData _me = AvatarData.CreateDefault(), _other = new("vethru_quellor_01", "");
 
     public override string Name => "livematch";
     public override int Order => 65;
@@ -89,7 +89,7 @@ sealed class LiveMatchPage : EndScreenPage
             var popup = Create<SyncPvpBattlePreviewPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>());
             popup.Show(
-                new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [units[1], units[3]], 5, 5, 60,
+                new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [_units[1], _units[3]], 5, 5, 60,
                 60,
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, true, false,
                 hasUnlockedMachinesOfWar: false);
@@ -108,7 +108,7 @@ sealed class LiveMatchPage : EndScreenPage
                 time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Answers.Create<IAdsProgression>(),
                 Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? true : null), menus.viewCommandExecutor);
             popup.Show(
-                new(rarity => [.. units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), units, 5, 5, 60, 60,
+                new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), _units, 5, 5, 60, 60,
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Redemption, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
                 new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => { }, (_, _, _, _) => { }));
         }),
@@ -118,7 +118,7 @@ sealed class LiveMatchPage : EndScreenPage
             popup.Init(Answers.Create<ISyncPvpProgression>());
             popup.Show(
                 new(_ => [], rarity => [.. ((string[])["Sarmanites", "Skorrani", "Vethrune"]).Select((faction, i) => new SyncPvpFactionWidget.ViewData(
-                    faction, KalnLocalization.Units.FactionNameTerm(faction), [.. units.Select(id => Unit(id, 10, rarity, (int)rarity))], [.. units.Skip(5 - i * 2)], 3 - i, null, (_, _) => { }))]), [], 5, 5, 60, 60,
+                    faction, KalnLocalization.Units.FactionNameTerm(faction), [.. _units.Select(id => Unit(id, 10, rarity, (int)rarity))], [.. _units.Skip(5 - i * 2)], 3 - i, null, (_, _) => { }))]), [], 5, 5, 60, 60,
                 (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, false, true);
         }),
         ("Looking for an opponent", menus =>
@@ -126,16 +126,16 @@ sealed class LiveMatchPage : EndScreenPage
             var popup = Create<SyncPvpFindMatchPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>((question, _) => question == nameof(ISyncPvpProgression.GetDraftConfig)
                 ? new DraftConfigDto { player1DeployTurns = [2, 3], player2DeployTurns = [2, 3] } : null));
-            popup.Show([.. units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, null, false, true);
+            popup.Show([.. _units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, null, false, true);
         }),
         ("Redemption", Redemption),
         ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),
     ];
 
-    static readonly string[] units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
+    private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
 
     /// <summary>Both ways to pay, in what can stand in the way.</summary>
-    static void Redemption(MenuSystems menus)
+    private static void Redemption(MenuSystems menus)
     {
         var canvas = Layer("Canvas");
         TimeSource time = new();
@@ -168,7 +168,7 @@ sealed class LiveMatchPage : EndScreenPage
         }
     }
 
-    static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)
+    private static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)
     {
         var hud = Create<SyncPvpBattleHud>(menus);
         hud.Init(SoundPlayer.Instance);
@@ -180,19 +180,19 @@ sealed class LiveMatchPage : EndScreenPage
             return null;
         });
         hud.Setup(runner, Answers.Create<IStateMachineActions>());
-        hud.Show("Aldery", me, "Morwen", other, 60_000, 60_000, SyncPvpRuleSet.Boosts, "4f1c22ab-77", "", "");
+        hud.Show("Aldery", _me, "Morwen", _other, 60_000, 60_000, SyncPvpRuleSet.Boosts, "4f1c22ab-77", "", "");
         hud.UpdateConnectivity(true);
         return (hud, runner);
     }
 
     /// <summary>A turn that began so many seconds ago.</summary>
-    static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.Steady.UtcNow.AddSeconds(-seconds));
+    private static TurnTimerModel Turn(bool isMe, int seconds) => new(isMe, 60_000, 60_000, 60_000, KalnCore.TimeManager.Steady.UtcNow.AddSeconds(-seconds));
 
-    static void Open(MenuSystems menus, bool iAmStarting)
+    private static void Open(MenuSystems menus, bool iAmStarting)
     {
         var screen = Create<SyncPvpOpeningSequence>(menus);
         screen.MatchTitle.Init(menus.TooltipManager, Answers.Create<ISyncPvpProgression>());
         new ShowSyncPvpOpeningSequenceCommand(new TestMenu<SyncPvpOpeningSequence>(screen), Answers.Create<ISynchronousNetwork>())
-            .Execute("Aldery", me, "Morwen", other, iAmStarting, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Epic, null, true, false);
+            .Execute("Aldery", _me, "Morwen", _other, iAmStarting, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Epic, null, true, false);
     }
 }

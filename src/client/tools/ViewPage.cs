@@ -16,7 +16,7 @@ public abstract class ViewPage<T> : GalleryPage where T : Component
 }
 
 /// <summary>All views that are built from a component's fields, one a sheet.</summary>
-sealed class ViewsPage : GalleryPage
+internal sealed class ViewsPage : GalleryPage
 {
     public override string Name => "views";
     public override int Order => 70;
@@ -31,7 +31,7 @@ sealed class ViewsPage : GalleryPage
     }
 }
 
-static class ViewSheet
+internal static class ViewSheet
 {
     public static Component Show(GallerySheet sheet, Type type, string variant)
     {

@@ -6,63 +6,63 @@ namespace KalnClient;
 public sealed class HighlightHelper
 {
     /// <summary>Steps of fading are meant for so many frames a second.</summary>
-    private const float FramesPerSecond = 60, vignetteIntroSpeed = 0.1f, HideSpeed = 0.4f, Gone = 0.02f, Margin = 26;
+    private const float FramesPerSecond = 60, VignetteIntroSpeed = 0.1f, HideSpeed = 0.4f, Gone = 0.02f, Margin = 26;
 
     private const int FramesBetweenSearches = 6;
 
-    private static readonly float[] startScaleConstants = [1, 1.2f, 1.5f, 2], fallOffConstants = [0.7f, 1.2f, 0.3f, 5, 15];
+    private static readonly float[] _startScaleConstants = [1, 1.2f, 1.5f, 2], _fallOffConstants = [0.7f, 1.2f, 0.3f, 5, 15];
 
     private readonly Dictionary<TutorialElementIdentifier, TutorialElement> _tutorialElementCache = [];
-    private readonly TutorialVignette vignette;
+    private readonly TutorialVignette _vignette;
     private readonly Completion.PressButtonCompletion _press;
-    private readonly List<Highlight> highlights;
-    private List<Highlight>? overrideHighlights;
-    private float transitionFraction, appearDelay, cachedAppearDelay;
-    private bool hiding;
-    private int numHighlights = -1, _nextSearch;
+    private readonly List<Highlight> _highlights;
+    private List<Highlight>? _overrideHighlights;
+    private float _transitionFraction, _appearDelay, _cachedAppearDelay;
+    private bool _hiding;
+    private int _numHighlights = -1, _nextSearch;
     private KalnBasePopup? _popup;
 
     public HighlightHelper(Tutorial.TutorialPart step, EngineObject parent)
     {
-        (highlights, _press) = (step.dialog.highlights, step.completion.PressButton);
-        vignette = TutorialVignette.Create(parent);
+        (_highlights, _press) = (step.dialog.highlights, step.completion.PressButton);
+        _vignette = TutorialVignette.Create(parent);
         // Behind all else that the step shows.
-        vignette.Transform.SiblingIndex = 0;
-        vignette.Init(step.completion, step.GetDarkenIntensity(), !step.isFree);
+        _vignette.Transform.SiblingIndex = 0;
+        _vignette.Init(step.completion, step.GetDarkenIntensity(), !step.isFree);
         UpdateHighlights();
     }
 
     /// <summary>0 is hidden, 1 fully shown.</summary>
-    public float Fraction => transitionFraction;
+    public float Fraction => _transitionFraction;
 
     public void Show()
     {
-        (hiding, transitionFraction) = (false, 0);
-        appearDelay = cachedAppearDelay = highlights.Count > 0 ? highlights[0].appearDelay : 0;
+        (_hiding, _transitionFraction) = (false, 0);
+        _appearDelay = _cachedAppearDelay = _highlights.Count > 0 ? _highlights[0].appearDelay : 0;
     }
 
     public void Hide()
     {
-        if (hiding) return;
-        (hiding, transitionFraction) = (true, 1);
-        vignette.LetThrough();
+        if (_hiding) return;
+        (_hiding, _transitionFraction) = (true, 1);
+        _vignette.LetThrough();
     }
 
-    public bool IsHiding => hiding;
-    public bool HideIsDone() => hiding && transitionFraction <= Gone;
-    public bool DetectChanges() => highlights.Count > 0 && highlights[0].appearDelay != cachedAppearDelay;
-    public List<Highlight> GetHightlights() => overrideHighlights ?? highlights;
-    public static float GetStartScale(Highlight.StartScale startScale) => startScaleConstants[(int)startScale];
-    public static float GetFalloff(Highlight.Falloff falloff) => fallOffConstants[(int)falloff];
+    public bool IsHiding => _hiding;
+    public bool HideIsDone() => _hiding && _transitionFraction <= Gone;
+    public bool DetectChanges() => _highlights.Count > 0 && _highlights[0].appearDelay != _cachedAppearDelay;
+    public List<Highlight> GetHightlights() => _overrideHighlights ?? _highlights;
+    public static float GetStartScale(Highlight.StartScale startScale) => _startScaleConstants[(int)startScale];
+    public static float GetFalloff(Highlight.Falloff falloff) => _fallOffConstants[(int)falloff];
 
     /// <summary>A hole shrinks to its size while the darkness comes.</summary>
-    public float GetCurrentScale(float startScale) => startScale - (startScale - 1) * transitionFraction;
+    public float GetCurrentScale(float startScale) => startScale - (startScale - 1) * _transitionFraction;
 
     public void SetHighlightPosition(Vector2 position) => FirstOverride().position = position;
     public void SetHighlightSize(Vector2 size) => FirstOverride().size = size;
     public void SetHighlightPosition(int index, Vector2 position) => Override(index, it => it.position = position);
     public void SetHighlightSize(int index, Vector2 size) => Override(index, it => it.size = size);
-    public void OverrideAllHighlights() => overrideHighlights ??= highlights.ConvertAll(it => it.Copy());
+    public void OverrideAllHighlights() => _overrideHighlights ??= _highlights.ConvertAll(it => it.Copy());
 
     /// <summary>None while it cannot be seen. What has been rebuilt meanwhile is looked for again.</summary>
     public TutorialElement? GetTutorialElement(TutorialType type, string? dynamicId)
@@ -95,52 +95,52 @@ public sealed class HighlightHelper
 
     private Rect? OnCanvas(Rect seen)
     {
-        var container = vignette.GetHighlightContainer();
+        var container = _vignette.GetHighlightContainer();
         return container.ScreenToLocal(seen.Min, null, out var low) && container.ScreenToLocal(seen.Max, null, out var high) ? Rect.MinMax(low, high) : null;
     }
 
     public void UpdateHighlights()
     {
         var all = GetHightlights();
-        if (all.Count != numHighlights)
+        if (all.Count != _numHighlights)
         {
-            vignette.ClearHighlights();
-            numHighlights = all.Count;
+            _vignette.ClearHighlights();
+            _numHighlights = all.Count;
         }
         var isAnythingThere = false;
         for (var i = 0; i < all.Count; i++) isAnythingThere |= UpdateHighlight(i, all[i]);
         // Darkness without a way out would lock the player in.
-        vignette.SceneObject.SetActive(isAnythingThere && (!_press.Enable || GetTutorialElement(_press.TypeId, _press.DynamicId) != null));
+        _vignette.SceneObject.SetActive(isAnythingThere && (!_press.Enable || GetTutorialElement(_press.TypeId, _press.DynamicId) != null));
     }
 
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
         UpdateHighlights();
-        vignette.SetAlpha(transitionFraction);
-        if (appearDelay > 0)
+        _vignette.SetAlpha(_transitionFraction);
+        if (_appearDelay > 0)
         {
-            appearDelay -= Clock.RealDelta;
+            _appearDelay -= Clock.RealDelta;
             return;
         }
         var frames = Clock.RealDelta * FramesPerSecond;
-        if (hiding)
+        if (_hiding)
         {
-            transitionFraction *= MathF.Pow(1 - HideSpeed, frames);
-            if (transitionFraction <= Gone) transitionFraction = 0;
+            _transitionFraction *= MathF.Pow(1 - HideSpeed, frames);
+            if (_transitionFraction <= Gone) _transitionFraction = 0;
         }
         else
         {
-            transitionFraction = 1 - (1 - transitionFraction) * MathF.Pow(1 - vignetteIntroSpeed, frames);
+            _transitionFraction = 1 - (1 - _transitionFraction) * MathF.Pow(1 - VignetteIntroSpeed, frames);
             // It would never be quite there.
-            if (transitionFraction >= 1 - Gone / 2) transitionFraction = 1;
+            if (_transitionFraction >= 1 - Gone / 2) _transitionFraction = 1;
         }
-        vignette.SetAlpha(transitionFraction);
+        _vignette.SetAlpha(_transitionFraction);
     }
 
     public void Destroy()
     {
-        if (vignette != null) EngineObject.Destroy(vignette.SceneObject);
+        if (_vignette != null) EngineObject.Destroy(_vignette.SceneObject);
     }
 
     /// <returns>Whether there is something to show.</returns>
@@ -153,17 +153,17 @@ public sealed class HighlightHelper
             if (size == default) size = place.Size + new Vector2(Margin);
         }
         if (size == default) return false;
-        vignette.UpdateHighlight(
+        _vignette.UpdateHighlight(
             index, position, size * GetCurrentScale(GetStartScale(it.startScale)), anchors, it.inputBlockerOffsetMin, it.inputBlockerOffsetMax, GetFalloff(it.falloff), it.rotation);
         return true;
     }
 
-    private Highlight FirstOverride() => (overrideHighlights ??= [highlights.Count > 0 ? highlights[0].Copy() : new()])[0];
+    private Highlight FirstOverride() => (_overrideHighlights ??= [_highlights.Count > 0 ? _highlights[0].Copy() : new()])[0];
 
     private void Override(int index, Action<Highlight> change)
     {
-        if (index >= highlights.Count) return;
+        if (index >= _highlights.Count) return;
         OverrideAllHighlights();
-        if (index < overrideHighlights!.Count) change(overrideHighlights[index]);
+        if (index < _overrideHighlights!.Count) change(_overrideHighlights[index]);
     }
 }

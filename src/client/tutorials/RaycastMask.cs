@@ -11,13 +11,13 @@ public sealed class RaycastMask : Graphic
     public List<RaycastMaskHole> Holes = [];
     private Completion? _completion;
     private Button? _button;
-    private bool skippingRaycast;
+    private bool _skippingRaycast;
 
     public void Init(Completion completion) => _completion = completion;
 
     public override bool Raycast(Vector2 screen, Camera? camera)
     {
-        if (skippingRaycast) return false;
+        if (_skippingRaycast) return false;
         foreach (var hole in Holes)
         {
             if (!hole.SceneObject.ActiveInHierarchy || hole.RectTransform == RectTransform || !hole.RectTransform.Contains(screen, camera)) continue;
@@ -33,14 +33,14 @@ public sealed class RaycastMask : Graphic
     /// <summary>The button may lie behind something that belongs to it, such as its label.</summary>
     private bool IsUnder(Vector2 screen, Button button)
     {
-        skippingRaycast = true;
+        _skippingRaycast = true;
         try
         {
             return EventRouter.RaycastAll(screen).Exists(hit => hit.SceneObject.GetInParents<Button>() == button);
         }
         finally
         {
-            skippingRaycast = false;
+            _skippingRaycast = false;
         }
     }
 

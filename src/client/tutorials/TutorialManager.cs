@@ -29,7 +29,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     private readonly bool _isTouchScreen;
     private IInputController _currentInputController;
     private CameraMovement? _cameraMovement;
-    private TutorialState? tutorialState;
+    private TutorialState? _tutorialState;
     private Action? _begin;
     private int _currentBattleIndex;
 
@@ -50,16 +50,16 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public Action? OnTutorialFinishedPreDeploy { get; set; }
 
     /// <summary>None while nobody is taught.</summary>
-    public Tutorial? Tutorial => tutorialState?.GetTutorial();
+    public Tutorial? Tutorial => _tutorialState?.GetTutorial();
 
     /// <summary>The step that waits for the player, or soon will.</summary>
-    public Tutorial.TutorialPart? Step => tutorialState?.Selected;
-    private Completion? Pending => tutorialState?.Pending?.completion;
+    public Tutorial.TutorialPart? Step => _tutorialState?.Selected;
+    private Completion? Pending => _tutorialState?.Pending?.completion;
 
-    public bool IsBeforeDeploy => tutorialState?.IsBeforeDeploy == true;
-    public bool IsTutorialActive() => tutorialState != null;
-    public bool IsTutorialInSight() => tutorialState is { IsWaitingForPage: false };
-    public bool TeachesEndOfTurn => tutorialState?.IsAhead(TutorialType.IdleEndTurnButton, TutorialType.EndTurnButton) == true;
+    public bool IsBeforeDeploy => _tutorialState?.IsBeforeDeploy == true;
+    public bool IsTutorialActive() => _tutorialState != null;
+    public bool IsTutorialInSight() => _tutorialState is { IsWaitingForPage: false };
+    public bool TeachesEndOfTurn => _tutorialState?.IsAhead(TutorialType.IdleEndTurnButton, TutorialType.EndTurnButton) == true;
 
     public bool TakeBackButton()
     {
@@ -73,17 +73,17 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     public Button? FindAskedButton() => IsTutorialInSight() && Pending?.PressButton is { Enable: true } press ? TutorialElements.Find(press.TypeId, press.DynamicId)?.Get<Button>() : null;
 
-    public bool ShowPowerLevelSequence() => tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
+    public bool ShowPowerLevelSequence() => _tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
     public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } };
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);
     public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true;
     public bool HasForceAttackUnit() => Pending?.AttackUnit.Enable == true;
     public bool HasFinishBattleCompletion() => Pending?.FinishBattle.Enable == true;
-    public bool HasResetForcedUnitSelection() => tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
-    public bool HasPreventTileInspection() => tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.PreventTileInspection) == true;
+    public bool HasResetForcedUnitSelection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
+    public bool HasPreventTileInspection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.PreventTileInspection) == true;
     public bool AsksToMeetEnemy() => IsTutorialInSight() && Pending?.GuiEvent is { Enable: true, GuiElementId: nameof(KalnUnitInfoBarHud) };
-    public void CompleteStep() => tutorialState?.StepNextModal();
+    public void CompleteStep() => _tutorialState?.StepNextModal();
 
     public void CheckForNumberOfTurnStarts(int turns)
     {
@@ -111,14 +111,14 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     {
         didForceScreen = false;
         // Two at once would cover each other, and one without steps could not end.
-        if (tutorialState != null || tutorial.modals.Count == 0) return;
+        if (_tutorialState != null || tutorial.modals.Count == 0) return;
         KalnViewLogger.Log($"[Tutorial] Start tutorial: {tutorial.id}", LogTopic.Tutorial, LogLevel.Debug);
         (_currentBattleIndex, _currentInputController) = (battleIndex, inputController ?? _nullInputController);
         TutorialGlobalUIHelper globalUI = new(_menuSystems, _cameraMovement, _userProgression?.FeatureUnlocker);
         _begin = () =>
         {
-            tutorialState = new(tutorial, tutorial.modals.ConvertAll(CreateStep), globalUI, handleStepReached, HandleTutorialFinished);
-            tutorialState.OnStart();
+            _tutorialState = new(tutorial, tutorial.modals.ConvertAll(CreateStep), globalUI, handleStepReached, HandleTutorialFinished);
+            _tutorialState.OnStart();
         };
         _begin();
         if (tutorial.initialScreen == InitialScreen.Campaign)
@@ -148,8 +148,8 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     public void Destroy()
     {
-        var state = tutorialState;
-        tutorialState = null;
+        var state = _tutorialState;
+        _tutorialState = null;
         LetScroll();
         state?.Destroy();
     }
@@ -157,7 +157,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     /// <summary>The player does without the rest of it, and is not asked again. Whoever waits for its end goes on.</summary>
     public void SkipTutorial()
     {
-        if (tutorialState?.GetTutorial() is not { } tutorial) return;
+        if (_tutorialState?.GetTutorial() is not { } tutorial) return;
         _userProgression?.FeatureUnlocker.MarkTutorialAsSeen(tutorial.id);
         LeaveTutorial();
     }
@@ -177,27 +177,27 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     /// <summary>Called once a frame.</summary>
     public void Update()
     {
-        tutorialState?.Update();
+        _tutorialState?.Update();
         foreach (var finger in Devices.Fingers) FollowTap(finger);
-        if (tutorialState is not { IsWaitingForPage: true } state || Clock.Frame % FramesBetweenLooks != 0 || !state.GetTutorial().comesBack || !state.CanBeginAnew) return;
+        if (_tutorialState is not { IsWaitingForPage: true } state || Clock.Frame % FramesBetweenLooks != 0 || !state.GetTutorial().comesBack || !state.CanBeginAnew) return;
         Destroy();
         _begin?.Invoke();
     }
 
     /// <summary>Called in each fixed step.</summary>
-    public void FixedUpdate() => tutorialState?.FixedUpdate();
+    public void FixedUpdate() => _tutorialState?.FixedUpdate();
 
     public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
 
     public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
     {
-        if (tutorialState?.Selected?.completion.GetEnabledGuiEvents().Any(it => it.IsMetBy(guiId, elementId, actionTypeId)) == true) CompleteStep();
+        if (_tutorialState?.Selected?.completion.GetEnabledGuiEvents().Any(it => it.IsMetBy(guiId, elementId, actionTypeId)) == true) CompleteStep();
     }
 
     private void OnButtonClicked(Button button)
     {
         CountAsSeen(button);
-        if (tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
+        if (_tutorialState?.Selected is not { completion.PressButton: { Enable: true } press } step) return;
         if (press.IsMetBy(TutorialElements.Of(button.SceneObject))) CompleteStep();
         else if (button.GetInParents<KalnTutorialHud>() == null) GiveWay(step);
     }
@@ -205,13 +205,13 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     /// <summary>The player has something else in mind. It comes again another time.</summary>
     private void GiveWay(Tutorial.TutorialPart step)
     {
-        if (step.isFree && tutorialState is { IsInPlace: true } state && !state.GetTutorial().comesBack) LeaveTutorial();
+        if (step.isFree && _tutorialState is { IsInPlace: true } state && !state.GetTutorial().comesBack) LeaveTutorial();
     }
 
     /// <summary>Whoever taps the page beside all buttons wants the words out of the way. Boards are tapped for other reasons.</summary>
     private void FollowTap(Finger finger)
     {
-        if (tutorialState?.Selected is not { waitsForItsMoment: false, completion.PressButton.Enable: true } step) return;
+        if (_tutorialState?.Selected is not { waitsForItsMoment: false, completion.PressButton.Enable: true } step) return;
         if (finger.Phase == TouchPhase.Began) _groundTap = IsGround(finger.Position) ? finger.Position : null;
         if (_groundTap is not { } began || finger.Phase != TouchPhase.Ended) return;
         _groundTap = null;
@@ -302,7 +302,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     private void HandleTutorialFinished()
     {
-        if (tutorialState?.GetTutorial() is not { } tutorial)
+        if (_tutorialState?.GetTutorial() is not { } tutorial)
         {
             KalnViewLogger.Log("[Tutorial] Trying to finish current tutorial but there isn't one.", LogTopic.Tutorial, LogLevel.Warning);
             return;

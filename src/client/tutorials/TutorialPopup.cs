@@ -18,44 +18,44 @@ public sealed class TutorialPopup : Behaviour
     private const float Edge = 24, AboveTarget = 176, Slack = 8, NearlyShown = 0.9f, BubbleGap = 12, Breath = 30;
     private const int FramesBetweenTexts = 300;
 
-    private readonly List<TutorialPopupPopup> popups = [];
-    private readonly List<TutorialPopupArrow> arrowPopups = [];
-    private readonly List<TutorialPopupFinger> fingerPopups = [];
-    private Dialog dialog = null!;
-    private HighlightHelper highlightHelper = null!;
+    private readonly List<TutorialPopupPopup> _popups = [];
+    private readonly List<TutorialPopupArrow> _arrowPopups = [];
+    private readonly List<TutorialPopupFinger> _fingerPopups = [];
+    private Dialog _dialog = null!;
+    private HighlightHelper _highlightHelper = null!;
     private TutorialPopupDialogue? _tutorialPopupDialogue;
-    private RectTransform popupTransform = null!;
-    private SceneObject inputBlocker = null!;
+    private RectTransform _popupTransform = null!;
+    private SceneObject _inputBlocker = null!;
     private Button _skip = null!;
     private CanvasGroup _skipFade = null!;
-    private Action? closeButtonCallback;
-    private Action<TutorialDialoguePartConfig>? dialoguePartCompletedCallback;
+    private Action? _closeButtonCallback;
+    private Action<TutorialDialoguePartConfig>? _dialoguePartCompletedCallback;
     private BattleRoom? _room;
     private bool _canClose, _pointsAtElement, _isLeaving;
 
     /// <summary>Whether it speaks of the board, and points at something there.</summary>
-    internal bool PointsAtBoard => !IsOutOfPlace && dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
+    internal bool PointsAtBoard => !IsOutOfPlace && _dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
 
     /// <summary>What it points at cannot be reached now.</summary>
     public bool IsOutOfPlace { get; private set; }
 
     /// <summary>Its conversation was cleared away with the screen on which it took place, and nobody can end it any more.</summary>
-    internal bool IsCutShort => closeButtonCallback != null && dialog.HasValidConversation && _tutorialPopupDialogue?.IsTalking == false;
+    internal bool IsCutShort => _closeButtonCallback != null && _dialog.HasValidConversation && _tutorialPopupDialogue?.IsTalking == false;
 
     /// <param name="dialogue">The screen that all steps share for their conversations.</param>
     /// <param name="onSkipped">The player does without the whole tutorial.</param>
     public static TutorialPopup Create(KalnTutorialHud hud, Tutorial.TutorialPart step, TutorialPopupDialogue? dialogue, bool isTouchScreen, Action onSkipped)
     {
         var it = Shape.New<TutorialPopup>(step.name, "", hud).Stretch();
-        (it.dialog, it._tutorialPopupDialogue) = (step.dialog, dialogue);
+        (it._dialog, it._tutorialPopupDialogue) = (step.dialog, dialogue);
         it._pointsAtElement = step.dialog.highlights.Exists(hole => hole.PositionType == TutorialPositionType.TutorialElement)
             || step.dialog.arrows.Exists(arrow => arrow.PositionType == TutorialPositionType.TutorialElement);
         if (step.waitsForItsMoment) it._room = new();
-        it.highlightHelper = new(step, it);
-        it.inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
-        it.popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
+        it._highlightHelper = new(step, it);
+        it._inputBlocker = Shape.New<HitArea>("Blocker", "", it).Stretch().SceneObject;
+        it._popupTransform = Shape.New<RectTransform>("Bubbles", "", it);
         // At the end of the words: around the bubble there is always something to see.
-        it._skip = At(Shape.New<HitArea>("UI/Tutorial_Skip", "", it.popupTransform), Align.UpperRight, 0, 0, TutorialPopupPopup.SkipWidth, TutorialPopupPopup.FaceSize).SceneObject.Add<Button>();
+        it._skip = At(Shape.New<HitArea>("UI/Tutorial_Skip", "", it._popupTransform), Align.UpperRight, 0, 0, TutorialPopupPopup.SkipWidth, TutorialPopupPopup.FaceSize).SceneObject.Add<Button>();
         it._skipFade = it._skip.SceneObject.Add<CanvasGroup>();
         var line = Picture(Sprite.White, it._skip, Align.MiddleLeft, 0, 0, 3, 84);
         (line.Color, line.KeepAspect) = (Theme.Color("ink/14"), false);
@@ -63,7 +63,7 @@ public sealed class TutorialPopup : Behaviour
         Text("UI/Tutorial_Skip", "caption.center", it._skip, Align.MiddleCenter, 0, -26, TutorialPopupPopup.SkipWidth - 12, 32, Align.MiddleCenter).In("ink/60");
         it._skip.Clicked.Add(onSkipped);
         it.BuildPopupsAndArrows(true);
-        foreach (var finger in step.dialog.fingers) it.fingerPopups.Add(TutorialPopupFinger.Create(it, finger, isTouchScreen));
+        foreach (var finger in step.dialog.fingers) it._fingerPopups.Add(TutorialPopupFinger.Create(it, finger, isTouchScreen));
         it.SceneObject.SetActive(false);
         return it;
     }
@@ -72,11 +72,11 @@ public sealed class TutorialPopup : Behaviour
     public void Show(Action? onClosed, Action<TutorialDialoguePartConfig>? onLineCompleted)
     {
         var wasActive = SceneObject.ActiveSelf;
-        (closeButtonCallback, dialoguePartCompletedCallback) = (onClosed, onLineCompleted);
+        (_closeButtonCallback, _dialoguePartCompletedCallback) = (onClosed, onLineCompleted);
         SceneObject.SetActive(true);
-        highlightHelper.Show();
-        foreach (var popup in popups) popup.Show();
-        foreach (var arrow in arrowPopups) arrow.Show();
+        _highlightHelper.Show();
+        foreach (var popup in _popups) popup.Show();
+        foreach (var arrow in _arrowPopups) arrow.Show();
         if (!wasActive) StartConversation();
         Refresh();
     }
@@ -84,11 +84,11 @@ public sealed class TutorialPopup : Behaviour
     public void Hide()
     {
         // The darkness goes softly; what is said goes at once.
-        if (highlightHelper.Fraction > NearlyShown) foreach (var popup in popups) popup.Hide();
+        if (_highlightHelper.Fraction > NearlyShown) foreach (var popup in _popups) popup.Hide();
         else SceneObject.SetActive(false);
-        foreach (var arrow in arrowPopups) arrow.Hide();
+        foreach (var arrow in _arrowPopups) arrow.Hide();
         _skip.SceneObject.SetActive(false);
-        highlightHelper.Hide();
+        _highlightHelper.Hide();
         if (_tutorialPopupDialogue != null) _tutorialPopupDialogue.Hide();
         Refresh();
     }
@@ -97,40 +97,40 @@ public sealed class TutorialPopup : Behaviour
     public void Leave()
     {
         _isLeaving = true;
-        if (!highlightHelper.IsHiding) Hide();
+        if (!_highlightHelper.IsHiding) Hide();
         if (!SceneObject.ActiveSelf) Destroy(SceneObject);
     }
 
     public void EnableCloseButton(bool enable)
     {
         _canClose = enable;
-        foreach (var popup in popups) popup.EnableCloseButton(enable);
+        foreach (var popup in _popups) popup.EnableCloseButton(enable);
     }
 
-    public void SetText(string text) => popups.FirstOrDefault()?.SetText(text);
-    public void AddButton(string text, Action onClick) => popups.FirstOrDefault()?.AddButton(text, onClick);
-    public void SetHighlightPosition(Vector2 position) => highlightHelper.SetHighlightPosition(position);
-    public void SetHighlightSize(Vector2 size) => highlightHelper.SetHighlightSize(size);
-    public void SetHighlightPosition(int index, Vector2 position) => highlightHelper.SetHighlightPosition(index, position);
-    public void SetHighlightSize(int index, Vector2 size) => highlightHelper.SetHighlightSize(index, size);
+    public void SetText(string text) => _popups.FirstOrDefault()?.SetText(text);
+    public void AddButton(string text, Action onClick) => _popups.FirstOrDefault()?.AddButton(text, onClick);
+    public void SetHighlightPosition(Vector2 position) => _highlightHelper.SetHighlightPosition(position);
+    public void SetHighlightSize(Vector2 size) => _highlightHelper.SetHighlightSize(size);
+    public void SetHighlightPosition(int index, Vector2 position) => _highlightHelper.SetHighlightPosition(index, position);
+    public void SetHighlightSize(int index, Vector2 size) => _highlightHelper.SetHighlightSize(index, size);
 
     /// <summary>Something else than the step's own words is shown.</summary>
-    public bool HasPartChanged() => popups.Exists(popup => popup.HasTextChanged());
+    public bool HasPartChanged() => _popups.Exists(popup => popup.HasTextChanged());
 
     protected override void OnFrame() => Refresh();
 
     private void StartConversation()
     {
         if (_tutorialPopupDialogue == null) return;
-        if (dialog.HasValidConversation) _tutorialPopupDialogue.Show(dialog.GetConversation(), Close, dialoguePartCompletedCallback);
+        if (_dialog.HasValidConversation) _tutorialPopupDialogue.Show(_dialog.GetConversation(), Close, _dialoguePartCompletedCallback);
         else _tutorialPopupDialogue.Hide();
     }
 
     /// <summary>Once for each time that it is shown.</summary>
     private void Close()
     {
-        var callback = closeButtonCallback;
-        closeButtonCallback = null;
+        var callback = _closeButtonCallback;
+        _closeButtonCallback = null;
         callback?.Invoke();
     }
 
@@ -139,63 +139,63 @@ public sealed class TutorialPopup : Behaviour
         if (SceneObject == null) return;
         if (SceneObject.ActiveSelf)
         {
-            var restart = highlightHelper.DetectChanges();
+            var restart = _highlightHelper.DetectChanges();
             if (restart)
             {
                 StartConversation();
-                Show(closeButtonCallback, dialoguePartCompletedCallback);
+                Show(_closeButtonCallback, _dialoguePartCompletedCallback);
             }
             BuildPopupsAndArrows(restart);
-            if (Clock.Frame % FramesBetweenTexts == 0 && HasPartChanged()) foreach (var popup in popups) popup.UpdateText();
+            if (Clock.Frame % FramesBetweenTexts == 0 && HasPartChanged()) foreach (var popup in _popups) popup.UpdateText();
         }
-        foreach (var arrow in arrowPopups) arrow.UpdateArrow();
-        highlightHelper.Update();
+        foreach (var arrow in _arrowPopups) arrow.UpdateArrow();
+        _highlightHelper.Update();
         Arrange();
         // Where there is no button to press, the player must have all others.
-        inputBlocker.SetActive(dialog.closeButton && !IsOutOfPlace && !highlightHelper.IsHiding && popups is [.., { SceneObject.ActiveSelf: true }]);
-        if (!highlightHelper.HideIsDone()) return;
+        _inputBlocker.SetActive(_dialog.closeButton && !IsOutOfPlace && !_highlightHelper.IsHiding && _popups is [.., { SceneObject.ActiveSelf: true }]);
+        if (!_highlightHelper.HideIsDone()) return;
         SceneObject.SetActive(false);
         if (_isLeaving) Destroy(SceneObject);
     }
 
     private void BuildPopupsAndArrows(bool anew)
     {
-        if (anew || popups.Count != dialog.parts.Count)
+        if (anew || _popups.Count != _dialog.parts.Count)
         {
-            foreach (var popup in popups) Destroy(popup.SceneObject);
-            popups.Clear();
-            for (var i = 0; i < dialog.parts.Count; i++) popups.Add(TutorialPopupPopup.Create(popupTransform, dialog, Close, i, _room != null));
+            foreach (var popup in _popups) Destroy(popup.SceneObject);
+            _popups.Clear();
+            for (var i = 0; i < _dialog.parts.Count; i++) _popups.Add(TutorialPopupPopup.Create(_popupTransform, _dialog, Close, i, _room != null));
             EnableCloseButton(_canClose);
             _skip.Transform.SiblingIndex = int.MaxValue;
         }
-        if (!anew && arrowPopups.Count == dialog.arrows.Count && arrowPopups.Zip(dialog.arrows).All(it => it.First.GetIcon() == it.Second.icon)) return;
-        foreach (var arrow in arrowPopups) Destroy(arrow.SceneObject);
-        arrowPopups.Clear();
-        foreach (var arrow in dialog.arrows) arrowPopups.Add(TutorialPopupArrow.Create(this, arrow, highlightHelper));
+        if (!anew && _arrowPopups.Count == _dialog.arrows.Count && _arrowPopups.Zip(_dialog.arrows).All(it => it.First.GetIcon() == it.Second.icon)) return;
+        foreach (var arrow in _arrowPopups) Destroy(arrow.SceneObject);
+        _arrowPopups.Clear();
+        foreach (var arrow in _dialog.arrows) _arrowPopups.Add(TutorialPopupArrow.Create(this, arrow, _highlightHelper));
     }
 
     /// <summary>Below each other, and beside what the step points at: above it in the lower half of the window, below it in the upper one.</summary>
     private void Arrange()
     {
         var height = 0f;
-        foreach (var popup in popups)
+        foreach (var popup in _popups)
         {
             popup.RectTransform.AnchoredPosition = new(0, -height);
             height += popup.RectTransform.SizeDelta.Y + BubbleGap;
         }
-        popupTransform.SizeDelta = new(popups.Select(it => it.RectTransform.SizeDelta.X).DefaultIfEmpty(TutorialPopupPopup.Width).Max(), height);
-        _skip.SceneObject.SetActive(popups.Count > 0 && !dialog.closeButton && !highlightHelper.IsHiding);
-        if (popups.Count > 0)
+        _popupTransform.SizeDelta = new(_popups.Select(it => it.RectTransform.SizeDelta.X).DefaultIfEmpty(TutorialPopupPopup.Width).Max(), height);
+        _skip.SceneObject.SetActive(_popups.Count > 0 && !_dialog.closeButton && !_highlightHelper.IsHiding);
+        if (_popups.Count > 0)
         {
-            _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - popups[0].RectTransform.SizeDelta.Y) / 2);
+            _skip.RectTransform.AnchoredPosition = new(0, (TutorialPopupPopup.FaceSize - _popups[0].RectTransform.SizeDelta.Y) / 2);
             // It comes with the bubble in which it stands.
-            if (_skipFade.Alpha != popups[0].Alpha) _skipFade.Alpha = popups[0].Alpha;
+            if (_skipFade.Alpha != _popups[0].Alpha) _skipFade.Alpha = _popups[0].Alpha;
         }
-        var (place, anchors) = (dialog.position, dialog.anchors);
+        var (place, anchors) = (_dialog.position, _dialog.anchors);
         var (pivot, targets) = (anchors, FindTargets());
         // Words about something that cannot be seen would only be in the way.
         IsOutOfPlace = _pointsAtElement ? targets.Count == 0 : IsBoardRaised();
-        popupTransform.SceneObject.SetActive(!IsOutOfPlace);
+        _popupTransform.SceneObject.SetActive(!IsOutOfPlace);
         if (_room != null)
         {
             if (!IsOutOfPlace) PlaceInBattle(_room, targets);
@@ -207,21 +207,21 @@ public sealed class TutorialPopup : Behaviour
             var half = MathF.Max(0, RectTransform.Rect.Width / 2 - TutorialPopupPopup.Width / 2 - Edge);
             place += new Vector2(Math.Clamp(target.Center.X, -half, half), target.Center.Y < 0 ? target.Max.Y + AboveTarget : target.Y - AboveTarget);
         }
-        var at = RectTransform.Rect.Min + RectTransform.Rect.Size * anchors + place - pivot * popupTransform.SizeDelta;
+        var at = RectTransform.Rect.Min + RectTransform.Rect.Size * anchors + place - pivot * _popupTransform.SizeDelta;
         place.Y += FindWayOverPanel(at) ?? FindWayAround(targets, at);
         // What the step points at may breathe; the words stand still, or all of them would be drawn anew each time.
-        if (popupTransform.Pivot == pivot && popupTransform.AnchorMin == anchors && (popupTransform.AnchoredPosition - place).Length() < Slack) return;
-        (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax, popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
+        if (_popupTransform.Pivot == pivot && _popupTransform.AnchorMin == anchors && (_popupTransform.AnchoredPosition - place).Length() < Slack) return;
+        (_popupTransform.Pivot, _popupTransform.AnchorMin, _popupTransform.AnchorMax, _popupTransform.AnchoredPosition) = (pivot, anchors, anchors, place);
     }
 
     private void PlaceInBattle(BattleRoom room, List<Rect> targets)
     {
         var (window, all) = (RectTransform.Rect, RectTransform.OnScreen());
         var scale = all.Width / Math.Max(1, window.Width);
-        var size = popupTransform.SizeDelta - new Vector2(0, BubbleGap);
+        var size = _popupTransform.SizeDelta - new Vector2(0, BubbleGap);
         var at = room.Find(size * scale, scale, targets.ConvertAll(it => new Rect(all.Center + (it.Min - new Vector2(Breath)) * scale, (it.Size + new Vector2(2 * Breath)) * scale)));
-        (popupTransform.Pivot, popupTransform.AnchorMin, popupTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero, Vector2.Zero);
-        popupTransform.AnchoredPosition = (at - all.Min) / scale - new Vector2(0, BubbleGap);
+        (_popupTransform.Pivot, _popupTransform.AnchorMin, _popupTransform.AnchorMax) = (Vector2.Zero, Vector2.Zero, Vector2.Zero);
+        _popupTransform.AnchoredPosition = (at - all.Min) / scale - new Vector2(0, BubbleGap);
     }
 
     /// <summary>While heroes take their places there is no room above the board, and words about the battle come too early.</summary>
@@ -231,9 +231,9 @@ public sealed class TutorialPopup : Behaviour
     private List<Rect> FindTargets()
     {
         List<Rect> found = [];
-        foreach (var it in highlightHelper.GetHightlights())
-            if (it.PositionType == TutorialPositionType.TutorialElement && highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) found.Add(place);
-        foreach (var arrow in arrowPopups)
+        foreach (var it in _highlightHelper.GetHightlights())
+            if (it.PositionType == TutorialPositionType.TutorialElement && _highlightHelper.GetPlace(it.TutorialElement, it.TutorialElementDynamicId) is { } place) found.Add(place);
+        foreach (var arrow in _arrowPopups)
             if (arrow.Surrounded is { } place) found.Add(place);
         return found;
     }
@@ -241,9 +241,9 @@ public sealed class TutorialPopup : Behaviour
     /// <summary>On a panel everything is read. Where there is room above it, the words cover none of it.</summary>
     private float? FindWayOverPanel(Vector2 at)
     {
-        if (dialog.arrows.Find(it => it.PositionType == TutorialPositionType.TutorialElement) is not { } arrow) return null;
-        if (highlightHelper.GetPlaceOfPanel(arrow.TutorialElement, arrow.TutorialElementDynamicId) is not { } panel) return null;
-        return panel.Max.Y + Edge + popupTransform.SizeDelta.Y <= RectTransform.Rect.Max.Y ? panel.Max.Y + Edge - at.Y : null;
+        if (_dialog.arrows.Find(it => it.PositionType == TutorialPositionType.TutorialElement) is not { } arrow) return null;
+        if (_highlightHelper.GetPlaceOfPanel(arrow.TutorialElement, arrow.TutorialElementDynamicId) is not { } panel) return null;
+        return panel.Max.Y + Edge + _popupTransform.SizeDelta.Y <= RectTransform.Rect.Max.Y ? panel.Max.Y + Edge - at.Y : null;
     }
 
     /// <summary>Nothing that the step points at lies behind its words, and these stay within the window.</summary>
@@ -251,7 +251,7 @@ public sealed class TutorialPopup : Behaviour
     /// <returns>How far up they have to move.</returns>
     private float FindWayAround(List<Rect> targets, Vector2 at)
     {
-        var (size, window) = (popupTransform.SizeDelta, RectTransform.Rect);
+        var (size, window) = (_popupTransform.SizeDelta, RectTransform.Rect);
         var best = Within(at.Y);
         foreach (var target in targets)
             foreach (var other in (ReadOnlySpan<float>)[Within(target.Max.Y + Edge), Within(target.Y - Edge - size.Y)])
@@ -274,38 +274,38 @@ public sealed class TutorialPopupPopup : Behaviour
     /// <summary>Below the board of an upright window two long lines have room, and three short ones have not.</summary>
     private const float InBattle = 1044;
 
-    private TextLabel message = null!;
-    private Button closeButton = null!;
+    private TextLabel _message = null!;
+    private Button _closeButton = null!;
     private Image _bubble = null!;
-    private RectTransform iconArea = null!, buttonArea = null!, connector = null!;
-    private CanvasGroup canvasGroup = null!;
-    private Dialog dialog = null!;
-    private int part;
-    private double startTime;
-    private string? overrideText;
+    private RectTransform _iconArea = null!, _buttonArea = null!, _connector = null!;
+    private CanvasGroup _canvasGroup = null!;
+    private Dialog _dialog = null!;
+    private int _part;
+    private double _startTime;
+    private string? _overrideText;
     private string _shown = "";
     private bool _isInBattle;
 
     private float Across => _isInBattle && !BattleShape.IsWide ? InBattle : Width;
-    private DialogPart? Part => part < dialog.parts.Count ? dialog.parts[part] : null;
-    private bool IsLast => part == dialog.parts.Count - 1;
+    private DialogPart? Part => _part < _dialog.parts.Count ? _dialog.parts[_part] : null;
+    private bool IsLast => _part == _dialog.parts.Count - 1;
 
     public static TutorialPopupPopup Create(EngineObject parent, Dialog dialog, Action onClosed, int part, bool isInBattle)
     {
         var it = At(Shape.New<TutorialPopupPopup>($"Bubble{part}", "", parent), Align.UpperCenter, 0, 0, Width, 100);
-        (it.dialog, it.part, it._isInBattle) = (dialog, part, isInBattle);
-        it.canvasGroup = it.SceneObject.Add<CanvasGroup>();
+        (it._dialog, it._part, it._isInBattle) = (dialog, part, isInBattle);
+        it._canvasGroup = it.SceneObject.Add<CanvasGroup>();
         it._bubble = Panel("bubble.speech", it, Align.UpperRight, 0, 0, Width, 100);
-        it.connector = Panel("bubble.speech", it._bubble, Align.UpperLeft, 90, 18, 40, 30).RectTransform;
+        it._connector = Panel("bubble.speech", it._bubble, Align.UpperLeft, 90, 18, 40, 30).RectTransform;
         // What lies below it can still be tapped, but no tile of a board that nobody sees there.
         foreach (var picture in it.GetInChildren<Image>(true)) picture.RaycastTarget = isInBattle;
-        it.message = Text("", "body", it._bubble, Align.UpperLeft, Padding, -Padding + 6, 100, 40).In("ink");
-        (it.message.FontSize, it.message.Wrap, it.message.Alignment) = (36, true, Align.UpperLeft);
-        it.iconArea = At(Shape.New<RectTransform>("Icons", "", it), Align.UpperLeft, 0, 0, FaceSize, FaceSize);
+        it._message = Text("", "body", it._bubble, Align.UpperLeft, Padding, -Padding + 6, 100, 40).In("ink");
+        (it._message.FontSize, it._message.Wrap, it._message.Alignment) = (36, true, Align.UpperLeft);
+        it._iconArea = At(Shape.New<RectTransform>("Icons", "", it), Align.UpperLeft, 0, 0, FaceSize, FaceSize);
         var buttons = At(Row(it._bubble, 12), Align.LowerRight, -20, 16, 300, ButtonHeight);
-        (buttons.ChildAlignment, it.buttonArea) = (Align.MiddleRight, buttons.RectTransform);
-        it.closeButton = Act("UI/Button_OK", "button.primary", it.buttonArea, onClosed);
-        it.closeButton.Size(220, ButtonHeight);
+        (buttons.ChildAlignment, it._buttonArea) = (Align.MiddleRight, buttons.RectTransform);
+        it._closeButton = Act("UI/Button_OK", "button.primary", it._buttonArea, onClosed);
+        it._closeButton.Size(220, ButtonHeight);
         it.AddIcons();
         it.UpdateText();
         return it;
@@ -318,40 +318,40 @@ public sealed class TutorialPopupPopup : Behaviour
     }
 
     public void Hide() => SceneObject.SetActive(false);
-    public float Alpha => canvasGroup.Alpha;
-    public void EnableCloseButton(bool enable) => closeButton.Interactable = enable;
-    public void ResetStartTime() => (startTime, canvasGroup.Alpha) = (Clock.RealNow, 0);
+    public float Alpha => _canvasGroup.Alpha;
+    public void EnableCloseButton(bool enable) => _closeButton.Interactable = enable;
+    public void ResetStartTime() => (_startTime, _canvasGroup.Alpha) = (Clock.RealNow, 0);
 
-    public bool HasTextChanged() => message.Text != (overrideText ?? Part?.text ?? "");
+    public bool HasTextChanged() => _message.Text != (_overrideText ?? Part?.text ?? "");
 
     public void SetText(string text)
     {
-        overrideText = text;
+        _overrideText = text;
         UpdateText();
     }
 
     public void AddButton(string text, Action onClick)
     {
-        Act(text, "button", buttonArea, onClick).Size(220, ButtonHeight);
+        Act(text, "button", _buttonArea, onClick).Size(220, ButtonHeight);
         Fit();
     }
 
     public void UpdateText()
     {
-        message.Say(() => overrideText ?? Part?.GetDialogText() ?? "");
-        SceneObject.SetActive(message.Text.Length > 0);
+        _message.Say(() => _overrideText ?? Part?.GetDialogText() ?? "");
+        SceneObject.SetActive(_message.Text.Length > 0);
         Fit();
     }
 
     protected override void OnFrame()
     {
         // Another language is longer, and another window wider.
-        if (message.Text != _shown || RectTransform.SizeDelta.X != Across) Fit();
+        if (_message.Text != _shown || RectTransform.SizeDelta.X != Across) Fit();
         // One after the other.
-        var elapsed = Clock.RealNow - startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * part;
+        var elapsed = Clock.RealNow - _startTime - TutorialPopupSetup.tutorialPopupPartStartDelay - TutorialPopupSetup.tutorialPopupPartFadeInDelay * _part;
         var alpha = (float)Math.Clamp(elapsed / Motion.Usual, 0, 1);
-        if (canvasGroup.Alpha == alpha) return;
-        canvasGroup.Alpha = alpha;
+        if (_canvasGroup.Alpha == alpha) return;
+        _canvasGroup.Alpha = alpha;
         var size = 0.9f + 0.1f * MathF.Sin(alpha * MathF.PI / 2);
         RectTransform.LocalScale = new(size, size, 1);
     }
@@ -360,7 +360,7 @@ public sealed class TutorialPopupPopup : Behaviour
     {
         foreach (var (i, reference) in (Part?.iconPrefabs ?? []).Index())
         {
-            var face = Picture(KalnAssets.LoadAsset<Sprite>(reference, nameof(TutorialPopupPopup)), iconArea, Align.UpperLeft, 0, -i * (FaceSize + 8), FaceSize, FaceSize);
+            var face = Picture(KalnAssets.LoadAsset<Sprite>(reference, nameof(TutorialPopupPopup)), _iconArea, Align.UpperLeft, 0, -i * (FaceSize + 8), FaceSize, FaceSize);
             Shape.New<Image>("Frame", "frame.highlight", face).Stretch(-4, -4, -4, -4).RaycastTarget = false;
         }
     }
@@ -368,22 +368,22 @@ public sealed class TutorialPopupPopup : Behaviour
     /// <summary>As high as its text.</summary>
     private void Fit()
     {
-        _shown = message.Text;
+        _shown = _message.Text;
         var icons = Part?.iconPrefabs.Count ?? 0;
         var width = icons > 0 ? Across - FaceSize - 16 : Across;
         // The first bubble has the way out of the lesson at its end.
-        var words = width - (part == 0 && !dialog.closeButton ? Padding * 1.5f + SkipWidth : Padding * 2);
-        var text = message.PreferredFor(_shown, words).Y + 8;
-        closeButton.SceneObject.SetActive(IsLast && dialog.closeButton);
-        var buttons = buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);
+        var words = width - (_part == 0 && !_dialog.closeButton ? Padding * 1.5f + SkipWidth : Padding * 2);
+        var text = _message.PreferredFor(_shown, words).Y + 8;
+        _closeButton.SceneObject.SetActive(IsLast && _dialog.closeButton);
+        var buttons = _buttonArea.Any(it => ((Transform)it).SceneObject.ActiveSelf);
         var height = MathF.Max(text + Padding * 2 - 12 + (buttons ? ButtonHeight + 8 : 0), icons > 0 ? FaceSize : 0);
         // A single line stands in the middle beside the face.
-        message.RectTransform.AnchoredPosition = new(Padding, buttons ? 6 - Padding : (text - height) / 2);
-        message.RectTransform.SizeDelta = new(words, text);
+        _message.RectTransform.AnchoredPosition = new(Padding, buttons ? 6 - Padding : (text - height) / 2);
+        _message.RectTransform.SizeDelta = new(words, text);
         _bubble.RectTransform.SizeDelta = new(width, height);
         RectTransform.SizeDelta = new(Across, MathF.Max(height, icons * (FaceSize + 8)));
-        connector.SceneObject.SetActive(part > 0 && Part != null);
-        connector.AnchoredPosition = new(part % 2 == 1 ? 110 : width - 110, 18);
+        _connector.SceneObject.SetActive(_part > 0 && Part != null);
+        _connector.AnchoredPosition = new(_part % 2 == 1 ? 110 : width - 110, 18);
     }
 }
 
@@ -392,18 +392,18 @@ public sealed class TutorialPopupArrow : Behaviour
 {
     private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 24, SwingSeconds = 1.3f, OfUnit = 4.1f, OfTile = 10;
 
-    private TutorialArrow tutorialArrow = null!;
-    private HighlightHelper highlightHelper = null!;
+    private TutorialArrow _tutorialArrow = null!;
+    private HighlightHelper _highlightHelper = null!;
     private CanvasGroup _group = null!;
     private RectTransform _picture = null!;
-    private TutorialArrow.Icon cachedArrowIcon;
-    private float cachedAppearDuration = -1, cachedAppearDelay = -1, timeUntilAppear;
-    private bool hiding, isHidden, _surrounds, _isOnBoard;
+    private TutorialArrow.Icon _cachedArrowIcon;
+    private float _cachedAppearDuration = -1, _cachedAppearDelay = -1, _timeUntilAppear;
+    private bool _hiding, _isHidden, _surrounds, _isOnBoard;
 
     public static TutorialPopupArrow Create(EngineObject parent, TutorialArrow arrow, HighlightHelper highlightHelper)
     {
         var it = At(Shape.New<TutorialPopupArrow>("Arrow", "", parent), Align.MiddleCenter, 0, 0, Size, Size);
-        (it.tutorialArrow, it.highlightHelper, it.cachedArrowIcon) = (arrow, highlightHelper, arrow.icon);
+        (it._tutorialArrow, it._highlightHelper, it._cachedArrowIcon) = (arrow, highlightHelper, arrow.icon);
         it._group = it.SceneObject.Add<CanvasGroup>();
         (it._group.BlocksRaycasts, it._group.Alpha) = (false, 0);
         if (arrow.PositionType == TutorialPositionType.TutorialElement)
@@ -433,67 +433,67 @@ public sealed class TutorialPopupArrow : Behaviour
     }
 
     /// <summary>What it surrounds, seen from the middle of the window; none while that cannot be seen.</summary>
-    internal Rect? Surrounded => _surrounds && !isHidden ? new(RectTransform.AnchoredPosition - RectTransform.SizeDelta / 2, RectTransform.SizeDelta) : null;
+    internal Rect? Surrounded => _surrounds && !_isHidden ? new(RectTransform.AnchoredPosition - RectTransform.SizeDelta / 2, RectTransform.SizeDelta) : null;
 
-    public TutorialArrow.Icon GetIcon() => cachedArrowIcon;
-    public bool HideIsDone() => hiding && _group.Alpha <= 0;
+    public TutorialArrow.Icon GetIcon() => _cachedArrowIcon;
+    public bool HideIsDone() => _hiding && _group.Alpha <= 0;
 
     public void Show()
     {
-        hiding = false;
+        _hiding = false;
         ResetTime();
     }
 
-    public void Hide() => hiding = true;
-    public void ResetTime() => timeUntilAppear = cachedAppearDelay + cachedAppearDuration;
+    public void Hide() => _hiding = true;
+    public void ResetTime() => _timeUntilAppear = _cachedAppearDelay + _cachedAppearDuration;
 
     /// <summary>Called once a frame.</summary>
     public void UpdateArrow()
     {
-        if ((cachedAppearDelay, cachedAppearDuration) != (tutorialArrow.appearDelay, tutorialArrow.appearDuration))
+        if ((_cachedAppearDelay, _cachedAppearDuration) != (_tutorialArrow.appearDelay, _tutorialArrow.appearDuration))
         {
-            (cachedAppearDelay, cachedAppearDuration) = (tutorialArrow.appearDelay, tutorialArrow.appearDuration);
+            (_cachedAppearDelay, _cachedAppearDuration) = (_tutorialArrow.appearDelay, _tutorialArrow.appearDuration);
             ResetTime();
         }
-        timeUntilAppear = MathF.Max(0, timeUntilAppear - Clock.RealDelta);
-        var share = timeUntilAppear <= 0 ? 1 : timeUntilAppear > cachedAppearDuration ? 0 : 1 - timeUntilAppear / cachedAppearDuration;
-        isHidden = !TryPlace();
-        _group.Alpha = isHidden ? 0 : hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
+        _timeUntilAppear = MathF.Max(0, _timeUntilAppear - Clock.RealDelta);
+        var share = _timeUntilAppear <= 0 ? 1 : _timeUntilAppear > _cachedAppearDuration ? 0 : 1 - _timeUntilAppear / _cachedAppearDuration;
+        _isHidden = !TryPlace();
+        _group.Alpha = _isHidden ? 0 : _hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
         var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
         // It comes along its own direction, or closes in from all sides.
         if (!_surrounds) _picture.AnchoredPosition = new(0, way);
-        else if (!isHidden) _picture.SizeDelta = new(2 * (way + (_isOnBoard ? Swing : SwingOfControl) * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
+        else if (!_isHidden) _picture.SizeDelta = new(2 * (way + (_isOnBoard ? Swing : SwingOfControl) * MathF.Pow(1 - (float)(Clock.RealNow / SwingSeconds % 1), 4)));
     }
 
     /// <returns>Whether there is something to point at.</returns>
     private bool TryPlace()
     {
-        var (position, anchors, rotation) = (tutorialArrow.position, tutorialArrow.anchors, tutorialArrow.rotation);
-        if (tutorialArrow.PositionType == TutorialPositionType.TutorialElement)
+        var (position, anchors, rotation) = (_tutorialArrow.position, _tutorialArrow.anchors, _tutorialArrow.rotation);
+        if (_tutorialArrow.PositionType == TutorialPositionType.TutorialElement)
         {
-            if (highlightHelper.GetPlace(tutorialArrow.TutorialElement, tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
-            RectTransform.SizeDelta = _isOnBoard ? new(place.Height * (TutorialElement.IsTile(tutorialArrow.TutorialElement) ? OfTile : OfUnit)) : place.Size + new Vector2(2 * Gap);
-            (anchors, position) = (new(0.5f), place.Center + new Vector2(0, _isOnBoard && !TutorialElement.IsTile(tutorialArrow.TutorialElement) ? place.Height / 2 : 0) + tutorialArrow.PositionOffset);
+            if (_highlightHelper.GetPlace(_tutorialArrow.TutorialElement, _tutorialArrow.TutorialElementDynamicId) is not { } place) return false;
+            RectTransform.SizeDelta = _isOnBoard ? new(place.Height * (TutorialElement.IsTile(_tutorialArrow.TutorialElement) ? OfTile : OfUnit)) : place.Size + new Vector2(2 * Gap);
+            (anchors, position) = (new(0.5f), place.Center + new Vector2(0, _isOnBoard && !TutorialElement.IsTile(_tutorialArrow.TutorialElement) ? place.Height / 2 : 0) + _tutorialArrow.PositionOffset);
         }
-        else if (tutorialArrow.anchorToHighlight && highlightHelper.GetHightlights() is { Count: > 0 } all)
+        else if (_tutorialArrow.anchorToHighlight && _highlightHelper.GetHightlights() is { Count: > 0 } all)
         {
-            var on = all[Math.Clamp(tutorialArrow.anchorHighlightIndex, 0, all.Count - 1)];
+            var on = all[Math.Clamp(_tutorialArrow.anchorHighlightIndex, 0, all.Count - 1)];
             (anchors, position) = (on.anchors, on.position + position);
         }
-        if (tutorialArrow.separateArrowStart)
+        if (_tutorialArrow.separateArrowStart)
         {
             var window = SceneObject.GetInParents<Canvas>()!.RectTransform.Rect.Size;
-            var way = window * anchors + position - tutorialArrow.arrowStartPosition - tutorialArrow.arrowStartAnchor * window;
+            var way = window * anchors + position - _tutorialArrow.arrowStartPosition - _tutorialArrow.arrowStartAnchor * window;
             if (way.Length() > 1e-5f)
             {
                 rotation = MathF.Atan2(-way.X, way.Y) * 180 / MathF.PI;
-                position -= Vector2.Normalize(way) * tutorialArrow.offsetAlongAxis;
+                position -= Vector2.Normalize(way) * _tutorialArrow.offsetAlongAxis;
             }
             else rotation = 0;
         }
         var rect = RectTransform;
         (rect.AnchorMin, rect.AnchorMax, rect.AnchoredPosition) = (anchors, anchors, position);
-        if (!_surrounds) rect.LocalScale = new(tutorialArrow.size.X / DefaultSize, tutorialArrow.size.Y / DefaultSize, 1);
+        if (!_surrounds) rect.LocalScale = new(_tutorialArrow.size.X / DefaultSize, _tutorialArrow.size.Y / DefaultSize, 1);
         rect.LocalAngles = new(0, 0, rotation);
         return true;
     }

@@ -18,7 +18,7 @@ public sealed class TutorialPopupDialogue : Screen
     private int _currentDialoguePartConfig;
     private Action _onDialogueFinished = null!;
     private Action<TutorialDialoguePartConfig>? _onDialoguePartCompleted;
-    private Image BackgroundFade = null!, _below = null!;
+    private Image _backgroundFade = null!, _below = null!;
     private SceneObject _hints = null!, _taps = null!;
     private HorizontalLayout? _next;
     private Tween? _fade;
@@ -71,8 +71,8 @@ public sealed class TutorialPopupDialogue : Screen
         // Below the words of the step that has it.
         BuildCanvas(KalnTutorialHud.Order - 1);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        BackgroundFade = Shape.New<Image>("Dark", "", this).Stretch();
-        (BackgroundFade.Sprite, BackgroundFade.Color, BackgroundFade.RaycastTarget) = (Sprite.White, default, false);
+        _backgroundFade = Shape.New<Image>("Dark", "", this).Stretch();
+        (_backgroundFade.Sprite, _backgroundFade.Color, _backgroundFade.RaycastTarget) = (Sprite.White, default, false);
         _below = Shade("down", "ink/90", this, 0, 0, 0, 1400);
         // The whole screen is the button that goes on.
         _taps = Shape.New<HitArea>("UI/BattleEndScreen_Continue", "", this).Stretch().SceneObject;
@@ -162,7 +162,7 @@ public sealed class TutorialPopupDialogue : Screen
     {
         _fade?.Destroy();
         var color = Engine.Views.Theme.Color("ink");
-        _fade = Tween.To(this, () => BackgroundFade.Color.A, alpha => (BackgroundFade.Color, _below.Tint) = (color.WithAlpha(alpha), Color.White.WithAlpha(Math.Clamp(alpha * 2, 0, 1))), to, Motion.Usual)
+        _fade = Tween.To(this, () => _backgroundFade.Color.A, alpha => (_backgroundFade.Color, _below.Tint) = (color.WithAlpha(alpha), Color.White.WithAlpha(Math.Clamp(alpha * 2, 0, 1))), to, Motion.Usual)
             .OnDone(() => then?.Invoke());
     }
 }

@@ -18,7 +18,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     private Action<TutorialPopupDialogueCharacter>? _finishedHiding, _startedHiding;
     private TutorialDialoguePartConfig _part = null!;
     private TutorialPopupDialogueCharacterImage? _image;
-    private RectTransform UnitImageContainer = null!, SpeechBubbleContainer = null!, BackgroundContainer = null!, _whole = null!;
+    private RectTransform _unitImageContainer = null!, _speechBubbleContainer = null!, _backgroundContainer = null!, _whole = null!;
     private CanvasGroup _group = null!;
     private Tween? _movement;
     private bool _hidesLater;
@@ -66,7 +66,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     public void SetCharacterImage(TutorialPopupDialogueCharacterImage image)
     {
         _image = image;
-        image.Transform.SetParent(UnitImageContainer, false);
+        image.Transform.SetParent(_unitImageContainer, false);
         image.Stretch();
         if (_part.IsIntercomSpeechBubble) image.ShowAsIntercom();
         else image.StopShowingAsIntercom();
@@ -74,7 +74,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
 
     public void SetBackgroundAsset(Sprite background)
     {
-        var picture = Shape.New<Image>("Background", "", BackgroundContainer).Stretch();
+        var picture = Shape.New<Image>("Background", "", _backgroundContainer).Stretch();
         (picture.Sprite, picture.RaycastTarget) = (background, false);
     }
 
@@ -83,7 +83,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         _movement?.Destroy();
         if (_image != null) _image.ReturnToPool();
         _image = null;
-        foreach (var picture in BackgroundContainer.GetInChildren<Image>(true)) Destroy(picture.SceneObject);
+        foreach (var picture in _backgroundContainer.GetInChildren<Image>(true)) Destroy(picture.SceneObject);
         base.ReturnToPool();
     }
 
@@ -92,9 +92,9 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         _whole = Shape.New<RectTransform>("Whole", "", this).Stretch();
         _group = _whole.SceneObject.Add<CanvasGroup>();
         _group.BlocksRaycasts = false;
-        BackgroundContainer = Shape.New<RectTransform>("Background", "", _whole).Stretch();
-        UnitImageContainer = Shape.New<RectTransform>("Picture", "", _whole);
-        SpeechBubbleContainer = Shape.New<RectTransform>("Speech", "", _whole);
+        _backgroundContainer = Shape.New<RectTransform>("Background", "", _whole).Stretch();
+        _unitImageContainer = Shape.New<RectTransform>("Picture", "", _whole);
+        _speechBubbleContainer = Shape.New<RectTransform>("Speech", "", _whole);
     }
 
     /// <summary>The window may get another shape while somebody speaks.</summary>
@@ -118,13 +118,13 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         var size = isIntercom ? 380 : isWide ? 1000f : 900;
         var left = IsLeft || IsFullscreen;
         float x = isIntercom ? 90 : isWide ? 60 : -60, y = isIntercom ? 360 : -30;
-        At(UnitImageContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? x : -x, isTop ? -200 : y, size, size);
+        At(_unitImageContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? x : -x, isTop ? -200 : y, size, size);
         var mirrored = _part.ViewingDirection == TutorialCharacterViewingDirection.Inversed;
-        UnitImageContainer.Pivot = new(0.5f);
-        UnitImageContainer.AnchoredPosition += new Vector2(left ? size / 2 : -size / 2, isTop ? -size / 2 : size / 2);
-        UnitImageContainer.LocalScale = new(mirrored ? -1 : 1, 1, 1);
+        _unitImageContainer.Pivot = new(0.5f);
+        _unitImageContainer.AnchoredPosition += new Vector2(left ? size / 2 : -size / 2, isTop ? -size / 2 : size / 2);
+        _unitImageContainer.LocalScale = new(mirrored ? -1 : 1, 1, 1);
         var (fromSide, above) = !isWide ? (90, y + size - 10) : isIntercom ? (x + size + 30, y + 90) : (size - 100, size / 2 - 30);
-        At(SpeechBubbleContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? fromSide : -fromSide, isTop ? -above - 240 : above, BubbleWidth, 100);
+        At(_speechBubbleContainer, isTop ? left ? Align.UpperLeft : Align.UpperRight : left ? Align.LowerLeft : Align.LowerRight, left ? fromSide : -fromSide, isTop ? -above - 240 : above, BubbleWidth, 100);
     }
 
     /// <summary>One bubble a text; the name stands on the first.</summary>
@@ -139,7 +139,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         {
             var isFirst = i == _part.LocalizationKeys.Length - 1;
             var name = isFirst ? _part.NameLocalizationKey ?? "" : "";
-            var bubble = Panel("bubble.speech", SpeechBubbleContainer, Align.LowerLeft, 0, y, BubbleWidth, 100);
+            var bubble = Panel("bubble.speech", _speechBubbleContainer, Align.LowerLeft, 0, y, BubbleWidth, 100);
             var label = Text(key, "body", bubble, Align.UpperLeft, Padding, name == "" ? -28 : -50, BubbleWidth - Padding * 2, 40).In(isAngry ? "enemy-20" : "ink");
             (label.FontSize, label.Wrap, label.Alignment) = (isAngry ? 46 : 38, true, Align.UpperLeft);
             var high = label.PreferredFor(label.Text, BubbleWidth - Padding * 2).Y + 8;
@@ -169,8 +169,8 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
         }
         // Long words may need the room beside the speaker's feet.
         if (_part.Position is TutorialCharacterPosition.TopLeft or TutorialCharacterPosition.TopRight) return;
-        var (room, at) = (RectTransform.Rect.Height - y - NameHeight, SpeechBubbleContainer.AnchoredPosition);
-        SpeechBubbleContainer.AnchoredPosition = at with { Y = MathF.Max(0, MathF.Min(at.Y, room)) };
+        var (room, at) = (RectTransform.Rect.Height - y - NameHeight, _speechBubbleContainer.AnchoredPosition);
+        _speechBubbleContainer.AnchoredPosition = at with { Y = MathF.Max(0, MathF.Min(at.Y, room)) };
     }
 
     private void Move(float from, float to, float alphaFrom, float alphaTo, float seconds, Ease ease)
@@ -208,21 +208,21 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
 {
     private static readonly int _distortion = Shader.Id("_DistortionMult");
 
-    private Image Image = null!;
+    private Image _image = null!;
     private Material? _intercom;
     private Routine? _flicker;
 
-    public void Show(string assetName) => Image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 512, clear: true);
+    public void Show(string assetName) => _image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 512, clear: true);
 
     public void ShowAsIntercom()
     {
-        Image.Material = _intercom ??= KalnVisuals.GetTutorialUnitIntercomMaterial();
+        _image.Material = _intercom ??= KalnVisuals.GetTutorialUnitIntercomMaterial();
         StartIntercomDistortion();
     }
 
     public void StopShowingAsIntercom()
     {
-        if (Image != null) Image.Material = null;
+        if (_image != null) _image.Material = null;
         StopIntercomDistortion();
     }
 
@@ -252,8 +252,8 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
 
     protected override void Build()
     {
-        Image = Shape.New<Image>("Face", "", this).Stretch();
-        Image.RaycastTarget = false;
+        _image = Shape.New<Image>("Face", "", this).Stretch();
+        _image.RaycastTarget = false;
     }
 
     private IEnumerator Distort()

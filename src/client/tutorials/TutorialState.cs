@@ -57,26 +57,26 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
 {
     private const int FramesBetweenLooks = 10;
 
-    private readonly Queue<TutorialModalState> queue = new(modalStates);
-    private TutorialModalState? activeModal;
-    private bool earlyComplete, _isOver;
-    private int delay;
+    private readonly Queue<TutorialModalState> _queue = new(modalStates);
+    private TutorialModalState? _activeModal;
+    private bool _earlyComplete, _isOver;
+    private int _delay;
 
     public Tutorial GetTutorial() => tutorial;
 
     /// <summary>The selected step; it may still be waiting for its turn to be seen.</summary>
-    public Tutorial.TutorialPart? Selected => activeModal?.Part;
+    public Tutorial.TutorialPart? Selected => _activeModal?.Part;
 
     /// <summary>What it forces holds already before it is seen.</summary>
-    public Tutorial.TutorialPart? Pending => activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || delay > 0) ? modal.Part : null;
-    public bool IsInPlace => activeModal?.IsInPlace == true;
-    public bool IsWaitingForPage => activeModal is { IsActive: true, IsInPlace: false };
+    public Tutorial.TutorialPart? Pending => _activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || _delay > 0) ? modal.Part : null;
+    public bool IsInPlace => _activeModal?.IsInPlace == true;
+    public bool IsWaitingForPage => _activeModal is { IsActive: true, IsInPlace: false };
 
     /// <summary>A step that is not over yet points at one of these.</summary>
     public bool IsAhead(params TutorialType[] elements) =>
-        modalStates.Exists(step => step.IsOpen && (step == activeModal || queue.Contains(step)) && step.Part.dialog.arrows.Exists(arrow => elements.Contains(arrow.TutorialElement)));
+        modalStates.Exists(step => step.IsOpen && (step == _activeModal || _queue.Contains(step)) && step.Part.dialog.arrows.Exists(arrow => elements.Contains(arrow.TutorialElement)));
 
-    public bool IsBeforeDeploy => activeModal is { IsOpen: true } modal && modal.Part.isBeforeDeploy;
+    public bool IsBeforeDeploy => _activeModal is { IsOpen: true } modal && modal.Part.isBeforeDeploy;
 
     public void OnStart()
     {
@@ -91,7 +91,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     }
 
     /// <summary>The player is back where it began.</summary>
-    public bool CanBeginAnew => activeModal != modalStates[0] && CanBeSeen(modalStates[0]);
+    public bool CanBeginAnew => _activeModal != modalStates[0] && CanBeSeen(modalStates[0]);
 
     private static bool CanBeSeen(TutorialModalState step) => step.Part.dialog.arrows is [{ PositionType: TutorialPositionType.TutorialElement } arrow, ..]
         && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) != null;
@@ -99,34 +99,34 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     /// <summary>The player was quicker than the step, or did something else.</summary>
     private void GiveWay()
     {
-        var later = queue.ToList().FindIndex(CanBeSeen);
+        var later = _queue.ToList().FindIndex(CanBeSeen);
         if (later < 0) return;
-        for (; later > 0; later--) onStepReached?.Invoke(queue.Dequeue().Part.name);
+        for (; later > 0; later--) onStepReached?.Invoke(_queue.Dequeue().Part.name);
         StepNextModal();
     }
 
     public void FixedUpdate()
     {
         if (_isOver) return;
-        if (delay > 0)
+        if (_delay > 0)
         {
-            if (--delay > 0 || activeModal == null) return;
-            if (!earlyComplete)
+            if (--_delay > 0 || _activeModal == null) return;
+            if (!_earlyComplete)
             {
-                activeModal.SetBlockInput(false);
-                activeModal.Show(ShowNextModal);
+                _activeModal.SetBlockInput(false);
+                _activeModal.Show(ShowNextModal);
             }
-            earlyComplete = false;
+            _earlyComplete = false;
         }
         // One that was over before it was seen tells nobody.
-        else if (activeModal is not { IsOpen: true }) ShowNextModal();
+        else if (_activeModal is not { IsOpen: true }) ShowNextModal();
     }
 
     /// <summary>What the selected step waited for has happened.</summary>
     public void StepNextModal()
     {
-        if (activeModal is not { } modal || !modal.IsOpen) return;
-        earlyComplete = !modal.IsActive && delay > 0;
+        if (_activeModal is not { } modal || !modal.IsOpen) return;
+        _earlyComplete = !modal.IsActive && _delay > 0;
         globalUI.ResetModalUIFlags();
         modal.Close();
     }
@@ -135,7 +135,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public void Destroy()
     {
         _isOver = true;
-        activeModal?.SetBlockInput(false);
+        _activeModal?.SetBlockInput(false);
         foreach (var modal in modalStates) modal.Destroy();
         globalUI.Clear();
     }
@@ -144,7 +144,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     {
         if (_isOver) return;
         globalUI.ResetModalUIFlags();
-        if (queue.TryDequeue(out var next)) ShowModal(next);
+        if (_queue.TryDequeue(out var next)) ShowModal(next);
         else
         {
             _isOver = true;
@@ -156,7 +156,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     {
         var part = modal.Part;
         onStepReached?.Invoke(part.name);
-        activeModal = modal;
+        _activeModal = modal;
         tutorial.SetCurrentModal(part);
         bool Has(TutorialAction action) => part.beforeStart?.Contains(action) == true;
         globalUI.SetFlag(TutorialUIFlags.DisableGameBoardScroll, !Has(TutorialAction.EnableGameBoardScroll));
@@ -168,7 +168,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
             modal.Show(ShowNextModal);
             return;
         }
-        delay = Math.Max(1, part.delay);
+        _delay = Math.Max(1, part.delay);
         modal.SetBlockInput(part.blockInputDuringDelay);
     }
 }
@@ -183,9 +183,9 @@ public sealed class TutorialModalState(
     /// <summary>Until the player can close it: who taps on has not read it.</summary>
     private const float TimeToRead = 3;
 
-    private TutorialPopup? tutorialPopup;
-    private Action? onClose;
-    private float buttonDelay = TimeToRead;
+    private TutorialPopup? _tutorialPopup;
+    private Action? _onClose;
+    private float _buttonDelay = TimeToRead;
     private bool _isInputBlocked;
 
     public Tutorial.TutorialPart Part => tutorialPart;
@@ -194,7 +194,7 @@ public sealed class TutorialModalState(
     public bool IsActive { get; private set; }
 
     /// <summary>The player sees what it points at.</summary>
-    public bool IsInPlace => IsActive && tutorialPopup != null && !tutorialPopup.IsOutOfPlace;
+    public bool IsInPlace => IsActive && _tutorialPopup != null && !_tutorialPopup.IsOutOfPlace;
 
     /// <summary>It is not over.</summary>
     public bool IsOpen { get; private set; } = true;
@@ -202,14 +202,14 @@ public sealed class TutorialModalState(
     public void Show(Action onClose)
     {
         beforeStart(tutorialPart);
-        (this.onClose, IsActive) = (onClose, true);
+        (_onClose, IsActive) = (onClose, true);
         Appear();
     }
 
     private void Appear()
     {
-        tutorialPopup = createPopup();
-        if (tutorialPopup != null) tutorialPopup.Show(Close, line => addFunnelStep(line.trackingStepName));
+        _tutorialPopup = createPopup();
+        if (_tutorialPopup != null) _tutorialPopup.Show(Close, line => addFunnelStep(line.trackingStepName));
     }
 
     public void Update()
@@ -218,15 +218,15 @@ public sealed class TutorialModalState(
         // What a scene took with it comes again in the next one, unless that has lessons of its own.
         if (!Loader.IsLoading())
         {
-            if (tutorialPopup == null) Appear();
-            else if (tutorialPopup.IsCutShort)
+            if (_tutorialPopup == null) Appear();
+            else if (_tutorialPopup.IsCutShort)
             {
                 Close();
                 return;
             }
         }
-        if (buttonDelay > 0) buttonDelay -= Clock.RealDelta;
-        if (tutorialPopup != null) tutorialPopup.EnableCloseButton(buttonDelay <= 0);
+        if (_buttonDelay > 0) _buttonDelay -= Clock.RealDelta;
+        if (_tutorialPopup != null) _tutorialPopup.EnableCloseButton(_buttonDelay <= 0);
     }
 
     public void SetBlockInput(bool block)
@@ -243,14 +243,14 @@ public sealed class TutorialModalState(
         var wasActive = IsActive;
         (IsOpen, IsActive) = (false, false);
         SetBlockInput(false);
-        if (tutorialPopup != null) tutorialPopup.Hide();
-        if (wasActive) onClose?.Invoke();
+        if (_tutorialPopup != null) _tutorialPopup.Hide();
+        if (wasActive) _onClose?.Invoke();
         addFunnelStep(tutorialPart.trackingStepName);
     }
 
     public void Destroy()
     {
-        if (tutorialPopup != null) tutorialPopup.Leave();
-        tutorialPopup = null;
+        if (_tutorialPopup != null) _tutorialPopup.Leave();
+        _tutorialPopup = null;
     }
 }

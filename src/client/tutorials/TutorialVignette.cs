@@ -31,26 +31,26 @@ public sealed class TutorialVignette : Behaviour
         "UI/TutorialVignette", 3000,
         [("_Color", Color.White), .. Enumerable.Range(1, MostHoles).SelectMany(n => new (string, object)[] { ($"_Location_0{n}", default(Vector4)), ($"_Roundness_0{n}", 0f), ($"_Rotation_0{n}", 0f) })]);
 
-    private readonly List<TutorialVignetteLocator> locators = [];
+    private readonly List<TutorialVignetteLocator> _locators = [];
     private readonly (Vector4, float, float)[] _pushed = new (Vector4, float, float)[MostHoles];
     private readonly Material _material = new(_shader);
-    private Image image = null!;
-    private RaycastMask raycastMask = null!;
+    private Image _image = null!;
+    private RaycastMask _raycastMask = null!;
     private float _alpha = -1;
 
     public static TutorialVignette Create(EngineObject parent)
     {
         var it = Shape.New<TutorialVignette>("Vignette", "", parent).Stretch();
-        it.image = Shape.New<Image>("Dark", "", it).Stretch();
-        (it.image.Sprite, it.image.RaycastTarget, it.image.Material) = (Sprite.White, false, it._material);
-        it.raycastMask = Shape.New<RaycastMask>("Mask", "", it).Stretch();
+        it._image = Shape.New<Image>("Dark", "", it).Stretch();
+        (it._image.Sprite, it._image.RaycastTarget, it._image.Material) = (Sprite.White, false, it._material);
+        it._raycastMask = Shape.New<RaycastMask>("Mask", "", it).Stretch();
         for (var i = 0; i < MostHoles; i++)
         {
-            var locator = Shape.New<TutorialVignetteLocator>($"Locator{i + 1}", "", it.raycastMask);
+            var locator = Shape.New<TutorialVignetteLocator>($"Locator{i + 1}", "", it._raycastMask);
             locator.raycastMaskHole = Shape.New<RaycastMaskHole>("Hole", "", locator).Stretch();
             locator.SceneObject.SetActive(false);
-            it.locators.Add(locator);
-            it.raycastMask.Holes.Add(locator.raycastMaskHole);
+            it._locators.Add(locator);
+            it._raycastMask.Holes.Add(locator.raycastMaskHole);
         }
         it.SetAlpha(0);
         return it;
@@ -60,16 +60,16 @@ public sealed class TutorialVignette : Behaviour
     /// <param name="blocksInput">Only the holes can be touched.</param>
     public void Init(Completion completion, float darkenAlpha, bool blocksInput)
     {
-        raycastMask.Init(completion);
-        raycastMask.RaycastTarget = blocksInput;
-        image.Color = Theme.Color("ink").WithAlpha(darkenAlpha);
+        _raycastMask.Init(completion);
+        _raycastMask.RaycastTarget = blocksInput;
+        _image.Color = Theme.Color("ink").WithAlpha(darkenAlpha);
     }
 
     /// <summary>It is about to go.</summary>
-    public void LetThrough() => raycastMask.RaycastTarget = false;
+    public void LetThrough() => _raycastMask.RaycastTarget = false;
 
     /// <summary>The space in which holes are placed.</summary>
-    public RectTransform GetHighlightContainer() => raycastMask.RectTransform;
+    public RectTransform GetHighlightContainer() => _raycastMask.RectTransform;
 
     public void SetAlpha(float alpha)
     {
@@ -81,8 +81,8 @@ public sealed class TutorialVignette : Behaviour
     public void UpdateHighlight(int index, Vector2 position, Vector2 size, Vector2 anchors, Vector2 offsetMin, Vector2 offsetMax, float falloff, float rotation)
     {
         // A fifth one has no place.
-        if (index >= locators.Count) return;
-        var locator = locators[index];
+        if (index >= _locators.Count) return;
+        var locator = _locators[index];
         locator.SceneObject.SetActive(true);
         (locator.falloff, locator.rotation) = (falloff, rotation);
         var rect = locator.RectTransform;
@@ -92,16 +92,16 @@ public sealed class TutorialVignette : Behaviour
 
     public void ClearHighlights()
     {
-        foreach (var locator in locators) locator.SceneObject.SetActive(false);
+        foreach (var locator in _locators) locator.SceneObject.SetActive(false);
     }
 
     /// <summary>Tells the material where the holes are, once they have moved: each change has the page drawn anew.</summary>
     public void Show()
     {
         var unit = SceneObject.GetInParents<Canvas>(true)!.Root.Transform.WorldScale.X;
-        for (var i = 0; i < locators.Count; i++)
+        for (var i = 0; i < _locators.Count; i++)
         {
-            var locator = locators[i];
+            var locator = _locators[i];
             var hole = (Location: new Vector4(0, 0, 0, locator.falloff), Roundness: 0f, Rotation: 0f);
             if (locator.SceneObject.ActiveInHierarchy)
             {

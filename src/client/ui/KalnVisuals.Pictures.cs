@@ -12,7 +12,7 @@ public static partial class KalnVisuals
     private const string PowerUp = "powup";
 
     /// <summary>Signs for what configurations name by where it is in the game. A page has the same one where it can be found.</summary>
-    private static readonly Dictionary<string, string> signs = new()
+    private static readonly Dictionary<string, string> _signs = new()
     {
         ["navigation.Guild"] = "guild", ["navigation.GuildQuests"] = "guild", ["navigation.GuildBoss"] = "devil", ["navigation.GuildWarsShop"] = "cart", ["navigation.ElderShop"] = "cart",
         ["navigation.Shop"] = "store", ["navigation.SummoningPortal"] = "magic", ["navigation.LinearHeroEvent"] = "crown", ["navigation.Onslaught"] = "wall", ["navigation.Salvage"] = "chest",
@@ -26,7 +26,7 @@ public static partial class KalnVisuals
     public static Sprite UnitRoundPortraitSprite(string unitId)
     {
         var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
-        return unitConfigMap.GetValueOrDefault(id)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(id, PortraitPixels);
+        return _unitConfigMap.GetValueOrDefault(id)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(id, PortraitPixels);
     }
 
     /// <summary>Something that lies on the board to be taken.</summary>
@@ -37,10 +37,10 @@ public static partial class KalnVisuals
         IsPowerUp(unitId) ? IconArt.Get("passive", "PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
 
     /// <summary>What shows where the mouse is.</summary>
-    public static Texture GetCustomCursor() => configuration?.CustomCursor ?? PointerArt.Get((int)MathF.Round(PointerPixels * Display.Dpi / 96));
+    public static Texture GetCustomCursor() => _configuration?.CustomCursor ?? PointerArt.Get((int)MathF.Round(PointerPixels * Display.Dpi / 96));
 
-    public static Sprite? GeneralUnknownSprite() => configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
-    public static Sprite? RarityUpSprite(Rarity rarity) => Find(configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
+    public static Sprite? GeneralUnknownSprite() => _configuration?.UnknownSprite ?? Engine.Views.Theme.Icon("help");
+    public static Sprite? RarityUpSprite(Rarity rarity) => Find(_configuration?.RarityUpSpriteMap, rarity) ?? Engine.Views.Theme.Icon("up");
 
     /// <summary>
     /// What a configuration can name: a sign of the theme or of a place, a thing such as "book/epic", whatever is drawn by name, such as "portrait:UNIT", or a kind and
@@ -54,7 +54,7 @@ public static partial class KalnVisuals
         if (id.Contains(':')) return Recipes.Get<Sprite>("", id);
         var thing = id.Split('/');
         if (ThingArt.Names.Contains(thing[0])) return ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary");
-        var sign = id.StartsWith("Events.seasonalEvent.", StringComparison.Ordinal) ? "calendar" : signs.GetValueOrDefault(id, id);
+        var sign = id.StartsWith("Events.seasonalEvent.", StringComparison.Ordinal) ? "calendar" : _signs.GetValueOrDefault(id, id);
         if (Engine.Views.Theme.HasIcon(sign)) return Engine.Views.Theme.Icon(sign);
         return id.Split('_', 2) is not [var kind, { Length: > 0 } name] ? null : kind switch
         {
@@ -91,7 +91,7 @@ public static partial class KalnVisuals
     public static Sprite? ItemStatsSprite(string? statType) => Engine.Views.Theme.Icon(StatChange.LookOf(new(statType ?? "")).Sign);
 
     /// <summary>The catalogue's own picture for the name, if it has one.</summary>
-    private static Sprite? GetConfiguredSprite(string id) => configuration is not { } visuals ? null : id switch
+    private static Sprite? GetConfiguredSprite(string id) => _configuration is not { } visuals ? null : id switch
     {
         "navigation.Guild" => visuals.GuildSprite,
         "navigation.GuildQuests" => visuals.WhereToFindUtilGuildQuestsSprite,
@@ -114,47 +114,47 @@ public static partial class KalnVisuals
         _ => visuals.MiscSprites.Find(entry => entry.id == id)?.sprite,
     };
 
-    private static readonly (string Sign, string Color)[] ranks =
+    private static readonly (string Sign, string Color)[] _ranks =
     [
         ("sword", "muted+40"), ("shield", "goldLow"), ("medal", "goldLow+20"), ("up", "text-20"), ("flag", "text"), ("trophy", "gold"), ("star", "gold"), ("castle", "gold+30"), ("crown", "gold+30"),
     ];
 
     public static (Sprite? Sprite, Color Color) RankSprite(int rank)
     {
-        if (configuration?.RankSprites.ElementAtOrDefault(rank) is { } own) return (own, Color.White);
-        var (sign, color) = ranks[Math.Clamp(rank, 0, ranks.Length - 1)];
+        if (_configuration?.RankSprites.ElementAtOrDefault(rank) is { } own) return (own, Color.White);
+        var (sign, color) = _ranks[Math.Clamp(rank, 0, _ranks.Length - 1)];
         return (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
     }
 
     /// <summary>Peoples who are not there yet have the sign of all.</summary>
     public static Sprite? FactionSprite(string? factionId) =>
-        factionId != null && unitProgression?.IsFactionUnlocked(factionId) == false ? FactionSprite(null) : configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
+        factionId != null && _unitProgression?.IsFactionUnlocked(factionId) == false ? FactionSprite(null) : _configuration?.FactionIcons.FirstOrDefault(icon => icon.Id == factionId)?.Sprite ?? IconArt.Get("faction", factionId ?? "Generic");
 
     public static MultiColor FactionColor(string? factionId)
     {
-        if (configuration?._factionColorMap.Find(entry => entry.Id == factionId) is { } known) return known.Colors;
+        if (_configuration?._factionColorMap.Find(entry => entry.Id == factionId) is { } known) return known.Colors;
         var faction = Faction.Get(factionId);
         return new() { Primary = faction.Main, Secondary = faction.Trim, Tertiary = faction.Glow, GradientTint = faction.Main };
     }
 
     /// <summary>A copy of its own for each who is seen through an intercom.</summary>
     public static Material GetTutorialUnitIntercomMaterial() =>
-        new(configuration?.TutorialUnitIntercomMaterial?.Shader ?? Shader.Find("UI/Intercom") ?? Shader.Define("UI/Intercom", 3000, ("_DistortionMult", 0f)));
+        new(_configuration?.TutorialUnitIntercomMaterial?.Shader ?? Shader.Find("UI/Intercom") ?? Shader.Define("UI/Intercom", 3000, ("_DistortionMult", 0f)));
 
     /// <summary>How disturbed the picture is at a time, from 0 to 1.</summary>
     public static float GetIntercomDistortionEffectAnimationCurve(double time) =>
-        configuration?.IntercomDistortionEffectAnimationCurve?.At((float)time) ?? MathF.Pow(MathF.Max(0, MathF.Sin((float)(time * 2.3 % MathF.Tau)) * MathF.Sin((float)(time * 7.1 % MathF.Tau))), 3);
+        _configuration?.IntercomDistortionEffectAnimationCurve?.At((float)time) ?? MathF.Pow(MathF.Max(0, MathF.Sin((float)(time * 2.3 % MathF.Tau)) * MathF.Sin((float)(time * 7.1 % MathF.Tau))), 3);
 
     /// <inheritdoc cref="NamingConventions.Units.NormalAttackSprite"/>
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
         IconArt.Get("active", NamingConventions.Units.NormalAttackIcon(damageProfileType, isMelee));
 
     public static Color MachinesOfWarSelectionHighlightColor() =>
-        configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");
+        _configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");
 
     /// <summary>What ticks off an objective of the mode.</summary>
     public static Sprite? GetGameModeSpecialObjectiveMarker(GameMode? gameMode) =>
-        gameMode is { } mode && Find(configuration?.SpecialObjectiveGameModeSpriteMap, mode) is { } marker ? marker : Engine.Views.Theme.Icon("check");
+        gameMode is { } mode && Find(_configuration?.SpecialObjectiveGameModeSpriteMap, mode) is { } marker ? marker : Engine.Views.Theme.Icon("check");
 
     /// <summary>What an objective asks for. No sprite where its target names nothing.</summary>
     public static Sprite? LheBattleObjectiveSprite(BattleObjective objective)
@@ -162,43 +162,43 @@ public static partial class KalnVisuals
         var target = objective.ObjectiveTarget;
         return objective.ObjectiveType switch
         {
-            BattleObjectiveType.NoDamageTakenByAnyHero => configuration?.LheBattleObjectiveNoDamageTakenByAnyHeroSprite ?? Engine.Views.Theme.Icon("heart"),
+            BattleObjectiveType.NoDamageTakenByAnyHero => _configuration?.LheBattleObjectiveNoDamageTakenByAnyHeroSprite ?? Engine.Views.Theme.Icon("heart"),
             BattleObjectiveType.Trait or BattleObjectiveType.NotTrait =>
                 Enum.TryParse(target, out UnitTrait trait) && trait.ToString() == target ? UnitTraitSprite(trait) : null,
             BattleObjectiveType.Faction or BattleObjectiveType.NotFaction => FactionSprite(target),
             BattleObjectiveType.DamageType or BattleObjectiveType.NotDamageType =>
                 Enum.TryParse(target, out DamageProfileType damage) && damage.ToString() == target ? IconArt.Get("damage", target) : null,
-            BattleObjectiveType.MinHits or BattleObjectiveType.MaxHits => configuration?.LheBattleObjectiveHitsSprite ?? Engine.Views.Theme.Icon("sword"),
-            BattleObjectiveType.HasRangedAttack or BattleObjectiveType.HasNoRangedAttack => configuration?.LheBattleObjectiveRangedSprite ?? Engine.Views.Theme.Icon("aim"),
-            BattleObjectiveType.UseNoSummons => configuration?.LheBattleObjectiveSummonsSprite ?? Engine.Views.Theme.Icon("cube"),
-            BattleObjectiveType.DoNoHealOrRepair => configuration?.LheBattleObjectiveHealRepairSprite ?? Engine.Views.Theme.Icon("wrench"),
-            BattleObjectiveType.Acing => configuration?.LheBattleObjectiveAcingSprite ?? Engine.Views.Theme.Icon("trophy"),
+            BattleObjectiveType.MinHits or BattleObjectiveType.MaxHits => _configuration?.LheBattleObjectiveHitsSprite ?? Engine.Views.Theme.Icon("sword"),
+            BattleObjectiveType.HasRangedAttack or BattleObjectiveType.HasNoRangedAttack => _configuration?.LheBattleObjectiveRangedSprite ?? Engine.Views.Theme.Icon("aim"),
+            BattleObjectiveType.UseNoSummons => _configuration?.LheBattleObjectiveSummonsSprite ?? Engine.Views.Theme.Icon("cube"),
+            BattleObjectiveType.DoNoHealOrRepair => _configuration?.LheBattleObjectiveHealRepairSprite ?? Engine.Views.Theme.Icon("wrench"),
+            BattleObjectiveType.Acing => _configuration?.LheBattleObjectiveAcingSprite ?? Engine.Views.Theme.Icon("trophy"),
             _ => GeneralUnknownSprite(),
         };
     }
 
     /// <summary>All frames for players' pictures, in their order.</summary>
-    public static List<string> PlayerAvatarFrameIds => configuration?.PlayerAvatarFrames is { Length: > 0 } frames ? [.. frames.Select(frame => frame.Id)] : [.. PlayerAvatarFrameView.Ids];
+    public static List<string> PlayerAvatarFrameIds => _configuration?.PlayerAvatarFrames is { Length: > 0 } frames ? [.. frames.Select(frame => frame.Id)] : [.. PlayerAvatarFrameView.Ids];
 
     /// <summary>The frame around a player's picture.</summary>
     public static PlayerAvatarFrame GetFrame(string? frameId)
     {
-        if (configuration?.PlayerAvatarFrames is { Length: > 0 } frames && (Array.Find(frames, frame => frame.Id == frameId) ?? frames[0]).SceneObject?.Get<PlayerAvatarFrame>() is { } known) return known;
+        if (_configuration?.PlayerAvatarFrames is { Length: > 0 } frames && (Array.Find(frames, frame => frame.Id == frameId) ?? frames[0]).SceneObject?.Get<PlayerAvatarFrame>() is { } known) return known;
         return PlayerAvatarFrameView.Template(frameId ?? "");
     }
 
     /// <summary>What draws a player's picture: plainly, or for premium ones with a glow.</summary>
     public static APlayerAvatarEffect PlayerAvatarEffect(string? effectId)
     {
-        var known = string.IsNullOrEmpty(effectId) ? null : configuration?.AvatarEffects.FirstOrDefault(effect => effect.Id == effectId)?.AvatarEffect;
-        if ((known ?? configuration?.DefaultAvatarEffect)?.Get<APlayerAvatarEffect>() is { } effect) return effect;
+        var known = string.IsNullOrEmpty(effectId) ? null : _configuration?.AvatarEffects.FirstOrDefault(effect => effect.Id == effectId)?.AvatarEffect;
+        if ((known ?? _configuration?.DefaultAvatarEffect)?.Get<APlayerAvatarEffect>() is { } effect) return effect;
         return effectId == AvatarConfigDto.PREMIUM_EFFECT ? Engine.Views.Templates.Get<PlayerAvatarPremiumEffect>() : Engine.Views.Templates.Get<PlayerAvatarEffect>();
     }
 
     public static AvatarColorPreset PlayerAvatarColorPreset(string? colorPresetId)
     {
-        if (string.IsNullOrEmpty(colorPresetId)) return configuration?.DefaultAvatarColorPreset is { PremiumGlow.A: > 0 } usual ? usual : new() { PremiumGlow = Engine.Views.Theme.Color("gold") };
+        if (string.IsNullOrEmpty(colorPresetId)) return _configuration?.DefaultAvatarColorPreset is { PremiumGlow.A: > 0 } usual ? usual : new() { PremiumGlow = Engine.Views.Theme.Color("gold") };
         var id = colorPresetId.ToLowerInvariant();
-        return configuration?.AvatarColorPresets.FirstOrDefault(preset => preset.Id == id)?.AvatarColorPreset ?? new() { PremiumGlow = FactionColor(colorPresetId).Tertiary };
+        return _configuration?.AvatarColorPresets.FirstOrDefault(preset => preset.Id == id)?.AvatarColorPreset ?? new() { PremiumGlow = FactionColor(colorPresetId).Tertiary };
     }
 }

@@ -8,46 +8,46 @@ namespace KalnClient;
 /// <summary>Finds the shared looks by what they stand for.</summary>
 public static partial class KalnVisuals
 {
-    private static KalnVisualConfiguration? configuration;
-    private static OrderedDictionary<string, KalnUnitType> unitConfigMap = [];
+    private static KalnVisualConfiguration? _configuration;
+    private static OrderedDictionary<string, KalnUnitType> _unitConfigMap = [];
 
     /// <summary>Games that are shown side by side, one a thread, have one each.</summary>
-    [ThreadStatic] private static IUnitProgression? unitProgression;
+    [ThreadStatic] private static IUnitProgression? _unitProgression;
 
-    public static void SetUnitProgression(IUnitProgression? progression) => unitProgression = progression;
+    public static void SetUnitProgression(IUnitProgression? progression) => _unitProgression = progression;
 
     /// <summary>None before the application has loaded its catalogue.</summary>
-    public static KalnVisualConfiguration? Configuration => configuration;
+    public static KalnVisualConfiguration? Configuration => _configuration;
 
     public static void Init(KalnVisualConfiguration visualConfiguration, OrderedDictionary<string, KalnUnitType> units) =>
-        (configuration, unitConfigMap) = (visualConfiguration, units);
+        (_configuration, _unitConfigMap) = (visualConfiguration, units);
 
-    public static SceneObject? ThemeSpecificBattleGridOverlay(Boards.Theme theme) => configuration?.ThemeSpecificBattleGridOverlay(theme);
-    public static float ThemeSpecificUnitHeightOffset(Boards.Theme theme) => configuration?.ThemeSpecificUnitHeightOffset(theme) ?? 0;
+    public static SceneObject? ThemeSpecificBattleGridOverlay(Boards.Theme theme) => _configuration?.ThemeSpecificBattleGridOverlay(theme);
+    public static float ThemeSpecificUnitHeightOffset(Boards.Theme theme) => _configuration?.ThemeSpecificUnitHeightOffset(theme) ?? 0;
 
     /// <summary>The portrait of a unit.</summary>
-    public static Sprite? UnitSprite(string visualId) => unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? configuration?.UnknownSprite;
+    public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? _configuration?.UnknownSprite;
 
     /// <summary>The icon of an effect; that of no effect stands in for a missing one, or else a sign drawn for its name.</summary>
     public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
-        Find(configuration?.UnitEffectSpriteMap, unitEffect) ?? Find(configuration?.UnitEffectSpriteMap, EffectType.None)
-        ?? configuration?.DefaultUnitEffectSprite ?? IconArt.Get("passive", unitEffect.ToString());
+        Find(_configuration?.UnitEffectSpriteMap, unitEffect) ?? Find(_configuration?.UnitEffectSpriteMap, EffectType.None)
+        ?? _configuration?.DefaultUnitEffectSprite ?? IconArt.Get("passive", unitEffect.ToString());
 
     /// <summary>The sign of what several effects do together.</summary>
     public static Sprite? UnitViewEffectSprite(ViewEffectType viewEffect) =>
-        Find(configuration?.UnitViewEffectSpriteMap, viewEffect) ?? Find(configuration?.UnitViewEffectSpriteMap, ViewEffectType.None)
-        ?? configuration?.UnknownSprite;
+        Find(_configuration?.UnitViewEffectSpriteMap, viewEffect) ?? Find(_configuration?.UnitViewEffectSpriteMap, ViewEffectType.None)
+        ?? _configuration?.UnknownSprite;
 
-    public static bool HasUnitViewEffectSprite(ViewEffectType viewEffect) => Find(configuration?.UnitViewEffectSpriteMap, viewEffect) != null;
+    public static bool HasUnitViewEffectSprite(ViewEffectType viewEffect) => Find(_configuration?.UnitViewEffectSpriteMap, viewEffect) != null;
 
     /// <summary>The sign of armour against this kind of damage.</summary>
     public static Sprite? ArmorTypeSprite(DamageType armorType) =>
-        configuration?.ArmorTypeSprite(armorType) ?? Engine.Views.Theme.Icon(armorType == DamageType.Magical ? "magic" : "armor");
+        _configuration?.ArmorTypeSprite(armorType) ?? Engine.Views.Theme.Icon(armorType == DamageType.Magical ? "magic" : "armor");
 
-    public static Sprite? UnitTraitSprite(UnitTrait trait) => Find(configuration?.UnitTraitSpriteMap, trait) ?? IconArt.Get("passive", trait.ToString());
+    public static Sprite? UnitTraitSprite(UnitTrait trait) => Find(_configuration?.UnitTraitSpriteMap, trait) ?? IconArt.Get("passive", trait.ToString());
 
     public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
-        Find(configuration?.MowEnhancementIcons, enhancementType) ?? IconArt.Get("item", GetEnhancementLook(enhancementType));
+        Find(_configuration?.MowEnhancementIcons, enhancementType) ?? IconArt.Get("item", GetEnhancementLook(enhancementType));
 
     /// <summary>The same sign without a ground of its own.</summary>
     public static Sprite MowEnhancementSign(MachineOfWarEventEnhancementType enhancementType) => Engine.Views.Theme.Icon(IconArt.SignOf(GetEnhancementLook(enhancementType)))!;

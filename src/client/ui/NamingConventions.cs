@@ -50,8 +50,8 @@ public static partial class NamingConventions
 
     public static partial class AssetBundles
     {
-        private static int groups;
+        private static int _groups;
 
-        public static string CreateUniqueAssetBundleGroup(string name) => $"{name}_{Interlocked.Increment(ref groups)}";
+        public static string CreateUniqueAssetBundleGroup(string name) => $"{name}_{Interlocked.Increment(ref _groups)}";
     }
 }

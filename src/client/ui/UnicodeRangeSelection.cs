@@ -21,8 +21,8 @@ public sealed class UnicodeRangeSelection
 
     /// <summary>The category that counts as Latin.</summary>
     public string latinCategory = "";
-    private readonly List<Range> validRanges = [];
-    private Range? latinRange;
+    private readonly List<Range> _validRanges = [];
+    private Range? _latinRange;
 
     /// <summary>What is new is not selected.</summary>
     public void SetRanges(List<SerializedRange> newRanges)
@@ -43,23 +43,23 @@ public sealed class UnicodeRangeSelection
 
     public void UpdateValidRanges()
     {
-        validRanges.Clear();
+        _validRanges.Clear();
         foreach (var it in selection)
-            if (it.selected && GetRange(it.category) is { } range) validRanges.Add(range);
-        latinRange = selection.Exists(it => it.selected && it.category == latinCategory) ? GetRange(latinCategory) : null;
+            if (it.selected && GetRange(it.category) is { } range) _validRanges.Add(range);
+        _latinRange = selection.Exists(it => it.selected && it.category == latinCategory) ? GetRange(latinCategory) : null;
     }
 
     public bool CharIsInValidRange(char c)
     {
-        if (validRanges.Count == 0) UpdateValidRanges();
-        return validRanges.Exists(range => range.low <= c && c <= range.high);
+        if (_validRanges.Count == 0) UpdateValidRanges();
+        return _validRanges.Exists(range => range.low <= c && c <= range.high);
     }
 
     /// <returns>The character, or 0 for one that must go.</returns>
     public char IsValid(char c, Filter filter)
     {
         if (filter.HasFlag(Filter.StripNewLines) && c is '\n' or '\r' || !CharIsInValidRange(c) || filter.HasFlag(Filter.StripSpaces) && c == ' ') return '\0';
-        var isSign = filter.HasFlag(Filter.StripNonAlphaNumericFromLatin) && latinRange is { } latin && latin.low <= c && c <= latin.high && !char.IsLetterOrDigit(c);
+        var isSign = filter.HasFlag(Filter.StripNonAlphaNumericFromLatin) && _latinRange is { } latin && latin.low <= c && c <= latin.high && !char.IsLetterOrDigit(c);
         return isSign && c != ' ' ? '\0' : c;
     }
 

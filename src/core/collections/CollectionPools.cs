@@ -6,8 +6,8 @@ namespace KalnCore;
 /// </summary>
 public static class ListPool<T>
 {
-    static readonly ObjectPool<DisposableList<T>> _disposablePool = new(CreateDisposable);
-    static readonly ObjectPool<List<T>> _pool = new(Create);
+    private static readonly ObjectPool<DisposableList<T>> _disposablePool = new(CreateDisposable);
+    private static readonly ObjectPool<List<T>> _pool = new(Create);
 
     public static List<T> Get() => _pool.GetObject();
 
@@ -51,8 +51,8 @@ public static class ListPool<T>
         _disposablePool.PutObject(toRelease);
     }
 
-    static DisposableList<T> CreateDisposable() => [];
-    static List<T> Create() => [];
+    private static DisposableList<T> CreateDisposable() => [];
+    private static List<T> Create() => [];
 }
 
 /// <summary>A list that goes back to its pool when disposed.</summary>
@@ -68,7 +68,7 @@ public sealed class DisposableList<T> : List<T>, IDisposable
 /// <summary>Hash sets for short use; the rules are those of <see cref="ListPool{T}"/>.</summary>
 public static class HashSetPool<T>
 {
-    static readonly ObjectPool<HashSet<T>> _pool = new(Create);
+    private static readonly ObjectPool<HashSet<T>> _pool = new(Create);
 
     public static HashSet<T> Get() => _pool.GetObject();
 
@@ -93,7 +93,7 @@ public static class HashSetPool<T>
         _pool.PutObject(toRelease);
     }
 
-    static HashSet<T> Create() => [];
+    private static HashSet<T> Create() => [];
 }
 
 /// <summary>
@@ -102,7 +102,7 @@ public static class HashSetPool<T>
 /// </summary>
 public static class DictionaryPool<TKey, TValue> where TKey : notnull
 {
-    static readonly ObjectPool<OrderedDictionary<TKey, TValue>> _pool = new(Create);
+    private static readonly ObjectPool<OrderedDictionary<TKey, TValue>> _pool = new(Create);
 
     public static OrderedDictionary<TKey, TValue> Get() => _pool.GetObject();
 
@@ -112,14 +112,14 @@ public static class DictionaryPool<TKey, TValue> where TKey : notnull
         _pool.PutObject(toRelease);
     }
 
-    static OrderedDictionary<TKey, TValue> Create() => [];
+    private static OrderedDictionary<TKey, TValue> Create() => [];
 }
 
 /// <summary>Sets for short use where order does not matter; the rules are those of <see cref="ListPool{T}"/>.</summary>
 public static class QMHashSetPool<T>
 {
-    static readonly ObjectPool<QMHashSet<T>> _pool = new(Create);
-    static readonly ObjectPool<DisposableQMHashSet<T>> _disposablePool = new(CreateDisposable);
+    private static readonly ObjectPool<QMHashSet<T>> _pool = new(Create);
+    private static readonly ObjectPool<DisposableQMHashSet<T>> _disposablePool = new(CreateDisposable);
 
     public static QMHashSet<T> Get() => _pool.GetObject();
 
@@ -133,8 +133,8 @@ public static class QMHashSetPool<T>
         else _pool.PutObject(toRelease);
     }
 
-    static QMHashSet<T> Create() => [];
-    static DisposableQMHashSet<T> CreateDisposable() => [];
+    private static QMHashSet<T> Create() => [];
+    private static DisposableQMHashSet<T> CreateDisposable() => [];
 }
 
 /// <summary>A set that goes back to its pool when disposed.</summary>

@@ -8,7 +8,7 @@ namespace KalnCore;
 /// </summary>
 public static class ListExtensions
 {
-    static readonly Random _shuffleRandom = new();
+    private static readonly Random _shuffleRandom = new();
 
     // Element access
 

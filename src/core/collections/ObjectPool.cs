@@ -6,11 +6,11 @@ namespace KalnCore;
 /// <summary>Idle objects for reuse by any thread. Each object must come back exactly once.</summary>
 public class ObjectPool<T> : IDisposable
 {
-    const int FrontSize = 32;
+    private const int FrontSize = 32;
 
-    readonly int _place = PoolFronts.GetNextPlace();
-    readonly ConcurrentBag<T> _objects = [];
-    Func<T>? _objectGenerator;
+    private readonly int _place = PoolFronts.GetNextPlace();
+    private readonly ConcurrentBag<T> _objects = [];
+    private Func<T>? _objectGenerator;
 
     public ObjectPool(Func<T> objectGenerator)
     {
@@ -54,21 +54,21 @@ public class ObjectPool<T> : IDisposable
     }
 
     /// <summary>What a thread gave back last, within its reach alone: battles that run at the same time would otherwise wait for each other.</summary>
-    Front GetFront()
+    private Front GetFront()
     {
         object?[] fronts = PoolFronts.OfThread ?? [];
         // Nobody else uses the place, and checking its type takes as long as all the rest.
         return _place < fronts.Length && fronts[_place] is { } front ? Unsafe.As<Front>(front) : AddFront();
     }
 
-    Front AddFront()
+    private Front AddFront()
     {
         var front = new Front();
         PoolFronts.Set(_place, front);
         return front;
     }
 
-    sealed class Front
+    private sealed class Front
     {
         public readonly T[] Items = new T[FrontSize];
         public int Count;
@@ -76,12 +76,12 @@ public class ObjectPool<T> : IDisposable
 }
 
 /// <summary>The fronts of all pools. They lie here because what generic classes keep for each thread takes long to reach.</summary>
-static class PoolFronts
+internal static class PoolFronts
 {
     /// <summary>By the place of the pool.</summary>
     [ThreadStatic] public static object?[]? OfThread;
 
-    static int _places;
+    private static int _places;
 
     public static int GetNextPlace() => Interlocked.Increment(ref _places) - 1;
 

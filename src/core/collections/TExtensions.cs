@@ -33,7 +33,7 @@ public static class TExtensions
         return Combinations(list, length);
     }
 
-    static IEnumerable<T[]> Combinations<T>(IEnumerable<T> list, int length)
+    private static IEnumerable<T[]> Combinations<T>(IEnumerable<T> list, int length)
     {
         if (length == 1)
         {

@@ -7,11 +7,11 @@ namespace KalnCore;
 /// <summary>
 /// An ability's variables are written as their first value: 85 grows with each level, as all of "85,60" do, and "=20" stays. What an ability reads and nobody wrote gets the usual value of its word.
 /// </summary>
-static class AbilityShorthands
+internal static class AbilityShorthands
 {
-    const int Levels = 30, Growth = 7;
-    static readonly string[] _fixedWords = ["Pct", "Chance", "Ratio"];
-    static readonly string[] _rarityWords = ["dmg", "hpTo", "armor", "summonHp", "spawnHp"];
+    private const int Levels = 30, Growth = 7;
+    private static readonly string[] _fixedWords = ["Pct", "Chance", "Ratio"];
+    private static readonly string[] _rarityWords = ["dmg", "hpTo", "armor", "summonHp", "spawnHp"];
 
     public static void Expand(ContentFiles content)
     {
@@ -62,13 +62,13 @@ static class AbilityShorthands
     }
 
     /// <summary>"summonHp+unitId*" is meant for the unit of an ability that reads summonHp too, "/unitToSpawn" for the variable and not for the constant.</summary>
-    static bool Fits(string pattern, string key, bool isVariable, string[] words)
+    private static bool Fits(string pattern, string key, bool isVariable, string[] words)
     {
         if (pattern.Split('+') is [var other, var own]) return words.Contains(other) && Fits(own, key, isVariable, words);
         return pattern[0] == '/' ? isVariable && FileSystemName.MatchesSimpleExpression(pattern.AsSpan(1), key) : FileSystemName.MatchesSimpleExpression(pattern, key);
     }
 
-    static JToken Series(ContentFiles content, JValue first)
+    private static JToken Series(ContentFiles content, JValue first)
     {
         var text = Convert.ToString(first.Value, CultureInfo.InvariantCulture)!;
         if (text.StartsWith('=')) return new JArray(Enumerable.Repeat(text[1..], Levels));
@@ -80,7 +80,7 @@ static class AbilityShorthands
     }
 
     /// <summary>Small numbers, rounded, stay the same for several levels, which nobody would pay for: then the largest rises by one. Where none ever grows, one level is all there is.</summary>
-    static void LetEachLevelBringSomething(JObject variables)
+    private static void LetEachLevelBringSomething(JObject variables)
     {
         var all = variables.Properties().Select(variable => variable.Value).OfType<JArray>().ToList();
         if (all.Count == 0 || all.Exists(levels => levels.Count != Levels || !long.TryParse(((string)levels[0]!).Split(',')[0], CultureInfo.InvariantCulture, out _))) return;
@@ -100,8 +100,8 @@ static class AbilityShorthands
         }
     }
 
-    static bool GrowsWithRarity(string variable) =>
+    private static bool GrowsWithRarity(string variable) =>
         !_fixedWords.Any(word => variable.Contains(word, StringComparison.OrdinalIgnoreCase)) && _rarityWords.Any(word => variable.Contains(word, StringComparison.OrdinalIgnoreCase));
 
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

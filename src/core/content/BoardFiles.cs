@@ -5,7 +5,7 @@ namespace KalnCore;
 /// <summary>
 /// Boards are drawn with letters, the last row first. tiles.json says what the letters mean, spawns.json where everybody starts; aliases.json which of them has further names.
 /// </summary>
-static class BoardFiles
+internal static class BoardFiles
 {
     public static (JArray Tiles, JArray Boards) Read(ContentFiles content, string folder)
     {
@@ -91,7 +91,7 @@ static class BoardFiles
     }
 
     /// <summary>A point with a star is one for what the end of a wave brings.</summary>
-    static JArray Points(string text, int direction) => new(text.Split(' ').Select(point =>
+    private static JArray Points(string text, int direction) => new(text.Split(' ').Select(point =>
     {
         var numbers = point.TrimEnd('*').Split('/');
         var result = new JObject { ["Column"] = int.Parse(numbers[0]), ["Row"] = int.Parse(numbers[1]) };

@@ -47,7 +47,7 @@ public sealed class ContentFiles
     public IReadOnlyDictionary<string, string> LeftOut { get; }
     public List<ContentFinding> Findings { get; } = [];
 
-    ContentFiles(string folder)
+    private ContentFiles(string folder)
     {
         // What does not need each other goes on at the same time: the game waits for it when it starts.
         var boards = Task.Run(() => BoardFiles.Read(this, Path.Combine(folder, "boards")));
@@ -130,7 +130,7 @@ public sealed class ContentFiles
         return json;
     }
 
-    JObject Merge(string folder, string part)
+    private JObject Merge(string folder, string part)
     {
         var whole = new JObject();
         var root = Path.Combine(folder, part);
@@ -143,7 +143,7 @@ public sealed class ContentFiles
         return whole;
     }
 
-    void Merge(JObject into, JObject from, Source source)
+    private void Merge(JObject into, JObject from, Source source)
     {
         foreach (var property in from.Properties().ToList())
         {
@@ -163,5 +163,5 @@ public sealed class ContentFiles
         }
     }
 
-    sealed record Source(string File);
+    private sealed record Source(string File);
 }

@@ -6,14 +6,14 @@ using Newtonsoft.Json.Linq;
 namespace KalnCore;
 
 /// <summary>Texts that follow from the rest of the content, for whatever has none of its own.</summary>
-static partial class ContentTexts
+internal static partial class ContentTexts
 {
-    const string DamageProfile = "{0}: at least {1}% of the damage gets through any armour.";
+    private const string DamageProfile = "{0}: at least {1}% of the damage gets through any armour.";
 
-    static readonly string[] _smallWords = ["Of", "The", "To", "And", "A", "In", "From", "For", "On", "At", "With", "By"];
+    private static readonly string[] _smallWords = ["Of", "The", "To", "And", "A", "In", "From", "For", "On", "At", "With", "By"];
 
     /// <summary>What a value does, in the order in which it is told; a second value stands for the upper end.</summary>
-    static readonly (string First, string? Second, string Sentence)[] _sentences =
+    private static readonly (string First, string? Second, string Sentence)[] _sentences =
     [
         ("minDmg", "maxDmg", "Deals {0} to {1} damage."), ("minDmg_2", "maxDmg_2", "Others take {0} to {1} damage."), ("dmg", null, "Deals {0} damage."),
         ("unitId", null, "Calls for help."), ("unitToSpawn", null, "Calls for help."),
@@ -71,7 +71,7 @@ static partial class ContentTexts
     }
 
     /// <summary>Names also serve as short and coloured ones, and numbers of the rules are filled in.</summary>
-    static void Finish(ContentFiles content, JObject texts)
+    private static void Finish(ContentFiles content, JObject texts)
     {
         foreach (var (term, text) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).ToList())
         {
@@ -109,7 +109,7 @@ static partial class ContentTexts
     /// Words that players may not know lead to their explanation: a trait, an effect or a keyword. "Marks/Fire": "on fire|flames" tells which words do; only the first
     /// of them in a description is marked. Whoever an ability calls is known by the health that it gives.
     /// </summary>
-    static void MarkWords(ContentFiles content, JObject texts)
+    private static void MarkWords(ContentFiles content, JObject texts)
     {
         List<(string What, string Link, Regex Words)> marks = [("", "ability_summon_tooltip:0", Called())];
         foreach (var (term, words) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).Where(text => text.Key.StartsWith("Marks/")).ToList())
@@ -139,7 +139,7 @@ static partial class ContentTexts
     [GeneratedRegex(@"^UnitEffects/(\w+)_Description$")]
     private static partial Regex Effect();
 
-    static string Describe(JObject ability, JObject? sentences = null)
+    private static string Describe(JObject ability, JObject? sentences = null)
     {
         var values = new[] { "variables", "constants" }.SelectMany(kind => (ability[kind] as JObject)?.Properties().Select(value => value.Name) ?? []).ToHashSet();
         return string.Join(' ', _sentences.Where(s => values.Contains(s.First) && (s.Second is null || values.Contains(s.Second)))
@@ -147,7 +147,7 @@ static partial class ContentTexts
     }
 
     /// <summary>"Might of Heroes" from MightOfHeroes.</summary>
-    static string InWords(string key)
+    private static string InWords(string key)
     {
         var text = new StringBuilder();
         foreach (var (letter, i) in key.Select((letter, i) => (letter, i)))

@@ -7,15 +7,15 @@ namespace KalnCore;
 /// Units are written without what follows from the rest: "weapons": ["3 Projectile r2"] for hits, damage profile and range; the statistics of an enemy at level 1 for its whole list;
 /// "like" for a copy of another record of the same map with some fields replaced. A record whose key begins with "$" is only there to be copied.
 /// </summary>
-static class UnitShorthands
+internal static class UnitShorthands
 {
-    const int EnemyLevels = 50, EnemyGrowth = 5, AbilityLevels = 30;
+    private const int EnemyLevels = 50, EnemyGrowth = 5, AbilityLevels = 30;
     /// <summary>Percent. Against the same power of enemies as their own, players lose a few heroes and win; where it is a toss-up, the enemies should be seen to have more.</summary>
-    const int EnemyPower = 144;
-    static readonly string[] _chances = ["CritChance", "BlockChance"];
-    static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
+    private const int EnemyPower = 144;
+    private static readonly string[] _chances = ["CritChance", "BlockChance"];
+    private static readonly string[] _heroStats = ["Health", "Damage", "FixedArmor"];
 
-    static readonly string[] _kinds = ["lineup", "npc", "summons"];
+    private static readonly string[] _kinds = ["lineup", "npc", "summons"];
 
     public static void CopyLikeRecords(ContentFiles content)
     {
@@ -64,7 +64,7 @@ static class UnitShorthands
     }
 
     /// <summary>A hero whose shards a battle may give can be found from that battle on.</summary>
-    static void AddSources(JObject? campaigns, JObject heroes)
+    private static void AddSources(JObject? campaigns, JObject heroes)
     {
         foreach (var (type, list) in campaigns ?? [])
             foreach (var campaign in list!)
@@ -78,14 +78,14 @@ static class UnitShorthands
     }
 
     /// <summary>Machines of war rise as heroes do, unless something else is written.</summary>
-    static void ForMachines(JObject units, string shared)
+    private static void ForMachines(JObject units, string shared)
     {
         if (units[shared + "MoW"] is not null || units[shared] is not { } values) return;
         units[shared + "MoW"] = values = values.DeepClone();
         foreach (var step in (values as JArray)?.OfType<JObject>().Where(step => step["maxXpLevel"] is not null) ?? []) step["maxAbilityLevel"] = step["maxXpLevel"];
     }
 
-    static void Copy(ContentFiles content, JObject records)
+    private static void Copy(ContentFiles content, JObject records)
     {
         foreach (var property in records.Properties()) Resolve(property.Value, 0);
         foreach (var helper in records.Properties().Where(record => record.Name.StartsWith(ContentFiles.HelperMark)).ToList()) helper.Remove();
@@ -107,7 +107,7 @@ static class UnitShorthands
         }
     }
 
-    static void Complete(ContentFiles content, JObject units, JObject unit, string kind)
+    private static void Complete(ContentFiles content, JObject units, JObject unit, string kind)
     {
         var hero = kind == "lineup";
         var stats = unit["stats"] as JObject;
@@ -154,7 +154,7 @@ static class UnitShorthands
         }
     }
 
-    static JObject EnemyStats(JObject first, int level)
+    private static JObject EnemyStats(JObject first, int level)
     {
         var stats = new JObject();
         foreach (var (name, value) in first) stats[name] = _chances.Contains(name) ? value : Round((int)value!, 100 + EnemyGrowth * level);
@@ -164,9 +164,9 @@ static class UnitShorthands
         return stats;
     }
 
-    static int Round(int value, int percent) => (int)Math.Round(value * percent / 100m, MidpointRounding.ToEven);
+    private static int Round(int value, int percent) => (int)Math.Round(value * percent / 100m, MidpointRounding.ToEven);
 
-    static JToken Weapon(ContentFiles content, JToken text)
+    private static JToken Weapon(ContentFiles content, JToken text)
     {
         var words = ((string)text!).Split(' ');
         if (words.Length is 2 or 3 && Number(words[0], out var hits))
@@ -183,5 +183,5 @@ static class UnitShorthands
         return new JObject();
     }
 
-    static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+    private static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
 }

@@ -13,19 +13,19 @@ public static class FolderLock
 
     private const int MillisBetweenLooks = 1000;
 
-    private static readonly Dictionary<string, FileStream?> held = [];
-    private static long nextLook;
+    private static readonly Dictionary<string, FileStream?> _held = [];
+    private static long _nextLook;
 
     /// <exception cref="FolderInUseException">Another process holds it.</exception>
     public static void Take(string folder)
     {
         folder = Path.GetFullPath(folder);
-        lock (held)
+        lock (_held)
         {
-            if (held.ContainsKey(folder)) return;
+            if (_held.ContainsKey(folder)) return;
             try
             {
-                held[folder] = Open(folder);
+                _held[folder] = Open(folder);
             }
             catch (IOException e) when (e.HResult is SharingViolation or TryAgainOnLinux or TryAgainOnMac)
             {
@@ -35,7 +35,7 @@ public static class FolderLock
             {
                 // Where nothing can be written, nobody writes over anything.
                 QMLogger.LogWarning($"The folder {folder} cannot be locked: {e.Message}");
-                held[folder] = null;
+                _held[folder] = null;
             }
         }
     }
@@ -43,15 +43,15 @@ public static class FolderLock
     /// <summary>From time to time: somebody may have deleted what others would find locked.</summary>
     public static void Renew(string folder)
     {
-        if (Environment.TickCount64 < nextLook) return;
-        nextLook = Environment.TickCount64 + MillisBetweenLooks;
+        if (Environment.TickCount64 < _nextLook) return;
+        _nextLook = Environment.TickCount64 + MillisBetweenLooks;
         folder = Path.GetFullPath(folder);
-        lock (held)
+        lock (_held)
         {
-            if (held.GetValueOrDefault(folder) is not { } former || File.Exists(former.Name) || !Directory.Exists(folder)) return;
+            if (_held.GetValueOrDefault(folder) is not { } former || File.Exists(former.Name) || !Directory.Exists(folder)) return;
             try
             {
-                held[folder] = Open(folder);
+                _held[folder] = Open(folder);
                 former.Dispose();
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)

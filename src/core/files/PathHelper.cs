@@ -8,11 +8,11 @@ public static class PathHelper
 
     private const string ApplicationFolder = "kaln";
 
-    private static string? persistentDataPath;
-    private static string? cacheDataPath;
+    private static string? _persistentDataPath;
+    private static string? _cacheDataPath;
 
-    public static string GetPersistentDataPath() => persistentDataPath ??= Create(GetAndroidFriendlyFilesPath());
-    public static string GetCacheDataPath() => cacheDataPath ??= Create(GetAndroidFriendlyCachePath());
+    public static string GetPersistentDataPath() => _persistentDataPath ??= Create(GetAndroidFriendlyFilesPath());
+    public static string GetCacheDataPath() => _cacheDataPath ??= Create(GetAndroidFriendlyCachePath());
 
     public static string GetAndroidFriendlyFilesPath() => OwnFolder ?? Path.Combine(UserFolder(Environment.SpecialFolder.LocalApplicationData), ApplicationFolder);
 

@@ -19,7 +19,7 @@ public interface ISaveBacking
 
 public sealed class FileBacking : ISaveBacking
 {
-    private static readonly UTF8Encoding Utf8 = new(encoderShouldEmitUTF8Identifier: false);
+    private static readonly UTF8Encoding _utf8 = new(encoderShouldEmitUTF8Identifier: false);
 
     public void SaveTo(string path, string? content) => Write(path, writer => writer.Write(content));
 
@@ -30,10 +30,10 @@ public sealed class FileBacking : ISaveBacking
         // An append that was cut off must cost its own line only, not the next one too.
         var lineIsOpen = stream.Length > 0 && LastByte(stream) != '\n';
         stream.Seek(0, SeekOrigin.End);
-        stream.Write(Utf8.GetBytes((lineIsOpen ? Environment.NewLine : "") + content + Environment.NewLine));
+        stream.Write(_utf8.GetBytes((lineIsOpen ? Environment.NewLine : "") + content + Environment.NewLine));
     }
 
-    public string GetFrom(string path) => File.ReadAllText(path, Utf8);
+    public string GetFrom(string path) => File.ReadAllText(path, _utf8);
     public bool ExistsAt(string path) => FileStatus.IsFile(path);
     public bool DirectoryExistsAt(string path) => Directory.Exists(path);
 
@@ -44,7 +44,7 @@ public sealed class FileBacking : ISaveBacking
         return files;
     }
 
-    public List<string> ReadAllLines(string fullFilename) => ExistsAt(fullFilename) ? [.. File.ReadAllLines(fullFilename, Utf8)] : [];
+    public List<string> ReadAllLines(string fullFilename) => ExistsAt(fullFilename) ? [.. File.ReadAllLines(fullFilename, _utf8)] : [];
 
     public void WriteAllLines(string path, List<string> lines) => Write(path, writer =>
     {
@@ -56,7 +56,7 @@ public sealed class FileBacking : ISaveBacking
         QMFileUtil.CreateDirectoryForFile(path);
         AtomicFile.Write(path, stream =>
         {
-            using var writer = new StreamWriter(stream, Utf8, leaveOpen: true);
+            using var writer = new StreamWriter(stream, _utf8, leaveOpen: true);
             write(writer);
         });
     }

@@ -21,9 +21,9 @@ public static class SaveLoad
     public const string DamagedEnding = ".damaged~";
 
     public static readonly IFullFilenameResolver fullFilenameResolver = new PersistentFullFilenameResolver();
-    private static readonly ISaveBacking saveBacking = new FileBacking();
+    private static readonly ISaveBacking _saveBacking = new FileBacking();
 
-    public static void SaveString(string filename, string? data) => saveBacking.SaveTo(Full(filename), data);
+    public static void SaveString(string filename, string? data) => _saveBacking.SaveTo(Full(filename), data);
     public static void SaveJson<T>(string filename, T data) => SaveString(filename, Json.SerializeObject(data));
     public static void SaveJsonIgnoreDefaults<T>(string filename, T data) => SaveString(filename, Json.SerializeIgnoreDefaults(data));
 
@@ -50,13 +50,13 @@ public static class SaveLoad
     public static T LoadOrCreateJson<T>(string filename) where T : new() => DoLoadOrCreateJson<T>(filename, out _);
     public static T LoadOrCreateJson<T>(string filename, out bool didCreate) where T : new() => DoLoadOrCreateJson<T>(filename, out didCreate);
 
-    public static bool Exists(string filename) => saveBacking.ExistsAt(Full(filename));
+    public static bool Exists(string filename) => _saveBacking.ExistsAt(Full(filename));
 
     /// <summary>False when there was no such file.</summary>
     public static bool Delete(string filename)
     {
         var path = Full(filename);
-        if (!saveBacking.ExistsAt(path))
+        if (!_saveBacking.ExistsAt(path))
         {
             QMLogger.LogDebug("File not found: " + filename);
             return false;
@@ -65,9 +65,9 @@ public static class SaveLoad
         return true;
     }
 
-    public static void AppendLine(string filename, string line) => saveBacking.AppendLineTo(Full(filename), line);
-    public static void WriteAllLines(string filename, List<string> lines) => saveBacking.WriteAllLines(Full(filename), lines);
-    public static List<string> ReadAllLines(string filename) => saveBacking.ReadAllLines(Full(filename));
+    public static void AppendLine(string filename, string line) => _saveBacking.AppendLineTo(Full(filename), line);
+    public static void WriteAllLines(string filename, List<string> lines) => _saveBacking.WriteAllLines(Full(filename), lines);
+    public static List<string> ReadAllLines(string filename) => _saveBacking.ReadAllLines(Full(filename));
 
     /// <summary>In local time; the default value for a missing file.</summary>
     public static DateTime GetFileCreationTime(string fileName) => Exists(fileName) ? File.GetCreationTime(Full(fileName)) : default;
@@ -76,8 +76,8 @@ public static class SaveLoad
     public static List<string> List(string directory, string? endsWith = null)
     {
         var path = Full(directory);
-        if (!saveBacking.DirectoryExistsAt(path)) return [];
-        var files = saveBacking.List(path);
+        if (!_saveBacking.DirectoryExistsAt(path)) return [];
+        var files = _saveBacking.List(path);
         if (endsWith != null) files.RemoveAll(file => !file.EndsWith(endsWith, StringComparison.Ordinal));
         for (var i = 0; i < files.Count; i++) files[i] = directory + Path.DirectorySeparatorChar + Path.GetFileName(files[i]);
         return files;
@@ -87,7 +87,7 @@ public static class SaveLoad
 
     private static string? DoLoad(string filename, string fullFilename)
     {
-        if (saveBacking.ExistsAt(fullFilename)) return saveBacking.GetFrom(fullFilename);
+        if (_saveBacking.ExistsAt(fullFilename)) return _saveBacking.GetFrom(fullFilename);
         QMLogger.LogDebug("File not found: " + filename);
         return null;
     }

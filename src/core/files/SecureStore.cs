@@ -19,10 +19,10 @@ public interface ISecureStore
 /// <param name="filename">Relative to the data folder.</param>
 public sealed class PrivateFileStore(string filename) : ISecureStore
 {
-    readonly Dictionary<string, string> _secrets = Load(filename);
+    private readonly Dictionary<string, string> _secrets = Load(filename);
 
     /// <summary>Nobody is kept from playing by secrets that cannot be read.</summary>
-    static Dictionary<string, string> Load(string filename)
+    private static Dictionary<string, string> Load(string filename)
     {
         try
         {
@@ -59,12 +59,12 @@ public sealed class PrivateFileStore(string filename) : ISecureStore
 }
 
 /// <summary>Seals texts for this device. Who may read all files of its user can open them as well.</summary>
-static class DeviceSeal
+internal static class DeviceSeal
 {
-    const string KEY_FILE = "device.key", MARK = "sealed:";
-    const int KEY_SIZE = 32;
+    private const string KeyFile = "device.key", Mark = "sealed:";
+    private const int KeySize = 32;
 
-    static string KeyPath => Path.Combine(PathHelper.GetCacheDataPath(), KEY_FILE);
+    private static string KeyPath => Path.Combine(PathHelper.GetCacheDataPath(), KeyFile);
 
     /// <param name="name">It can be opened under that one only.</param>
     /// <returns>None where there can be no key: then the text had better not be kept.</returns>
@@ -76,18 +76,18 @@ static class DeviceSeal
         RandomNumberGenerator.Fill(closed.AsSpan(0, nonce));
         using AesGcm seal = new(key, tag);
         seal.Encrypt(closed.AsSpan(0, nonce), bytes, closed.AsSpan(nonce + tag), closed.AsSpan(nonce, tag), Encoding.UTF8.GetBytes(name));
-        return MARK + Convert.ToBase64String(closed);
+        return Mark + Convert.ToBase64String(closed);
     }
 
     /// <summary>Older files hold the texts themselves.</summary>
     /// <returns>None for what was sealed elsewhere.</returns>
     public static string? Open(string? text, string name)
     {
-        if (text?.StartsWith(MARK, StringComparison.Ordinal) != true) return text;
+        if (text?.StartsWith(Mark, StringComparison.Ordinal) != true) return text;
         int nonce = AesGcm.NonceByteSizes.MaxSize, tag = AesGcm.TagByteSizes.MaxSize;
         try
         {
-            var closed = Convert.FromBase64String(text[MARK.Length..]).AsSpan();
+            var closed = Convert.FromBase64String(text[Mark.Length..]).AsSpan();
             if (closed.Length < nonce + tag || ReadKey() is not { } key) return null;
             var bytes = new byte[closed.Length - nonce - tag];
             using AesGcm seal = new(key, tag);
@@ -101,22 +101,22 @@ static class DeviceSeal
         }
     }
 
-    static byte[]? ReadKey()
+    private static byte[]? ReadKey()
     {
         try
         {
-            return File.Exists(KeyPath) && File.ReadAllBytes(KeyPath) is { Length: KEY_SIZE } key ? key : null;
+            return File.Exists(KeyPath) && File.ReadAllBytes(KeyPath) is { Length: KeySize } key ? key : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            QMLogger.LogWarning($"{KEY_FILE} cannot be read: {e.Message}");
+            QMLogger.LogWarning($"{KeyFile} cannot be read: {e.Message}");
             return null;
         }
     }
 
-    static byte[]? MakeKey()
+    private static byte[]? MakeKey()
     {
-        var key = RandomNumberGenerator.GetBytes(KEY_SIZE);
+        var key = RandomNumberGenerator.GetBytes(KeySize);
         try
         {
             AtomicFile.Write(KeyPath, stream => stream.Write(key), isPrivate: true);
@@ -124,7 +124,7 @@ static class DeviceSeal
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            QMLogger.LogWarning($"{KEY_FILE} cannot be written: {e.Message}");
+            QMLogger.LogWarning($"{KeyFile} cannot be written: {e.Message}");
             return null;
         }
     }

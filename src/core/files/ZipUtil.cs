@@ -10,14 +10,14 @@ public static class ZipUtil
     private const int LongestText = 64 << 20;
 
     /// <summary>The platform's compressor writes nothing at all for no content, which no reader takes for a gzip stream.</summary>
-    private static readonly byte[] EmptyGzip = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
+    private static readonly byte[] _emptyGzip = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     /// <summary>Otherwise the platform takes a truncated stream for a complete one.</summary>
     static ZipUtil() => AppContext.SetSwitch("System.IO.Compression.UseStrictValidation", true);
 
     public static byte[] GzipCompress(string unzipped)
     {
-        if (unzipped.Length == 0) return [.. EmptyGzip];
+        if (unzipped.Length == 0) return [.. _emptyGzip];
         var output = new MemoryStream();
         using (var gzip = new GZipStream(output, CompressionLevel.Optimal)) gzip.Write(Encoding.UTF8.GetBytes(unzipped));
         return output.ToArray();

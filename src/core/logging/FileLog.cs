@@ -142,11 +142,11 @@ public sealed class FileSizeFileAppender : IFileAppender
 
 public static class FileAppenderUtil
 {
-    private static readonly UTF8Encoding Utf8 = new(encoderShouldEmitUTF8Identifier: false);
+    private static readonly UTF8Encoding _utf8 = new(encoderShouldEmitUTF8Identifier: false);
 
     public static void AppendAllText(string path, List<string> pieces)
     {
-        using var writer = new StreamWriter(path, append: true, Utf8);
+        using var writer = new StreamWriter(path, append: true, _utf8);
         foreach (var piece in pieces) writer.Write(piece);
     }
 }

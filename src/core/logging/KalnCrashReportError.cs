@@ -38,7 +38,7 @@ public sealed class ExceptionCrashReportError(string topic, Exception error, str
 internal static class CrashStackText
 {
     /// <summary>Frames of the logging code itself, which say nothing about where an error comes from.</summary>
-    private static readonly string[] IgnoredFrames =
+    private static readonly string[] _ignoredFrames =
     [
         "System.Environment.get_StackTrace", "KalnCore.IKalnLoggerExtensions", "KalnCore.AsyncLogger", "KalnCore.BreadcrumbLogger",
         "KalnCore.CrashStackText", "KalnClient.KalnLogger", "KalnClient.KalnViewLogger",
@@ -49,7 +49,7 @@ internal static class CrashStackText
         try
         {
             var lines = stack!.Split('\n');
-            var first = Array.FindIndex(lines, line => !line.Contains(errorType.Name) && !IgnoredFrames.Any(line.Contains));
+            var first = Array.FindIndex(lines, line => !line.Contains(errorType.Name) && !_ignoredFrames.Any(line.Contains));
             if (first < 0) return "";
             var addition = string.IsNullOrEmpty(titleAddition) ? "" : open + string.Concat(titleAddition.Where(c => !char.IsWhiteSpace(c))) + close;
             var frame = lines[first].Replace("  at ", "").Split('(')[0].Trim();

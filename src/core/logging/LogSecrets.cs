@@ -9,19 +9,19 @@ public static class LogSecrets
     /// <summary>Sessions follow each other, and who still has the first one has an old log.</summary>
     private const int Most = 50;
 
-    private static string[] known = [];
+    private static string[] _known = [];
 
     public static void Add(string? secret)
     {
-        if (secret is not { Length: >= Shortest } || Array.IndexOf(known, secret) >= 0) return;
+        if (secret is not { Length: >= Shortest } || Array.IndexOf(_known, secret) >= 0) return;
         string[] before;
-        do before = known;
-        while (Interlocked.CompareExchange(ref known, [.. before.TakeLast(Most - 1), secret], before) != before);
+        do before = _known;
+        while (Interlocked.CompareExchange(ref _known, [.. before.TakeLast(Most - 1), secret], before) != before);
     }
 
     public static string Hide(string text)
     {
-        foreach (var secret in known)
+        foreach (var secret in _known)
         {
             text = text.Replace(secret, Shown, StringComparison.Ordinal);
             // As it is written in addresses, and in the JSON of some servers.

@@ -15,13 +15,13 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
     public static readonly Fix64 MaxValue = new(long.MaxValue);
     public static readonly Fix64 MinValue = new(long.MinValue);
 
-    const int FractionBits = 32;
-    const long FractionMask = (1L << FractionBits) - 1;
+    private const int FractionBits = 32;
+    private const long FractionMask = (1L << FractionBits) - 1;
 
     /// <summary>The value in units of 1/4294967296.</summary>
     public long Raw { get; }
 
-    Fix64(long raw) => Raw = raw;
+    private Fix64(long raw) => Raw = raw;
 
     public static Fix64 FromRaw(long raw) => new(raw);
 
@@ -179,7 +179,7 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
     }
 
     /// <summary>Exact, where the logarithm would leave large powers a little off a whole number.</summary>
-    static Fix64 WholePower(int value, int exponent)
+    private static Fix64 WholePower(int value, int exponent)
     {
         long power = value;
         for (int i = 1; i < exponent; i++)
@@ -191,7 +191,7 @@ public readonly struct Fix64 : IEquatable<Fix64>, IComparable<Fix64>, IComparabl
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    static ulong Magnitude(long raw) => raw < 0 ? unchecked((ulong)-raw) : (ulong)raw;
+    private static ulong Magnitude(long raw) => raw < 0 ? unchecked((ulong)-raw) : (ulong)raw;
 
-    static Fix64 Limit(bool negative) => negative ? MinValue : MaxValue;
+    private static Fix64 Limit(bool negative) => negative ? MinValue : MaxValue;
 }

@@ -6,11 +6,11 @@ namespace KalnCore;
 /// Binary logarithm and power in integers alone. Client and server compare results bit by bit, so neither the steps
 /// nor their number may change. Logarithms have 64 bits after the point.
 /// </summary>
-static class Fix64Powers
+internal static class Fix64Powers
 {
-    const ulong NaturalLogOf2 = 0xB17217F7D1CF79AB; // times 2^64
-    const ulong One = 1UL << 63; // of a mantissa from 1 to below 2
-    const int ExponentialTerms = 21;
+    private const ulong NaturalLogOf2 = 0xB17217F7D1CF79AB; // times 2^64
+    private const ulong One = 1UL << 63; // of a mantissa from 1 to below 2
+    private const int ExponentialTerms = 21;
 
     /// <param name="raw">Above 0.</param>
     public static Int128 Log2(long raw)

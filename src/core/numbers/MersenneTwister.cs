@@ -6,15 +6,15 @@ namespace KalnCore;
 /// </summary>
 public class MersenneTwister
 {
-    const int Size = 624, Period = 397;
-    readonly uint[] _state = new uint[Size];
-    int _index;
+    private const int Size = 624, Period = 397;
+    private readonly uint[] _state = new uint[Size];
+    private int _index;
 
     // Where ReturnToMark leads. The words are kept only when new ones take their place.
-    uint[]? _markedState;
-    int? _markedIndex;
-    int _markedCount;
-    bool _hasMarkedState;
+    private uint[]? _markedState;
+    private int? _markedIndex;
+    private int _markedCount;
+    private bool _hasMarkedState;
 
     public MersenneTwister(int seed) => Initialize(seed);
 
@@ -87,13 +87,13 @@ public class MersenneTwister
         return value;
     }
 
-    Fix64 Between(Fix64 min, Fix64 max)
+    private Fix64 Between(Fix64 min, Fix64 max)
     {
         Fix64 low = Fix64.Min(min, max), high = Fix64.Max(min, max);
         return (high - low + Fix64.One) * NextFraction() + low;
     }
 
-    void Refill()
+    private void Refill()
     {
         if (_markedIndex != null && !_hasMarkedState)
         {

@@ -40,18 +40,18 @@ public sealed class StringReplaceParameters : IStringReplaceParameters
 /// <summary>Asks one set after the other.</summary>
 public sealed class CompositeStringReplaceParameters(params IStringReplaceParameters[] parameters) : IStringReplaceParameters
 {
-    private readonly IReadOnlyList<IStringReplaceParameters> paramsCollection = parameters;
+    private readonly IReadOnlyList<IStringReplaceParameters> _paramsCollection = parameters;
 
     public string? GetParameterValue(string parameterName)
     {
-        foreach (var set in paramsCollection)
+        foreach (var set in _paramsCollection)
             if (set.GetParameterValue(parameterName) is { } value) return value;
         return null;
     }
 
     public bool GetNumericParameterValue(string parameterName, out int numericValue)
     {
-        foreach (var set in paramsCollection)
+        foreach (var set in _paramsCollection)
             if (set.GetNumericParameterValue(parameterName, out numericValue)) return true;
         numericValue = 0;
         return false;

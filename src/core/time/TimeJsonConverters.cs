@@ -17,7 +17,7 @@ public sealed class TimestampJsonConverter() : LongJsonConverter(typeof(Timestam
 
 public abstract class LongJsonConverter(Type genericType) : JsonConverter
 {
-    private static readonly ConcurrentDictionary<Type, Func<long, object>> Constructors = new();
+    private static readonly ConcurrentDictionary<Type, Func<long, object>> _constructors = new();
 
     public override bool CanConvert(Type objectType)
     {
@@ -37,7 +37,7 @@ public abstract class LongJsonConverter(Type genericType) : JsonConverter
         if (reader.TokenType != JsonToken.Integer)
             throw new InvalidCastException($"{reader.Path} must be an integer, not {reader.TokenType}");
         var count = Convert.ToInt64(reader.Value, CultureInfo.InvariantCulture);
-        return Constructors.GetOrAdd(Nullable.GetUnderlyingType(objectType) ?? objectType, MakeConstructor)(count);
+        return _constructors.GetOrAdd(Nullable.GetUnderlyingType(objectType) ?? objectType, MakeConstructor)(count);
     }
 
     private static Func<long, object> MakeConstructor(Type type)

@@ -3,9 +3,9 @@ namespace KalnCore;
 /// <summary>The client's one clock: it knows how far the server's clock is off and carries the time travel of the debug tools.</summary>
 public static class TimeManager
 {
-    private static long offsetTicks;
-    private static long debugOffsetTicks;
-    private static DateTime? frozenInTimeAt;
+    private static long _offsetTicks;
+    private static long _debugOffsetTicks;
+    private static DateTime? _frozenInTimeAt;
 
     /// <summary>The clock of this machine.</summary>
     public static TimeProvider Device
@@ -24,23 +24,23 @@ public static class TimeManager
 
     /// <summary>Called when a server answer brings the server's time.</summary>
     public static void SetServerTime(DateTime approximateServerTimeUtc, DateTime clientUtcNow) =>
-        offsetTicks = (approximateServerTimeUtc - clientUtcNow).Ticks;
+        _offsetTicks = (approximateServerTimeUtc - clientUtcNow).Ticks;
 
-    public static DateTime ServerTimeUtc() => frozenInTimeAt ?? Shift(Now, offsetTicks + debugOffsetTicks);
-    public static DateTime CurrentClientTimeUtc() => frozenInTimeAt ?? Shift(Now, debugOffsetTicks);
+    public static DateTime ServerTimeUtc() => _frozenInTimeAt ?? Shift(Now, _offsetTicks + _debugOffsetTicks);
+    public static DateTime CurrentClientTimeUtc() => _frozenInTimeAt ?? Shift(Now, _debugOffsetTicks);
     public static DateTime CurrentClientTimeUtcNoTimeTravel() => Now;
-    public static TimeSpan GetOffset() => frozenInTimeAt == null ? new TimeSpan(offsetTicks + debugOffsetTicks) : TimeSpan.Zero;
+    public static TimeSpan GetOffset() => _frozenInTimeAt == null ? new TimeSpan(_offsetTicks + _debugOffsetTicks) : TimeSpan.Zero;
 
     /// <summary>Time travel plays no part in the conversions.</summary>
-    public static DateTime ConvertToServerTime(DateTime clientTime) => Shift(clientTime, offsetTicks);
-    public static DateTime ConvertToClientTime(DateTime serverTime) => Shift(serverTime, -offsetTicks);
+    public static DateTime ConvertToServerTime(DateTime clientTime) => Shift(clientTime, _offsetTicks);
+    public static DateTime ConvertToClientTime(DateTime serverTime) => Shift(serverTime, -_offsetTicks);
 
-    public static bool IsTimeTraveling() => debugOffsetTicks != 0 || frozenInTimeAt != null;
+    public static bool IsTimeTraveling() => _debugOffsetTicks != 0 || _frozenInTimeAt != null;
 
     public static void SetTimeTravel(long debugOffsetTicks, DateTime? frozenInTimeAt)
     {
-        TimeManager.debugOffsetTicks = debugOffsetTicks;
-        TimeManager.frozenInTimeAt = frozenInTimeAt;
+        TimeManager._debugOffsetTicks = debugOffsetTicks;
+        TimeManager._frozenInTimeAt = frozenInTimeAt;
         TimeTravelChanged?.Invoke(new TimeSpan(debugOffsetTicks));
     }
 

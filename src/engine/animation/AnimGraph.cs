@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>What animators share. A trigger is used up by the transition that it starts.</summary>
 public sealed class AnimGraph : Asset
 {
-    Plan? plan;
+    private Plan? _plan;
 
     public List<AnimParameter> Parameters { get; } = [];
 
@@ -16,17 +16,17 @@ public sealed class AnimGraph : Asset
     /// <summary>Made anew after additions.</summary>
     internal Plan Read()
     {
-        if (plan is not { } p || p.Parameters != Parameters.Count || p.States != States.Count || p.Transitions != Transitions.Count) plan = new(this);
-        return plan;
+        if (_plan is not { } p || p.Parameters != Parameters.Count || p.States != States.Count || p.Transitions != Transitions.Count) _plan = new(this);
+        return _plan;
     }
 
-    internal override void Copied() => plan = null;
+    internal override void Copied() => _plan = null;
 
     /// <summary>Names turned into places in the lists.</summary>
     internal sealed class Plan
     {
         public readonly int Parameters, States, Transitions;
-        readonly Dictionary<int, int> values = [], triggers = [], states = [];
+        private readonly Dictionary<int, int> _values = [], _triggers = [], _states = [];
 
         /// <summary>By state: those that lead away from it, in the graph's order.</summary>
         public readonly Way[][] Ways;
@@ -35,18 +35,18 @@ public sealed class AnimGraph : Asset
         {
             (Parameters, States, Transitions) = (graph.Parameters.Count, graph.States.Count, graph.Transitions.Count);
             for (var i = 0; i < Parameters; i++)
-                (graph.Parameters[i].Kind == ParameterKind.Trigger ? triggers : values).TryAdd(Animator.Hash(graph.Parameters[i].Name), i);
-            for (var i = 0; i < States; i++) states.TryAdd(Animator.Hash(graph.States[i].Name), i);
+                (graph.Parameters[i].Kind == ParameterKind.Trigger ? _triggers : _values).TryAdd(Animator.Hash(graph.Parameters[i].Name), i);
+            for (var i = 0; i < States; i++) _states.TryAdd(Animator.Hash(graph.States[i].Name), i);
             Ways = new Way[States][];
             for (var i = 0; i < States; i++)
                 Ways[i] = [.. graph.Transitions.Where(t => t.From == null || t.From == graph.States[i].Name).Select(Read)];
         }
 
-        public int Value(int hash) => values.GetValueOrDefault(hash, -1);
-        public int Trigger(int hash) => triggers.GetValueOrDefault(hash, -1);
-        public int State(int hash) => states.GetValueOrDefault(hash, -1);
+        public int Value(int hash) => _values.GetValueOrDefault(hash, -1);
+        public int Trigger(int hash) => _triggers.GetValueOrDefault(hash, -1);
+        public int State(int hash) => _states.GetValueOrDefault(hash, -1);
 
-        Way Read(AnimTransition t) => new(State(Animator.Hash(t.To)), t.Fade, t.AtEnd, t.From == null,
+        private Way Read(AnimTransition t) => new(State(Animator.Hash(t.To)), t.Fade, t.AtEnd, t.From == null,
             [.. t.When.Select(w => (Value(Animator.Hash(w.Parameter)), Trigger(Animator.Hash(w.Parameter)), w.Value))]);
     }
 

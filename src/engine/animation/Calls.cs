@@ -8,9 +8,9 @@ namespace Engine;
 internal static class Calls
 {
     /// <summary>None for a method without a parameter.</summary>
-    sealed record Known(MethodInvoker Invoker, Type? Parameter);
+    private sealed record Known(MethodInvoker Invoker, Type? Parameter);
 
-    static readonly ConcurrentDictionary<(Type, string), Known[]> known = new();
+    private static readonly ConcurrentDictionary<(Type, string), Known[]> _known = new();
 
     /// <summary>Calls the method on every component of the object that has it; the argument only where the method takes one.</summary>
     public static bool Send(SceneObject target, string method, object? argument)
@@ -22,7 +22,7 @@ internal static class Calls
 
     public static bool Call(object target, string method, object? argument)
     {
-        foreach (var m in known.GetOrAdd((target.GetType(), method), Find))
+        foreach (var m in _known.GetOrAdd((target.GetType(), method), Find))
         {
             object? value = null;
             if (m.Parameter is not null && !TryFit(argument, m.Parameter, out value)) continue;
@@ -38,7 +38,7 @@ internal static class Calls
     }
 
     /// <summary>Of overloads, the one with a parameter first.</summary>
-    static Known[] Find((Type Type, string Method) key)
+    private static Known[] Find((Type Type, string Method) key)
     {
         List<MethodInfo> found = [];
         for (var t = key.Type; t != null && t != typeof(object); t = t.BaseType)
@@ -48,7 +48,7 @@ internal static class Calls
         return [.. found.OrderByDescending(m => m.GetParameters().Length).Select(m => new Known(MethodInvoker.Create(m), m.GetParameters() is [var p] ? p.ParameterType : null))];
     }
 
-    static bool TryFit(object? argument, Type type, out object? value)
+    private static bool TryFit(object? argument, Type type, out object? value)
     {
         value = argument;
         if (argument == null) return !type.IsValueType || Nullable.GetUnderlyingType(type) != null;

@@ -39,9 +39,9 @@ public sealed class ClipState
 [StepIn(Phase.Clips)]
 public sealed class ClipPlayer : Behaviour
 {
-    [Setting] List<Clip> clips = [];
-    readonly List<ClipState> states = [];
-    readonly List<(float At, string Method, object? Argument)> passed = [];
+    [Setting] private List<Clip> _clips = [];
+    private readonly List<ClipState> _states = [];
+    private readonly List<(float At, string Method, object? Argument)> _passed = [];
 
     /// <summary>The one that plays when no other is named.</summary>
     public Clip? Clip { get; set; }
@@ -51,7 +51,7 @@ public sealed class ClipPlayer : Behaviour
     {
         get
         {
-            foreach (var state in states)
+            foreach (var state in _states)
                 if (state.Enabled) return true;
             return false;
         }
@@ -61,9 +61,9 @@ public sealed class ClipPlayer : Behaviour
     {
         get
         {
-            if (Clip != null && !clips.Contains(Clip)) clips.Add(Clip);
-            for (var i = states.Count; i < clips.Count; i++) states.Add(new(clips[i]));
-            return states;
+            if (Clip != null && !_clips.Contains(Clip)) _clips.Add(Clip);
+            for (var i = _states.Count; i < _clips.Count; i++) _states.Add(new(_clips[i]));
+            return _states;
         }
     }
 
@@ -79,7 +79,7 @@ public sealed class ClipPlayer : Behaviour
 
     public void Add(Clip clip)
     {
-        if (!clips.Contains(clip)) clips.Add(clip);
+        if (!_clips.Contains(clip)) _clips.Add(clip);
     }
 
     /// <summary>
@@ -88,7 +88,7 @@ public sealed class ClipPlayer : Behaviour
     public bool Play(string? name = null)
     {
         if ((name ?? Clip?.Name) is not { } wanted || this[wanted] is not { } state) return false;
-        foreach (var other in states)
+        foreach (var other in _states)
             if (other != state) Rewind(other);
         if (state.AtEnd) state.Time = state.Speed < 0 ? state.Clip.Length : 0;
         (state.Enabled, state.Weight) = (true, 1);
@@ -99,7 +99,7 @@ public sealed class ClipPlayer : Behaviour
     /// <summary>Rewinds all clips; the pose stays.</summary>
     public void Stop()
     {
-        foreach (var state in states) Rewind(state);
+        foreach (var state in _states) Rewind(state);
     }
 
     /// <summary>Applies the poses of all playing clips for their present times.</summary>
@@ -116,11 +116,11 @@ public sealed class ClipPlayer : Behaviour
 
     internal override void EngineStep()
     {
-        for (var i = 0; i < states.Count && Live; i++)
-            if (states[i].Enabled) Advance(states[i]);
+        for (var i = 0; i < _states.Count && Live; i++)
+            if (_states[i].Enabled) Advance(_states[i]);
     }
 
-    void Advance(ClipState state)
+    private void Advance(ClipState state)
     {
         var (clip, from, first) = (state.Clip, state.Time, state.Fresh);
         var to = from + Clock.Delta * state.Speed;
@@ -132,12 +132,12 @@ public sealed class ClipPlayer : Behaviour
         Pose(state);
         if (from == to && !over) return;
 
-        passed.Clear();
-        clip.Passed(from, to, state.Wrap, first, passed);
-        for (var i = 0; i < passed.Count && !Destroyed; i++) Calls.Send(SceneObject, passed[i].Method, passed[i].Argument);
+        _passed.Clear();
+        clip.Passed(from, to, state.Wrap, first, _passed);
+        for (var i = 0; i < _passed.Count && !Destroyed; i++) Calls.Send(SceneObject, _passed[i].Method, _passed[i].Argument);
     }
 
-    void Pose(ClipState state)
+    private void Pose(ClipState state)
     {
         if (state.Clip.Pose is not { } pose) return;
         var time = state.Clip.Fold(state.Time, state.Wrap);
@@ -145,7 +145,7 @@ public sealed class ClipPlayer : Behaviour
         else if (state.Weight > 0) PoseBlend.Shared.Apply(Transform, state.Weight, pose, time);
     }
 
-    static void Rewind(ClipState state)
+    private static void Rewind(ClipState state)
     {
         state.Enabled = false;
         state.Time = 0;

@@ -7,14 +7,14 @@ namespace Engine;
 [StepIn(Phase.Constraints)]
 public abstract class Constraint : Behaviour
 {
-    Vector3 restPosition, setPosition;
-    Quaternion restRotation, setRotation;
-    bool moved;
+    private Vector3 _restPosition, _setPosition;
+    private Quaternion _restRotation, _setRotation;
+    private bool _moved;
 
     public List<(Transform Source, float Weight)> Sources { get; } = [];
     public float Weight { get; set; } = 1;
 
-    internal override void EngineEnabled() => moved = false;
+    internal override void EngineEnabled() => _moved = false;
 
     internal override void EngineStep()
     {
@@ -29,11 +29,11 @@ public abstract class Constraint : Behaviour
         }
         if (total <= 0) return;
         // Where nothing else has moved it since, it stands where the constraint put it.
-        if (!moved || Transform.LocalPosition != setPosition) restPosition = Transform.LocalPosition;
-        if (!moved || Transform.LocalRotation != setRotation) restRotation = Transform.LocalRotation;
-        (Transform.LocalPosition, Transform.LocalRotation) = (restPosition, restRotation);
+        if (!_moved || Transform.LocalPosition != _setPosition) _restPosition = Transform.LocalPosition;
+        if (!_moved || Transform.LocalRotation != _setRotation) _restRotation = Transform.LocalRotation;
+        (Transform.LocalPosition, Transform.LocalRotation) = (_restPosition, _restRotation);
         Follow(position / total, rotation, Math.Clamp(Weight, 0, 1));
-        (setPosition, setRotation, moved) = (Transform.LocalPosition, Transform.LocalRotation, true);
+        (_setPosition, _setRotation, _moved) = (Transform.LocalPosition, Transform.LocalRotation, true);
     }
 
     private protected abstract void Follow(Vector3 position, Quaternion rotation, float weight);

@@ -2,7 +2,7 @@ namespace Engine;
 
 public static class Maths
 {
-    static readonly byte[] mixed = Mix();
+    private static readonly byte[] _mixed = Mix();
 
     /// <summary>Smooth noise from 0 to 1.</summary>
     public static float Perlin(float x, float y)
@@ -11,9 +11,9 @@ public static class Maths
         var (ix, iy) = ((int)fx & 255, (int)fy & 255);
         (x, y) = (x - fx, y - fy);
         var (u, v) = (x * x * x * (x * (x * 6 - 15) + 10), y * y * y * (y * (y * 6 - 15) + 10));
-        int a = mixed[ix] + iy, b = mixed[ix + 1 & 255] + iy;
-        var low = Lerp(Grade(mixed[a & 255], x, y), Grade(mixed[b & 255], x - 1, y), u);
-        var high = Lerp(Grade(mixed[a + 1 & 255], x, y - 1), Grade(mixed[b + 1 & 255], x - 1, y - 1), u);
+        int a = _mixed[ix] + iy, b = _mixed[ix + 1 & 255] + iy;
+        var low = Lerp(Grade(_mixed[a & 255], x, y), Grade(_mixed[b & 255], x - 1, y), u);
+        var high = Lerp(Grade(_mixed[a + 1 & 255], x, y - 1), Grade(_mixed[b + 1 & 255], x - 1, y - 1), u);
         return Math.Clamp(0.5f + Lerp(low, high, v) * 0.7071f, 0, 1);
     }
 
@@ -34,15 +34,15 @@ public static class Maths
         return goal;
     }
 
-    static float Lerp(float a, float b, float t) => a + (b - a) * t;
+    private static float Lerp(float a, float b, float t) => a + (b - a) * t;
 
     /// <summary>Eight directions.</summary>
-    static float Grade(int hash, float x, float y) => (hash & 7) switch
+    private static float Grade(int hash, float x, float y) => (hash & 7) switch
     {
         0 => x + y, 1 => x - y, 2 => -x + y, 3 => -x - y, 4 => x * 1.4142f, 5 => -x * 1.4142f, 6 => y * 1.4142f, _ => -y * 1.4142f,
     };
 
-    static byte[] Mix()
+    private static byte[] Mix()
     {
         var result = new byte[256];
         for (var i = 0; i < 256; i++) result[i] = (byte)i;
@@ -76,9 +76,9 @@ public static class Rng
             if (new Vector3(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f)) is var p && p.LengthSquared() <= 1) return p;
     }
 
-    sealed class State
+    private sealed class State
     {
-        uint a, b, c, d;
+        private uint _a, _b, _c, _d;
 
         // Whoever wants each start of the program to look different seeds it.
         public State() => Seed(1);
@@ -88,16 +88,16 @@ public static class Rng
             for (var i = 0; i < 4; i++)
             {
                 seed = seed * 1664525 + 1013904223;
-                (a, b, c, d) = (b, c, d, seed ^ seed >> 15 | 1);
+                (_a, _b, _c, _d) = (_b, _c, _d, seed ^ seed >> 15 | 1);
             }
             for (var i = 0; i < 8; i++) Next();
         }
 
         public uint Next()
         {
-            var t = a ^ a << 11;
-            (a, b, c) = (b, c, d);
-            return d = d ^ d >> 19 ^ t ^ t >> 8;
+            var t = _a ^ _a << 11;
+            (_a, _b, _c) = (_b, _c, _d);
+            return _d = _d ^ _d >> 19 ^ t ^ t >> 8;
         }
     }
 }

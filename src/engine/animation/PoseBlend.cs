@@ -5,17 +5,17 @@ namespace Engine;
 /// <summary>Mixes the places of an object and all below it with those that a clip gives them. A clip may set anything; only places are mixed.</summary>
 internal sealed class PoseBlend
 {
-    [ThreadStatic] static PoseBlend? shared;
-    public static PoseBlend Shared => shared ??= new();
+    [ThreadStatic] private static PoseBlend? _shared;
+    public static PoseBlend Shared => _shared ??= new();
 
-    struct Place
+    private struct Place
     {
         public Transform Part;
         public Vector3 Position, NewPosition, Scale, NewScale;
         public Quaternion Rotation, NewRotation;
     }
 
-    readonly List<Place> places = [];
+    private readonly List<Place> _places = [];
 
     /// <summary>Weight is the share of the new pose.</summary>
     public void Apply(Transform root, float weight, Action<Transform, float> pose, float time)
@@ -28,13 +28,13 @@ internal sealed class PoseBlend
     /// <summary>Stores the present pose, to be mixed into a later one.</summary>
     public void Remember(Transform root)
     {
-        places.Clear();
+        _places.Clear();
         Collect(root);
     }
 
     public void Mix(float weight)
     {
-        foreach (ref var p in CollectionsMarshal.AsSpan(places))
+        foreach (ref var p in CollectionsMarshal.AsSpan(_places))
         {
             if (p.Part.LocalPosition != p.Position) p.Part.LocalPosition = Vector3.Lerp(p.Position, p.Part.LocalPosition, weight);
             if (p.Part.LocalRotation != p.Rotation) p.Part.LocalRotation = Quaternion.Slerp(p.Rotation, p.Part.LocalRotation, weight);
@@ -46,19 +46,19 @@ internal sealed class PoseBlend
     /// <summary>Takes the mixing back, but for what others have moved since.</summary>
     public void Undo()
     {
-        foreach (ref readonly var p in CollectionsMarshal.AsSpan(places))
+        foreach (ref readonly var p in CollectionsMarshal.AsSpan(_places))
         {
             if (p.Part == null) continue;
             if (p.NewPosition != p.Position && p.Part.LocalPosition == p.NewPosition) p.Part.LocalPosition = p.Position;
             if (p.NewRotation != p.Rotation && p.Part.LocalRotation == p.NewRotation) p.Part.LocalRotation = p.Rotation;
             if (p.NewScale != p.Scale && p.Part.LocalScale == p.NewScale) p.Part.LocalScale = p.Scale;
         }
-        places.Clear();
+        _places.Clear();
     }
 
-    void Collect(Transform t)
+    private void Collect(Transform t)
     {
-        places.Add(new() { Part = t, Position = t.LocalPosition, Rotation = t.LocalRotation, Scale = t.LocalScale });
+        _places.Add(new() { Part = t, Position = t.LocalPosition, Rotation = t.LocalRotation, Scale = t.LocalScale });
         for (var i = 0; i < t.ChildCount; i++) Collect(t.Child(i));
     }
 }

@@ -3,9 +3,9 @@ namespace Engine;
 [StepIn(Phase.Timelines)]
 public sealed class TimelinePlayer : Behaviour
 {
-    [Setting] Dictionary<Track, object?> bindings = [];
-    readonly List<(Track Track, Marker Marker)> passed = [];
-    bool begun, stepping;
+    [Setting] private Dictionary<Track, object?> _bindings = [];
+    private readonly List<(Track Track, Marker Marker)> _passed = [];
+    private bool _begun, _stepping;
 
     public Timeline? Timeline { get; set; }
 
@@ -24,12 +24,12 @@ public sealed class TimelinePlayer : Behaviour
     /// <summary>From the present time.</summary>
     public void Play()
     {
-        (begun, Playing) = (true, true);
+        (_begun, Playing) = (true, true);
         PreviousTime = Time;
     }
 
     public void Pause() => Playing = false;
-    public void Resume() => Playing = begun;
+    public void Resume() => Playing = _begun;
 
     /// <summary>Goes back to the start; what the tracks have set stays.</summary>
     public void Stop()
@@ -48,16 +48,16 @@ public sealed class TimelinePlayer : Behaviour
     /// <summary>Tracks are read as they are, so changes need nothing else.</summary>
     public void Rebuild() => PreviousTime = Time;
 
-    public object? GetBinding(Track track) => bindings.GetValueOrDefault(track) is { } found && found is not EngineObject { Destroyed: true } ? found : null;
+    public object? GetBinding(Track track) => _bindings.GetValueOrDefault(track) is { } found && found is not EngineObject { Destroyed: true } ? found : null;
 
     public void SetBinding(Track track, object? target)
     {
-        if (target == null) bindings.Remove(track);
-        else bindings[track] = target;
+        if (target == null) _bindings.Remove(track);
+        else _bindings[track] = target;
     }
 
     /// <summary>Whether the step that is under way passes this time. The last moment belongs to the step that ends the timeline.</summary>
-    internal bool Passes(double time) => stepping && time >= PreviousTime && (time < Time || Time >= Duration && time >= Duration && PreviousTime < Duration);
+    internal bool Passes(double time) => _stepping && time >= PreviousTime && (time < Time || Time >= Duration && time >= Duration && PreviousTime < Duration);
 
     internal override void EngineEnabled()
     {
@@ -74,41 +74,41 @@ public sealed class TimelinePlayer : Behaviour
         PreviousTime = Time;
         Time = Math.Min(Time + Clock.Delta, Math.Max(Duration, Time));
         var now = Time;
-        stepping = true;
+        _stepping = true;
         try
         {
             EvaluateTracks();
             if (Playing && Time == now) TellMarkers(now);
         }
-        finally { stepping = false; }
+        finally { _stepping = false; }
         // A marker or track may have moved, paused or stopped it.
         if (!Playing || Time != now || now < Duration) return;
         if (Loop && Duration > 0) Time = 0;
         else Stop();
     }
 
-    void EvaluateTracks()
+    private void EvaluateTracks()
     {
         if (Timeline is not { } timeline) return;
         for (var i = 0; i < timeline.Tracks.Count; i++) timeline.Tracks[i].Evaluate(this, GetBinding(timeline.Tracks[i]), Time);
     }
 
-    void TellMarkers(double now)
+    private void TellMarkers(double now)
     {
-        passed.Clear();
+        _passed.Clear();
         foreach (var track in Timeline!.Tracks)
             foreach (var marker in track.Markers)
-                if (Passes(marker.Time)) passed.Add((track, marker));
-        if (passed.Count > 1)
+                if (Passes(marker.Time)) _passed.Add((track, marker));
+        if (_passed.Count > 1)
         {
-            var sorted = passed.OrderBy(p => p.Marker.Time).ToArray();
-            passed.Clear();
-            passed.AddRange(sorted);
+            var sorted = _passed.OrderBy(p => p.Marker.Time).ToArray();
+            _passed.Clear();
+            _passed.AddRange(sorted);
         }
-        for (var i = 0; i < passed.Count && Playing && Time == now; i++) Tell(passed[i].Track, passed[i].Marker);
+        for (var i = 0; i < _passed.Count && Playing && Time == now; i++) Tell(_passed[i].Track, _passed[i].Marker);
     }
 
-    void Tell(Track track, Marker marker)
+    private void Tell(Track track, Marker marker)
     {
         var binding = GetBinding(track);
         var target = Track.ObjectOf(binding) ?? SceneObject;
@@ -122,10 +122,10 @@ public sealed class TimelinePlayer : Behaviour
             if (target.Components[i] is IMarkerReceiver receiver) receiver.OnMarker(this, marker);
     }
 
-    void End()
+    private void End()
     {
-        if (!begun) return;
-        begun = Playing = false;
+        if (!_begun) return;
+        _begun = Playing = false;
         Stopped?.Invoke();
     }
 }

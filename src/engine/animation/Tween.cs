@@ -3,15 +3,15 @@ namespace Engine;
 /// <summary>Starts when created, unless put into a chain or flow. A dead target ends it without the done callback.</summary>
 public class Tween
 {
-    readonly float seconds;
-    Action<Tween>? updated;
-    Action? done;
-    bool begun, listed;
+    private readonly float _seconds;
+    private Action<Tween>? _updated;
+    private Action? _done;
+    private bool _begun, _listed;
 
     internal Tween(float seconds)
     {
-        this.seconds = Math.Max(0, seconds);
-        (Running, listed) = (true, true);
+        _seconds = Math.Max(0, seconds);
+        (Running, _listed) = (true, true);
         PerWorld<Tweens>.Current.All.Add(this);
     }
 
@@ -53,7 +53,7 @@ public class Tween
     public float Elapsed { get; private set; }
 
     /// <summary>Seconds of all runs.</summary>
-    public float Duration => Loops < 0 ? float.PositiveInfinity : seconds * Loops;
+    public float Duration => Loops < 0 ? float.PositiveInfinity : _seconds * Loops;
 
     /// <summary>Over when the tween is, in whatever way.</summary>
     public Wait End => new Over(this);
@@ -62,8 +62,8 @@ public class Tween
     public Func<float>? Delta { get; set; }
 
     /// <summary>Called after each change.</summary>
-    public Tween OnUpdate(Action<Tween> f) { updated += f; return this; }
-    public Tween OnDone(Action f) { done += f; return this; }
+    public Tween OnUpdate(Action<Tween> f) { _updated += f; return this; }
+    public Tween OnDone(Action f) { _done += f; return this; }
 
     public bool Paused { get; set; }
 
@@ -73,7 +73,7 @@ public class Tween
         Paused = false;
         Begin();
         MoveTo(0);
-        (Running, listed) = (true, true);
+        (Running, _listed) = (true, true);
         if (PerWorld<Tweens>.Current.All is var all && !all.Contains(this)) all.Add(this);
     }
 
@@ -84,7 +84,7 @@ public class Tween
         if (!Dead)
         {
             Begin();
-            MoveTo(Loops < 0 ? seconds : Duration);
+            MoveTo(Loops < 0 ? _seconds : Duration);
         }
         Complete();
     }
@@ -117,26 +117,26 @@ public class Tween
     }
 
     /// <summary>Left to a chain or flow, which moves it from now on.</summary>
-    internal void Join() => (Running, listed, begun) = (false, false, false);
+    internal void Join() => (Running, _listed, _begun) = (false, false, false);
 
     internal void Begin()
     {
-        if (begun) return;
-        begun = true;
+        if (_begun) return;
+        _begun = true;
         ReadStart();
     }
 
     internal void MoveTo(float elapsed)
     {
         Elapsed = elapsed;
-        var run = seconds > 0 ? Math.Floor(elapsed / (double)seconds) : 0;
+        var run = _seconds > 0 ? Math.Floor(elapsed / (double)_seconds) : 0;
         if (Loops >= 0 && run >= Loops) run = Math.Max(0, Loops - 1);
-        var time = seconds > 0 ? (float)Math.Min(seconds, elapsed - run * seconds) : 0;
-        Apply(PingPong && run % 2 == 1 ? seconds - time : time, seconds);
-        updated?.Invoke(this);
+        var time = _seconds > 0 ? (float)Math.Min(_seconds, elapsed - run * _seconds) : 0;
+        Apply(PingPong && run % 2 == 1 ? _seconds - time : time, _seconds);
+        _updated?.Invoke(this);
     }
 
-    internal void TellDone() => done?.Invoke();
+    internal void TellDone() => _done?.Invoke();
 
     internal void Step()
     {
@@ -148,18 +148,18 @@ public class Tween
         if (Running && Elapsed >= Duration) Complete();
     }
 
-    void Complete()
+    private void Complete()
     {
         Running = false;
         TellDone();
     }
 
-    sealed class Over(Tween tween) : Wait
+    private sealed class Over(Tween tween) : Wait
     {
         public override bool KeepWaiting => tween.Running;
     }
 
-    sealed class Tweens : IPhased
+    private sealed class Tweens : IPhased
     {
         public readonly List<Tween> All = [];
         public Action? Hook;
@@ -172,7 +172,7 @@ public class Tween
             for (var i = 0; i < count; i++)
             {
                 var tween = All[i];
-                if (!tween.Running || !tween.listed) continue;
+                if (!tween.Running || !tween._listed) continue;
                 any = true;
                 try { tween.Step(); }
                 catch (Exception e)
@@ -181,29 +181,29 @@ public class Tween
                     Log.Exception(e);
                 }
             }
-            All.RemoveAll(static t => !t.Running || !t.listed);
+            All.RemoveAll(static t => !t.Running || !t._listed);
             if (any) Hook?.Invoke();
         }
     }
 }
 
-sealed class ValueTween<T>(EngineObject target, Func<T> get, Action<T> set, T end, float seconds, bool relative) : Tween(seconds) where T : struct
+internal sealed class ValueTween<T>(EngineObject target, Func<T> get, Action<T> set, T end, float seconds, bool relative) : Tween(seconds) where T : struct
 {
-    T start, goal;
+    private T _start, _goal;
 
     internal override bool Dead => target == null;
     internal override bool HasTarget => true;
 
     private protected override void ReadStart()
     {
-        start = get();
-        goal = relative ? Mixing<T>.Add(start, end) : end;
+        _start = get();
+        _goal = relative ? Mixing<T>.Add(_start, end) : end;
     }
 
-    private protected override void Apply(float time, float length) => set(Mixing<T>.Mix(start, goal, Eased(time, length)));
+    private protected override void Apply(float time, float length) => set(Mixing<T>.Mix(_start, _goal, Eased(time, length)));
 }
 
-sealed class PathTween(Transform transform, SplinePath path, float seconds, bool faceAhead) : Tween(seconds)
+internal sealed class PathTween(Transform transform, SplinePath path, float seconds, bool faceAhead) : Tween(seconds)
 {
     internal override bool Dead => transform == null;
     internal override bool HasTarget => true;
@@ -217,44 +217,44 @@ sealed class PathTween(Transform transform, SplinePath path, float seconds, bool
 }
 
 /// <summary>Tweens with their start times. Each keeps the value that it started from, however often the group runs.</summary>
-sealed class TweenGroup : Tween
+internal sealed class TweenGroup : Tween
 {
-    readonly List<(float Start, Tween Tween)> parts;
-    readonly float[] reached;
-    float last;
+    private readonly List<(float Start, Tween Tween)> _parts;
+    private readonly float[] _reached;
+    private float _last;
 
     public TweenGroup(List<(float Start, Tween Tween)> parts) : base(parts.Count == 0 ? 0 : parts.Max(p => p.Start + p.Tween.Duration))
     {
-        this.parts = [.. parts.OrderBy(p => p.Start)];
-        reached = new float[parts.Count];
-        Array.Fill(reached, -1);
+        _parts = [.. parts.OrderBy(p => p.Start)];
+        _reached = new float[parts.Count];
+        Array.Fill(_reached, -1);
         foreach (var part in parts) part.Tween.Join();
     }
 
-    internal override bool HasTarget => parts.Exists(p => p.Tween.HasTarget);
-    internal override bool Dead => HasTarget && parts.TrueForAll(p => p.Tween.Dead || !p.Tween.HasTarget);
+    internal override bool HasTarget => _parts.Exists(p => p.Tween.HasTarget);
+    internal override bool Dead => HasTarget && _parts.TrueForAll(p => p.Tween.Dead || !p.Tween.HasTarget);
 
     private protected override void Apply(float time, float length)
     {
         // Going back, the later ones leave first, so that the earlier ones have the last word.
-        if (time >= last) for (var i = 0; i < parts.Count; i++) Move(i, time);
-        else for (var i = parts.Count - 1; i >= 0; i--) Move(i, time);
-        last = time;
+        if (time >= _last) for (var i = 0; i < _parts.Count; i++) Move(i, time);
+        else for (var i = _parts.Count - 1; i >= 0; i--) Move(i, time);
+        _last = time;
     }
 
-    void Move(int i, float time)
+    private void Move(int i, float time)
     {
-        var (start, tween) = parts[i];
+        var (start, tween) = _parts[i];
         var local = Math.Min(time - start, tween.Duration);
-        if (local < 0 && reached[i] <= 0)
+        if (local < 0 && _reached[i] <= 0)
         {
-            reached[i] = -1;
+            _reached[i] = -1;
             return;
         }
         local = Math.Max(0, local);
-        if (local == reached[i] || tween.Dead) return;
-        var ends = local >= tween.Duration && reached[i] < tween.Duration;
-        reached[i] = local;
+        if (local == _reached[i] || tween.Dead) return;
+        var ends = local >= tween.Duration && _reached[i] < tween.Duration;
+        _reached[i] = local;
         tween.Begin();
         tween.MoveTo(local);
         if (ends) tween.TellDone();
@@ -262,7 +262,7 @@ sealed class TweenGroup : Tween
 }
 
 /// <summary>How values of a type are blended, and what an offset does to them.</summary>
-static class Mixing<T> where T : struct
+internal static class Mixing<T> where T : struct
 {
     public static readonly Func<T, T, float, T> Mix;
     public static readonly Func<T, T, T> Add;
@@ -280,5 +280,5 @@ static class Mixing<T> where T : struct
         _ => throw new NotSupportedException($"Tweens cannot change a {typeof(T).Name}."),
     };
 
-    static (Func<T, T, float, T>, Func<T, T, T>) Of<V>(Func<V, V, float, V> mix, Func<V, V, V> add) => ((Func<T, T, float, T>)(object)mix, (Func<T, T, T>)(object)add);
+    private static (Func<T, T, float, T>, Func<T, T, T>) Of<V>(Func<V, V, float, V> mix, Func<V, V, V> add) => ((Func<T, T, float, T>)(object)mix, (Func<T, T, T>)(object)add);
 }

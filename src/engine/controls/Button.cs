@@ -27,7 +27,7 @@ public class Button : Selectable, IPointerClick, ISubmit
             Log.Write(LogKind.Warning, $"The button \"{SceneObject.Name}\" hears no taps: nothing of it catches them.");
     }
 
-    void Click()
+    private void Click()
     {
         if (!Works)
             return;
@@ -35,7 +35,7 @@ public class Button : Selectable, IPointerClick, ISubmit
         Clicked.Send();
     }
 
-    sealed class AllButtons
+    private sealed class AllButtons
     {
         public readonly Signal<Button> Clicked = new(), Pressed = new();
     }

@@ -3,15 +3,15 @@ namespace Engine;
 /// <summary>Shows the chosen option; a tap opens the list of all.</summary>
 public class Dropdown : Selectable, IPointerClick, ISubmit
 {
-    const int InFront = 30000;
+    private const int InFront = 30000;
 
-    [Setting] int index;
-    SceneObject? list;
+    [Setting] private int _index;
+    private SceneObject? _list;
 
     public List<string> Options { get; } = [];
 
     /// <summary>-1 for none of them.</summary>
-    public int Index { get => index; set => Set(value, true); }
+    public int Index { get => _index; set => Set(value, true); }
 
     /// <summary>Shows the chosen option.</summary>
     public TextLabel? Label { get; set; }
@@ -23,7 +23,7 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
     public int MostShown { get; set; } = 8;
 
     public Signal<int> Changed { get; } = new();
-    public bool IsOpen => list != null;
+    public bool IsOpen => _list != null;
 
     public void SetSilently(int index) => Set(index, false);
 
@@ -35,13 +35,13 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         if (IsOpen || !Works || Options.Count == 0)
             return;
         var template = Template is { } own && own != null ? own : Template = PlainTemplate();
-        list = new SceneObject("Dropdown List", typeof(RectTransform));
-        var all = (RectTransform)list.Transform;
+        _list = new SceneObject("Dropdown List", typeof(RectTransform));
+        var all = (RectTransform)_list.Transform;
         all.SetParent(Transform, false);
         (all.AnchorMin, all.AnchorMax, all.SizeDelta) = (default, Vector2.One, default);
-        var canvas = list.Add<Canvas>();
+        var canvas = _list.Add<Canvas>();
         (canvas.OverrideSorting, canvas.SortingOrder) = (true, InFront);
-        list.Add<Raycaster>();
+        _list.Add<Raycaster>();
         // Taps beside the options close them, wherever they stand.
         var rest = new SceneObject("Blocker", typeof(HitArea), typeof(Button));
         rest.Transform.SetParent(all, false);
@@ -69,10 +69,10 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         }
         // Nobody has to look for it in a long list.
         if (shown.Get<ScrollRect>() is { } scroll && Options.Count > MostShown)
-            scroll.NormalizedPosition = new(0, 1 - Math.Clamp((float)(index - MostShown / 2) / (Options.Count - MostShown), 0, 1));
+            scroll.NormalizedPosition = new(0, 1 - Math.Clamp((float)(_index - MostShown / 2) / (Options.Count - MostShown), 0, 1));
     }
 
-    bool IsBelowWindow(RectTransform shown)
+    private bool IsBelowWindow(RectTransform shown)
     {
         if (GetInParents<Canvas>()?.Root.Get<RectTransform>() is not { } window)
             return false;
@@ -84,9 +84,9 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
 
     public void Close()
     {
-        Destroy(list);
-        list?.SetActive(false);
-        list = null;
+        Destroy(_list);
+        _list?.SetActive(false);
+        _list = null;
     }
 
     internal override void EngineEnabled()
@@ -101,7 +101,7 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         Close();
     }
 
-    void Flip()
+    private void Flip()
     {
         if (IsOpen)
             Close();
@@ -109,29 +109,29 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
             Open();
     }
 
-    void Choose(int option)
+    private void Choose(int option)
     {
         Close();
         Index = option;
     }
 
-    void Set(int to, bool tell)
+    private void Set(int to, bool tell)
     {
         to = Math.Clamp(to, -1, Math.Max(Options.Count - 1, -1));
-        bool changed = to != index;
-        index = to;
+        bool changed = to != _index;
+        _index = to;
         Show();
         if (changed && tell)
-            Changed.Send(index);
+            Changed.Send(_index);
     }
 
-    void Show()
+    private void Show()
     {
         if (Label is { } label && label != null)
-            label.Text = index >= 0 && index < Options.Count ? Options[index] : "";
+            label.Text = _index >= 0 && _index < Options.Count ? Options[_index] : "";
     }
 
-    static Transform? Find(Transform under, string name)
+    private static Transform? Find(Transform under, string name)
     {
         if (under.SceneObject.Name == name)
             return under;
@@ -141,7 +141,7 @@ public class Dropdown : Selectable, IPointerClick, ISubmit
         return null;
     }
 
-    RectTransform PlainTemplate()
+    private RectTransform PlainTemplate()
     {
         var size = RectTransform.Rect.Size;
         var (list, back) = New<Image>("Template", Transform);

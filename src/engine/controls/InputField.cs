@@ -4,14 +4,14 @@ namespace Engine;
 [StepIn(Phase.Pointer)]
 public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag, ISubmit
 {
-    [Setting] string text = "";
-    [Setting] TextLabel? label, placeholder;
-    string textBefore = "";
-    Vector2 labelHome;
-    int caret, anchor;
-    Caret? mark;
+    [Setting] private string _text = "";
+    [Setting] private TextLabel? _label, _placeholder;
+    private string _textBefore = "";
+    private Vector2 _labelHome;
+    private int _caret, _anchor;
+    private Caret? _mark;
 
-    public string Text { get => text; set => Write(value ?? "", true); }
+    public string Text { get => _text; set => Write(value ?? "", true); }
 
     /// <summary>Characters that fit, or 0 for any number.</summary>
     public int Limit { get; set; }
@@ -20,10 +20,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     [State]
     public int Caret
     {
-        get => caret;
+        get => _caret;
         set
         {
-            caret = anchor = Math.Clamp(value, 0, text.Length);
+            _caret = _anchor = Math.Clamp(value, 0, _text.Length);
             ShowCaret();
         }
     }
@@ -32,10 +32,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     [State]
     public int SelectionStart
     {
-        get => anchor;
+        get => _anchor;
         set
         {
-            anchor = Math.Clamp(value, 0, text.Length);
+            _anchor = Math.Clamp(value, 0, _text.Length);
             ShowCaret();
         }
     }
@@ -58,10 +58,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 
     public TextLabel Label
     {
-        get => label!;
+        get => _label!;
         set
         {
-            label = value;
+            _label = value;
             Show();
         }
     }
@@ -69,10 +69,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     /// <summary>Shown while there is no text.</summary>
     public TextLabel Placeholder
     {
-        get => placeholder!;
+        get => _placeholder!;
         set
         {
-            placeholder = value;
+            _placeholder = value;
             Show();
         }
     }
@@ -106,12 +106,12 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         if (!Focused)
             return;
         Focused = false;
-        if (label != null)
-            label.RectTransform.AnchoredPosition = labelHome;
+        if (_label != null)
+            _label.RectTransform.AnchoredPosition = _labelHome;
         ShowCaret();
         if (EventRouter.Selected == SceneObject)
             EventRouter.Selected = null;
-        Ended.Send(text);
+        Ended.Send(_text);
     }
 
     public override void OnSelect(PointerEvent e)
@@ -120,7 +120,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         if (!Works)
             return;
         Begin();
-        Focus.Send(text);
+        Focus.Send(_text);
     }
 
     public override void OnDeselect(PointerEvent e)
@@ -136,7 +136,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             return;
         bool open = Focused;
         Activate();
-        if (Focused && (open || text.Length > 0))
+        if (Focused && (open || _text.Length > 0))
             Caret = At(e);
     }
 
@@ -150,7 +150,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     {
         if (!Focused)
             return;
-        caret = At(e);
+        _caret = At(e);
         ShowCaret();
     }
 
@@ -176,7 +176,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             return;
         ReadKeys();
         if (Focused)
-            mark?.Blink();
+            _mark?.Blink();
     }
 
     private protected override void Refresh()
@@ -186,16 +186,16 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             Deactivate();
     }
 
-    void Begin()
+    private void Begin()
     {
         if (Focused)
             return;
-        (Focused, Cancelled, textBefore) = (true, false, text);
-        labelHome = label != null ? label.RectTransform.AnchoredPosition : default;
-        Caret = text.Length;
+        (Focused, Cancelled, _textBefore) = (true, false, _text);
+        _labelHome = _label != null ? _label.RectTransform.AnchoredPosition : default;
+        Caret = _text.Length;
     }
 
-    void ReadKeys()
+    private void ReadKeys()
     {
         bool control = Devices.KeyHeld(Key.LeftControl) || Devices.KeyHeld(Key.RightControl) || Devices.KeyHeld(Key.LeftCommand) || Devices.KeyHeld(Key.RightCommand);
         bool shift = Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift);
@@ -204,7 +204,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         if (Devices.KeyPressed(Key.Escape))
         {
             Cancelled = true;
-            Write(textBefore, true);
+            Write(_textBefore, true);
             Deactivate();
             return;
         }
@@ -214,38 +214,38 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
                 Insert("\n");
             else
             {
-                Submitted.Send(text);
+                Submitted.Send(_text);
                 if (!StaysOpen)
                     Deactivate();
                 return;
             }
         }
         if (Devices.KeyTyped(Key.Backspace))
-            Remove(control ? WordFrom(caret, -1) : Next(caret, -1));
+            Remove(control ? WordFrom(_caret, -1) : Next(_caret, -1));
         if (Devices.KeyTyped(Key.Delete))
-            Remove(control ? WordFrom(caret, 1) : Next(caret, 1));
+            Remove(control ? WordFrom(_caret, 1) : Next(_caret, 1));
         if (Devices.KeyTyped(Key.Left))
-            Move(!shift && caret != anchor ? Math.Min(caret, anchor) : control ? WordFrom(caret, -1) : Next(caret, -1), shift);
+            Move(!shift && _caret != _anchor ? Math.Min(_caret, _anchor) : control ? WordFrom(_caret, -1) : Next(_caret, -1), shift);
         if (Devices.KeyTyped(Key.Right))
-            Move(!shift && caret != anchor ? Math.Max(caret, anchor) : control ? WordFrom(caret, 1) : Next(caret, 1), shift);
+            Move(!shift && _caret != _anchor ? Math.Max(_caret, _anchor) : control ? WordFrom(_caret, 1) : Next(_caret, 1), shift);
         if (Devices.KeyTyped(Key.Up))
             Move(MultiLine ? Beside(1) : 0, shift);
         if (Devices.KeyTyped(Key.Down))
-            Move(MultiLine ? Beside(-1) : text.Length, shift);
+            Move(MultiLine ? Beside(-1) : _text.Length, shift);
         if (Devices.KeyTyped(Key.Home))
-            Move(control || caret == 0 ? 0 : text.LastIndexOf('\n', caret - 1) + 1, shift);
+            Move(control || _caret == 0 ? 0 : _text.LastIndexOf('\n', _caret - 1) + 1, shift);
         if (Devices.KeyTyped(Key.End))
-            Move(control || text.IndexOf('\n', caret) is not (>= 0 and var end) ? text.Length : end, shift);
+            Move(control || _text.IndexOf('\n', _caret) is not (>= 0 and var end) ? _text.Length : end, shift);
         if (!control)
             return;
         if (Devices.KeyPressed(Key.A))
         {
-            anchor = 0;
-            Move(text.Length, true);
+            _anchor = 0;
+            Move(_text.Length, true);
         }
-        if ((Devices.KeyPressed(Key.C) || Devices.KeyPressed(Key.X)) && caret != anchor && !Secret)
+        if ((Devices.KeyPressed(Key.C) || Devices.KeyPressed(Key.X)) && _caret != _anchor && !Secret)
         {
-            Devices.Clipboard = text[Math.Min(caret, anchor)..Math.Max(caret, anchor)];
+            Devices.Clipboard = _text[Math.Min(_caret, _anchor)..Math.Max(_caret, _anchor)];
             if (Devices.KeyPressed(Key.X))
                 Insert("");
         }
@@ -254,62 +254,62 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
     }
 
     /// <summary>Takes the place of what is selected.</summary>
-    void Insert(string what)
+    private void Insert(string what)
     {
         if (ReadOnly)
             return;
-        var (first, end) = (Math.Min(caret, anchor), Math.Max(caret, anchor));
+        var (first, end) = (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
         what = string.Concat(what.Select(c => c == '\n' && !MultiLine ? ' ' : c).Where(c => c == '\n' || !char.IsControl(c)));
         if (Limit > 0)
-            what = Cut(what, Math.Max(0, Limit - (text.Length - (end - first))));
+            what = Cut(what, Math.Max(0, Limit - (_text.Length - (end - first))));
         if (what.Length == 0 && first == end)
             return;
-        var whole = string.Concat(text.AsSpan(0, first), what, text.AsSpan(end));
-        caret = anchor = first + what.Length;
+        var whole = string.Concat(_text.AsSpan(0, first), what, _text.AsSpan(end));
+        _caret = _anchor = first + what.Length;
         Write(whole, true);
     }
 
-    void Remove(int to)
+    private void Remove(int to)
     {
-        if (caret == anchor)
-            anchor = to;
+        if (_caret == _anchor)
+            _anchor = to;
         Insert("");
     }
 
-    void Move(int to, bool select)
+    private void Move(int to, bool select)
     {
-        caret = to;
+        _caret = to;
         if (!select)
-            anchor = to;
+            _anchor = to;
         ShowCaret();
     }
 
-    void Write(string value, bool tell)
+    private void Write(string value, bool tell)
     {
         if (Limit > 0)
             value = Cut(value, Limit);
-        if (value == text)
+        if (value == _text)
             return;
-        text = value;
-        (caret, anchor) = (Math.Min(caret, text.Length), Math.Min(anchor, text.Length));
+        _text = value;
+        (_caret, _anchor) = (Math.Min(_caret, _text.Length), Math.Min(_anchor, _text.Length));
         Show();
         if (tell)
-            Changed.Send(text);
+            Changed.Send(_text);
     }
 
-    static string Cut(string s, int length) => s.Length <= length ? s : s[..(length > 0 && char.IsHighSurrogate(s[length - 1]) ? length - 1 : length)];
+    private static string Cut(string s, int length) => s.Length <= length ? s : s[..(length > 0 && char.IsHighSurrogate(s[length - 1]) ? length - 1 : length)];
 
     /// <summary>The next place without half a character.</summary>
-    int Next(int from, int by)
+    private int Next(int from, int by)
     {
-        int to = Math.Clamp(from + by, 0, text.Length);
-        return to > 0 && to < text.Length && char.IsLowSurrogate(text[to]) ? to + by : to;
+        int to = Math.Clamp(from + by, 0, _text.Length);
+        return to > 0 && to < _text.Length && char.IsLowSurrogate(_text[to]) ? to + by : to;
     }
 
-    int WordFrom(int from, int by)
+    private int WordFrom(int from, int by)
     {
-        bool Blank(int at) => char.IsWhiteSpace(text[by < 0 ? at - 1 : at]);
-        bool Inside(int at) => by < 0 ? at > 0 : at < text.Length;
+        bool Blank(int at) => char.IsWhiteSpace(_text[by < 0 ? at - 1 : at]);
+        bool Inside(int at) => by < 0 ? at > 0 : at < _text.Length;
         while (Inside(from) && Blank(from))
             from += by;
         while (Inside(from) && !Blank(from))
@@ -317,55 +317,55 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         return from;
     }
 
-    void Show()
+    private void Show()
     {
-        if (label != null)
+        if (_label != null)
         {
             // What people write is shown as it is.
-            label.RichText = false;
-            label.Text = Secret ? new('*', text.Length) : text;
+            _label.RichText = false;
+            _label.Text = Secret ? new('*', _text.Length) : _text;
         }
-        if (placeholder != null)
-            placeholder.Enabled = text.Length == 0;
+        if (_placeholder != null)
+            _placeholder.Enabled = _text.Length == 0;
         ShowCaret();
     }
 
-    void ShowCaret()
+    private void ShowCaret()
     {
-        if (!Focused || label == null)
+        if (!Focused || _label == null)
         {
-            mark?.SceneObject.SetActive(false);
+            _mark?.SceneObject.SetActive(false);
             return;
         }
-        if (mark == null)
+        if (_mark == null)
         {
-            mark = new SceneObject("Caret", typeof(Caret)).Get<Caret>()!;
-            mark.Transform.SetParent(label.Transform, false);
-            (mark.RectTransform.AnchorMin, mark.RectTransform.AnchorMax, mark.RectTransform.SizeDelta) = (default, Vector2.One, default);
-            mark.RaycastTarget = false;
+            _mark = new SceneObject("Caret", typeof(Caret)).Get<Caret>()!;
+            _mark.Transform.SetParent(_label.Transform, false);
+            (_mark.RectTransform.AnchorMin, _mark.RectTransform.AnchorMax, _mark.RectTransform.SizeDelta) = (default, Vector2.One, default);
+            _mark.RaycastTarget = false;
         }
-        mark.SceneObject.SetActive(true);
-        var at = Corner(caret);
+        _mark.SceneObject.SetActive(true);
+        var at = Corner(_caret);
         if (!MultiLine)
             KeepInSight(at.Top.X);
-        mark.Show(label.Color, at.Top, at.Height, ReadOnly ? 0 : label.FontSize * 0.06f);
-        for (int i = Math.Min(caret, anchor), end = Math.Max(caret, anchor); i < end; i++)
+        _mark.Show(_label.Color, at.Top, at.Height, ReadOnly ? 0 : _label.FontSize * 0.06f);
+        for (int i = Math.Min(_caret, _anchor), end = Math.Max(_caret, _anchor); i < end; i++)
             if (GlyphAt(i) is { } glyph)
-                mark.Add(glyph.Min, glyph.Max);
+                _mark.Add(glyph.Min, glyph.Max);
     }
 
-    void KeepInSight(float x)
+    private void KeepInSight(float x)
     {
-        var (rect, place) = (label!.RectTransform.Rect, label.RectTransform);
-        float by = place.AnchoredPosition.X - labelHome.X;
+        var (rect, place) = (_label!.RectTransform.Rect, _label.RectTransform);
+        float by = place.AnchoredPosition.X - _labelHome.X;
         by = Math.Min(by, rect.Max.X - x);
         by = Math.Max(by, rect.X - x);
-        place.AnchoredPosition = labelHome + new Vector2(Math.Min(0, by), 0);
+        place.AnchoredPosition = _labelHome + new Vector2(Math.Min(0, by), 0);
     }
 
-    TextSpan? GlyphAt(int place)
+    private TextSpan? GlyphAt(int place)
     {
-        foreach (var glyph in label!.Glyphs)
+        foreach (var glyph in _label!.Glyphs)
         {
             place -= Math.Max(1, glyph.Text.Length);
             if (place < 0)
@@ -374,38 +374,38 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
         return null;
     }
 
-    (Vector2 Top, float Height) Corner(int place)
+    private (Vector2 Top, float Height) Corner(int place)
     {
         if (GlyphAt(place) is { } next)
             return (new(Sides(next).Start, next.Max.Y), next.Max.Y - next.Min.Y);
-        var rect = label!.RectTransform.Rect;
-        if (label.Glyphs.Count == 0)
+        var rect = _label!.RectTransform.Rect;
+        if (_label.Glyphs.Count == 0)
         {
-            float line = label.FontSize * 1.2f, column = (int)label.Alignment % 3 * 0.5f, row = (int)label.Alignment / 3 * 0.5f;
+            float line = _label.FontSize * 1.2f, column = (int)_label.Alignment % 3 * 0.5f, row = (int)_label.Alignment / 3 * 0.5f;
             return (new(rect.X + rect.Width * column, rect.Max.Y - (rect.Height - line) * row), line);
         }
-        var last = label.Glyphs[^1];
+        var last = _label.Glyphs[^1];
         return last.Text == "\n" ? (new(rect.X, last.Min.Y), last.Max.Y - last.Min.Y) : (new(Sides(last).End, last.Max.Y), last.Max.Y - last.Min.Y);
     }
 
     /// <summary>Where one begins to read a letter, and where the next one follows.</summary>
-    static (float Start, float End) Sides(TextSpan glyph) => glyph.Text.Length > 0 && Writing.IsBackwards(glyph.Text[0]) ? (glyph.Max.X, glyph.Min.X) : (glyph.Min.X, glyph.Max.X);
+    private static (float Start, float End) Sides(TextSpan glyph) => glyph.Text.Length > 0 && Writing.IsBackwards(glyph.Text[0]) ? (glyph.Max.X, glyph.Min.X) : (glyph.Min.X, glyph.Max.X);
 
-    int At(PointerEvent e) => label != null && label.RectTransform.ScreenToLocal(e.Position, e.Camera, out var at) ? Nearest(at) : text.Length;
+    private int At(PointerEvent e) => _label != null && _label.RectTransform.ScreenToLocal(e.Position, e.Camera, out var at) ? Nearest(at) : _text.Length;
 
-    int Beside(int lines)
+    private int Beside(int lines)
     {
-        if (label == null)
-            return caret;
-        var (top, height) = Corner(caret);
+        if (_label == null)
+            return _caret;
+        var (top, height) = Corner(_caret);
         return Nearest(new(top.X, top.Y + height * (lines - 0.5f)));
     }
 
     /// <summary>First the line, then the gap between two characters of it.</summary>
-    int Nearest(Vector2 at)
+    private int Nearest(Vector2 at)
     {
         var (best, least, place) = (0, new Vector2(float.MaxValue), 0);
-        foreach (var glyph in label!.Glyphs)
+        foreach (var glyph in _label!.Glyphs)
         {
             float line = MathF.Max(0, MathF.Max(glyph.Min.Y - at.Y, at.Y - glyph.Max.Y));
             Try(place, line, Sides(glyph).Start);
@@ -413,7 +413,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
             if (glyph.Text != "\n")
                 Try(place, line, Sides(glyph).End);
         }
-        return Math.Min(best, text.Length);
+        return Math.Min(best, _text.Length);
 
         void Try(int place, float line, float x)
         {
@@ -425,33 +425,33 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IEndDrag
 }
 
 /// <summary>Where the next character goes, and what is selected.</summary>
-sealed class Caret : Graphic
+internal sealed class Caret : Graphic
 {
-    readonly List<(Vector2 Min, Vector2 Max)> selected = [];
-    Vector2 top;
-    float height, width;
-    double since;
+    private readonly List<(Vector2 Min, Vector2 Max)> _selected = [];
+    private Vector2 _top;
+    private float _height, _width;
+    private double _since;
 
     public void Show(Color color, Vector2 top, float height, float width)
     {
-        (Color, this.top, this.height, this.width) = (color, top, height, width);
-        selected.Clear();
-        since = SceneObject.World.RealNow;
+        (Color, _top, _height, _width) = (color, top, height, width);
+        _selected.Clear();
+        _since = SceneObject.World.RealNow;
         Tint = Color.White;
         Refill();
     }
 
-    public void Add(Vector2 min, Vector2 max) => selected.Add((min, max));
+    public void Add(Vector2 min, Vector2 max) => _selected.Add((min, max));
 
-    public void Blink() => Tint = Color.White.WithAlpha((SceneObject.World.RealNow - since) % 1 < 0.5 || selected.Count > 0 ? 1 : 0);
+    public void Blink() => Tint = Color.White.WithAlpha((SceneObject.World.RealNow - _since) % 1 < 0.5 || _selected.Count > 0 ? 1 : 0);
 
     protected override void Fill(QuadList q)
     {
         q.Use(Sprite.White.Texture);
         var (min, max) = (new Vector2(0.5f), new Vector2(0.5f));
-        foreach (var part in selected)
+        foreach (var part in _selected)
             q.Add(part.Min, part.Max, min, max, Color.WithAlpha(0.3f));
-        if (width > 0)
-            q.Add(top - new Vector2(width / 2, height), top + new Vector2(width / 2, 0), min, max, Color);
+        if (_width > 0)
+            q.Add(_top - new Vector2(_width / 2, _height), _top + new Vector2(_width / 2, 0), min, max, Color);
     }
 }

@@ -13,23 +13,23 @@ public enum ScrollEdge
 public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag, IScroll
 {
     /// <summary>Canvas units that the wheel moves a content in a step.</summary>
-    const float WheelStep = 120;
+    private const float WheelStep = 120;
 
     // Slower than this counts as standing still.
-    const float Slowest = 1;
+    private const float Slowest = 1;
 
-    [Setting] RectTransform? viewport;
-    Vector2 dragFrom, contentFrom, before;
-    Rect viewBefore, contentBefore;
-    bool dragging;
+    [Setting] private RectTransform? _viewport;
+    private Vector2 _dragFrom, _contentFrom, _before;
+    private Rect _viewBefore, _contentBefore;
+    private bool _dragging;
 
     /// <summary>Takes a drag along the way that this one does not scroll.</summary>
-    ScrollRect? outer;
+    private ScrollRect? _outer;
 
     public RectTransform Content { get; set; } = null!;
 
     /// <summary>Its own rectangle until one is set.</summary>
-    public RectTransform Viewport { get => viewport is { } own && own != null ? own : RectTransform; set => viewport = value; }
+    public RectTransform Viewport { get => _viewport is { } own && own != null ? own : RectTransform; set => _viewport = value; }
     public bool Horizontal { get; set; } = true;
     public bool Vertical { get; set; } = true;
 
@@ -81,24 +81,24 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     public virtual void OnBeginDrag(PointerEvent e)
     {
         var (x, y) = (MathF.Abs(e.Position.X - e.PressPosition.X), MathF.Abs(e.Position.Y - e.PressPosition.Y));
-        outer = !Horizontal && x > y ? Above(it => it.Horizontal) : !Vertical && y > x ? Above(it => it.Vertical) : null;
-        if (outer is not null)
+        _outer = !Horizontal && x > y ? Above(it => it.Horizontal) : !Vertical && y > x ? Above(it => it.Vertical) : null;
+        if (_outer is not null)
         {
-            outer.OnBeginDrag(e);
+            _outer.OnBeginDrag(e);
             return;
         }
-        if (Content == null || !ActiveAndEnabled || !Viewport.ScreenToLocal(e.Position, e.Camera, out dragFrom))
+        if (Content == null || !ActiveAndEnabled || !Viewport.ScreenToLocal(e.Position, e.Camera, out _dragFrom))
             return;
-        contentFrom = Content.AnchoredPosition;
-        dragging = true;
+        _contentFrom = Content.AnchoredPosition;
+        _dragging = true;
     }
 
     public virtual void OnDrag(PointerEvent e)
     {
-        outer?.OnDrag(e);
-        if (!dragging || Content == null || !Viewport.ScreenToLocal(e.Position, e.Camera, out var at))
+        _outer?.OnDrag(e);
+        if (!_dragging || Content == null || !Viewport.ScreenToLocal(e.Position, e.Camera, out var at))
             return;
-        var to = contentFrom + at - dragFrom;
+        var to = _contentFrom + at - _dragFrom;
         var back = Back(to - Content.AnchoredPosition);
         to += back;
         if (Edge == ScrollEdge.Elastic)
@@ -108,9 +108,9 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnEndDrag(PointerEvent e)
     {
-        dragging = false;
-        outer?.OnEndDrag(e);
-        outer = null;
+        _dragging = false;
+        _outer?.OnEndDrag(e);
+        _outer = null;
     }
 
     public virtual void OnScroll(PointerEvent e)
@@ -136,7 +136,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     internal override void EngineDisabled()
     {
-        dragging = false;
+        _dragging = false;
         Velocity = default;
     }
 
@@ -148,19 +148,19 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         float seconds = Clock.RealDelta;
         if (seconds > 0)
         {
-            if (!dragging)
+            if (!_dragging)
                 Glide(seconds);
             else if (Inertia)
-                Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - before) / seconds, Math.Min(1, seconds * 10));
+                Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - _before) / seconds, Math.Min(1, seconds * 10));
         }
         var (at, view, content) = (Content.AnchoredPosition, Viewport.Rect, ContentRect());
-        bool changed = at != before || view != viewBefore || content != contentBefore;
-        (before, viewBefore, contentBefore) = (at, view, content);
+        bool changed = at != _before || view != _viewBefore || content != _contentBefore;
+        (_before, _viewBefore, _contentBefore) = (at, view, content);
         if (changed)
             Changed.Send(NormalizedPosition);
     }
 
-    ScrollRect? Above(Predicate<ScrollRect> condition)
+    private ScrollRect? Above(Predicate<ScrollRect> condition)
     {
         for (var t = Transform.Parent; t is not null; t = t.Parent)
             if (t.Get<ScrollRect>() is { ActiveAndEnabled: true } found && condition(found))
@@ -168,7 +168,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return null;
     }
 
-    void Glide(float seconds)
+    private void Glide(float seconds)
     {
         var back = Back(default);
         if (back == default && Velocity == default)
@@ -182,7 +182,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         MoveTo(to);
     }
 
-    (float, float) Glide(float at, float back, float speed, float seconds)
+    private (float, float) Glide(float at, float back, float speed, float seconds)
     {
         if (Edge == ScrollEdge.Elastic && back != 0)
         {
@@ -193,14 +193,14 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return MathF.Abs(speed) < Slowest ? (at, 0) : (at + speed * seconds, speed);
     }
 
-    void MoveTo(Vector2 to)
+    private void MoveTo(Vector2 to)
     {
         var now = Content.AnchoredPosition;
         Content.AnchoredPosition = new(Horizontal ? to.X : now.X, Vertical ? to.Y : now.Y);
     }
 
     /// <summary>From beyond an end back to it, after a move.</summary>
-    Vector2 Back(Vector2 after)
+    private Vector2 Back(Vector2 after)
     {
         if (Edge == ScrollEdge.Free)
             return default;
@@ -209,12 +209,12 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         return new(Horizontal ? Back(min.X, max.X) : 0, Vertical ? Back(min.Y, max.Y) : 0);
     }
 
-    static float Back(float toMin, float toMax) => toMax > 0.001f ? toMax : toMin < -0.001f ? toMin : 0;
+    private static float Back(float toMin, float toMax) => toMax > 0.001f ? toMax : toMin < -0.001f ? toMin : 0;
 
     /// <summary>What a pull beyond the end moves: less and less, and never a whole view.</summary>
-    static float Stretch(float over, float view) => view <= 0 ? 0 : over * view / (MathF.Abs(over) + view / 0.55f);
+    private static float Stretch(float over, float view) => view <= 0 ? 0 : over * view / (MathF.Abs(over) + view / 0.55f);
 
-    float Fraction(Axis axis)
+    private float Fraction(Axis axis)
     {
         var (view, content) = (Viewport.Rect, ContentRect());
         float hidden = content.Along(axis) - view.Along(axis), past = axis == Axis.Horizontal ? view.X - content.X : view.Y - content.Y;
@@ -222,7 +222,7 @@ public class ScrollRect : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     }
 
     /// <summary>The content in the viewport's space. A smaller one counts as large as the viewport, so that its pivot decides where it rests.</summary>
-    Rect ContentRect()
+    private Rect ContentRect()
     {
         var rect = Content.Rect;
         var (min, max) = (rect.Min, rect.Max);

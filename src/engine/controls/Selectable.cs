@@ -13,10 +13,10 @@ public enum ControlState
 [NeedsRect]
 public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, ISelect, IDeselect
 {
-    static readonly int NormalTrigger = Animator.Hash("Normal"), PressedTrigger = Animator.Hash("Pressed"), DisabledTrigger = Animator.Hash("Disabled");
+    private static readonly int _normalTrigger = Animator.Hash("Normal"), _pressedTrigger = Animator.Hash("Pressed"), _disabledTrigger = Animator.Hash("Disabled");
 
-    ControlState? state;
-    bool under, pressed;
+    private ControlState? _state;
+    private bool _under, _pressed;
 
     public bool Interactable
     {
@@ -34,8 +34,8 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
     public Graphic? Target { get; set; }
 
     /// <summary>What the target shows while the control is switched off. Without one it only gets darker.</summary>
-    internal Sprite? Off { get => off; set => off = value; }
-    [Setting] Sprite? off;
+    internal Sprite? Off { get => _off; set => _off = value; }
+    [Setting] private Sprite? _off;
 
     /// <summary>Neither itself nor a group around it is switched off.</summary>
     internal bool Works => Interactable && ActiveAndEnabled && CanvasGroup.LetsWork(Transform);
@@ -46,10 +46,10 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
     /// <summary>Called at each change of the visual state. Colours the target and sets the animator's trigger.</summary>
     protected virtual void OnState(ControlState state, bool instant)
     {
-        bool greys = off is not null && Target is Image { Sprite: not null };
+        bool greys = _off is not null && Target is Image { Sprite: not null };
         if (greys && Target is Image image && state == ControlState.Disabled != image.Instead is not null)
         {
-            image.Instead = state == ControlState.Disabled ? off : null;
+            image.Instead = state == ControlState.Disabled ? _off : null;
             foreach (var label in GetInChildren<TextLabel>(true))
                 label.ColorInstead = state == ControlState.Disabled ? new Color(0.55f, 0.60f, 0.72f) : null;
         }
@@ -65,33 +65,33 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
         if (Get<Animator>() is { Graph: not null, ActiveAndEnabled: true } animator)
             animator.Trigger(state switch
             {
-                ControlState.Pressed => PressedTrigger,
-                ControlState.Disabled => DisabledTrigger,
-                _ => NormalTrigger,
+                ControlState.Pressed => _pressedTrigger,
+                ControlState.Disabled => _disabledTrigger,
+                _ => _normalTrigger,
             });
     }
 
     public virtual void OnPointerDown(PointerEvent e)
     {
-        pressed = true;
+        _pressed = true;
         Refresh();
     }
 
     public virtual void OnPointerUp(PointerEvent e)
     {
-        pressed = false;
+        _pressed = false;
         Refresh();
     }
 
     public virtual void OnPointerEnter(PointerEvent e)
     {
-        under = true;
+        _under = true;
         Refresh();
     }
 
     public virtual void OnPointerExit(PointerEvent e)
     {
-        under = false;
+        _under = false;
         Refresh();
     }
 
@@ -119,13 +119,13 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
 
     internal override void EngineEnabled()
     {
-        state = null;
+        _state = null;
         Refresh();
     }
 
     internal override void EngineDisabled()
     {
-        under = pressed = false;
+        _under = _pressed = false;
         if (!IsSelected)
             return;
         IsSelected = false;
@@ -140,14 +140,14 @@ public class Selectable : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IP
         if (!Live)
             return;
         var now = !Works ? ControlState.Disabled
-            : pressed ? ControlState.Pressed
+            : _pressed ? ControlState.Pressed
             : IsSelected ? ControlState.Selected
-            : under ? ControlState.Highlighted
+            : _under ? ControlState.Highlighted
             : ControlState.Normal;
-        if (now == state)
+        if (now == _state)
             return;
-        bool instant = state is null;
-        state = now;
+        bool instant = _state is null;
+        _state = now;
         OnState(now, instant);
     }
 }

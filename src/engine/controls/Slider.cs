@@ -3,40 +3,40 @@ namespace Engine;
 /// <summary>Left is the least, right the most.</summary>
 public class Slider : Selectable, IPotentialDrag, IDrag
 {
-    [Setting] float value, min, max = 1;
-    [Setting] bool whole;
+    [Setting] private float _value, _min, _max = 1;
+    [Setting] private bool _whole;
 
-    public float Value { get => value; set => Set(value, true); }
+    public float Value { get => _value; set => Set(value, true); }
 
     /// <summary>Changing a limit never raises <see cref="Changed"/>.</summary>
     public float Min
     {
-        get => min;
+        get => _min;
         set
         {
-            min = value;
-            Set(this.value, false);
+            _min = value;
+            Set(_value, false);
         }
     }
 
     public float Max
     {
-        get => max;
+        get => _max;
         set
         {
-            max = value;
-            Set(this.value, false);
+            _max = value;
+            Set(_value, false);
         }
     }
 
     /// <summary>Takes whole numbers only.</summary>
     public bool Whole
     {
-        get => whole;
+        get => _whole;
         set
         {
-            whole = value;
-            Set(this.value, false);
+            _whole = value;
+            Set(_value, false);
         }
     }
 
@@ -81,33 +81,33 @@ public class Slider : Selectable, IPotentialDrag, IDrag
         Show();
     }
 
-    float Fraction => max > min ? (value - min) / (max - min) : 0;
+    private float Fraction => _max > _min ? (_value - _min) / (_max - _min) : 0;
 
-    void Follow(PointerEvent e)
+    private void Follow(PointerEvent e)
     {
         var way = Handle is { } handle && handle != null && handle.Parent is RectTransform inner ? inner : RectTransform;
         if (!Works || !way.ScreenToLocal(e.Position, e.Camera, out var at) || way.Rect is not { Width: > 0 } rect)
             return;
-        Value = min + (max - min) * Math.Clamp((at.X - rect.X) / rect.Width, 0, 1);
+        Value = _min + (_max - _min) * Math.Clamp((at.X - rect.X) / rect.Width, 0, 1);
     }
 
-    void Set(float to, bool tell)
+    private void Set(float to, bool tell)
     {
-        if (whole)
+        if (_whole)
             to = MathF.Round(to);
-        to = MathF.Max(min, MathF.Min(max, to));
-        if (value == to)
+        to = MathF.Max(_min, MathF.Min(_max, to));
+        if (_value == to)
         {
             Show();
             return;
         }
-        value = to;
+        _value = to;
         Show();
         if (tell)
-            Changed.Send(value);
+            Changed.Send(_value);
     }
 
-    void Show()
+    private void Show()
     {
         if (Fill is { } fill && fill != null)
             fill.AnchorMax = new(Fraction, fill.AnchorMax.Y);

@@ -3,9 +3,9 @@ namespace Engine;
 [Listed]
 public class Toggle : Selectable, IPointerClick, ISubmit
 {
-    [Setting] bool on;
+    [Setting] private bool _on;
 
-    public bool On { get => on; set => Set(value, true); }
+    public bool On { get => _on; set => Set(value, true); }
 
     /// <summary>At most one toggle of a group is on.</summary>
     public ToggleGroup? Group
@@ -14,7 +14,7 @@ public class Toggle : Selectable, IPointerClick, ISubmit
         set
         {
             field = value;
-            if (on && Live)
+            if (_on && Live)
                 SwitchOthersOff(true);
         }
     }
@@ -41,47 +41,47 @@ public class Toggle : Selectable, IPointerClick, ISubmit
     {
         base.EngineEnabled();
         ShowMark();
-        if (on)
+        if (_on)
             SwitchOthersOff(true);
     }
 
-    void Flip()
+    private void Flip()
     {
         if (Works)
-            On = !on;
+            On = !_on;
     }
 
-    void Set(bool value, bool tell)
+    private void Set(bool value, bool tell)
     {
-        if (on == value)
+        if (_on == value)
             return;
         // One of them stays on, unless the group can do without.
         if (!value && Live && GroupOf(this) is { AllowNone: false } group && !group.HasAnother(this))
             return;
-        on = value;
+        _on = value;
         ShowMark();
-        if (on && Live)
+        if (_on && Live)
             SwitchOthersOff(tell);
         if (tell)
-            Changed.Send(on);
+            Changed.Send(_on);
     }
 
-    void ShowMark()
+    private void ShowMark()
     {
         if (Mark is { } mark && mark != null)
-            mark.Enabled = on;
+            mark.Enabled = _on;
     }
 
-    void SwitchOthersOff(bool tell)
+    private void SwitchOthersOff(bool tell)
     {
         if (GroupOf(this) is not { } group)
             return;
         var all = SceneObject.World.Live<Toggle>();
         for (int i = 0; i < all.Count; i++)
-            if (!ReferenceEquals(all[i], this) && all[i].on && ReferenceEquals(GroupOf(all[i]), group))
+            if (!ReferenceEquals(all[i], this) && all[i]._on && ReferenceEquals(GroupOf(all[i]), group))
             {
                 var other = all[i];
-                other.on = false;
+                other._on = false;
                 other.ShowMark();
                 if (tell)
                     other.Changed.Send(false);

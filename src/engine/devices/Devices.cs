@@ -23,7 +23,7 @@ public readonly record struct Finger(int Id, Vector2 Position, TouchPhase Phase)
 /// </summary>
 public static class Devices
 {
-    static DeviceState Now => World.Current.Part<DeviceState>();
+    private static DeviceState Now => World.Current.Part<DeviceState>();
 
     public static IReadOnlyList<Finger> Fingers => Now.Fingers;
 
@@ -67,7 +67,7 @@ public static class Devices
     public static string GraphicsCard => Host.Current.GraphicsCard;
     public static string OperatingSystem => RuntimeInformation.OSDescription;
 
-    static string? FirstLine(string file, string start)
+    private static string? FirstLine(string file, string start)
     {
         try
         {
@@ -81,9 +81,9 @@ public static class Devices
     }
 }
 
-sealed class DeviceState : IPhased
+internal sealed class DeviceState : IPhased
 {
-    const float RepeatAfter = 0.45f, RepeatEach = 0.04f;
+    private const float RepeatAfter = 0.45f, RepeatEach = 0.04f;
 
     public readonly List<Finger> Fingers = [], Coming = [];
     public readonly List<(Key Key, bool Down)> ComingKeys = [];
@@ -116,7 +116,7 @@ sealed class DeviceState : IPhased
         MoveKeys(isClicked && ComingText.Length > 0);
     }
 
-    void MoveFingers()
+    private void MoveFingers()
     {
         Fingers.RemoveAll(f => f.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < Fingers.Count; i++)
@@ -149,7 +149,7 @@ sealed class DeviceState : IPhased
     }
 
     /// <param name="wait">What is pressed belongs behind a text that waits.</param>
-    void MoveKeys(bool wait)
+    private void MoveKeys(bool wait)
     {
         Pressed.Clear();
         Released.Clear();

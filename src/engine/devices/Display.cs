@@ -64,7 +64,7 @@ public static class Display
     /// <summary>The last picture drawn; black without a window.</summary>
     public static Texture Capture() => Host.Current.Capture();
 
-    sealed class Settings
+    private sealed class Settings
     {
         public Rect? SafeArea;
         public float? Dpi;

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>What only a window can do. This one stands in where there is none, and does what can be done without.</summary>
-class Host
+internal class Host
 {
     /// <summary>That of the current world.</summary>
     public static Host Current
@@ -37,7 +37,7 @@ class Host
     /// <summary>What was drawn into a texture.</summary>
     public virtual void Read(RenderTexture texture, byte[] pixels) { }
 
-    sealed class Slot
+    private sealed class Slot
     {
         public Host Host = new();
     }

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Small values that outlive the program, once it has told where to keep them. Until then they live as long as the world.</summary>
 public static class Preferences
 {
-    static Store Now => World.Current.Part<Store>();
+    private static Store Now => World.Current.Part<Store>();
 
     /// <summary>Reads what an earlier run has saved in the file. One that cannot be read is put aside.</summary>
     public static void KeepIn(string file) => Now.Load(file);
@@ -22,17 +22,17 @@ public static class Preferences
     /// <summary>Also happens when the program ends.</summary>
     public static void Save() => Now.Save();
 
-    sealed class Store : IDisposable
+    private sealed class Store : IDisposable
     {
         public readonly Dictionary<string, string> Values = [];
-        string? file;
-        bool changed;
+        private string? _file;
+        private bool _changed;
 
         public void Set(string key, string? value)
         {
             if (Values.GetValueOrDefault(key) == value)
                 return;
-            changed = true;
+            _changed = true;
             if (value is null)
                 Values.Remove(key);
             else
@@ -41,16 +41,16 @@ public static class Preferences
 
         public void Clear()
         {
-            changed |= Values.Count > 0;
+            _changed |= Values.Count > 0;
             Values.Clear();
         }
 
         public void Load(string from)
         {
             Save();
-            file = from;
+            _file = from;
             Values.Clear();
-            changed = false;
+            _changed = false;
             try
             {
                 if (!File.Exists(from))
@@ -66,26 +66,26 @@ public static class Preferences
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 Log.Write(LogKind.Error, $"The settings in {from} cannot be read and are not saved in this run: {e.Message}");
-                file = null;
+                _file = null;
             }
         }
 
         public void Save()
         {
-            if (file is null || !changed)
+            if (_file is null || !_changed)
                 return;
             try
             {
-                if (Path.GetDirectoryName(file) is { Length: > 0 } folder)
+                if (Path.GetDirectoryName(_file) is { Length: > 0 } folder)
                     Directory.CreateDirectory(folder);
                 // Replaced whole, so that a crash leaves the old one.
-                File.WriteAllBytes(file + ".new", JsonSerializer.SerializeToUtf8Bytes(Values));
-                File.Move(file + ".new", file, true);
-                changed = false;
+                File.WriteAllBytes(_file + ".new", JsonSerializer.SerializeToUtf8Bytes(Values));
+                File.Move(_file + ".new", _file, true);
+                _changed = false;
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                Log.Write(LogKind.Error, $"The settings cannot be saved in {file}: {e.Message}");
+                Log.Write(LogKind.Error, $"The settings cannot be saved in {_file}: {e.Message}");
             }
         }
 

@@ -12,11 +12,11 @@ public enum TypingState
 public sealed class ScreenKeyboard
 {
     /// <summary>The bar's part of the screen's height.</summary>
-    const float Share = 0.08f;
+    private const float Share = 0.08f;
 
-    readonly bool multiLine;
+    private readonly bool _multiLine;
 
-    ScreenKeyboard(string text, bool multiLine, bool secret) => (Text, this.multiLine, Secret) = (text, multiLine, secret);
+    private ScreenKeyboard(string text, bool multiLine, bool secret) => (Text, _multiLine, Secret) = (text, multiLine, secret);
 
     public static bool Supported => true;
     public static bool Shown => Current is not null;
@@ -41,7 +41,7 @@ public sealed class ScreenKeyboard
     /// <summary>Without a wish of the user, such as when the screen that asked is left.</summary>
     public void Close() => End(TypingState.LostFocus);
 
-    void End(TypingState state)
+    private void End(TypingState state)
     {
         if (State != TypingState.Visible)
             return;
@@ -51,7 +51,7 @@ public sealed class ScreenKeyboard
             typing.Open = null;
     }
 
-    void Read()
+    private void Read()
     {
         Text += Devices.Typed;
         if (Devices.KeyTyped(Key.Backspace) && Text.Length > 0)
@@ -60,14 +60,14 @@ public sealed class ScreenKeyboard
             End(TypingState.Cancelled);
         else if (Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter))
         {
-            if (multiLine && (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift)))
+            if (_multiLine && (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift)))
                 Text += "\n";
             else
                 End(TypingState.Done);
         }
     }
 
-    sealed class Typing : IPhased
+    private sealed class Typing : IPhased
     {
         public ScreenKeyboard? Open;
 

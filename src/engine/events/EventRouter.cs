@@ -94,7 +94,7 @@ public static class EventRouter
         }
     }
 
-    static bool Handles<T>(SceneObject o) where T : class
+    private static bool Handles<T>(SceneObject o) where T : class
     {
         for (int i = 0; i < o.Components.Count; i++)
             if (o.Components[i] is T and not Behaviour { ActiveAndEnabled: false })
@@ -104,7 +104,7 @@ public static class EventRouter
 }
 
 /// <summary>A finger or mouse button from its press to its release.</summary>
-sealed class Pointer(int id)
+internal sealed class Pointer(int id)
 {
     public readonly PointerEvent Event = new() { Id = id };
 
@@ -116,14 +116,14 @@ sealed class Pointer(int id)
     public bool Down;
 }
 
-sealed class PointerState : IPhased
+internal sealed class PointerState : IPhased
 {
-    readonly List<Pointer> pointers = [];
-    readonly Pointer wheel = new(Finger.LeftButton);
-    Vector2 hoveredAt;
+    private readonly List<Pointer> _pointers = [];
+    private readonly Pointer _wheel = new(Finger.LeftButton);
+    private Vector2 _hoveredAt;
 
     /// <summary>The frame of the last click.</summary>
-    int clickedAt = int.MinValue / 2;
+    private int _clickedAt = int.MinValue / 2;
 
     public float DragThreshold = 10;
     public SceneObject? Selected { get; private set; }
@@ -132,7 +132,7 @@ sealed class PointerState : IPhased
     public void Step()
     {
         if (Selected is not null && (Selected == null || !Selected.ActiveInHierarchy))
-            Select(null, wheel.Event);
+            Select(null, _wheel.Event);
         var fingers = Devices.Fingers;
         bool touched = false;
         for (int i = 0; i < fingers.Count; i++)
@@ -222,7 +222,7 @@ sealed class PointerState : IPhased
         // Before the end of the drag: a button that passes drags on judges its click by how far it was dragged.
         if (click && p.Clicked is not null && (ReferenceEquals(EventRouter.Handler<IPointerClick>(e.Hit), p.Clicked) || IsStill(e)))
         {
-            clickedAt = Clock.Frame;
+            _clickedAt = Clock.Frame;
             EventRouter.Send(p.Clicked, e, static (IPointerClick h, PointerEvent e) => h.OnPointerClick(e));
         }
         if (e.Dragging)
@@ -234,34 +234,34 @@ sealed class PointerState : IPhased
     }
 
     /// <summary>A finger that has only trembled means what it came down on, though that may have slid away meanwhile, or something may have come to lie over it.</summary>
-    bool IsStill(PointerEvent e) => !e.Dragging && Vector2.Distance(e.Position, e.PressPosition) < DragThreshold;
+    private bool IsStill(PointerEvent e) => !e.Dragging && Vector2.Distance(e.Position, e.PressPosition) < DragThreshold;
 
-    void Hover(Vector2 at)
+    private void Hover(Vector2 at)
     {
         var p = PointerOf(Finger.LeftButton);
-        if (at == hoveredAt)
+        if (at == _hoveredAt)
             return;
-        hoveredAt = at;
+        _hoveredAt = at;
         p.Event.Delta = at - p.Event.Position;
         p.Event.Position = at;
         Over(p, at);
     }
 
-    void Scroll(Vector2 at, Vector2 by)
+    private void Scroll(Vector2 at, Vector2 by)
     {
-        var e = wheel.Event;
+        var e = _wheel.Event;
         (e.Position, e.Scroll) = (at, by);
         e.Hit = First(at, e);
         EventRouter.Send(EventRouter.Handler<IScroll>(e.Hit), e, static (IScroll h, PointerEvent e) => h.OnScroll(e));
     }
 
-    void Over(Pointer p, Vector2 at, bool seenOnly = false)
+    private void Over(Pointer p, Vector2 at, bool seenOnly = false)
     {
         p.Event.Hit = First(at, p.Event, seenOnly);
         Enter(p, p.Event.Hit);
     }
 
-    SceneObject? First(Vector2 at, PointerEvent e, bool seenOnly = false)
+    private SceneObject? First(Vector2 at, PointerEvent e, bool seenOnly = false)
     {
         var all = GraphicList.Collect(World.Current);
         for (int i = all.Count - 1; i >= 0; i--)
@@ -274,7 +274,7 @@ sealed class PointerState : IPhased
                 continue;
             if (seenOnly && !all[i].Canvas.WasSeen)
             {
-                if (all[i].Canvas.SceneObject.ActiveSince - clickedAt is 0 or 1)
+                if (all[i].Canvas.SceneObject.ActiveSince - _clickedAt is 0 or 1)
                     break;
                 continue;
             }
@@ -285,7 +285,7 @@ sealed class PointerState : IPhased
         return null;
     }
 
-    static void Enter(Pointer p, SceneObject? hit)
+    private static void Enter(Pointer p, SceneObject? hit)
     {
         for (int i = p.Entered.Count - 1; i >= 0; i--)
         {
@@ -303,7 +303,7 @@ sealed class PointerState : IPhased
             }
     }
 
-    static bool IsAtOrAbove(Transform above, Transform t)
+    private static bool IsAtOrAbove(Transform above, Transform t)
     {
         for (Transform? at = t; at is not null; at = at.Parent)
             if (ReferenceEquals(at, above))
@@ -311,13 +311,13 @@ sealed class PointerState : IPhased
         return false;
     }
 
-    Pointer PointerOf(int id)
+    private Pointer PointerOf(int id)
     {
-        foreach (var p in pointers)
+        foreach (var p in _pointers)
             if (p.Event.Id == id)
                 return p;
         var added = new Pointer(id);
-        pointers.Add(added);
+        _pointers.Add(added);
         return added;
     }
 }

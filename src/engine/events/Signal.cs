@@ -3,127 +3,127 @@ namespace Engine;
 /// <summary>Listeners in the order added. <see cref="Bind"/> is for views: <see cref="RemoveAll"/> keeps what it added.</summary>
 public sealed class Signal<T> : IBound
 {
-    readonly Listeners<Action<T>> listeners = new();
+    private readonly Listeners<Action<T>> _listeners = new();
 
-    public void Add(Action<T> f) => listeners.Add(f, false);
-    public void Remove(Action<T> f) => listeners.Remove(f);
-    public void RemoveAll() => listeners.Remove(null);
-    public void Bind(Action<T> f) => listeners.Add(f, true);
+    public void Add(Action<T> f) => _listeners.Add(f, false);
+    public void Remove(Action<T> f) => _listeners.Remove(f);
+    public void RemoveAll() => _listeners.Remove(null);
+    public void Bind(Action<T> f) => _listeners.Add(f, true);
 
     public void Send(T value)
     {
-        int count = listeners.Begin();
+        int count = _listeners.Begin();
         try
         {
             for (int i = 0; i < count; i++)
-                listeners[i]?.Invoke(value);
+                _listeners[i]?.Invoke(value);
         }
         finally
         {
-            listeners.End();
+            _listeners.End();
         }
     }
 
-    void IBound.TakeBound(object from, Func<Delegate, Delegate> redirect) => listeners.TakeBound(((Signal<T>)from).listeners, redirect);
+    void IBound.TakeBound(object from, Func<Delegate, Delegate> redirect) => _listeners.TakeBound(((Signal<T>)from)._listeners, redirect);
 }
 
 /// <inheritdoc cref="Signal{T}"/>
 public sealed class Signal : IBound
 {
-    readonly Listeners<Action> listeners = new();
+    private readonly Listeners<Action> _listeners = new();
 
-    public void Add(Action f) => listeners.Add(f, false);
-    public void Remove(Action f) => listeners.Remove(f);
-    public void RemoveAll() => listeners.Remove(null);
-    public void Bind(Action f) => listeners.Add(f, true);
+    public void Add(Action f) => _listeners.Add(f, false);
+    public void Remove(Action f) => _listeners.Remove(f);
+    public void RemoveAll() => _listeners.Remove(null);
+    public void Bind(Action f) => _listeners.Add(f, true);
 
     public void Send()
     {
-        int count = listeners.Begin();
+        int count = _listeners.Begin();
         try
         {
             for (int i = 0; i < count; i++)
-                listeners[i]?.Invoke();
+                _listeners[i]?.Invoke();
         }
         finally
         {
-            listeners.End();
+            _listeners.End();
         }
     }
 
     /// <summary>One that fails does not keep the others from hearing it.</summary>
     internal void SendToAll()
     {
-        int count = listeners.Begin();
+        int count = _listeners.Begin();
         for (int i = 0; i < count; i++)
         {
             try
             {
-                listeners[i]?.Invoke();
+                _listeners[i]?.Invoke();
             }
             catch (Exception e)
             {
                 Log.Exception(e);
             }
         }
-        listeners.End();
+        _listeners.End();
     }
 
-    void IBound.TakeBound(object from, Func<Delegate, Delegate> redirect) => listeners.TakeBound(((Signal)from).listeners, redirect);
+    void IBound.TakeBound(object from, Func<Delegate, Delegate> redirect) => _listeners.TakeBound(((Signal)from)._listeners, redirect);
 }
 
-interface IBound
+internal interface IBound
 {
     void TakeBound(object from, Func<Delegate, Delegate> redirect);
 }
 
 /// <summary>May change while it is gone through: who is removed hears nothing more, who is added hears the next one.</summary>
-sealed class Listeners<D> where D : Delegate
+internal sealed class Listeners<D> where D : Delegate
 {
-    readonly List<(D? Call, bool Bound)> list = [];
-    int passes;
-    bool holes;
+    private readonly List<(D? Call, bool Bound)> _list = [];
+    private int _passes;
+    private bool _holes;
 
-    public D? this[int i] => list[i].Call;
+    public D? this[int i] => _list[i].Call;
 
-    public void Add(D f, bool bound) => list.Add((f, bound));
+    public void Add(D f, bool bound) => _list.Add((f, bound));
 
     /// <summary>All of those added by code where <paramref name="f"/> is null.</summary>
     public void Remove(D? f)
     {
-        for (int i = 0; i < list.Count; i++)
-            if (!list[i].Bound && (f is null || f.Equals(list[i].Call)))
+        for (int i = 0; i < _list.Count; i++)
+            if (!_list[i].Bound && (f is null || f.Equals(_list[i].Call)))
             {
-                list[i] = default;
-                holes = true;
+                _list[i] = default;
+                _holes = true;
             }
         Tidy();
     }
 
     public int Begin()
     {
-        passes++;
-        return list.Count;
+        _passes++;
+        return _list.Count;
     }
 
     public void End()
     {
-        passes--;
+        _passes--;
         Tidy();
     }
 
     public void TakeBound(Listeners<D> from, Func<Delegate, Delegate> redirect)
     {
-        foreach (var (call, bound) in from.list)
+        foreach (var (call, bound) in from._list)
             if (bound && call is not null)
                 Add((D)redirect(call), true);
     }
 
-    void Tidy()
+    private void Tidy()
     {
-        if (!holes || passes > 0)
+        if (!_holes || _passes > 0)
             return;
-        list.RemoveAll(static l => l.Call is null);
-        holes = false;
+        _list.RemoveAll(static l => l.Call is null);
+        _holes = false;
     }
 }

@@ -4,8 +4,8 @@ namespace Engine;
 [NeedsRect]
 public abstract class Graphic : Behaviour
 {
-    readonly QuadList quads = new();
-    bool filled;
+    private readonly QuadList _quads = new();
+    private bool _filled;
 
     public Color Color
     {
@@ -36,7 +36,7 @@ public abstract class Graphic : Behaviour
     protected abstract void Fill(QuadList quads);
 
     /// <summary>Its corners are made anew before it is next drawn.</summary>
-    public void Refill() => filled = false;
+    public void Refill() => _filled = false;
 
     /// <summary>Changes with each filling, so that painters can keep what they made of the corners.</summary>
     internal int Version { get; private set; }
@@ -45,17 +45,17 @@ public abstract class Graphic : Behaviour
     {
         get
         {
-            if (filled)
-                return quads;
-            filled = true;
+            if (_filled)
+                return _quads;
+            _filled = true;
             Version++;
-            quads.Clear();
-            Fill(quads);
+            _quads.Clear();
+            Fill(_quads);
             var components = SceneObject.Components;
             for (int i = 0; i < components.Count; i++)
                 if (components[i] is GraphicEffect { Enabled: true } effect)
-                    effect.Change(this, quads);
-            return quads;
+                    effect.Change(this, _quads);
+            return _quads;
         }
     }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A graphic as the painter needs it. Its corners are in <see cref="Graphic.Quads"/>.</summary>
-readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 place, Color tint, Rect? clip, bool blocks)
+internal readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 place, Color tint, Rect? clip, bool blocks)
 {
     public readonly Graphic Source = source;
 
@@ -42,51 +42,51 @@ readonly struct GraphicItem(Graphic source, Canvas canvas, Matrix4x4 place, Colo
 /// All graphics in the order of drawing: by the sorting of their canvas, and below it parents before children, earlier siblings
 /// before later ones.
 /// </summary>
-sealed class GraphicList
+internal sealed class GraphicList
 {
-    readonly List<GraphicItem> found = [], sorted = [];
-    readonly List<Section> sections = [];
-    readonly List<Canvas> outermost = [];
-    Canvas canvas = null!;
-    Matrix4x4 toPixels;
-    bool flat;
+    private readonly List<GraphicItem> _found = [], _sorted = [];
+    private readonly List<Section> _sections = [];
+    private readonly List<Canvas> _outermost = [];
+    private Canvas _canvas = null!;
+    private Matrix4x4 _toPixels;
+    private bool _flat;
 
     /// <summary>What one canvas with a sorting of its own holds may lie in several pieces.</summary>
-    record struct Section(long Key, int First, int Count);
+    private record struct Section(long Key, int First, int Count);
 
-    record struct Rules(float Alpha, bool Blocks, Rect? Clip);
+    private record struct Rules(float Alpha, bool Blocks, Rect? Clip);
 
     public static List<GraphicItem> Collect(World world) => world.Part<GraphicList>().Find(world);
 
-    List<GraphicItem> Find(World world)
+    private List<GraphicItem> Find(World world)
     {
-        found.Clear();
-        sorted.Clear();
-        sections.Clear();
-        outermost.Clear();
+        _found.Clear();
+        _sorted.Clear();
+        _sections.Clear();
+        _outermost.Clear();
         foreach (var c in world.Live<Canvas>())
             if (Canvas.Of(c.Transform.Parent) is null && c.EventCamera is not { Live: false })
                 Insert(c);
-        foreach (var c in outermost)
+        foreach (var c in _outermost)
         {
-            canvas = c;
-            flat = c.Mode != CanvasMode.World;
+            _canvas = c;
+            _flat = c.Mode != CanvasMode.World;
             var (_, center) = c.View();
             Matrix4x4.Invert(c.Transform.LocalToWorld, out var toCanvas);
-            toPixels = flat ? toCanvas * Matrix4x4.CreateScale(c.ScaleFactor) * Matrix4x4.CreateTranslation(new(center, 0)) : Matrix4x4.Identity;
+            _toPixels = _flat ? toCanvas * Matrix4x4.CreateScale(c.ScaleFactor) * Matrix4x4.CreateTranslation(new(center, 0)) : Matrix4x4.Identity;
             long key = Key(c);
-            int first = found.Count;
+            int first = _found.Count;
             Walk(c.Transform, new Rules(1, true, null), c.SceneObject.Get<Raycaster>() is { Enabled: true }, key, ref first);
             Close(key, ref first);
         }
         SortSections();
-        foreach (var s in sections)
+        foreach (var s in _sections)
             for (int i = s.First; i < s.First + s.Count; i++)
-                sorted.Add(found[i]);
-        return sorted;
+                _sorted.Add(_found[i]);
+        return _sorted;
     }
 
-    void Walk(Transform t, Rules rules, bool picked, long key, ref int first)
+    private void Walk(Transform t, Rules rules, bool picked, long key, ref int first)
     {
         var o = t.SceneObject;
         if (o.OwnGroup is { Live: true } group)
@@ -96,9 +96,9 @@ sealed class GraphicList
                 Blocks = (group.IgnoreParents || rules.Blocks) && group.BlocksRaycasts,
             };
         if (o.OwnGraphic is { Live: true } graphic)
-            found.Add(new GraphicItem(graphic, canvas, t.LocalToWorld * toPixels, graphic.Tint.WithAlpha(graphic.Tint.A * rules.Alpha),
+            _found.Add(new GraphicItem(graphic, _canvas, t.LocalToWorld * _toPixels, graphic.Tint.WithAlpha(graphic.Tint.A * rules.Alpha),
                 graphic.Clip is { } own ? Both(rules.Clip, FromCanvas(own)) : rules.Clip, picked && rules.Blocks && graphic.RaycastTarget));
-        if (o.OwnMask is { Live: true } && flat)
+        if (o.OwnMask is { Live: true } && _flat)
             rules.Clip = Both(rules.Clip, Bounds((RectTransform)t));
         var children = t.Children;
         for (int i = 0; i < children.Count; i++)
@@ -127,44 +127,44 @@ sealed class GraphicList
         }
     }
 
-    void Close(long key, ref int first)
+    private void Close(long key, ref int first)
     {
-        if (found.Count > first)
-            sections.Add(new Section(key, first, found.Count - first));
-        first = found.Count;
+        if (_found.Count > first)
+            _sections.Add(new Section(key, first, _found.Count - first));
+        first = _found.Count;
     }
 
     /// <summary>Overlays lie in front of all canvases that a camera shows.</summary>
-    long Key(Canvas c) => (canvas.Mode == CanvasMode.Overlay || canvas.Camera == null ? 1L << 40 : 0) + c.SortingKey;
+    private long Key(Canvas c) => (_canvas.Mode == CanvasMode.Overlay || _canvas.Camera == null ? 1L << 40 : 0) + c.SortingKey;
 
     /// <summary>Stable, as equal keys keep the order of the tree. Nearly sorted lists cost nothing.</summary>
-    void SortSections()
+    private void SortSections()
     {
-        for (int i = 1; i < sections.Count; i++)
+        for (int i = 1; i < _sections.Count; i++)
         {
-            var s = sections[i];
+            var s = _sections[i];
             int at = i;
-            for (; at > 0 && sections[at - 1].Key > s.Key; at--)
-                sections[at] = sections[at - 1];
-            sections[at] = s;
+            for (; at > 0 && _sections[at - 1].Key > s.Key; at--)
+                _sections[at] = _sections[at - 1];
+            _sections[at] = s;
         }
     }
 
     /// <summary>Farther canvases first, then by their place in the tree.</summary>
-    void Insert(Canvas c)
+    private void Insert(Canvas c)
     {
-        int at = outermost.Count;
-        while (at > 0 && IsBehind(c, outermost[at - 1]))
+        int at = _outermost.Count;
+        while (at > 0 && IsBehind(c, _outermost[at - 1]))
             at--;
-        outermost.Insert(at, c);
+        _outermost.Insert(at, c);
     }
 
-    static bool IsBehind(Canvas a, Canvas b) =>
+    private static bool IsBehind(Canvas a, Canvas b) =>
         a.Mode == CanvasMode.Camera && b.Mode == CanvasMode.Camera && a.PlaneDistance != b.PlaneDistance
             ? a.PlaneDistance > b.PlaneDistance
             : ComesFirst(a.Transform, b.Transform);
 
-    static bool ComesFirst(Transform a, Transform b)
+    private static bool ComesFirst(Transform a, Transform b)
     {
         int depthA = Depth(a), depthB = Depth(b);
         for (; depthA > depthB; depthA--)
@@ -177,7 +177,7 @@ sealed class GraphicList
         return a.Parent is null && a.SceneObject.Home != b.SceneObject.Home ? false : a.SiblingIndex < b.SiblingIndex;
     }
 
-    static int Depth(Transform t)
+    private static int Depth(Transform t)
     {
         int depth = 0;
         for (var p = t.Parent; p is not null; p = p.Parent)
@@ -185,15 +185,15 @@ sealed class GraphicList
         return depth;
     }
 
-    Rect Bounds(RectTransform r)
+    private Rect Bounds(RectTransform r)
     {
-        var (rect, m) = (r.Rect, r.LocalToWorld * toPixels);
+        var (rect, m) = (r.Rect, r.LocalToWorld * _toPixels);
         return Around(rect, m);
     }
 
-    Rect? FromCanvas(Rect rect) => flat ? Around(rect, canvas.Transform.LocalToWorld * toPixels) : null;
+    private Rect? FromCanvas(Rect rect) => _flat ? Around(rect, _canvas.Transform.LocalToWorld * _toPixels) : null;
 
-    static Rect Around(Rect rect, Matrix4x4 m)
+    private static Rect Around(Rect rect, Matrix4x4 m)
     {
         var a = Vector2.Transform(rect.Min, m);
         var b = Vector2.Transform(new Vector2(rect.X, rect.Max.Y), m);
@@ -202,7 +202,7 @@ sealed class GraphicList
         return Rect.MinMax(Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
     }
 
-    static Rect? Both(Rect? a, Rect? b)
+    private static Rect? Both(Rect? a, Rect? b)
     {
         if (a is not { } x || b is not { } y)
             return a ?? b;

@@ -16,7 +16,7 @@ public enum ImageKind
 public class Image : Graphic
 {
     // A tiny sprite on a large image must not fill the memory.
-    const int MostTiles = 4096;
+    private const int MostTiles = 4096;
 
     public Sprite? Sprite
     {
@@ -90,10 +90,10 @@ public class Image : Graphic
         return (pixels - Sprite.Overhang * 2) * UnitsPerPixel;
     }
 
-    float UnitsPerPixel => (Canvas.Of(Transform)?.Root.PixelsPerUnit ?? 100) / 100;
+    private float UnitsPerPixel => (Canvas.Of(Transform)?.Root.PixelsPerUnit ?? 100) / 100;
 
     /// <summary>The largest part with the sprite's shape, where the pivot says.</summary>
-    Rect Fit(Rect rect, Vector2 shape)
+    private Rect Fit(Rect rect, Vector2 shape)
     {
         if (shape.X <= 0 || shape.Y <= 0)
             return rect;
@@ -101,7 +101,7 @@ public class Image : Graphic
         return new Rect(rect.Min + (rect.Size - size) * RectTransform.Pivot, size);
     }
 
-    void Slice(QuadList q, Sprite sprite, Rect rect, Vector2 full)
+    private void Slice(QuadList q, Sprite sprite, Rect rect, Vector2 full)
     {
         var (b, area, scale) = (sprite.Border, sprite.Area, UnitsPerPixel);
         // Borders that do not fit shrink together.
@@ -116,7 +116,7 @@ public class Image : Graphic
                     q.Add(new(xs[x], ys[y]), new(xs[x + 1], ys[y + 1]), new Vector2(us[x], vs[y]) / full, new Vector2(us[x + 1], vs[y + 1]) / full, Color);
     }
 
-    void Tile(QuadList q, Rect rect, Vector2 uvMin, Vector2 uvMax)
+    private void Tile(QuadList q, Rect rect, Vector2 uvMin, Vector2 uvMax)
     {
         var tile = Sprite!.Area.Size * UnitsPerPixel;
         if (tile.X <= 0 || tile.Y <= 0 || rect.Width <= 0 || rect.Height <= 0)
@@ -132,9 +132,9 @@ public class Image : Graphic
             }
     }
 
-    static float Shrink(float room, float wanted) => wanted > room && wanted > 0 ? MathF.Max(0, room / wanted) : 1;
+    private static float Shrink(float room, float wanted) => wanted > room && wanted > 0 ? MathF.Max(0, room / wanted) : 1;
 
-    void Set<T>(ref T field, T value)
+    private void Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;

@@ -35,7 +35,7 @@ public sealed class PathStrip : Graphic
         Modifier?.Invoke(q.Corners);
     }
 
-    void Draw(QuadList q, int i, Sprite? sprite)
+    private void Draw(QuadList q, int i, Sprite? sprite)
     {
         if (sprite == null)
             return;
@@ -77,6 +77,6 @@ public sealed class PathStrip : Graphic
     }
 
     /// <summary>Passes through b and c, and leaves them in the direction of their neighbours.</summary>
-    static Vector2 Smooth(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
+    private static Vector2 Smooth(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 }

@@ -7,7 +7,7 @@ namespace Engine;
 [StepIn(Phase.Layout)]
 public sealed class QuadGraphic : Graphic
 {
-    sealed class Inwards : IQuads
+    private sealed class Inwards : IQuads
     {
         public QuadList To = null!;
         public Matrix4x4 Way;
@@ -20,12 +20,12 @@ public sealed class QuadGraphic : Graphic
             Add(a, ua, ab); Add(b, ub, ab); Add(c, uc, cd); Add(d, ud, cd);
         }
 
-        void Add(Vector3 at, Vector2 uv, Color color) =>
+        private void Add(Vector3 at, Vector2 uv, Color color) =>
             To.Corners.Add(new Vertex { Position = Vector3.Transform(at, Way), Uv = uv * new Vector2(Window.X, Window.Y) + new Vector2(Window.Z, Window.W), Color = color });
     }
 
-    static readonly int main = Shader.Id("_MainTex"), tint = Shader.Id("_Color");
-    readonly Inwards inwards = new();
+    private static readonly int _main = Shader.Id("_MainTex"), _tint = Shader.Id("_Color");
+    private readonly Inwards _inwards = new();
 
     public QuadGraphic() => RaycastTarget = false;
 
@@ -35,10 +35,10 @@ public sealed class QuadGraphic : Graphic
     {
         if (Get<QuadRenderer>() is not { ActiveAndEnabled: true, Drawn: not null } source || source.SharedMaterial is not { } material || !Matrix4x4.Invert(Transform.LocalToWorld, out var inward)) return;
         Material = material;
-        var texture = material.Has(main) ? material.Get<Texture>(main) : null;
+        var texture = material.Has(_main) ? material.Get<Texture>(_main) : null;
         quads.Use(texture);
-        (inwards.To, inwards.Way, inwards.Window, inwards.Tint) = (quads, inward, material.Window(main), (material.Has(tint) ? material.Get<Color>(tint) : Color.White) * Color);
+        (_inwards.To, _inwards.Way, _inwards.Window, _inwards.Tint) = (quads, inward, material.Window(_main), (material.Has(_tint) ? material.Get<Color>(_tint) : Color.White) * Color);
         var plane = Canvas.Of(Transform)?.Root.Transform ?? Transform;
-        source.Fill(inwards, new(Transform.Position - plane.Forward, plane.Right, plane.Up, plane.Forward, true, plane.Up * 0.45f), texture is not null);
+        source.Fill(_inwards, new(Transform.Position - plane.Forward, plane.Right, plane.Up, plane.Forward, true, plane.Up * 0.45f), texture is not null);
     }
 }

@@ -84,7 +84,7 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    Canvas? Above => Of(Transform.Parent);
+    private Canvas? Above => Of(Transform.Parent);
 
     /// <summary>None for an overlay.</summary>
     internal Camera? EventCamera => Root is { Mode: not CanvasMode.Overlay } root && root.Camera != null ? root.Camera : null;
@@ -154,7 +154,7 @@ public sealed class Canvas : Behaviour
         rect.Position = camera is null ? Vector3.Zero : camera.Transform.Position + camera.Transform.Forward * PlaneDistance;
     }
 
-    void Set<T>(ref T field, T value)
+    private void Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;

@@ -18,7 +18,7 @@ public sealed class CanvasScaler : Behaviour
     internal override void EngineEnabled() => Scale();
     internal override void EngineStep() => Scale();
 
-    void Scale()
+    private void Scale()
     {
         if (!Live || Get<Canvas>() is not { Mode: not CanvasMode.World } canvas || canvas.Root != canvas || Reference.X <= 0 || Reference.Y <= 0)
             return;
@@ -31,7 +31,7 @@ public sealed class CanvasScaler : Behaviour
             : MathF.Pow(ratio.X, 1 - Math.Clamp(Match, 0, 1)) * MathF.Pow(ratio.Y, Math.Clamp(Match, 0, 1));
     }
 
-    void Set<T>(ref T field, T value)
+    private void Set<T>(ref T field, T value)
     {
         field = value;
         Scale();
@@ -56,7 +56,7 @@ public sealed class CanvasGroup : Behaviour
     internal override void EngineEnabled() => TellControls();
     internal override void EngineDisabled() => TellControls();
 
-    void Set(ref bool field, bool value)
+    private void Set(ref bool field, bool value)
     {
         if (field == value)
             return;
@@ -65,7 +65,7 @@ public sealed class CanvasGroup : Behaviour
             Selectable.RefreshBelow(SceneObject);
     }
 
-    void TellControls()
+    private void TellControls()
     {
         if (!Interactable || IgnoreParents)
             Selectable.RefreshBelow(SceneObject);

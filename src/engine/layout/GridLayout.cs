@@ -53,7 +53,7 @@ public sealed class GridLayout : LayoutGroup
             Place(Axis.Horizontal);
     }
 
-    void Place(Axis axis)
+    private void Place(Axis axis)
     {
         int count = Children.Count;
         int columns = Columns > 0 ? Columns : Rows > 0 ? Up(count, Rows) : Fitting(Axis.Horizontal);
@@ -72,14 +72,14 @@ public sealed class GridLayout : LayoutGroup
         }
     }
 
-    float Length(Axis axis, int cells) =>
+    private float Length(Axis axis, int cells) =>
         axis == Axis.Horizontal ? (CellSize.X + Spacing.X) * cells - Spacing.X : (CellSize.Y + Spacing.Y) * cells - Spacing.Y;
 
-    int Fitting(Axis axis)
+    private int Fitting(Axis axis)
     {
         float gap = axis == Axis.Horizontal ? Spacing.X : Spacing.Y, step = gap + (axis == Axis.Horizontal ? CellSize.X : CellSize.Y);
         return step <= 0 ? int.MaxValue : Math.Max(1, (int)((RectTransform.Rect.Along(axis) - Around(axis) + gap + 0.001f) / step));
     }
 
-    static int Up(int count, int by) => count == 0 ? 0 : (count - 1) / by + 1;
+    private static int Up(int count, int by) => count == 0 ? 0 : (count - 1) / by + 1;
 }

@@ -35,46 +35,46 @@ public static class Layout
 }
 
 /// <summary>How large something may get, and its share in what is left over.</summary>
-readonly record struct SizeRange(float Min, float Preferred, float Flexible);
+internal readonly record struct SizeRange(float Min, float Preferred, float Flexible);
 
-sealed class LayoutQueue : IPhased
+internal sealed class LayoutQueue : IPhased
 {
     // Handlers of changed sizes may change sizes in turn. Two that disagree for ever must not stop the frame.
-    const int Rounds = 10;
+    private const int Rounds = 10;
 
-    List<RectTransform> dirty = [], taken = [];
-    int arranging;
+    private List<RectTransform> _dirty = [], _taken = [];
+    private int _arranging;
 
     public Phase Phase => Phase.Layout;
 
     public void Add(RectTransform r)
     {
         r.LayoutDirty = true;
-        dirty.Add(r);
+        _dirty.Add(r);
     }
 
     public void Step()
     {
-        for (int round = 0; round < Rounds && dirty.Count > 0; round++)
+        for (int round = 0; round < Rounds && _dirty.Count > 0; round++)
         {
-            (dirty, taken) = (taken, dirty);
-            for (int i = 0; i < taken.Count; i++)
+            (_dirty, _taken) = (_taken, _dirty);
+            for (int i = 0; i < _taken.Count; i++)
             {
                 // Others may have been laid out with one before them.
-                if (!taken[i].LayoutDirty)
+                if (!_taken[i].LayoutDirty)
                     continue;
-                taken[i].LayoutDirty = false;
-                if (!taken[i].Destroyed && taken[i].SceneObject.ActiveInHierarchy)
-                    Rebuild(Outermost(taken[i]));
+                _taken[i].LayoutDirty = false;
+                if (!_taken[i].Destroyed && _taken[i].SceneObject.ActiveInHierarchy)
+                    Rebuild(Outermost(_taken[i]));
             }
-            taken.Clear();
+            _taken.Clear();
         }
     }
 
     public void Rebuild(RectTransform r)
     {
         var before = r.Rect.Size;
-        arranging++;
+        _arranging++;
         try
         {
             Measure(r, Axis.Horizontal);
@@ -84,7 +84,7 @@ sealed class LayoutQueue : IPhased
         }
         finally
         {
-            arranging--;
+            _arranging--;
         }
         if (r.Rect.Size != before && r.Parent is RectTransform above)
             Layout.MarkDirty(above);
@@ -93,7 +93,7 @@ sealed class LayoutQueue : IPhased
     /// <summary>Somebody gave a group another size. While laying out, its turn comes anyway.</summary>
     public static void Resized(RectTransform r)
     {
-        if (r.SceneObject.World.Part<LayoutQueue>().arranging == 0)
+        if (r.SceneObject.World.Part<LayoutQueue>()._arranging == 0)
             Layout.MarkDirty(r);
     }
 
@@ -142,7 +142,7 @@ sealed class LayoutQueue : IPhased
         return new SizeRange(min, MathF.Max(min, preferred), flexible);
     }
 
-    static void Arrange(RectTransform r, Axis axis)
+    private static void Arrange(RectTransform r, Axis axis)
     {
         if (r.SceneObject.Get<FitContent>() is { Enabled: true } fit && (axis == Axis.Horizontal ? fit.Width : fit.Height))
             r.SetSize(axis, SizeOf(r, axis).Preferred);
@@ -154,9 +154,9 @@ sealed class LayoutQueue : IPhased
                 Arrange(child, axis);
     }
 
-    static bool Arranges(RectTransform r) => r.SceneObject.OwnLayout is { Enabled: true };
+    private static bool Arranges(RectTransform r) => r.SceneObject.OwnLayout is { Enabled: true };
 
-    static RectTransform Outermost(RectTransform r)
+    private static RectTransform Outermost(RectTransform r)
     {
         while (r.Parent is RectTransform above && Arranges(above))
             r = above;

@@ -20,14 +20,14 @@ public abstract class LayoutPart : Behaviour
 [NeedsRect]
 public abstract class LayoutGroup : LayoutPart
 {
-    readonly List<RectTransform> children = [];
-    readonly SizeRange[] measured = new SizeRange[2];
+    private readonly List<RectTransform> _children = [];
+    private readonly SizeRange[] _measured = new SizeRange[2];
 
     public Edges Padding { get; set => Set(ref field, value); }
     public Align ChildAlignment { get; set => Set(ref field, value); }
 
     /// <summary>Those that take a place: active, and not ignored.</summary>
-    protected List<RectTransform> Children => children;
+    protected List<RectTransform> Children => _children;
 
     /// <summary>Minimum and preferred size.</summary>
     protected virtual Vector2 Measure(Axis axis) => new(Around(axis));
@@ -51,23 +51,23 @@ public abstract class LayoutGroup : LayoutPart
     /// <summary>Padding on both sides.</summary>
     protected float Around(Axis axis) => axis == Axis.Horizontal ? Padding.Horizontal : Padding.Vertical;
 
-    internal SizeRange Measured(Axis axis) => measured[(int)axis];
+    internal SizeRange Measured(Axis axis) => _measured[(int)axis];
 
     internal void TellMeasure(Axis axis)
     {
         var size = Measure(axis);
-        measured[(int)axis] = new SizeRange(size.X, MathF.Max(size.X, size.Y), Flexible(axis));
+        _measured[(int)axis] = new SizeRange(size.X, MathF.Max(size.X, size.Y), Flexible(axis));
     }
 
     internal void TellArrange(Axis axis) => Arrange(axis);
 
     internal void Gather()
     {
-        children.Clear();
+        _children.Clear();
         var all = Transform.Children;
         for (int i = 0; i < all.Count; i++)
             if (all[i] is RectTransform child && child.SceneObject.ActiveSelf && child.SceneObject.Get<LayoutElement>() is not { Enabled: true, Ignore: true })
-                children.Add(child);
+                _children.Add(child);
     }
 
     internal override void EngineRectChanged() => LayoutQueue.Resized(RectTransform);

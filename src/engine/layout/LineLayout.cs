@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Children in a row or column. Too little room shrinks them from their preferred towards their minimum sizes.</summary>
 public abstract class LineLayout(Axis along) : LayoutGroup
 {
-    readonly float[] flexible = new float[2];
+    private readonly float[] _flexible = new float[2];
 
     public float Spacing { get; set => Set(ref field, value); }
 
@@ -25,7 +25,7 @@ public abstract class LineLayout(Axis along) : LayoutGroup
                 ? new SizeRange(total.Min + s.Min, total.Preferred + s.Preferred, total.Flexible + s.Flexible)
                 : new SizeRange(MathF.Max(total.Min, s.Min), MathF.Max(total.Preferred, s.Preferred), MathF.Max(total.Flexible, s.Flexible));
         }
-        flexible[(int)axis] = total.Flexible;
+        _flexible[(int)axis] = total.Flexible;
         float around = Around(axis) + (axis == along ? Gaps : 0);
         return new Vector2(total.Min + around, total.Preferred + around);
     }
@@ -65,11 +65,11 @@ public abstract class LineLayout(Axis along) : LayoutGroup
         }
     }
 
-    private protected override float Flexible(Axis axis) => flexible[(int)axis];
+    private protected override float Flexible(Axis axis) => _flexible[(int)axis];
 
-    float Gaps => Spacing * Math.Max(0, Children.Count - 1);
+    private float Gaps => Spacing * Math.Max(0, Children.Count - 1);
 
-    SizeRange SizeOf(RectTransform child, Axis axis)
+    private SizeRange SizeOf(RectTransform child, Axis axis)
     {
         var (control, expand) = axis == Axis.Horizontal ? (ControlWidth, ExpandWidth) : (ControlHeight, ExpandHeight);
         float own = child.Rect.Along(axis);

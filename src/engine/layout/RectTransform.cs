@@ -6,31 +6,31 @@ namespace Engine;
 /// </summary>
 public sealed class RectTransform : Transform
 {
-    static readonly Vector2 Half = new(0.5f);
+    private static readonly Vector2 _half = new(0.5f);
 
-    Vector2 anchorMin = Half, anchorMax = Half, pivot = Half, anchoredPosition, sizeDelta = new(100), size = new(100);
+    private Vector2 _anchorMin = _half, _anchorMax = _half, _pivot = _half, _anchoredPosition, _sizeDelta = new(100), _size = new(100);
 
     internal RectTransform() { }
 
-    public Vector2 AnchorMin { get => anchorMin; set => Change(ref anchorMin, value); }
-    public Vector2 AnchorMax { get => anchorMax; set => Change(ref anchorMax, value); }
-    public Vector2 Pivot { get => pivot; set => Change(ref pivot, value, true); }
+    public Vector2 AnchorMin { get => _anchorMin; set => Change(ref _anchorMin, value); }
+    public Vector2 AnchorMax { get => _anchorMax; set => Change(ref _anchorMax, value); }
+    public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value, true); }
 
     /// <summary>The pivot, seen from where the anchors put it.</summary>
-    public Vector2 AnchoredPosition { get => anchoredPosition; set => Change(ref anchoredPosition, value); }
+    public Vector2 AnchoredPosition { get => _anchoredPosition; set => Change(ref _anchoredPosition, value); }
 
     /// <summary>What the size exceeds that between the anchors by.</summary>
-    public Vector2 SizeDelta { get => sizeDelta; set => Change(ref sizeDelta, value); }
+    public Vector2 SizeDelta { get => _sizeDelta; set => Change(ref _sizeDelta, value); }
 
     /// <summary>Lower left corner, seen from the lower left anchor.</summary>
     public Vector2 OffsetMin
     {
-        get => anchoredPosition - sizeDelta * pivot;
+        get => _anchoredPosition - _sizeDelta * _pivot;
         set
         {
             var by = value - OffsetMin;
-            sizeDelta -= by;
-            anchoredPosition += by * (Vector2.One - pivot);
+            _sizeDelta -= by;
+            _anchoredPosition += by * (Vector2.One - _pivot);
             Place();
         }
     }
@@ -38,24 +38,24 @@ public sealed class RectTransform : Transform
     /// <summary>Upper right corner, seen from the upper right anchor.</summary>
     public Vector2 OffsetMax
     {
-        get => anchoredPosition + sizeDelta * (Vector2.One - pivot);
+        get => _anchoredPosition + _sizeDelta * (Vector2.One - _pivot);
         set
         {
             var by = value - OffsetMax;
-            sizeDelta += by;
-            anchoredPosition += by * pivot;
+            _sizeDelta += by;
+            _anchoredPosition += by * _pivot;
             Place();
         }
     }
 
     /// <summary>In its own space, with the pivot at (0, 0).</summary>
-    public Rect Rect => new(-size * pivot, size);
+    public Rect Rect => new(-_size * _pivot, _size);
 
     /// <summary>Keeps the anchors.</summary>
     public void SetSize(Axis axis, float size)
     {
-        var between = Above.Size * (anchorMax - anchorMin);
-        SizeDelta = axis == Axis.Horizontal ? new Vector2(size - between.X, sizeDelta.Y) : new Vector2(sizeDelta.X, size - between.Y);
+        var between = Above.Size * (_anchorMax - _anchorMin);
+        SizeDelta = axis == Axis.Horizontal ? new Vector2(size - between.X, _sizeDelta.Y) : new Vector2(_sizeDelta.X, size - between.Y);
     }
 
     /// <summary>Bottom left, top left, top right, bottom right.</summary>
@@ -94,20 +94,20 @@ public sealed class RectTransform : Transform
         float size = length ?? Rect.Along(axis);
         if (axis == Axis.Horizontal)
         {
-            (anchorMin.X, anchorMax.X, sizeDelta.X) = (0, 0, size);
-            anchoredPosition.X = at + size * pivot.X;
+            (_anchorMin.X, _anchorMax.X, _sizeDelta.X) = (0, 0, size);
+            _anchoredPosition.X = at + size * _pivot.X;
         }
         else
         {
-            (anchorMin.Y, anchorMax.Y, sizeDelta.Y) = (1, 1, size);
-            anchoredPosition.Y = -at - size * (1 - pivot.Y);
+            (_anchorMin.Y, _anchorMax.Y, _sizeDelta.Y) = (1, 1, size);
+            _anchoredPosition.Y = -at - size * (1 - _pivot.Y);
         }
         Place();
     }
 
-    Rect Above => Parent is RectTransform p ? p.Rect : default;
+    private Rect Above => Parent is RectTransform p ? p.Rect : default;
 
-    void Change(ref Vector2 field, Vector2 value, bool pivotChanged = false)
+    private void Change(ref Vector2 field, Vector2 value, bool pivotChanged = false)
     {
         if (field == value)
             return;
@@ -119,7 +119,7 @@ public sealed class RectTransform : Transform
     {
         if (place == value)
             return;
-        anchoredPosition += new Vector2(value.X - place.X, value.Y - place.Y);
+        _anchoredPosition += new Vector2(value.X - place.X, value.Y - place.Y);
         base.SetPlace(value);
     }
 
@@ -129,11 +129,11 @@ public sealed class RectTransform : Transform
     {
         base.TakePlacement(from);
         var r = (RectTransform)from;
-        (anchorMin, anchorMax, pivot, anchoredPosition, sizeDelta, size) = (r.anchorMin, r.anchorMax, r.pivot, r.anchoredPosition, r.sizeDelta, r.size);
+        (_anchorMin, _anchorMax, _pivot, _anchoredPosition, _sizeDelta, _size) = (r._anchorMin, r._anchorMax, r._pivot, r._anchoredPosition, r._sizeDelta, r._size);
     }
 
     /// <summary>Finds size and position anew, also of what hangs on them, and then tells those whose corners are elsewhere, seen from their pivot.</summary>
-    void Place(bool pivotChanged = false)
+    private void Place(bool pivotChanged = false)
     {
         if (SceneObject is null)
             return;
@@ -145,13 +145,13 @@ public sealed class RectTransform : Transform
         SceneObject.World.Return(resized);
     }
 
-    void Place(Rect above, bool pivotChanged, List<SceneObject> resized)
+    private void Place(Rect above, bool pivotChanged, List<SceneObject> resized)
     {
-        var newSize = above.Size * (anchorMax - anchorMin) + sizeDelta;
-        var at = above.Min + above.Size * (anchorMin + (anchorMax - anchorMin) * pivot) + anchoredPosition;
+        var newSize = above.Size * (_anchorMax - _anchorMin) + _sizeDelta;
+        var at = above.Min + above.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot) + _anchoredPosition;
         base.SetPlace(new Vector3(at, place.Z));
-        bool sizeChanged = newSize != size;
-        size = newSize;
+        bool sizeChanged = newSize != _size;
+        _size = newSize;
         if (!sizeChanged && !pivotChanged)
             return;
         resized.Add(SceneObject);

@@ -7,11 +7,11 @@ public class Transform : Component, IEnumerable<Transform>
 {
     internal readonly List<Transform> Children = [];
     private protected Vector3 place;
-    Quaternion rotation = Quaternion.Identity;
-    Vector3 scale = Vector3.One;
-    Matrix4x4 toWorld = Matrix4x4.Identity;
-    Quaternion worldRotation = Quaternion.Identity;
-    bool moved = true;   // where it is set, it is set in all descendants
+    private Quaternion _rotation = Quaternion.Identity;
+    private Vector3 _scale = Vector3.One;
+    private Matrix4x4 _toWorld = Matrix4x4.Identity;
+    private Quaternion _worldRotation = Quaternion.Identity;
+    private bool _moved = true;   // where it is set, it is set in all descendants
 
     internal Transform() { }
 
@@ -111,28 +111,28 @@ public class Transform : Component, IEnumerable<Transform>
     public Vector3 LocalPosition { get => place; set => SetPlace(value); }
 
     /// <summary>Degrees in [0, 360).</summary>
-    public Vector3 LocalAngles { get => Turn.Angles(rotation); set => LocalRotation = Turn.By(value); }
+    public Vector3 LocalAngles { get => Turn.Angles(_rotation); set => LocalRotation = Turn.By(value); }
 
     public Quaternion LocalRotation
     {
-        get => rotation;
+        get => _rotation;
         set
         {
-            if (rotation == value)
+            if (_rotation == value)
                 return;
-            rotation = value;
+            _rotation = value;
             Moved();
         }
     }
 
     public Vector3 LocalScale
     {
-        get => scale;
+        get => _scale;
         set
         {
-            if (scale == value)
+            if (_scale == value)
                 return;
-            scale = value;
+            _scale = value;
             Moved();
         }
     }
@@ -145,7 +145,7 @@ public class Transform : Component, IEnumerable<Transform>
         get
         {
             Update();
-            return worldRotation;
+            return _worldRotation;
         }
         set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
     }
@@ -159,9 +159,9 @@ public class Transform : Component, IEnumerable<Transform>
     {
         get
         {
-            var s = scale;
+            var s = _scale;
             for (var t = Parent; t is not null; t = t.Parent)
-                s *= t.scale;
+                s *= t._scale;
             return s;
         }
     }
@@ -171,7 +171,7 @@ public class Transform : Component, IEnumerable<Transform>
         get
         {
             Update();
-            return toWorld;
+            return _toWorld;
         }
     }
 
@@ -195,7 +195,7 @@ public class Transform : Component, IEnumerable<Transform>
         if (world)
             Rotation = Quaternion.Normalize(Turn.By(angles) * Rotation);
         else
-            LocalRotation = Quaternion.Normalize(rotation * Turn.By(angles));
+            LocalRotation = Quaternion.Normalize(_rotation * Turn.By(angles));
     }
 
     public IEnumerator<Transform> GetEnumerator() => ((IEnumerable<Transform>)Children.ToArray()).GetEnumerator();
@@ -214,28 +214,28 @@ public class Transform : Component, IEnumerable<Transform>
 
     private protected void Moved()
     {
-        if (moved)
+        if (_moved)
             return;
-        moved = true;
+        _moved = true;
         for (int i = 0; i < Children.Count; i++)
             Children[i].Moved();
     }
 
-    void Update()
+    private void Update()
     {
-        if (!moved)
+        if (!_moved)
             return;
-        moved = false;
-        toWorld = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation);
-        toWorld.Translation = place;
-        worldRotation = rotation;
+        _moved = false;
+        _toWorld = Matrix4x4.CreateScale(_scale) * Matrix4x4.CreateFromQuaternion(_rotation);
+        _toWorld.Translation = place;
+        _worldRotation = _rotation;
         if (Parent is null)
             return;
-        toWorld *= Parent.LocalToWorld;
-        worldRotation = Quaternion.Normalize(Parent.worldRotation * rotation);
+        _toWorld *= Parent.LocalToWorld;
+        _worldRotation = Quaternion.Normalize(Parent._worldRotation * _rotation);
     }
 
-    static float Over(float a, float b) => b == 0 ? 0 : a / b;
+    private static float Over(float a, float b) => b == 0 ? 0 : a / b;
 
     /// <summary>Leaves the parent or the scene, and says so to nobody but the layout.</summary>
     internal void Leave()
@@ -257,7 +257,7 @@ public class Transform : Component, IEnumerable<Transform>
             Children[i].AddTree(to);
     }
 
-    void TellParentChanged()
+    private void TellParentChanged()
     {
         var all = SceneObject.World.Rent();
         AddTree(all);
@@ -269,7 +269,7 @@ public class Transform : Component, IEnumerable<Transform>
 
     // For copies and for objects whose transform becomes a rectangle.
 
-    internal virtual void TakePlacement(Transform from) => (place, rotation, scale) = (from.place, from.rotation, from.scale);
+    internal virtual void TakePlacement(Transform from) => (place, _rotation, _scale) = (from.place, from._rotation, from._scale);
 
     internal void Adopt(Transform child)
     {
@@ -295,7 +295,7 @@ public class Transform : Component, IEnumerable<Transform>
 
     internal void Replace(Transform old)
     {
-        (rotation, scale) = (old.rotation, old.scale);
+        (_rotation, _scale) = (old._rotation, old._scale);
         Parent = old.Parent;
         if (Parent is not null)
             Parent.Children[Parent.Children.IndexOf(old)] = this;

@@ -4,13 +4,13 @@ namespace Engine;
 /// Casts parallel rays from many points at once. Seen along the rays a triangle covers few points, and a grid keeps these side by side:
 /// each triangle is compared with them only, several in one step.
 /// </summary>
-sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int points)
+internal sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int points)
 {
-    static readonly int wide = Vector<float>.Count;
-    readonly float[] x = new float[points + wide], y = new float[points + wide], depth = new float[points + wide], free = new float[points + wide];
-    readonly int[] cells = new int[points], order = new int[points];
-    readonly Vector3[] seen = new Vector3[points];
-    int[] starts = [];
+    private static readonly int _wide = Vector<float>.Count;
+    private readonly float[] _x = new float[points + _wide], _y = new float[points + _wide], _depth = new float[points + _wide], _free = new float[points + _wide];
+    private readonly int[] _cells = new int[points], _order = new int[points];
+    private readonly Vector3[] _seen = new Vector3[points];
+    private int[] _starts = [];
 
     /// <summary>Limits says how far each ray may go, and then how far it gets; a point with limit 0 casts none.</summary>
     public void Cast(Vector3 along, ReadOnlySpan<Vector3> from, Span<float> limits)
@@ -21,7 +21,7 @@ sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int points)
         for (var i = 0; i < from.Length; i++)
         {
             if (limits[i] <= 0) continue;
-            var p = seen[i] = new(Vector3.Dot(from[i], u), Vector3.Dot(from[i], v), Vector3.Dot(from[i], along));
+            var p = _seen[i] = new(Vector3.Dot(from[i], u), Vector3.Dot(from[i], v), Vector3.Dot(from[i], along));
             (low, high) = (Vector3.Min(low, p), Vector3.Max(high, p));
             count++;
         }
@@ -31,15 +31,15 @@ sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int points)
         var size = high - low;
         var perUnit = 1 / MathF.Max(MathF.Sqrt(size.X * size.Y * 4 / count), 1e-3f);
         var (columns, rows) = ((int)(size.X * perUnit) + 1, (int)(size.Y * perUnit) + 1);
-        if (starts.Length <= columns * rows) starts = new int[columns * rows + 1]; else Array.Clear(starts);
+        if (_starts.Length <= columns * rows) _starts = new int[columns * rows + 1]; else Array.Clear(_starts);
         for (var i = 0; i < from.Length; i++)
-            if (limits[i] > 0) starts[cells[i] = (int)((seen[i].Y - low.Y) * perUnit) * columns + (int)((seen[i].X - low.X) * perUnit)]++;
-        for (int i = 0, sum = 0; i <= columns * rows; i++) (starts[i], sum) = (sum, sum + starts[i]);
+            if (limits[i] > 0) _starts[_cells[i] = (int)((_seen[i].Y - low.Y) * perUnit) * columns + (int)((_seen[i].X - low.X) * perUnit)]++;
+        for (int i = 0, sum = 0; i <= columns * rows; i++) (_starts[i], sum) = (sum, sum + _starts[i]);
         for (var i = 0; i < from.Length; i++)
         {
             if (limits[i] <= 0) continue;
-            var k = starts[cells[i]]++;
-            (x[k], y[k], depth[k], free[k], order[k]) = (seen[i].X, seen[i].Y, seen[i].Z, limits[i], i);
+            var k = _starts[_cells[i]]++;
+            (_x[k], _y[k], _depth[k], _free[k], _order[k]) = (_seen[i].X, _seen[i].Y, _seen[i].Z, limits[i], i);
         }
         // Now each entry is the end of its cell, which is the start of the next one.
 
@@ -57,17 +57,17 @@ sealed class Rays((Vector3 A, Vector3 Ab, Vector3 Ac)[] triangles, int points)
             for (var row = (int)MathF.Max(top, 0); row <= lastRow; row++)
             {
                 var first = row * columns + firstColumn;
-                var end = starts[row * columns + lastColumn];
-                for (var i = first == 0 ? 0 : starts[first - 1]; i < end; i += wide)
+                var end = _starts[row * columns + lastColumn];
+                for (var i = first == 0 ? 0 : _starts[first - 1]; i < end; i += _wide)
                 {
-                    var (px, py) = (new Vector<float>(x, i) - x0, new Vector<float>(y, i) - y0);
-                    var (s, r, open) = (px * sx + py * sy, px * tx + py * ty, new Vector<float>(free, i));
-                    var far = z0 + s * sz + r * tz - new Vector<float>(depth, i);
+                    var (px, py) = (new Vector<float>(_x, i) - x0, new Vector<float>(_y, i) - y0);
+                    var (s, r, open) = (px * sx + py * sy, px * tx + py * ty, new Vector<float>(_free, i));
+                    var far = z0 + s * sz + r * tz - new Vector<float>(_depth, i);
                     var hit = Vector.GreaterThanOrEqual(Vector.Min(s, r), Vector<float>.Zero) & Vector.LessThanOrEqual(s + r, Vector<float>.One) & Vector.GreaterThan(far, near) & Vector.LessThan(far, open);
-                    if (hit != Vector<int>.Zero) Vector.ConditionalSelect(hit, far, open).CopyTo(free, i);
+                    if (hit != Vector<int>.Zero) Vector.ConditionalSelect(hit, far, open).CopyTo(_free, i);
                 }
             }
         }
-        for (var k = 0; k < count; k++) limits[order[k]] = free[k];
+        for (var k = 0; k < count; k++) limits[_order[k]] = _free[k];
     }
 }

@@ -12,23 +12,23 @@ public readonly record struct Ring(float Y, float X, float Z, float Square = 2, 
 /// </summary>
 public sealed class Solid(float detail = 1)
 {
-    readonly record struct Tri(Vector3 A, Vector3 B, Vector3 C, int Part, int Bone, Paint Paint)
+    private readonly record struct Tri(Vector3 A, Vector3 B, Vector3 C, int Part, int Bone, Paint Paint)
     {
         public Vector3 Face { get; } = Vector3.Normalize(Vector3.Cross(B - A, C - A));
         public Vector3 Middle => (A + B + C) / 3;
     }
-    const float Tiny = 0.1f;
+    private const float Tiny = 0.1f;
 
-    readonly List<Tri> tris = [];
-    readonly Stack<Matrix4x4> places = new([Matrix4x4.Identity]);
-    int part;
+    private readonly List<Tri> _tris = [];
+    private readonly Stack<Matrix4x4> _places = new([Matrix4x4.Identity]);
+    private int _part;
 
     public readonly struct Scope(Stack<Matrix4x4> places) : IDisposable { public void Dispose() => places.Pop(); }
 
     /// <summary>Everything built inside the scope is placed there. Angles in degrees.</summary>
     public Scope At(Vector3 position, float yaw = 0, float pitch = 0, float roll = 0, float scale = 1) =>
         In(Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromYawPitchRoll(Rad(yaw), Rad(pitch), Rad(roll)) * Matrix4x4.CreateTranslation(position));
-    public Scope In(Matrix4x4 place) { places.Push(place * places.Peek()); return new(places); }
+    public Scope In(Matrix4x4 place) { _places.Push(place * _places.Peek()); return new(_places); }
 
     /// <summary>Builds a part on the right and mirrored on the left; the argument is 1 or -1.</summary>
     public void Both(Action<int> build)
@@ -39,7 +39,7 @@ public sealed class Solid(float detail = 1)
 
     public void Loft(Paint paint, int sides, params ReadOnlySpan<Ring> rings)
     {
-        part++;
+        _part++;
         sides = sides == 6 ? 6 : Math.Max(6, (int)MathF.Round(sides * detail / 2) * 2);
         Vector3 P(in Ring r, int i)
         {
@@ -82,7 +82,7 @@ public sealed class Solid(float detail = 1)
     /// <summary>A bent tube that ends in a point or a blunt end: horns, cables, tentacles.</summary>
     public void Horn(Paint paint, float thick, float thin, params ReadOnlySpan<Vector3> path)
     {
-        part++;
+        _part++;
         const int sides = 6;
         var rings = new Vector3[path.Length, sides];
         for (var k = 0; k < path.Length; k++)
@@ -105,7 +105,7 @@ public sealed class Solid(float detail = 1)
     /// <summary>A flat piece with a bevelled edge in the XY plane (points counter-clockwise): blades, plates, wings, crests.</summary>
     public void Plate(Paint paint, float thick, float bevel, float ridge, params ReadOnlySpan<Vector2> points)
     {
-        part++;
+        _part++;
         var centre = Vector2.Zero;
         foreach (var p in points) centre += p / points.Length;
         for (var i = 0; i < points.Length; i++)
@@ -124,7 +124,7 @@ public sealed class Solid(float detail = 1)
     /// <summary>A slab in the XY plane of any outline without holes (points counter-clockwise), its front towards +Z with a bevelled edge: letters, emblems.</summary>
     public void Slab(Paint face, Paint rim, float thick, float bevel, params ReadOnlySpan<Vector2> outline)
     {
-        part++;
+        _part++;
         var n = outline.Length;
         var inner = new Vector2[n];
         for (var i = 0; i < n; i++)
@@ -165,7 +165,7 @@ public sealed class Solid(float detail = 1)
     /// <summary>A thin double-sided surface over u and v from 0 to 1: capes, flags, wings.</summary>
     public void Sheet(Paint front, Paint back, int nu, int nv, float thick, Func<float, float, Vector3> at)
     {
-        part++;
+        _part++;
         Vector3 N(float u, float v)
         {
             const float e = 0.02f;
@@ -191,14 +191,14 @@ public sealed class Solid(float detail = 1)
         return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, a.X, a.Y, a.Z, 1);
     }
 
-    void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Paint paint) { Add(a, b, c, paint); Add(a, c, d, paint); }
+    private void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Paint paint) { Add(a, b, c, paint); Add(a, c, d, paint); }
 
-    void Add(Vector3 a, Vector3 b, Vector3 c, Paint paint)
+    private void Add(Vector3 a, Vector3 b, Vector3 c, Paint paint)
     {
-        var m = places.Peek();
+        var m = _places.Peek();
         (a, b, c) = (Vector3.Transform(a, m), Vector3.Transform(b, m), Vector3.Transform(c, m));
         if (Vector3.Cross(b - a, c - a).LengthSquared() < 1e-12f) return;
-        tris.Add(m.GetDeterminant() < 0 ? new(a, c, b, part, Bone, paint) : new(a, b, c, part, Bone, paint));
+        _tris.Add(m.GetDeterminant() < 0 ? new(a, c, b, _part, Bone, paint) : new(a, b, c, _part, Bone, paint));
     }
 
     /// <summary>How dark colours get towards the ground; below 1 the eye is led to heads and hands.</summary>
@@ -210,21 +210,21 @@ public sealed class Solid(float detail = 1)
     /// <summary>The rigid part that what is built next belongs to. Its number is that of its pivot.</summary>
     public int Bone { get; set; }
 
-    public bool Empty => tris.Count == 0;
+    public bool Empty => _tris.Count == 0;
 
     /// <summary>Where a point of the present place lies in the whole.</summary>
-    public Vector3 Here(Vector3 point) => Vector3.Transform(point, places.Peek());
+    public Vector3 Here(Vector3 point) => Vector3.Transform(point, _places.Peek());
 
     /// <summary>Leaves out all parts that are smaller than this from corner to corner.</summary>
     public void Simplify(float size)
     {
         Dictionary<int, (Vector3 Min, Vector3 Max)> boxes = [];
-        foreach (var t in tris)
+        foreach (var t in _tris)
         {
             var (min, max) = boxes.GetValueOrDefault(t.Part, (t.A, t.A));
             boxes[t.Part] = (Vector3.Min(Vector3.Min(min, t.A), Vector3.Min(t.B, t.C)), Vector3.Max(Vector3.Max(max, t.A), Vector3.Max(t.B, t.C)));
         }
-        tris.RemoveAll(t => boxes[t.Part] is var box && Vector3.Distance(box.Min, box.Max) < size);
+        _tris.RemoveAll(t => boxes[t.Part] is var box && Vector3.Distance(box.Min, box.Max) < size);
     }
 
     /// <summary>
@@ -276,44 +276,44 @@ public sealed class Solid(float detail = 1)
     }
 
     /// <summary>Outer edges catch a little light, as if painted by hand; colours darken towards the feet.</summary>
-    Color Tone(Corner c)
+    private Color Tone(Corner c)
     {
         var edge = c.Paint.Glow > 0 || Vector3.Dot(c.Inwards, c.Hull) >= 0 ? 0 : Math.Clamp(1 - Vector3.Dot(c.Normal, c.Hull), 0, 0.4f) * 0.45f;
         return Color.Lerp(Color.Lerp(c.Paint.Color, Color.White, edge), Ink, (1 - Foot) * Math.Clamp(1 - c.At.Y / 1.9f, 0, 1));
     }
 
     /// <summary>Where the camera can be, seen from a unit that turns, leans and falls.</summary>
-    static readonly Vector3[] views = [.. Enumerable.Range(0, 48).Select(i =>
+    private static readonly Vector3[] _views = [.. Enumerable.Range(0, 48).Select(i =>
     {
         var ((y, flat), (z, x)) = (MathF.SinCos(Rad(-10 + i % 4 * 25)), MathF.SinCos(i * MathF.Tau / 48));
         return new Vector3(x * flat, y, z * flat);
     })];
 
     /// <summary>The surface of one bone as Rays takes it: a corner and two edges of each triangle.</summary>
-    (Vector3, Vector3, Vector3)[] Triangles(int? bone = null)
+    private (Vector3, Vector3, Vector3)[] Triangles(int? bone = null)
     {
         // Of the exact size: arrays that grow leave large ones in the shared pool.
-        var (result, count) = (new (Vector3, Vector3, Vector3)[bone is null ? tris.Count : tris.Count(t => t.Bone == bone)], 0);
-        foreach (var t in tris) if (bone is null || t.Bone == bone) result[count++] = (t.A, t.B - t.A, t.C - t.A);
+        var (result, count) = (new (Vector3, Vector3, Vector3)[bone is null ? _tris.Count : _tris.Count(t => t.Bone == bone)], 0);
+        foreach (var t in _tris) if (bone is null || t.Bone == bone) result[count++] = (t.A, t.B - t.A, t.C - t.A);
         return result;
     }
 
     /// <summary>Which triangles show from any view: their outer side, or their inner side moved outwards by the outline. Other bones may move away, so only the own one hides.</summary>
-    bool[] Seen(List<Corner> corners, int[] index, float outline)
+    private bool[] Seen(List<Corner> corners, int[] index, float outline)
     {
         const float far = 9;
-        var seen = new bool[tris.Count];
-        foreach (var bone in tris.Select(t => t.Bone).Distinct().ToArray())
+        var seen = new bool[_tris.Count];
+        foreach (var bone in _tris.Select(t => t.Bone).Distinct().ToArray())
         {
-            var (own, last) = (new int[tris.Count(t => t.Bone == bone) * 3], 0);
-            for (var i = 0; i < index.Length; i++) if (tris[i / 3].Bone == bone) own[last++] = i;
+            var (own, last) = (new int[_tris.Count(t => t.Bone == bone) * 3], 0);
+            for (var i = 0; i < index.Length; i++) if (_tris[i / 3].Bone == bone) own[last++] = i;
             var (points, free) = (new Vector3[own.Length], new float[own.Length]);
             var rays = new Rays(Triangles(bone), own.Length);
-            foreach (var d in views)
+            foreach (var d in _views)
             {
                 for (var i = 0; i < own.Length; i++)
                 {
-                    var (t, c) = (tris[own[i] / 3], corners[index[own[i]]]);
+                    var (t, c) = (_tris[own[i] / 3], corners[index[own[i]]]);
                     points[i] = Vector3.Dot(t.Face, d) > 0 ? Vector3.Lerp(c.At, t.Middle, 0.15f) + t.Face * 0.01f : c.At + c.Hull * outline;
                     free[i] = seen[own[i] / 3] ? 0 : far;
                 }
@@ -325,19 +325,19 @@ public sealed class Solid(float detail = 1)
     }
 
     /// <summary>Faces that meet in a corner share it, unless the edge between them is sharper than 44 degrees.</summary>
-    sealed class Corner(Vector3 at, int bone, Paint paint, Corner? next)
+    private sealed class Corner(Vector3 at, int bone, Paint paint, Corner? next)
     {
         public readonly Vector3 At = at; public readonly int Bone = bone; public readonly Paint Paint = paint; public readonly Corner? Next = next;
         public Vector3 Normal, Hull, Inwards; public int Number, Faces;
     }
 
-    (List<Corner>, int[]) Corners()
+    private (List<Corner>, int[]) Corners()
     {
         static (int, int, int) Key(Vector3 p) => ((int)MathF.Round(p.X * 2000), (int)MathF.Round(p.Y * 2000), (int)MathF.Round(p.Z * 2000));
-        var (first, all, index) = (new Dictionary<((int, int, int), int), Corner>(), new List<Corner>(), new int[tris.Count * 3]);
+        var (first, all, index) = (new Dictionary<((int, int, int), int), Corner>(), new List<Corner>(), new int[_tris.Count * 3]);
         for (var i = 0; i < index.Length; i++)
         {
-            var t = tris[i / 3];
+            var t = _tris[i / 3];
             var p = i % 3 == 0 ? t.A : i % 3 == 1 ? t.B : t.C;
             var key = (Key(p), t.Part);
             first.TryGetValue(key, out var known);
@@ -357,7 +357,7 @@ public sealed class Solid(float detail = 1)
     }
 
     /// <summary>Directions spread evenly over a sphere.</summary>
-    static readonly Vector3[] sphere = [.. Enumerable.Range(0, 48).Select(i =>
+    private static readonly Vector3[] _sphere = [.. Enumerable.Range(0, 48).Select(i =>
     {
         var (y, (z, x)) = (1 - (i + 0.5f) / 24, MathF.SinCos(i * 2.399963f));
         var flat = MathF.Sqrt(1 - y * y);
@@ -365,12 +365,12 @@ public sealed class Solid(float detail = 1)
     })];
 
     /// <summary>How much of the sky above each corner is free of neighbours within reach.</summary>
-    float[] OpenSky(List<Corner> corners, float reach)
+    private float[] OpenSky(List<Corner> corners, float reach)
     {
         Vector3[] points = [.. corners.Select(c => c.At + c.Inwards * (0.04f / c.Faces) + c.Normal * 0.012f)];
         var triangles = Triangles();
         // Large solids use all cores; the parts are added in order, so that the result is always the same.
-        var parts = sphere.Chunk(6).AsParallel().AsOrdered().WithDegreeOfParallelism(corners.Count > 20_000 ? 8 : 1).Select(directions =>
+        var parts = _sphere.Chunk(6).AsParallel().AsOrdered().WithDegreeOfParallelism(corners.Count > 20_000 ? 8 : 1).Select(directions =>
         {
             var (rays, free, sums) = (new Rays(triangles, points.Length), new float[points.Length], new Vector2[points.Length]);
             foreach (var d in directions)
@@ -392,5 +392,5 @@ public sealed class Solid(float detail = 1)
         return open;
     }
 
-    static float Rad(float degrees) => degrees * MathF.PI / 180;
+    private static float Rad(float degrees) => degrees * MathF.PI / 180;
 }

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>A component that can be switched off and takes part in the frame.</summary>
 public abstract class Behaviour : Component
 {
-    enum Stage : byte { New, Creating, Created, Gone }
+    private enum Stage : byte { New, Creating, Created, Gone }
 
     internal readonly ComponentType Class;
 
@@ -15,7 +15,7 @@ public abstract class Behaviour : Component
     /// <summary>Phases whose lists have it, one bit each.</summary>
     internal int Listed;
     internal bool Started, StartPending;
-    Stage stage;
+    private Stage _stage;
 
     protected Behaviour() => Class = ComponentType.Of(GetType());
 
@@ -81,9 +81,9 @@ public abstract class Behaviour : Component
 
     internal void TellCreated()
     {
-        if (stage != Stage.New)
+        if (_stage != Stage.New)
             return;
-        stage = Stage.Creating;
+        _stage = Stage.Creating;
         try
         {
             OnCreated();
@@ -92,14 +92,14 @@ public abstract class Behaviour : Component
         {
             Log.Exception(e);
         }
-        if (stage == Stage.Creating)
-            stage = Stage.Created;
+        if (_stage == Stage.Creating)
+            _stage = Stage.Created;
     }
 
     /// <summary>Tells the component whether it is enabled, if that has changed.</summary>
     internal void RefreshLive()
     {
-        bool live = stage == Stage.Created && ActiveAndEnabled;
+        bool live = _stage == Stage.Created && ActiveAndEnabled;
         if (live == Live)
             return;
         Live = live;
@@ -206,10 +206,10 @@ public abstract class Behaviour : Component
 
     internal void TellDestroyed()
     {
-        bool told = stage is Stage.Created or Stage.Creating;
-        if (stage == Stage.Gone)
+        bool told = _stage is Stage.Created or Stage.Creating;
+        if (_stage == Stage.Gone)
             return;
-        stage = Stage.Gone;
+        _stage = Stage.Gone;
         try
         {
             EngineDestroyed();
@@ -232,7 +232,7 @@ public abstract class Behaviour : Component
 }
 
 /// <summary>What the program tells all components.</summary>
-enum Notice
+internal enum Notice
 {
     Quit,
     Paused,

@@ -4,9 +4,9 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>What the frame needs to know about a component class, found out once.</summary>
-sealed class ComponentType
+internal sealed class ComponentType
 {
-    static readonly ConcurrentDictionary<Type, ComponentType> All = new();
+    private static readonly ConcurrentDictionary<Type, ComponentType> _all = new();
 
     public readonly int Order;
     public readonly bool NeedsRect, HearsRect, HearsParent;
@@ -17,7 +17,7 @@ sealed class ComponentType
     /// <summary>Places in the world's lists of live components.</summary>
     public readonly int[] Lists;
 
-    ComponentType(Type type)
+    private ComponentType(Type type)
     {
         Order = type.GetCustomAttribute<FrameOrderAttribute>()?.Order ?? 0;
         NeedsRect = type.IsDefined(typeof(NeedsRectAttribute));
@@ -38,9 +38,9 @@ sealed class ComponentType
         Lists = [.. lists];
     }
 
-    public static ComponentType Of(Type type) => All.GetOrAdd(type, static t => new ComponentType(t));
+    public static ComponentType Of(Type type) => _all.GetOrAdd(type, static t => new ComponentType(t));
 
-    static bool Overrides(Type type, string method) =>
+    private static bool Overrides(Type type, string method) =>
         type.GetMethod(method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes) is { } m
         && m.DeclaringType != typeof(Behaviour) && m.DeclaringType != typeof(Component);
 }

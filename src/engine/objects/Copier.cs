@@ -7,16 +7,16 @@ using Engine.Views;
 namespace Engine;
 
 /// <summary>Copies a tree of objects. References to what is copied lead into the copy; all others stay.</summary>
-sealed class Copier
+internal sealed class Copier
 {
-    const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    static readonly ConcurrentDictionary<Type, FieldInfo[]> Kept = new();
-    static readonly ConcurrentDictionary<Type, FieldInfo[]> References = new();
-    static readonly MethodInfo Memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+    private static readonly ConcurrentDictionary<Type, FieldInfo[]> _kept = new();
+    private static readonly ConcurrentDictionary<Type, FieldInfo[]> _references = new();
+    private static readonly MethodInfo _memberwise = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
-    readonly List<(Component From, Component To)> components = [];
+    private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
+    private readonly List<(Component From, Component To)> _components = [];
 
     public static EngineObject Copy(EngineObject source, Transform? parent)
     {
@@ -28,10 +28,10 @@ sealed class Copier
             ?? throw new ArgumentException($"{source.GetType().Name} cannot be copied.");
         var copier = new Copier();
         var to = copier.Build(from);
-        foreach (var (a, b) in copier.components)
+        foreach (var (a, b) in copier._components)
             copier.Fill(a, b);
         to.Transform.Settle(parent);
-        return (EngineObject)copier.copies[source];
+        return (EngineObject)copier._copies[source];
     }
 
     /// <summary>Gives a copied asset arrays, lists and dictionaries of its own, with the same entries.</summary>
@@ -44,19 +44,19 @@ sealed class Copier
                     f.SetValue(asset, own.Take(value));
     }
 
-    SceneObject Build(SceneObject from)
+    private SceneObject Build(SceneObject from)
     {
         var to = new SceneObject(from.World, from.Name, from.Transform is RectTransform) { Tag = from.Tag, Layer = from.Layer, Style = from.Style };
         if (!from.ActiveSelf)
             to.SetActive(false);
-        copies[from] = to;
-        copies[from.Transform] = to.Transform;
+        _copies[from] = to;
+        _copies[from.Transform] = to.Transform;
         to.Transform.TakePlacement(from.Transform);
         for (int i = 1; i < from.Components.Count; i++)
         {
             var copy = to.AddCore(from.Components[i].GetType());
-            copies[from.Components[i]] = copy;
-            components.Add((from.Components[i], copy));
+            _copies[from.Components[i]] = copy;
+            _components.Add((from.Components[i], copy));
         }
         var children = from.Transform.Children;
         for (int i = 0; i < children.Count; i++)
@@ -65,9 +65,9 @@ sealed class Copier
         return to;
     }
 
-    void Fill(object from, object to)
+    private void Fill(object from, object to)
     {
-        foreach (var f in Kept.GetOrAdd(from.GetType(), FindKept))
+        foreach (var f in _kept.GetOrAdd(from.GetType(), FindKept))
         {
             object? value = f.GetValue(from);
             if (value is IBound)
@@ -78,11 +78,11 @@ sealed class Copier
     }
 
     /// <summary>The value as the copy has to hold it.</summary>
-    object? Take(object? value)
+    private object? Take(object? value)
     {
         if (value is null or string)
             return value;
-        if (copies.TryGetValue(value, out object? known))
+        if (_copies.TryGetValue(value, out object? known))
             return known;
         if (value is EngineObject or Track)   // tracks belong to their timeline
             return value;
@@ -94,7 +94,7 @@ sealed class Copier
         if (value is Array array)
         {
             var copy = (Array)array.Clone();
-            copies[value] = copy;
+            _copies[value] = copy;
             if (array.Rank == 1 && MayRefer(type.GetElementType()!))
                 for (int i = 0; i < copy.Length; i++)
                     copy.SetValue(Take(array.GetValue(i)), i);
@@ -103,7 +103,7 @@ sealed class Copier
         if (IsCollection(type))
         {
             object copy = Activator.CreateInstance(type)!;
-            copies[value] = copy;
+            _copies[value] = copy;
             if (value is IDictionary entries)
                 foreach (DictionaryEntry e in entries)
                     ((IDictionary)copy).Add(Take(e.Key)!, Take(e.Value));
@@ -114,28 +114,28 @@ sealed class Copier
         }
         if (type.IsValueType)
         {
-            foreach (var f in References.GetOrAdd(type, FindReferences))
+            foreach (var f in _references.GetOrAdd(type, FindReferences))
                 f.SetValue(value, Take(f.GetValue(value)));   // the box is ours: reading a field made it
             return value;
         }
         if (IsClosure(type))
         {
-            object copy = Memberwise.Invoke(value, null)!;
-            copies[value] = copy;
-            foreach (var f in References.GetOrAdd(type, FindReferences))
+            object copy = _memberwise.Invoke(value, null)!;
+            _copies[value] = copy;
+            foreach (var f in _references.GetOrAdd(type, FindReferences))
                 f.SetValue(copy, Take(f.GetValue(value)));
             return copy;
         }
-        if (Kept.GetOrAdd(type, FindKept).Length == 0 || type.GetConstructor(Declared, Type.EmptyTypes) is not { } constructor)
+        if (_kept.GetOrAdd(type, FindKept).Length == 0 || type.GetConstructor(Declared, Type.EmptyTypes) is not { } constructor)
             return value;
         object record = constructor.Invoke(null);
-        copies[value] = record;
+        _copies[value] = record;
         Fill(value, record);
         return record;
     }
 
     /// <summary>The same call on the copy of its target, also where a lambda holds on to it.</summary>
-    Delegate Redirect(Delegate d)
+    private Delegate Redirect(Delegate d)
     {
         var calls = d.GetInvocationList();
         for (int i = 0; i < calls.Length; i++)
@@ -144,17 +144,17 @@ sealed class Copier
         return Delegate.Combine(calls)!;
     }
 
-    static bool IsCollection(Type type) =>
+    private static bool IsCollection(Type type) =>
         type.IsGenericType && (type.GetGenericTypeDefinition() == typeof(List<>) || type.GetGenericTypeDefinition() == typeof(Dictionary<,>));
 
-    static bool IsClosure(Type type) => type.IsDefined(typeof(CompilerGeneratedAttribute), false) && !type.IsValueType;
+    private static bool IsClosure(Type type) => type.IsDefined(typeof(CompilerGeneratedAttribute), false) && !type.IsValueType;
 
-    static bool MayRefer(Type type) =>
-        !type.IsPrimitive && !type.IsEnum && type != typeof(string) && (!type.IsValueType || References.GetOrAdd(type, FindReferences).Length > 0);
+    private static bool MayRefer(Type type) =>
+        !type.IsPrimitive && !type.IsEnum && type != typeof(string) && (!type.IsValueType || _references.GetOrAdd(type, FindReferences).Length > 0);
 
-    static FieldInfo[] FindReferences(Type type) => [.. type.GetFields(Declared).Where(f => f.FieldType != type && MayRefer(f.FieldType))];
+    private static FieldInfo[] FindReferences(Type type) => [.. type.GetFields(Declared).Where(f => f.FieldType != type && MayRefer(f.FieldType))];
 
-    static FieldInfo[] FindKept(Type type)
+    private static FieldInfo[] FindKept(Type type)
     {
         var found = new List<FieldInfo>();
         for (var t = type; t is not null && t != typeof(Component) && t != typeof(object); t = t.BaseType)
@@ -164,11 +164,11 @@ sealed class Copier
         return [.. found];
     }
 
-    static bool IsSetting(Type owner, FieldInfo f)
+    private static bool IsSetting(Type owner, FieldInfo f)
     {
         if (f.IsDefined(typeof(SettingAttribute)))
             return true;
-        string name = f.Name.StartsWith('<') ? f.Name[1..f.Name.IndexOf('>')] : char.ToUpperInvariant(f.Name[0]) + f.Name[1..];
+        string name = f.Name.StartsWith('<') ? f.Name[1..f.Name.IndexOf('>')] : char.ToUpperInvariant(f.Name[1]) + f.Name[2..];
         if (owner.GetProperty(name, Declared) is not { GetMethod.IsPublic: true } property)
             return false;
         if (property.IsDefined(typeof(StateAttribute)))

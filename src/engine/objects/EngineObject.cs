@@ -3,11 +3,11 @@ namespace Engine;
 /// <summary>Everything that can be destroyed. <c>==</c> takes a destroyed object for null; its members never throw.</summary>
 public abstract class EngineObject
 {
-    static int lastId;
+    private static int _lastId;
 
-    int id = Interlocked.Increment(ref lastId);
+    private int _id = Interlocked.Increment(ref _lastId);
 
-    public int Id => id;
+    public int Id => _id;
     internal bool Destroyed { get; private protected set; }
 
     /// <summary>Waits for the destroy step of this frame.</summary>
@@ -40,7 +40,7 @@ public abstract class EngineObject
         ReferenceEquals(a, b) || (a is null || a.Destroyed) && (b is null || b.Destroyed);
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
     public override bool Equals(object? other) => ReferenceEquals(this, other) || other is null && Destroyed;
-    public override int GetHashCode() => id;
+    public override int GetHashCode() => _id;
 
     private protected virtual bool MayBeDestroyed() => true;
     private protected virtual void DestroyCore() => Destroyed = true;
@@ -48,7 +48,7 @@ public abstract class EngineObject
     private protected EngineObject Twin()
     {
         var twin = (EngineObject)MemberwiseClone();
-        twin.id = Interlocked.Increment(ref lastId);
+        twin._id = Interlocked.Increment(ref _lastId);
         twin.Destroyed = twin.Doomed = false;
         return twin;
     }

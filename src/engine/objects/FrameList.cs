@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>The parts of a frame in which components or parts of the world run, in this order.</summary>
-enum Phase
+internal enum Phase
 {
     Devices,
     Pointer,
@@ -21,56 +21,56 @@ enum Phase
 }
 
 /// <summary>The components that run in one phase, by frame order and then in the order in which they came.</summary>
-sealed class FrameList(Phase phase)
+internal sealed class FrameList(Phase phase)
 {
-    readonly int bit = 1 << (int)phase;
-    readonly List<Behaviour> items = [], arrived = [];
-    bool stale;
+    private readonly int _bit = 1 << (int)phase;
+    private readonly List<Behaviour> _items = [], _arrived = [];
+    private bool _stale;
 
     public void Add(Behaviour b)
     {
-        if ((b.Listed & bit) != 0)
+        if ((b.Listed & _bit) != 0)
             return;
-        b.Listed |= bit;
-        arrived.Add(b);
+        b.Listed |= _bit;
+        _arrived.Add(b);
     }
 
-    public void Left() => stale = true;
+    public void Left() => _stale = true;
 
     public void Run()
     {
         Tidy();
-        for (int i = 0; i < items.Count; i++)
-            if (items[i].Live)
-                items[i].Call(phase);
+        for (int i = 0; i < _items.Count; i++)
+            if (_items[i].Live)
+                _items[i].Call(phase);
     }
 
-    void Tidy()
+    private void Tidy()
     {
-        if (stale)
+        if (_stale)
         {
             int kept = 0;
-            for (int i = 0; i < items.Count; i++)
-                if (items[i].Live)
-                    items[kept++] = items[i];
+            for (int i = 0; i < _items.Count; i++)
+                if (_items[i].Live)
+                    _items[kept++] = _items[i];
                 else
-                    items[i].Listed &= ~bit;
-            items.RemoveRange(kept, items.Count - kept);
-            stale = false;
+                    _items[i].Listed &= ~_bit;
+            _items.RemoveRange(kept, _items.Count - kept);
+            _stale = false;
         }
-        for (int i = 0; i < arrived.Count; i++)
+        for (int i = 0; i < _arrived.Count; i++)
         {
-            var b = arrived[i];
+            var b = _arrived[i];
             if (!b.Live)
             {
-                b.Listed &= ~bit;
+                b.Listed &= ~_bit;
                 continue;
             }
-            int at = items.Count;
-            while (at > 0 && items[at - 1].Class.Order > b.Class.Order)
+            int at = _items.Count;
+            while (at > 0 && _items[at - 1].Class.Order > b.Class.Order)
                 at--;
-            items.Insert(at, b);
+            _items.Insert(at, b);
         }
-        arrived.Clear();
+        _arrived.Clear();
     }
 }

@@ -1,58 +1,58 @@
 namespace Engine;
 
 /// <summary>The enabled components of one class, in the order in which they were enabled.</summary>
-sealed class LiveList<T> : LiveLists where T : Behaviour
+internal sealed class LiveList<T> : LiveLists where T : Behaviour
 {
-    readonly List<T> items = [];
-    bool stale;
+    private readonly List<T> _items = [];
+    private bool _stale;
 
     /// <summary>Take it once a pass and go through it by index: what is enabled meanwhile is added at its end.</summary>
     public List<T> Items
     {
         get
         {
-            if (stale)
+            if (_stale)
                 Tidy();
-            return items;
+            return _items;
         }
     }
 
     public override void Add(Behaviour b)
     {
-        if (stale)
+        if (_stale)
             Tidy(b);
-        items.Add((T)b);
+        _items.Add((T)b);
     }
 
-    public override void Left() => stale = true;
+    public override void Left() => _stale = true;
 
-    void Tidy(Behaviour? without = null)
+    private void Tidy(Behaviour? without = null)
     {
         int kept = 0;
-        for (int i = 0; i < items.Count; i++)
-            if (items[i].Live && !ReferenceEquals(items[i], without))
-                items[kept++] = items[i];
-        items.RemoveRange(kept, items.Count - kept);
-        stale = false;
+        for (int i = 0; i < _items.Count; i++)
+            if (_items[i].Live && !ReferenceEquals(_items[i], without))
+                _items[kept++] = _items[i];
+        _items.RemoveRange(kept, _items.Count - kept);
+        _stale = false;
     }
 }
 
-abstract class LiveLists
+internal abstract class LiveLists
 {
-    static readonly Dictionary<Type, int> Indices = [];
-    static readonly List<Type> Types = [];
+    private static readonly Dictionary<Type, int> _indices = [];
+    private static readonly List<Type> _types = [];
 
     public abstract void Add(Behaviour b);
     public abstract void Left();
 
     public static int IndexOf(Type type)
     {
-        lock (Indices)
+        lock (_indices)
         {
-            if (!Indices.TryGetValue(type, out int index))
+            if (!_indices.TryGetValue(type, out int index))
             {
-                Indices[type] = index = Types.Count;
-                Types.Add(type);
+                _indices[type] = index = _types.Count;
+                _types.Add(type);
             }
             return index;
         }
@@ -61,8 +61,8 @@ abstract class LiveLists
     public static LiveLists Make(int index)
     {
         Type type;
-        lock (Indices)
-            type = Types[index];
+        lock (_indices)
+            type = _types[index];
         return (LiveLists)Activator.CreateInstance(typeof(LiveList<>).MakeGenericType(type))!;
     }
 

@@ -28,6 +28,6 @@ public static class Log
             Console.Error.WriteLine(stack.Length == 0 ? text : $"{text}\n{stack}");
     }
 
-    static string Trace(Exception e) =>
+    private static string Trace(Exception e) =>
         e.InnerException is { } inner ? $"{e.StackTrace}\ncaused by {inner.GetType().Name}: {inner.Message}\n{Trace(inner)}" : e.StackTrace ?? "";
 }

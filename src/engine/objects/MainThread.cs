@@ -1,21 +1,21 @@
 namespace Engine;
 
 /// <summary>Brings what follows an <c>await</c> back to the world's thread, in its next frame.</summary>
-sealed class MainThread : SynchronizationContext
+internal sealed class MainThread : SynchronizationContext
 {
-    readonly int thread = Environment.CurrentManagedThreadId;
-    readonly Lock gate = new();
-    List<(SendOrPostCallback Call, object? State)> posted = [], taken = [];
+    private readonly int _thread = Environment.CurrentManagedThreadId;
+    private readonly Lock _gate = new();
+    private List<(SendOrPostCallback Call, object? State)> _posted = [], _taken = [];
 
     public override void Post(SendOrPostCallback d, object? state)
     {
-        lock (gate)
-            posted.Add((d, state));
+        lock (_gate)
+            _posted.Add((d, state));
     }
 
     public override void Send(SendOrPostCallback d, object? state)
     {
-        if (Environment.CurrentManagedThreadId == thread)
+        if (Environment.CurrentManagedThreadId == _thread)
         {
             d(state);
             return;
@@ -39,19 +39,19 @@ sealed class MainThread : SynchronizationContext
 
     public void Run()
     {
-        lock (gate)
-            (posted, taken) = (taken, posted);
-        for (int i = 0; i < taken.Count; i++)
+        lock (_gate)
+            (_posted, _taken) = (_taken, _posted);
+        for (int i = 0; i < _taken.Count; i++)
         {
             try
             {
-                taken[i].Call(taken[i].State);
+                _taken[i].Call(_taken[i].State);
             }
             catch (Exception e)
             {
                 Log.Exception(e);
             }
         }
-        taken.Clear();
+        _taken.Clear();
     }
 }

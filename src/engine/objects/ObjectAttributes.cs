@@ -1,28 +1,28 @@
 namespace Engine;
 
 // Copies of an engine component keep its settings: the properties with a public setter that store their value themselves or in
-// a private field of the same name (`Text` in `text`), and the contents of its public lists, dictionaries and signals.
+// a private field of the same name (`Text` in `_text`), and the contents of its public lists, dictionaries and signals.
 // All other private fields are state and start afresh.
 
 /// <summary>A private field that copies keep all the same.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-sealed class SettingAttribute : Attribute;
+internal sealed class SettingAttribute : Attribute;
 
 /// <summary>A settable property that is state: copies start with its initial value.</summary>
 [AttributeUsage(AttributeTargets.Property)]
-sealed class StateAttribute : Attribute;
+internal sealed class StateAttribute : Attribute;
 
 /// <summary>The component's object gets a <see cref="RectTransform"/>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
-sealed class NeedsRectAttribute : Attribute;
+internal sealed class NeedsRectAttribute : Attribute;
 
 /// <summary><see cref="Behaviour.EngineStep"/> runs in this phase of each frame while the component is enabled.</summary>
 [AttributeUsage(AttributeTargets.Class)]
-sealed class StepInAttribute(Phase phase) : Attribute
+internal sealed class StepInAttribute(Phase phase) : Attribute
 {
     public Phase Phase => phase;
 }
 
 /// <summary><see cref="World.Live{T}"/> lists the enabled components of this class and its subclasses.</summary>
 [AttributeUsage(AttributeTargets.Class, Inherited = false)]
-sealed class ListedAttribute : Attribute;
+internal sealed class ListedAttribute : Attribute;

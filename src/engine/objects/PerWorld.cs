@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>What a static member keeps, once for each world, so that tests can run side by side. Code that runs without a world shares one.</summary>
 internal static class PerWorld<T> where T : class, new()
 {
-    static readonly T outside = new();
+    private static readonly T _outside = new();
 
-    public static T Current => World.CurrentOrNone is { } world ? world.Part<T>() : outside;
+    public static T Current => World.CurrentOrNone is { } world ? world.Part<T>() : _outside;
 }

@@ -14,19 +14,19 @@ public abstract class Wait
 /// </summary>
 public sealed class Routine : Wait
 {
-    readonly List<IEnumerator> steps = [];
-    List<Routine>? followers;
-    Wait? wait;
-    int yieldedIn = -1;
-    bool yieldedAtEnd, running, stopping;
-    double waitsSince, waitsSinceReal;
+    private readonly List<IEnumerator> _steps = [];
+    private List<Routine>? _followers;
+    private Wait? _wait;
+    private int _yieldedIn = -1;
+    private bool _yieldedAtEnd, _running, _stopping;
+    private double _waitsSince, _waitsSinceReal;
 
     internal readonly Behaviour Owner;
 
     internal Routine(Behaviour owner, IEnumerator steps)
     {
         Owner = owner;
-        this.steps.Add(steps);
+        _steps.Add(steps);
     }
 
     /// <summary>Over, in whatever way; <see cref="Completed"/> only after a normal end.</summary>
@@ -38,14 +38,14 @@ public sealed class Routine : Wait
 
     internal void Resume(World world)
     {
-        if (Done || running || yieldedIn == world.Frame || wait is Routine)
+        if (Done || _running || _yieldedIn == world.Frame || _wait is Routine)
             return;
-        if (wait is not null)
+        if (_wait is not null)
         {
-            (world.WaitsSince, world.WaitsSinceReal) = (waitsSince, waitsSinceReal);
+            (world.WaitsSince, world.WaitsSinceReal) = (_waitsSince, _waitsSinceReal);
             try
             {
-                if (wait.KeepWaiting)
+                if (_wait.KeepWaiting)
                     return;
             }
             catch (Exception e)
@@ -60,17 +60,17 @@ public sealed class Routine : Wait
     /// <summary>For those that wait for the end of the frame.</summary>
     internal void ResumeAtEnd(World world)
     {
-        if (!Done && !running && wait is WaitFrameEnd && !(yieldedAtEnd && yieldedIn == world.Frame))
+        if (!Done && !_running && _wait is WaitFrameEnd && !(_yieldedAtEnd && _yieldedIn == world.Frame))
             Advance(world);
     }
 
     internal void Advance(World world)
     {
-        wait = null;
-        running = true;
+        _wait = null;
+        _running = true;
         while (true)
         {
-            var top = steps[^1];
+            var top = _steps[^1];
             bool more;
             object? yielded = null;
             try
@@ -81,29 +81,29 @@ public sealed class Routine : Wait
             }
             catch (Exception e)
             {
-                running = false;
+                _running = false;
                 Fail(e);
                 return;
             }
-            if (stopping)
+            if (_stopping)
             {
-                running = false;
+                _running = false;
                 End(false);
                 return;
             }
             if (!more)
             {
-                steps.RemoveAt(steps.Count - 1);
+                _steps.RemoveAt(_steps.Count - 1);
                 Dispose(top);
-                if (steps.Count > 0)
+                if (_steps.Count > 0)
                     continue;
-                running = false;
+                _running = false;
                 End(true);
                 return;
             }
             if (yielded is IEnumerator inner)
             {
-                steps.Add(inner);
+                _steps.Add(inner);
                 continue;
             }
             if (yielded is Routine other)
@@ -112,17 +112,17 @@ public sealed class Routine : Wait
                     continue;
                 if (other.Done)
                 {
-                    running = false;
+                    _running = false;
                     End(false);
                     return;
                 }
-                (other.followers ??= []).Add(this);
+                (other._followers ??= []).Add(this);
             }
-            wait = yielded as Wait;
-            yieldedIn = world.Frame;
-            yieldedAtEnd = world.AtFrameEnd;
-            (waitsSince, waitsSinceReal) = (world.Now, world.RealNow);
-            running = false;
+            _wait = yielded as Wait;
+            _yieldedIn = world.Frame;
+            _yieldedAtEnd = world.AtFrameEnd;
+            (_waitsSince, _waitsSinceReal) = (world.Now, world.RealNow);
+            _running = false;
             return;
         }
     }
@@ -131,45 +131,45 @@ public sealed class Routine : Wait
     {
         if (Done)
             return;
-        if (running)
-            stopping = true;   // its blocks cannot be left from within; the step ends first
+        if (_running)
+            _stopping = true;   // its blocks cannot be left from within; the step ends first
         else
             End(false);
     }
 
-    void Fail(Exception e)
+    private void Fail(Exception e)
     {
         Log.Exception(e);
         End(false);
     }
 
-    void End(bool completed)
+    private void End(bool completed)
     {
         if (Done)
             return;
         Done = true;
         Completed = completed;
-        wait = null;
+        _wait = null;
         Owner.SceneObject.Routines--;
-        for (int i = steps.Count - 1; i >= 0; i--)
-            Dispose(steps[i]);
-        steps.Clear();
-        if (followers is null)
+        for (int i = _steps.Count - 1; i >= 0; i--)
+            Dispose(_steps[i]);
+        _steps.Clear();
+        if (_followers is null)
             return;
-        foreach (var f in followers)
+        foreach (var f in _followers)
         {
-            if (f.Done || f.wait != this)
+            if (f.Done || f._wait != this)
                 continue;
             if (completed)
                 f.Advance(Owner.SceneObject.World);
             else
                 f.Stop();
         }
-        followers = null;
+        _followers = null;
     }
 
     /// <summary>Runs the "finally" blocks that the steps are in.</summary>
-    static void Dispose(IEnumerator steps)
+    private static void Dispose(IEnumerator steps)
     {
         try
         {
@@ -186,7 +186,7 @@ public sealed class Routine : Wait
 public sealed class WaitSeconds(float seconds, bool realTime = false) : Wait
 {
     // Frame lengths are not exact in binary: 30 of 1/60 s must make half a second.
-    const double Tolerance = 1e-5;
+    private const double Tolerance = 1e-5;
 
     public override bool KeepWaiting
     {

@@ -22,7 +22,7 @@ public sealed class SceneObject : EngineObject
 
     /// <summary>Routines that run on its components.</summary>
     internal int Routines;
-    bool dying;
+    private bool _dying;
 
     /// <summary>Any UI component brings a <see cref="RectTransform"/>.</summary>
     public SceneObject(string name, params Type[] components) : this(World.Current, name, WantsRect(components))
@@ -167,7 +167,7 @@ public sealed class SceneObject : EngineObject
     public override string ToString() => Name;
 
     /// <summary>Active, or would be if it were not kept aside as a template.</summary>
-    bool Shown
+    private bool Shown
     {
         get
         {
@@ -182,7 +182,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    void Collect<T>(List<T> found, bool inactive) where T : class
+    private void Collect<T>(List<T> found, bool inactive) where T : class
     {
         for (int i = 0; i < Components.Count; i++)
             if (Components[i] is T component)
@@ -207,7 +207,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    static bool WantsRect(Type[] types)
+    private static bool WantsRect(Type[] types)
     {
         foreach (var type in types)
             if (type == typeof(RectTransform) || ComponentType.Of(type).NeedsRect)
@@ -250,7 +250,7 @@ public sealed class SceneObject : EngineObject
             Know(c);
     }
 
-    void Know(Component component)
+    private void Know(Component component)
     {
         switch (component)
         {
@@ -265,7 +265,7 @@ public sealed class SceneObject : EngineObject
     /// <summary>Call it when the own flag, the parent or the scene has changed.</summary>
     internal void RefreshActive()
     {
-        bool active = ActiveSelf && !dying && (Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : Home is { Inert: false });
+        bool active = ActiveSelf && !_dying && (Transform.Parent is { } parent ? parent.SceneObject.ActiveInHierarchy : Home is { Inert: false });
         if (active == ActiveInHierarchy)
             return;
         var changed = World.Rent();
@@ -312,7 +312,7 @@ public sealed class SceneObject : EngineObject
         world.Return(changed);
     }
 
-    void Mark(bool active, List<SceneObject> changed)
+    private void Mark(bool active, List<SceneObject> changed)
     {
         ActiveInHierarchy = active;
         if (active)
@@ -324,13 +324,13 @@ public sealed class SceneObject : EngineObject
                 children[i].SceneObject.Mark(active, changed);
     }
 
-    void Create()
+    private void Create()
     {
         for (int i = 0; i < Components.Count && ActiveInHierarchy; i++)
             (Components[i] as Behaviour)?.TellCreated();
     }
 
-    void Enable()
+    private void Enable()
     {
         for (int i = 0; i < Components.Count && ActiveInHierarchy; i++)
             (Components[i] as Behaviour)?.RefreshLive();
@@ -338,9 +338,9 @@ public sealed class SceneObject : EngineObject
 
     private protected override void DestroyCore()
     {
-        if (dying)
+        if (_dying)
             return;
-        dying = true;
+        _dying = true;
         RefreshActive();
         var all = World.Rent();
         Transform.AddTree(all);

@@ -1,23 +1,23 @@
 namespace Engine;
 
 /// <summary>A clock that stands still between frames. Timers run on the thread that moves it.</summary>
-sealed class SteppedTime : TimeProvider
+internal sealed class SteppedTime : TimeProvider
 {
     // The same day in every run, so that runs can be repeated.
-    static readonly DateTimeOffset Start = new(2026, 1, 5, 12, 0, 0, TimeSpan.Zero);
+    private static readonly DateTimeOffset _start = new(2026, 1, 5, 12, 0, 0, TimeSpan.Zero);
 
-    readonly List<Timer> timers = [];
-    readonly Lock gate = new();
-    long ticks;
+    private readonly List<Timer> _timers = [];
+    private readonly Lock _gate = new();
+    private long _ticks;
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
     public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
-    public override long GetTimestamp() => Interlocked.Read(ref ticks);
-    public override DateTimeOffset GetUtcNow() => Start.AddTicks(GetTimestamp());
+    public override long GetTimestamp() => Interlocked.Read(ref _ticks);
+    public override DateTimeOffset GetUtcNow() => _start.AddTicks(GetTimestamp());
 
     public void Move(double seconds)
     {
-        long now = Interlocked.Add(ref ticks, (long)Math.Round(seconds * TimeSpan.TicksPerSecond));
+        long now = Interlocked.Add(ref _ticks, (long)Math.Round(seconds * TimeSpan.TicksPerSecond));
         while (NextDue(now) is { } timer)
             timer.Ring();
     }
@@ -29,12 +29,12 @@ sealed class SteppedTime : TimeProvider
         return timer;
     }
 
-    Timer? NextDue(long now)
+    private Timer? NextDue(long now)
     {
-        lock (gate)
+        lock (_gate)
         {
             Timer? next = null;
-            foreach (var t in timers)
+            foreach (var t in _timers)
                 if (t.Due <= now && (next is null || t.Due < next.Due))
                     next = t;
             next?.Passed();
@@ -42,39 +42,39 @@ sealed class SteppedTime : TimeProvider
         }
     }
 
-    sealed class Timer(SteppedTime clock, TimerCallback callback, object? state) : ITimer
+    private sealed class Timer(SteppedTime clock, TimerCallback callback, object? state) : ITimer
     {
-        TimeSpan period;
+        private TimeSpan _period;
 
         public long Due { get; private set; }
 
         public bool Change(TimeSpan dueTime, TimeSpan period)
         {
-            lock (clock.gate)
+            lock (clock._gate)
             {
-                clock.timers.Remove(this);
-                this.period = period;
+                clock._timers.Remove(this);
+                _period = period;
                 Due = clock.GetTimestamp() + dueTime.Ticks;
                 if (dueTime != Timeout.InfiniteTimeSpan)
-                    clock.timers.Add(this);
+                    clock._timers.Add(this);
             }
             return true;
         }
 
         public void Passed()
         {
-            if (period > TimeSpan.Zero)
-                Due += period.Ticks;
+            if (_period > TimeSpan.Zero)
+                Due += _period.Ticks;
             else
-                clock.timers.Remove(this);
+                clock._timers.Remove(this);
         }
 
         public void Ring() => callback(state);
 
         public void Dispose()
         {
-            lock (clock.gate)
-                clock.timers.Remove(this);
+            lock (clock._gate)
+                clock._timers.Remove(this);
         }
 
         public ValueTask DisposeAsync()

@@ -6,52 +6,52 @@ namespace Engine;
 /// </summary>
 public sealed class World : IDisposable
 {
-    [ThreadStatic] static World? current;
-    static readonly AsyncLocal<World?> Flowing = new();
+    [ThreadStatic] private static World? _current;
+    private static readonly AsyncLocal<World?> _flowing = new();
 
-    readonly FrameList[] lists = new FrameList[(int)Phase.Count];
-    readonly List<IPhased>[] phased = new List<IPhased>[(int)Phase.Count];
-    readonly List<Routine> routines = [];
-    readonly List<(EngineObject Object, double Due)> doomed = [];
-    readonly Stack<List<SceneObject>> spare = new();
-    readonly List<(LogKind, string, string)> foreignLogs = [];
-    readonly List<(double Due, TaskCompletionSource Done)> delays = [];
-    readonly Signal beforeRender = new(), frameEnded = new(), quitting = new(), lowMemory = new();
-    readonly SteppedTime ownTime = new();
-    readonly MainThread mainThread = new();
-    readonly SynchronizationContext? contextBefore = SynchronizationContext.Current;
-    readonly int thread = Environment.CurrentManagedThreadId;
-    List<Behaviour> starting = [], startingNow = [];
-    LiveLists?[] live = [];
-    object?[] parts = [];
-    double sinceFixedStep;
-    volatile bool hasForeignLogs;
-    bool stepping, logging, quitRequested, disposed;
+    private readonly FrameList[] _lists = new FrameList[(int)Phase.Count];
+    private readonly List<IPhased>[] _phased = new List<IPhased>[(int)Phase.Count];
+    private readonly List<Routine> _routines = [];
+    private readonly List<(EngineObject Object, double Due)> _doomed = [];
+    private readonly Stack<List<SceneObject>> _spare = new();
+    private readonly List<(LogKind, string, string)> _foreignLogs = [];
+    private readonly List<(double Due, TaskCompletionSource Done)> _delays = [];
+    private readonly Signal _beforeRender = new(), _frameEnded = new(), _quitting = new(), _lowMemory = new();
+    private readonly SteppedTime _ownTime = new();
+    private readonly MainThread _mainThread = new();
+    private readonly SynchronizationContext? _contextBefore = SynchronizationContext.Current;
+    private readonly int _thread = Environment.CurrentManagedThreadId;
+    private List<Behaviour> _starting = [], _startingNow = [];
+    private LiveLists?[] _live = [];
+    private object?[] _parts = [];
+    private double _sinceFixedStep;
+    private volatile bool _hasForeignLogs;
+    private bool _stepping, _logging, _quitRequested, _disposed;
 
     public World(Vector2 screenSize)
     {
-        if (current is not null)
+        if (_current is not null)
             throw new InvalidOperationException("This thread has a world already: dispose of it first.");
         ScreenSize = screenSize;
-        for (int i = 0; i < lists.Length; i++)
+        for (int i = 0; i < _lists.Length; i++)
         {
-            lists[i] = new FrameList((Phase)i);
-            phased[i] = [];
+            _lists[i] = new FrameList((Phase)i);
+            _phased[i] = [];
         }
-        Device = ownTime;
+        Device = _ownTime;
         ActiveScene = new Scene("", "");
         Scenes.Add(ActiveScene);
-        current = this;
-        Flowing.Value = this;
-        SynchronizationContext.SetSynchronizationContext(mainThread);
+        _current = this;
+        _flowing.Value = this;
+        SynchronizationContext.SetSynchronizationContext(_mainThread);
         Part<PointerState>();
     }
 
-    public static World Current => current ?? throw new InvalidOperationException("This thread has no world.");
-    internal static World? CurrentOrNone => current;
+    public static World Current => _current ?? throw new InvalidOperationException("This thread has no world.");
+    internal static World? CurrentOrNone => _current;
 
     /// <summary>Also that of the thread which started the work that runs here.</summary>
-    public static World? Nearest => current ?? (Flowing.Value is { disposed: false } world ? world : null);
+    public static World? Nearest => _current ?? (_flowing.Value is { _disposed: false } world ? world : null);
 
     internal Vector2 ScreenSize { get; set; }
 
@@ -78,15 +78,15 @@ public sealed class World : IDisposable
     internal Action? Paint;
 
     /// <summary>A frame is under way.</summary>
-    internal bool Stepping => stepping;
+    internal bool Stepping => _stepping;
 
     internal bool HasQuit { get; private set; }
     internal int ExitCode { get; private set; }
 
-    public event Action BeforeRender { add => beforeRender.Add(value); remove => beforeRender.Remove(value); }
-    public event Action FrameEnded { add => frameEnded.Add(value); remove => frameEnded.Remove(value); }
-    public event Action Quitting { add => quitting.Add(value); remove => quitting.Remove(value); }
-    public event Action LowMemory { add => lowMemory.Add(value); remove => lowMemory.Remove(value); }
+    public event Action BeforeRender { add => _beforeRender.Add(value); remove => _beforeRender.Remove(value); }
+    public event Action FrameEnded { add => _frameEnded.Add(value); remove => _frameEnded.Remove(value); }
+    public event Action Quitting { add => _quitting.Add(value); remove => _quitting.Remove(value); }
+    public event Action LowMemory { add => _lowMemory.Add(value); remove => _lowMemory.Remove(value); }
 
     /// <summary>Kind, text, stack trace.</summary>
     public event Action<LogKind, string, string>? Logged;
@@ -97,14 +97,14 @@ public sealed class World : IDisposable
     /// <summary>For the window, which limits what the game sees of a long pause.</summary>
     internal void Step(float seconds, double realSeconds)
     {
-        ObjectDisposedException.ThrowIf(disposed, this);
-        if (stepping)
+        ObjectDisposedException.ThrowIf(_disposed, this);
+        if (_stepping)
             throw new InvalidOperationException("A frame is under way.");
         if (HasQuit)
             return;
-        stepping = true;
+        _stepping = true;
         // Whoever set another one meanwhile, as test programs do, would wait for the end of all that is asked of a server here.
-        SynchronizationContext.SetSynchronizationContext(mainThread);
+        SynchronizationContext.SetSynchronizationContext(_mainThread);
         try
         {
             MoveTime(seconds, realSeconds);
@@ -113,7 +113,7 @@ public sealed class World : IDisposable
             RunFixedSteps();
             StartDue();
             PassForeignLogs();
-            mainThread.Run();
+            _mainThread.Run();
             Run(Phase.Frame);
             RunRoutines();
             for (var phase = Phase.Tweens; phase <= Phase.Scroll; phase++)
@@ -122,17 +122,17 @@ public sealed class World : IDisposable
             Run(Phase.LateFrame);
             DestroyDue();
             Part<SceneLoads>().Step();
-            beforeRender.SendToAll();
+            _beforeRender.SendToAll();
             Run(Phase.Layout);
             Paint?.Invoke();
-            frameEnded.SendToAll();
+            _frameEnded.SendToAll();
             EndFrame();
         }
         finally
         {
-            AtFrameEnd = stepping = false;
+            AtFrameEnd = _stepping = false;
         }
-        if (quitRequested)
+        if (_quitRequested)
             QuitNow();
     }
 
@@ -143,7 +143,7 @@ public sealed class World : IDisposable
     public void Begin(Func<Task> steps)
     {
         var before = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(mainThread);
+        SynchronizationContext.SetSynchronizationContext(_mainThread);
         _ = RunToEnd();
         SynchronizationContext.SetSynchronizationContext(before);
 
@@ -173,49 +173,49 @@ public sealed class World : IDisposable
     /// <summary>At the end of the frame that is under way, or now.</summary>
     public void Quit(int code = 0)
     {
-        if (HasQuit || quitRequested)
+        if (HasQuit || _quitRequested)
             return;
         ExitCode = code;
-        quitRequested = true;
-        if (!stepping)
+        _quitRequested = true;
+        if (!_stepping)
             QuitNow();
     }
 
     /// <summary>Destroys everything.</summary>
     public void Dispose()
     {
-        if (disposed)
+        if (_disposed)
             return;
-        stepping = false;
+        _stepping = false;
         foreach (var scene in (Scene[])[.. Scenes, Kept, Templates])
             // Some make new objects while they are destroyed; the limit is for those that never stop.
             for (int left = scene.Objects.Count * 2 + 100; left > 0 && scene.Objects.Count > 0; left--)
                 EngineObject.DestroyNow(scene.Objects[^1]);
-        foreach (var part in parts)
+        foreach (var part in _parts)
             (part as IDisposable)?.Dispose();
         PassForeignLogs();
-        disposed = true;
-        lock (delays)
-            foreach (var (_, done) in delays)
+        _disposed = true;
+        lock (_delays)
+            foreach (var (_, done) in _delays)
                 done.TrySetCanceled();
-        if (current == this)
-            current = null;
-        if (SynchronizationContext.Current == mainThread)
-            SynchronizationContext.SetSynchronizationContext(contextBefore);
+        if (_current == this)
+            _current = null;
+        if (SynchronizationContext.Current == _mainThread)
+            SynchronizationContext.SetSynchronizationContext(_contextBefore);
     }
 
     /// <summary>The one object of this class that the world keeps, made on first use. Static classes keep their state in it.</summary>
     internal T Part<T>() where T : class, new()
     {
         int index = PartIndex<T>.Value;
-        if (index < parts.Length && parts[index] is { } known)
+        if (index < _parts.Length && _parts[index] is { } known)
             return (T)known;
-        if (index >= parts.Length)
-            Array.Resize(ref parts, index + 8);
+        if (index >= _parts.Length)
+            Array.Resize(ref _parts, index + 8);
         var part = new T();
-        parts[index] = part;
+        _parts[index] = part;
         if (part is IPhased p)
-            phased[(int)p.Phase].Add(p);
+            _phased[(int)p.Phase].Add(p);
         return part;
     }
 
@@ -228,7 +228,7 @@ public sealed class World : IDisposable
             o.Tell(notice, on);
     }
 
-    internal void RaiseLowMemory() => lowMemory.SendToAll();
+    internal void RaiseLowMemory() => _lowMemory.SendToAll();
 
     internal IEnumerable<Scene> Standing() => [.. Scenes.Where(s => !s.Inert), Kept];
 
@@ -243,29 +243,29 @@ public sealed class World : IDisposable
 
     internal void Log(LogKind kind, string text, string stack)
     {
-        if (Environment.CurrentManagedThreadId != thread && current != this)
+        if (Environment.CurrentManagedThreadId != _thread && _current != this)
         {
-            lock (foreignLogs)
+            lock (_foreignLogs)
             {
-                foreignLogs.Add((kind, text, stack));
-                hasForeignLogs = true;
+                _foreignLogs.Add((kind, text, stack));
+                _hasForeignLogs = true;
             }
             return;
         }
         // A listener that logs would call itself.
-        if (Logged is null || logging)
+        if (Logged is null || _logging)
         {
             Engine.Log.Print(kind, text, stack);
             return;
         }
-        logging = true;
+        _logging = true;
         try
         {
             Logged(kind, text, stack);
         }
         finally
         {
-            logging = false;
+            _logging = false;
         }
     }
 
@@ -274,46 +274,46 @@ public sealed class World : IDisposable
         if (realSeconds <= 0)
             return Task.CompletedTask;
         var done = new TaskCompletionSource();
-        lock (delays)
-            delays.Add((RealNow + realSeconds, done));
+        lock (_delays)
+            _delays.Add((RealNow + realSeconds, done));
         return done.Task;
     }
 
     internal void Enlist(Behaviour b)
     {
         for (int phases = b.Class.Phases; phases != 0; phases &= phases - 1)
-            lists[BitOperations.TrailingZeroCount(phases)].Add(b);
+            _lists[BitOperations.TrailingZeroCount(phases)].Add(b);
         foreach (int index in b.Class.Lists)
             LiveAt(index).Add(b);
         if (b.Started || b.StartPending)
             return;
         b.StartPending = true;
-        starting.Add(b);
+        _starting.Add(b);
     }
 
     internal void Delist(Behaviour b)
     {
         for (int phases = b.Class.Phases; phases != 0; phases &= phases - 1)
-            lists[BitOperations.TrailingZeroCount(phases)].Left();
+            _lists[BitOperations.TrailingZeroCount(phases)].Left();
         foreach (int index in b.Class.Lists)
             LiveAt(index).Left();
     }
 
-    internal void DestroyLater(EngineObject o, float delay) => doomed.Add((o, delay <= 0 ? 0 : Now + delay));
+    internal void DestroyLater(EngineObject o, float delay) => _doomed.Add((o, delay <= 0 ? 0 : Now + delay));
 
     /// <summary>An empty list, to be given back: changes of the tree nest.</summary>
-    internal List<SceneObject> Rent() => spare.TryPop(out var list) ? list : [];
+    internal List<SceneObject> Rent() => _spare.TryPop(out var list) ? list : [];
 
     internal void Return(List<SceneObject> list)
     {
         list.Clear();
-        spare.Push(list);
+        _spare.Push(list);
     }
 
     internal void Start(Routine routine)
     {
         routine.Owner.SceneObject.Routines++;
-        routines.Add(routine);   // first, so that it ends with its object even in its first step
+        _routines.Add(routine);   // first, so that it ends with its object even in its first step
         routine.Advance(this);
     }
 
@@ -321,22 +321,22 @@ public sealed class World : IDisposable
     {
         if (o.Routines == 0)
             return;
-        for (int i = 0; i < routines.Count; i++)
-            if (owner is null ? ReferenceEquals(routines[i].Owner.SceneObject, o) : ReferenceEquals(routines[i].Owner, owner))
-                routines[i].Stop();
+        for (int i = 0; i < _routines.Count; i++)
+            if (owner is null ? ReferenceEquals(_routines[i].Owner.SceneObject, o) : ReferenceEquals(_routines[i].Owner, owner))
+                _routines[i].Stop();
     }
 
-    LiveLists LiveAt(int index)
+    private LiveLists LiveAt(int index)
     {
-        if (index >= live.Length)
-            Array.Resize(ref live, index + 8);
-        return live[index] ??= LiveLists.Make(index);
+        if (index >= _live.Length)
+            Array.Resize(ref _live, index + 8);
+        return _live[index] ??= LiveLists.Make(index);
     }
 
     /// <summary>Of the time that is held; the rest lets things drift on instead of freezing.</summary>
-    const float HeldShare = 0.94f;
+    private const float HeldShare = 0.94f;
 
-    void MoveTime(float seconds, double realSeconds)
+    private void MoveTime(float seconds, double realSeconds)
     {
         Frame++;
         Delta = seconds * TimeScale;
@@ -349,25 +349,25 @@ public sealed class World : IDisposable
         SmoothDelta = Frame == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
         RealDelta = (float)realSeconds;
         RealNow += realSeconds;
-        ownTime.Move(realSeconds);
-        lock (delays)
-            for (int i = 0; i < delays.Count; i++)
-                if (delays[i].Due <= RealNow + 1e-6)
+        _ownTime.Move(realSeconds);
+        lock (_delays)
+            for (int i = 0; i < _delays.Count; i++)
+                if (_delays[i].Due <= RealNow + 1e-6)
                 {
-                    var done = delays[i].Done;
-                    delays.RemoveAt(i--);
-                    mainThread.Post(static d => ((TaskCompletionSource)d!).TrySetResult(), done);
+                    var done = _delays[i].Done;
+                    _delays.RemoveAt(i--);
+                    _mainThread.Post(static d => ((TaskCompletionSource)d!).TrySetResult(), done);
                 }
     }
 
-    void RunFixedSteps()
+    private void RunFixedSteps()
     {
-        sinceFixedStep += Delta;
+        _sinceFixedStep += Delta;
         float frameDelta = Delta;
         // Lengths are not exact in binary: two half steps must make a whole one.
-        while (FixedStep > 0 && sinceFixedStep >= FixedStep * 0.999)
+        while (FixedStep > 0 && _sinceFixedStep >= FixedStep * 0.999)
         {
-            sinceFixedStep -= FixedStep;
+            _sinceFixedStep -= FixedStep;
             Delta = FixedStep;
             StartDue();
             Run(Phase.FixedStep);
@@ -375,9 +375,9 @@ public sealed class World : IDisposable
         Delta = frameDelta;
     }
 
-    void Run(Phase phase)
+    private void Run(Phase phase)
     {
-        var own = phased[(int)phase];
+        var own = _phased[(int)phase];
         for (int i = 0; i < own.Count; i++)
         {
             try
@@ -389,27 +389,27 @@ public sealed class World : IDisposable
                 Engine.Log.Exception(e);
             }
         }
-        lists[(int)phase].Run();
+        _lists[(int)phase].Run();
     }
 
-    void StartDue()
+    private void StartDue()
     {
-        while (starting.Count > 0)
+        while (_starting.Count > 0)
         {
-            (starting, startingNow) = (startingNow, starting);
-            SortByOrder(startingNow);
-            foreach (var b in startingNow)
+            (_starting, _startingNow) = (_startingNow, _starting);
+            SortByOrder(_startingNow);
+            foreach (var b in _startingNow)
             {
                 b.StartPending = false;
                 if (b.Live)
                     b.CallStarted();
             }
-            startingNow.Clear();
+            _startingNow.Clear();
         }
     }
 
     /// <summary>Keeps the order of equals, and is quick where nearly all are equal.</summary>
-    static void SortByOrder(List<Behaviour> list)
+    private static void SortByOrder(List<Behaviour> list)
     {
         for (int i = 1; i < list.Count; i++)
         {
@@ -421,70 +421,70 @@ public sealed class World : IDisposable
         }
     }
 
-    void RunRoutines()
+    private void RunRoutines()
     {
-        int kept = 0, count = routines.Count;
+        int kept = 0, count = _routines.Count;
         for (int i = 0; i < count; i++)
-            routines[i].Resume(this);
-        for (int i = 0; i < routines.Count; i++)
-            if (!routines[i].Done)
-                routines[kept++] = routines[i];
-        routines.RemoveRange(kept, routines.Count - kept);
+            _routines[i].Resume(this);
+        for (int i = 0; i < _routines.Count; i++)
+            if (!_routines[i].Done)
+                _routines[kept++] = _routines[i];
+        _routines.RemoveRange(kept, _routines.Count - kept);
     }
 
-    void DestroyDue()
+    private void DestroyDue()
     {
         int kept = 0;
-        for (int i = 0; i < doomed.Count; i++)
-            if (doomed[i].Due <= Now)
-                EngineObject.DestroyNow(doomed[i].Object);
+        for (int i = 0; i < _doomed.Count; i++)
+            if (_doomed[i].Due <= Now)
+                EngineObject.DestroyNow(_doomed[i].Object);
             else
-                doomed[kept++] = doomed[i];
-        doomed.RemoveRange(kept, doomed.Count - kept);
+                _doomed[kept++] = _doomed[i];
+        _doomed.RemoveRange(kept, _doomed.Count - kept);
     }
 
-    void EndFrame()
+    private void EndFrame()
     {
         AtFrameEnd = true;
-        for (int i = 0; i < routines.Count; i++)
-            routines[i].ResumeAtEnd(this);
+        for (int i = 0; i < _routines.Count; i++)
+            _routines[i].ResumeAtEnd(this);
     }
 
-    void PassForeignLogs()
+    private void PassForeignLogs()
     {
-        if (!hasForeignLogs)
+        if (!_hasForeignLogs)
             return;
         (LogKind, string, string)[] logs;
-        lock (foreignLogs)
+        lock (_foreignLogs)
         {
-            logs = [.. foreignLogs];
-            foreignLogs.Clear();
-            hasForeignLogs = false;
+            logs = [.. _foreignLogs];
+            _foreignLogs.Clear();
+            _hasForeignLogs = false;
         }
         foreach (var (kind, text, stack) in logs)
             Log(kind, text, stack);
     }
 
-    void QuitNow()
+    private void QuitNow()
     {
         HasQuit = true;
-        quitting.SendToAll();
+        _quitting.SendToAll();
         Tell(Notice.Quit);
     }
 
-    static class PartIndex
+    private static class PartIndex
     {
         public static int Last = -1;
     }
 
-    static class PartIndex<T>
+    private static class PartIndex<T>
     {
         public static readonly int Value = Interlocked.Increment(ref PartIndex.Last);
     }
 }
 
 /// <summary>A part of the world that runs in each frame, before the components of its phase.</summary>
-interface IPhased
+internal interface IPhased
 {
     Phase Phase { get; }
     void Step();

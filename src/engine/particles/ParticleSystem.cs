@@ -42,20 +42,20 @@ public sealed class EmitShape
 [StepIn(Phase.Particles)]
 public sealed class ParticleSystem : QuadRenderer
 {
-    enum State { Stopped, Playing, Paused }
+    private enum State { Stopped, Playing, Paused }
 
     /// <summary>More than these on the screen, and all systems bring fewer new ones.</summary>
-    const int Crowd = 800;
-    const float LongestStep = 1 / 20f, LowHeight = 0.25f;
+    private const int Crowd = 800;
+    private const float LongestStep = 1 / 20f, LowHeight = 0.25f;
 
-    sealed class Total { public int Alive; }
+    private sealed class Total { public int Alive; }
 
-    Particle[] particles = [];
-    State state;
-    float time, owed;
-    uint dice;
-    int lastCount;
-    Vector3 lastPlace;
+    private Particle[] _particles = [];
+    private State _state;
+    private float _time, _owed;
+    private uint _dice;
+    private int _lastCount;
+    private Vector3 _lastPlace;
 
     /// <summary>Seconds for which it brings new particles, again and again if it loops.</summary>
     public float Duration { get; set; } = 1;
@@ -116,24 +116,24 @@ public sealed class ParticleSystem : QuadRenderer
     /// <summary>Of the width alone.</summary>
     public float WidthFactor { get; set; } = 1;
 
-    public bool Playing => state == State.Playing;
+    public bool Playing => _state == State.Playing;
     public int Count { get; private set; }
 
     // These four also reach the systems below it.
     public void Play() => All(static (s, _) => s.Begin(), 0);
-    public void Pause() => All(static (s, _) => s.state = s.state == State.Playing ? State.Paused : s.state, 0);
-    public void Stop() => All(static (s, _) => s.state = State.Stopped, 0);
+    public void Pause() => All(static (s, _) => s._state = s._state == State.Playing ? State.Paused : s._state, 0);
+    public void Stop() => All(static (s, _) => s._state = State.Stopped, 0);
 
     public void Emit(int count)
     {
-        if (dice == 0) Roll();
+        if (_dice == 0) Roll();
         for (var i = 0; i < count; i++) Bring(0);
     }
 
     /// <summary>Whether there is a particle, or there will be.</summary>
     public bool Alive(bool children)
     {
-        if (Count > 0 || state != State.Stopped && Emitting && (Loop || time < StartDelay + Duration)) return true;
+        if (Count > 0 || _state != State.Stopped && Emitting && (Loop || _time < StartDelay + Duration)) return true;
         if (children)
             foreach (var below in GetInChildren<ParticleSystem>())
                 if (below != this && below.Alive(false)) return true;
@@ -150,53 +150,53 @@ public sealed class ParticleSystem : QuadRenderer
     public int Read(Particle[] buffer)
     {
         var count = Math.Min(Count, buffer.Length);
-        particles.AsSpan(0, count).CopyTo(buffer);
+        _particles.AsSpan(0, count).CopyTo(buffer);
         return count;
     }
 
     public void Write(Particle[] buffer, int count)
     {
         Fit(count = Math.Min(count, buffer.Length));
-        buffer.AsSpan(0, count).CopyTo(particles);
+        buffer.AsSpan(0, count).CopyTo(_particles);
         Count = count;
     }
 
-    void All(Action<ParticleSystem, float> act, float value)
+    private void All(Action<ParticleSystem, float> act, float value)
     {
         if (Transform.ChildCount == 0) { act(this, value); return; }
         foreach (var system in GetInChildren<ParticleSystem>()) act(system, value);
     }
 
-    void Begin()
+    private void Begin()
     {
-        if (state == State.Paused) { state = State.Playing; return; }
-        if (state == State.Playing && Alive(false)) return;
+        if (_state == State.Paused) { _state = State.Playing; return; }
+        if (_state == State.Playing && Alive(false)) return;
         Restart();
-        state = State.Playing;
+        _state = State.Playing;
     }
 
-    void Restart()
+    private void Restart()
     {
-        (time, owed, Count) = (0, 0, 0);
-        lastPlace = Transform.Position;
+        (_time, _owed, Count) = (0, 0, 0);
+        _lastPlace = Transform.Position;
         Roll();
     }
 
-    void Roll()
+    private void Roll()
     {
         if (AutoSeed) Seed = (uint)Rng.Range(1, int.MaxValue);
-        dice = Seed * 747796405 + 2891336453;
-        if (dice == 0) dice = 1;
+        _dice = Seed * 747796405 + 2891336453;
+        if (_dice == 0) _dice = 1;
     }
 
-    void Jump(float by, bool restart)
+    private void Jump(float by, bool restart)
     {
         if (restart) Restart();
-        else if (dice == 0) Roll();
+        else if (_dice == 0) Roll();
         // Steps of one length, so that one long jump and many short ones agree as well as they can.
-        state = State.Playing;
+        _state = State.Playing;
         for (; by > 1e-5f; by -= LongestStep) Advance(MathF.Min(by, LongestStep));
-        state = State.Paused;
+        _state = State.Paused;
     }
 
     internal override void EngineEnabled()
@@ -206,49 +206,49 @@ public sealed class ParticleSystem : QuadRenderer
 
     internal override void EngineDisabled()
     {
-        (state, Count) = (State.Stopped, 0);
+        (_state, Count) = (State.Stopped, 0);
         Tell();
     }
 
     internal override void EngineStep()
     {
-        if (state != State.Paused)
+        if (_state != State.Paused)
             for (var left = Clock.Delta; left > 1e-6f; left -= LongestStep) Advance(MathF.Min(left, LongestStep));
-        if (state == State.Playing && !Loop && time >= StartDelay + Duration && Count == 0) state = State.Stopped;
+        if (_state == State.Playing && !Loop && _time >= StartDelay + Duration && Count == 0) _state = State.Stopped;
         Tell();
     }
 
-    void Tell()
+    private void Tell()
     {
-        SceneObject.World.Part<Total>().Alive += Count - lastCount;
-        lastCount = Count;
+        SceneObject.World.Part<Total>().Alive += Count - _lastCount;
+        _lastCount = Count;
     }
 
-    void Advance(float delta)
+    private void Advance(float delta)
     {
         Move(delta);
-        var before = time;
-        time += delta;
-        if (state == State.Stopped || !Emitting || time < StartDelay || !Loop && before >= StartDelay + Duration)
+        var before = _time;
+        _time += delta;
+        if (_state == State.Stopped || !Emitting || _time < StartDelay || !Loop && before >= StartDelay + Duration)
         {
-            lastPlace = Transform.Position;
+            _lastPlace = Transform.Position;
             return;
         }
-        if (Burst > 0 && (before <= StartDelay || Loop && Lap(before) != Lap(time)))
+        if (Burst > 0 && (before <= StartDelay || Loop && Lap(before) != Lap(_time)))
             for (var i = Burst; i > 0; i--) Bring(0);
         var alive = SceneObject.World.Part<Total>().Alive;
-        var lasts = Loop ? delta : MathF.Min(time, StartDelay + Duration) - MathF.Max(before, StartDelay);
-        owed += lasts * Between(Rate) * (alive > Crowd ? Crowd / (float)alive : 1);
-        var count = (int)owed;
-        owed -= count;
+        var lasts = Loop ? delta : MathF.Min(_time, StartDelay + Duration) - MathF.Max(before, StartDelay);
+        _owed += lasts * Between(Rate) * (alive > Crowd ? Crowd / (float)alive : 1);
+        var count = (int)_owed;
+        _owed -= count;
         // Spread over the way since the last step, or a quick one would leave heaps.
         for (var i = 0; i < count; i++) Bring(delta * (i + 0.5f) / count);
-        lastPlace = Transform.Position;
+        _lastPlace = Transform.Position;
 
         int Lap(float at) => (int)((at - StartDelay) / MathF.Max(Duration, 0.01f));
     }
 
-    void Move(float delta)
+    private void Move(float delta)
     {
         var kept = 0;
         var slower = Drag > 0 ? MathF.Exp(-Drag * delta) : 1;
@@ -256,32 +256,32 @@ public sealed class ParticleSystem : QuadRenderer
         var fall = Gravity == 0 ? default : Down() * (Gravity * delta * (Space == ParticleSpace.Local ? 1 : Scale(Way())));
         for (var i = 0; i < Count; i++)
         {
-            ref var p = ref particles[i];
+            ref var p = ref _particles[i];
             if ((p.Life -= delta) <= 0) continue;
             p.Velocity = p.Velocity * slower + fall;
             p.Position += p.Velocity * delta;
-            if (kept != i) particles[kept] = p;
+            if (kept != i) _particles[kept] = p;
             kept++;
         }
         Count = kept;
     }
 
     /// <summary>Gravity pulls towards the ground of the world, whatever the particles move along with.</summary>
-    Vector3 Down() => Gravity == 0 ? default : Home() is { } home ? Vector3.Transform(-Vector3.UnitY, Quaternion.Inverse(home.Rotation)) : -Vector3.UnitY;
+    private Vector3 Down() => Gravity == 0 ? default : Home() is { } home ? Vector3.Transform(-Vector3.UnitY, Quaternion.Inverse(home.Rotation)) : -Vector3.UnitY;
 
-    Transform? Home() => Space == ParticleSpace.Local ? Transform : Space == ParticleSpace.Custom && CustomSpace != null ? CustomSpace : null;
+    private Transform? Home() => Space == ParticleSpace.Local ? Transform : Space == ParticleSpace.Custom && CustomSpace != null ? CustomSpace : null;
 
     /// <summary>From the emitter's own space to that of the particles.</summary>
-    Matrix4x4 Way()
+    private Matrix4x4 Way()
     {
         if (Space == ParticleSpace.Local) return Matrix4x4.Identity;
         var place = Transform.LocalToWorld;
         return Home() is { } home && Matrix4x4.Invert(home.LocalToWorld, out var inward) ? place * inward : place;
     }
 
-    static float Scale(in Matrix4x4 way) => new Vector3(way.M11, way.M12, way.M13).Length();
+    private static float Scale(in Matrix4x4 way) => new Vector3(way.M11, way.M12, way.M13).Length();
 
-    void Bring(float age)
+    private void Bring(float age)
     {
         if (Count >= Max) return;
         Fit(Count + 1);
@@ -296,12 +296,12 @@ public sealed class ParticleSystem : QuadRenderer
             Position = Vector3.Transform(from, way), Velocity = velocity, Life = life - age, StartLife = life, Size = Between(Size) * scale,
             Color = Engine.Color.Lerp(Color.Min, Color.Max, Share()), Seed = seed,
         };
-        if (Space == ParticleSpace.World && age > 0 && Clock.Delta > 0) p.Position += (lastPlace - Transform.Position) * MathF.Min(1, age / Clock.Delta);
+        if (Space == ParticleSpace.World && age > 0 && Clock.Delta > 0) p.Position += (_lastPlace - Transform.Position) * MathF.Min(1, age / Clock.Delta);
         p.Position += velocity * age;
-        if (p.Life > 0) particles[Count++] = p;
+        if (p.Life > 0) _particles[Count++] = p;
     }
 
-    (Vector3 From, Vector3 Ahead) Start()
+    private (Vector3 From, Vector3 Ahead) Start()
     {
         var (turn, radius) = (Share() * MathF.Tau, Shape.Radius);
         var (sin, cos) = MathF.SinCos(turn);
@@ -323,7 +323,7 @@ public sealed class ParticleSystem : QuadRenderer
         }
     }
 
-    (Vector3, Vector3) OnSurface(Mesh mesh, Renderer body)
+    private (Vector3, Vector3) OnSurface(Mesh mesh, Renderer body)
     {
         var i = (int)(Share() * (mesh.Triangles.Length / 3)) * 3;
         var (a, b, c) = (mesh.Triangles[i], mesh.Triangles[i + 1], mesh.Triangles[i + 2]);
@@ -337,18 +337,18 @@ public sealed class ParticleSystem : QuadRenderer
         return (Transform.ToLocal(at), Vector3.Transform(ahead, Quaternion.Inverse(Transform.Rotation)));
     }
 
-    uint Next()
+    private uint Next()
     {
-        dice ^= dice << 13; dice ^= dice >> 17; dice ^= dice << 5;
-        return dice;
+        _dice ^= _dice << 13; _dice ^= _dice >> 17; _dice ^= _dice << 5;
+        return _dice;
     }
 
-    float Share() => (Next() >> 8) * (1f / 0x1000000);
-    float Between((float Min, float Max) range) => range.Min == range.Max ? range.Min : range.Min + (range.Max - range.Min) * Share();
+    private float Share() => (Next() >> 8) * (1f / 0x1000000);
+    private float Between((float Min, float Max) range) => range.Min == range.Max ? range.Min : range.Min + (range.Max - range.Min) * Share();
 
-    void Fit(int count)
+    private void Fit(int count)
     {
-        if (count > particles.Length) Array.Resize(ref particles, Math.Max(count, Math.Max(16, particles.Length * 2)));
+        if (count > _particles.Length) Array.Resize(ref _particles, Math.Max(count, Math.Max(16, _particles.Length * 2)));
     }
 
     internal override Mesh? Drawn => Count > 0 ? Something : null;
@@ -360,7 +360,7 @@ public sealed class ParticleSystem : QuadRenderer
         var (columns, rows) = (Math.Max(1, Sheet.X), Math.Max(1, Sheet.Y));
         for (var i = 0; i < Count; i++)
         {
-            ref var p = ref particles[i];
+            ref var p = ref _particles[i];
             var gone = Math.Clamp(1 - p.Life / p.StartLife, 0, 1);
             var size = p.Size * scale * (SizeOverLife?.At(gone) ?? 1) / 2;
             var color = ColorOverLife is { } fade ? p.Color * fade.At(gone) : p.Color;

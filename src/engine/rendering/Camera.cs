@@ -11,12 +11,12 @@ public enum CameraType
 public sealed class Camera : Behaviour
 {
     /// <summary>Materials of later queues are transparent: drawn after all others, from the back to the front.</summary>
-    const int LastSolidQueue = 2500;
+    private const int LastSolidQueue = 2500;
 
-    readonly List<DrawItem> items = [];
-    readonly List<Sorted> order = [];
+    private readonly List<DrawItem> _items = [];
+    private readonly List<Sorted> _order = [];
 
-    readonly record struct Sorted(bool Transparent, int Order, int Queue, float Distance, int Index);
+    private readonly record struct Sorted(bool Transparent, int Order, int Queue, float Distance, int Index);
 
     /// <summary>The first enabled one tagged MainCamera.</summary>
     public static Camera? Main
@@ -62,8 +62,8 @@ public sealed class Camera : Behaviour
     public float Far { get; set; } = 1000;
 
     /// <summary>Follows the target until it is set.</summary>
-    public float Aspect { get => aspect ?? (Pixels is { Height: > 0 } p ? p.Width / p.Height : 1); set => aspect = value; }
-    [Setting] float? aspect;
+    public float Aspect { get => _aspect ?? (Pixels is { Height: > 0 } p ? p.Width / p.Height : 1); set => _aspect = value; }
+    [Setting] private float? _aspect;
 
     /// <summary>In place of the one that follows from the other settings; depth runs from -1 to 1.</summary>
     public Matrix4x4? Projection { get; set; }
@@ -131,10 +131,10 @@ public sealed class Camera : Behaviour
     /// <summary>What the painter will draw, sorted. The list is used again by the next call.</summary>
     public IReadOnlyList<DrawItem> Collect()
     {
-        items.Clear();
-        order.Clear();
+        _items.Clear();
+        _order.Clear();
         var (all, view) = (SceneObject.World.Live<Renderer>(), WorldToCamera);
-        List<DrawItem> found = unsorted;
+        List<DrawItem> found = _unsorted;
         found.Clear();
         for (var i = 0; i < all.Count; i++)
         {
@@ -149,11 +149,11 @@ public sealed class Camera : Behaviour
             {
                 if ((own == null ? renderer.Usual : own) is not { } material) continue;
                 var transparent = material.Queue > LastSolidQueue;
-                order.Add(new(transparent, renderer.SortingOrder, material.Queue, transparent ? -distance : distance, found.Count));
+                _order.Add(new(transparent, renderer.SortingOrder, material.Queue, transparent ? -distance : distance, found.Count));
                 found.Add(new(renderer, mesh, material, place));
             }
         }
-        order.Sort(static (a, b) =>
+        _order.Sort(static (a, b) =>
         {
             if (a.Transparent != b.Transparent) return a.Transparent ? 1 : -1;
             var by = a.Order.CompareTo(b.Order);
@@ -161,27 +161,27 @@ public sealed class Camera : Behaviour
             if (by == 0) by = a.Distance.CompareTo(b.Distance);
             return by != 0 ? by : a.Index.CompareTo(b.Index);
         });
-        foreach (var o in order) items.Add(found[o.Index]);
-        return items;
+        foreach (var o in _order) _items.Add(found[o.Index]);
+        return _items;
     }
 
-    readonly List<DrawItem> unsorted = [];
+    private readonly List<DrawItem> _unsorted = [];
 
-    Ray ViewportRay(Vector2 p)
+    private Ray ViewportRay(Vector2 p)
     {
         Matrix4x4.Invert(WorldToCamera * Lens, out var back);
         var near = Unproject(new(p.X * 2 - 1, p.Y * 2 - 1, -1, 1), back);
         return new(near, Vector3.Normalize(Unproject(new(p.X * 2 - 1, p.Y * 2 - 1, 1, 1), back) - near));
     }
 
-    static Vector3 Unproject(Vector4 p, in Matrix4x4 back)
+    private static Vector3 Unproject(Vector4 p, in Matrix4x4 back)
     {
         p = Vector4.Transform(p, back);
         return new Vector3(p.X, p.Y, p.Z) / p.W;
     }
 
-    Vector3 ToPixels(Vector3 p) => Pixels is var r ? new(r.X + p.X * r.Width, r.Y + p.Y * r.Height, p.Z) : default;
-    Vector3 ToFractions(Vector3 p) => Pixels is var r ? new((p.X - r.X) / r.Width, (p.Y - r.Y) / r.Height, p.Z) : default;
+    private Vector3 ToPixels(Vector3 p) => Pixels is var r ? new(r.X + p.X * r.Width, r.Y + p.Y * r.Height, p.Z) : default;
+    private Vector3 ToFractions(Vector3 p) => Pixels is var r ? new((p.X - r.X) / r.Width, (p.Y - r.Y) / r.Height, p.Z) : default;
 }
 
 public readonly record struct DrawItem(Renderer Source, Mesh Mesh, Material Material, Matrix4x4 Place);

@@ -1,33 +1,33 @@
 namespace Engine;
 
 /// <summary>Pictures as JPEG of quality 75. Pixels are red, green, blue, alpha, in rows from the bottom up.</summary>
-static class JpegFile
+internal static class JpegFile
 {
     /// <summary>How coarsely each of the 64 frequencies is stored, row by row.</summary>
-    static readonly byte[] Steps = [.. new[]
+    private static readonly byte[] _steps = [.. new[]
     {
         16, 11, 10, 16, 24, 40, 51, 61, 12, 12, 14, 19, 26, 58, 60, 55, 14, 13, 16, 24, 40, 57, 69, 56, 14, 17, 22, 29, 51, 87, 80, 62,
         18, 22, 37, 56, 68, 109, 103, 77, 24, 35, 55, 64, 81, 104, 113, 92, 49, 64, 78, 87, 103, 121, 120, 101, 72, 92, 95, 98, 112, 100, 103, 99,
     }.Select(s => (byte)((s + 1) / 2))];
 
     /// <summary>Frequencies from low to high, along the diagonals.</summary>
-    static readonly int[] Order = [.. Enumerable.Range(0, 64).OrderBy(i => i / 8 + i % 8).ThenBy(i => (i / 8 + i % 8) % 2 == 0 ? i % 8 : i / 8)];
+    private static readonly int[] _order = [.. Enumerable.Range(0, 64).OrderBy(i => i / 8 + i % 8).ThenBy(i => (i / 8 + i % 8) % 2 == 0 ? i % 8 : i / 8)];
 
-    static readonly float[] Waves = [.. Enumerable.Range(0, 64).Select(i => MathF.Cos((i % 8 * 2 + 1) * (i / 8) * MathF.PI / 16) / (i < 8 ? MathF.Sqrt(8) : 2))];
+    private static readonly float[] _waves = [.. Enumerable.Range(0, 64).Select(i => MathF.Cos((i % 8 * 2 + 1) * (i / 8) * MathF.PI / 16) / (i < 8 ? MathF.Sqrt(8) : 2))];
 
     // Codes by length, and what they stand for: sizes of the mean, then zeros before a value with the value's size.
-    static readonly byte[] MeanLengths = [0, 1, 5, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0], ValueLengths = [0, 2, 1, 3, 3, 2, 4, 3, 5, 5, 4, 4, 0, 0, 1, 125];
-    static readonly byte[] Means = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], Values = ListValues();
-    static readonly (int Code, int Length)[] MeanCodes = Codes(MeanLengths, Means), ValueCodes = Codes(ValueLengths, Values);
+    private static readonly byte[] _meanLengths = [0, 1, 5, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0], _valueLengths = [0, 2, 1, 3, 3, 2, 4, 3, 5, 5, 4, 4, 0, 0, 1, 125];
+    private static readonly byte[] _means = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11], _values = ListValues();
+    private static readonly (int Code, int Length)[] _meanCodes = Codes(_meanLengths, _means), _valueCodes = Codes(_valueLengths, _values);
 
     public static byte[] Write(byte[] pixels, int width, int height)
     {
         var file = new List<byte>(pixels.Length / 10 + 1000);
         file.AddRange([0xFF, 0xD8, 0xFF, 0xE0, 0, 16, (byte)'J', (byte)'F', (byte)'I', (byte)'F', 0, 1, 1, 0, 0, 1, 0, 1, 0, 0]);
-        file.AddRange([0xFF, 0xDB, 0, 67, 0, .. Order.Select(i => Steps[i])]);
+        file.AddRange([0xFF, 0xDB, 0, 67, 0, .. _order.Select(i => _steps[i])]);
         file.AddRange([0xFF, 0xC0, 0, 17, 8, (byte)(height >> 8), (byte)height, (byte)(width >> 8), (byte)width, 3, 1, 0x11, 0, 2, 0x11, 0, 3, 0x11, 0]);
-        file.AddRange([0xFF, 0xC4, 0, (byte)(19 + Means.Length), 0, .. MeanLengths, .. Means]);
-        file.AddRange([0xFF, 0xC4, 0, (byte)(19 + Values.Length), 0x10, .. ValueLengths, .. Values]);
+        file.AddRange([0xFF, 0xC4, 0, (byte)(19 + _means.Length), 0, .. _meanLengths, .. _means]);
+        file.AddRange([0xFF, 0xC4, 0, (byte)(19 + _values.Length), 0x10, .. _valueLengths, .. _values]);
         file.AddRange([0xFF, 0xDA, 0, 12, 3, 1, 0, 2, 0, 3, 0, 0, 63, 0]);
         var bits = new Bits(file);
         var blocks = new float[3][] { new float[64], new float[64], new float[64] };
@@ -53,7 +53,7 @@ static class JpegFile
     }
 
     /// <summary>Returns the block's mean, from which the next one's is counted.</summary>
-    static int Write(float[] block, int before, Bits bits)
+    private static int Write(float[] block, int before, Bits bits)
     {
         Span<float> half = stackalloc float[64];
         Span<int> levels = stackalloc int[64];
@@ -62,18 +62,18 @@ static class JpegFile
             {
                 float sum = 0;
                 for (int y = 0; y < 8; y++)
-                    sum += block[y * 8 + x] * Waves[v * 8 + y];
+                    sum += block[y * 8 + x] * _waves[v * 8 + y];
                 half[v * 8 + x] = sum;
             }
         for (int i = 0; i < 64; i++)
         {
-            int at = Order[i];
+            int at = _order[i];
             float sum = 0;
             for (int x = 0; x < 8; x++)
-                sum += half[at / 8 * 8 + x] * Waves[at % 8 * 8 + x];
-            levels[i] = (int)MathF.Round(sum / Steps[at]);
+                sum += half[at / 8 * 8 + x] * _waves[at % 8 * 8 + x];
+            levels[i] = (int)MathF.Round(sum / _steps[at]);
         }
-        bits.Put(MeanCodes, 0, levels[0] - before);
+        bits.Put(_meanCodes, 0, levels[0] - before);
         int zeros = 0;
         for (int i = 1; i < 64; i++)
         {
@@ -83,17 +83,17 @@ static class JpegFile
                 continue;
             }
             for (; zeros > 15; zeros -= 16)
-                bits.Put(ValueCodes[0xF0]);
-            bits.Put(ValueCodes, zeros, levels[i]);
+                bits.Put(_valueCodes[0xF0]);
+            bits.Put(_valueCodes, zeros, levels[i]);
             zeros = 0;
         }
         if (zeros > 0)
-            bits.Put(ValueCodes[0]);
+            bits.Put(_valueCodes[0]);
         return levels[0];
     }
 
     /// <summary>The frequent ones have short codes; the long codes are in plain order.</summary>
-    static byte[] ListValues()
+    private static byte[] ListValues()
     {
         byte[] frequent =
         [
@@ -103,7 +103,7 @@ static class JpegFile
         return [.. frequent, .. Enumerable.Range(0, 256).Where(v => v % 16 is > 0 and <= 10).Select(v => (byte)v).Except(frequent)];
     }
 
-    static (int, int)[] Codes(byte[] lengths, byte[] symbols)
+    private static (int, int)[] Codes(byte[] lengths, byte[] symbols)
     {
         var codes = new (int, int)[256];
         for (int length = 1, code = 0, next = 0; length <= 16; length++, code <<= 1)
@@ -112,9 +112,9 @@ static class JpegFile
         return codes;
     }
 
-    sealed class Bits(List<byte> file)
+    private sealed class Bits(List<byte> file)
     {
-        int held, count;
+        private int _held, _count;
 
         /// <summary>A value with the zeros before it: the code says how many bits the value takes.</summary>
         public void Put((int, int)[] codes, int zeros, int value)
@@ -126,15 +126,15 @@ static class JpegFile
 
         public void Put((int Bits, int Length) code)
         {
-            held = held << code.Length | code.Bits;
-            for (count += code.Length; count >= 8; count -= 8)
+            _held = _held << code.Length | code.Bits;
+            for (_count += code.Length; _count >= 8; _count -= 8)
             {
-                byte next = (byte)(held >> count - 8);
+                byte next = (byte)(_held >> _count - 8);
                 file.Add(next);
                 if (next == 0xFF)
                     file.Add(0);
             }
-            held &= (1 << count) - 1;
+            _held &= (1 << _count) - 1;
         }
 
         public void End() => Put((127, 7));

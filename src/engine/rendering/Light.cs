@@ -58,9 +58,9 @@ public static class RenderSettings
     /// <summary>Without it one point is drawn for each that is seen, whatever the quality.</summary>
     public static bool IsSmooth { get => Now.IsSmooth; set => Now.IsSmooth = value; }
 
-    static Settings Now => PerWorld<Settings>.Current;
+    private static Settings Now => PerWorld<Settings>.Current;
 
-    sealed class Settings
+    private sealed class Settings
     {
         public float Scale = 1, AmbientIntensity = 1;
         public Color Ambient = new(0.4f, 0.47f, 0.68f);

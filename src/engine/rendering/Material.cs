@@ -5,10 +5,10 @@ namespace Engine;
 /// <summary>Declares its properties, so that materials can be asked for them without a graphics card.</summary>
 public sealed class Shader : Asset
 {
-    static readonly ConcurrentDictionary<string, int> ids = new();
-    static readonly ConcurrentDictionary<string, Shader> all = new();
+    private static readonly ConcurrentDictionary<string, int> _ids = new();
+    private static readonly ConcurrentDictionary<string, Shader> _all = new();
 
-    readonly Dictionary<int, object> properties = [];
+    private readonly Dictionary<int, object> _properties = [];
 
     internal Shader() { }
 
@@ -19,25 +19,25 @@ public sealed class Shader : Asset
     public static Shader Define(string name, int queue, params (string Property, object Value)[] properties)
     {
         var shader = new Shader { Name = name, Queue = queue };
-        foreach (var (property, value) in properties) shader.properties[Id(property)] = value;
-        return all[name] = shader;
+        foreach (var (property, value) in properties) shader._properties[Id(property)] = value;
+        return _all[name] = shader;
     }
 
-    public static Shader? Find(string name) => all.GetValueOrDefault(name);
-    public static new int Id(string property) => ids.GetOrAdd(property, static _ => ids.Count + 1);
+    public static Shader? Find(string name) => _all.GetValueOrDefault(name);
+    public static new int Id(string property) => _ids.GetOrAdd(property, static _ => _ids.Count + 1);
 
     /// <summary>For all materials; the last writer wins.</summary>
     public static void SetGlobal(int id, object value) => PerWorld<Dictionary<int, object>>.Current[id] = value;
 
     internal static object? Global(int id) => PerWorld<Dictionary<int, object>>.Current.GetValueOrDefault(id);
-    internal IReadOnlyDictionary<int, object> Properties => properties;
+    internal IReadOnlyDictionary<int, object> Properties => _properties;
 }
 
 public sealed class Material(Shader shader) : Asset
 {
-    readonly Dictionary<int, object> values = [];
-    readonly Dictionary<int, Vector4> windows = [];
-    readonly List<string> keywords = [];
+    private readonly Dictionary<int, object> _values = [];
+    private readonly Dictionary<int, Vector4> _windows = [];
+    private readonly List<string> _keywords = [];
 
     public Shader Shader => shader;
 
@@ -49,32 +49,32 @@ public sealed class Material(Shader shader) : Asset
 
     public void Set(int id, object value)
     {
-        values[id] = value;
+        _values[id] = value;
         Version++;
     }
 
     /// <summary>The part of the texture that shows: its size and its corner, as fractions.</summary>
     public void SetWindow(int id, Vector2 scale, Vector2 offset)
     {
-        windows[id] = new(scale, offset.X, offset.Y);
+        _windows[id] = new(scale, offset.X, offset.Y);
         Version++;
     }
 
     public void Keyword(string name, bool on)
     {
-        if (!on) keywords.Remove(name);
-        else if (!keywords.Contains(name)) keywords.Add(name);
+        if (!on) _keywords.Remove(name);
+        else if (!_keywords.Contains(name)) _keywords.Add(name);
         Version++;
     }
 
     /// <summary>The shader's until it is set.</summary>
-    public int Queue { get => queue ?? shader.Queue; set => queue = value; }
-    int? queue;
+    public int Queue { get => _queue ?? shader.Queue; set => _queue = value; }
+    private int? _queue;
 
     /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
     internal int Version { get; private set; }
-    internal IReadOnlyDictionary<int, object> Values => values;
-    internal IReadOnlyList<string> Keywords => keywords;
-    internal Vector4 Window(int id) => windows.TryGetValue(id, out var w) ? w : new(1, 1, 0, 0);
-    internal object? Value(int id) => values.TryGetValue(id, out var value) || shader.Properties.TryGetValue(id, out value) ? value : null;
+    internal IReadOnlyDictionary<int, object> Values => _values;
+    internal IReadOnlyList<string> Keywords => _keywords;
+    internal Vector4 Window(int id) => _windows.TryGetValue(id, out var w) ? w : new(1, 1, 0, 0);
+    internal object? Value(int id) => _values.TryGetValue(id, out var value) || shader.Properties.TryGetValue(id, out value) ? value : null;
 }

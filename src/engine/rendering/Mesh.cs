@@ -29,12 +29,12 @@ public sealed class Mesh : Asset
         if (!OnlyShown) return;
         var (known, version) = (Box, Version);
         (Vertices, Normals, Uv, Colors, Triangles) = ([], [], [], [], []);
-        (box, Version, onlyOnCard) = (known, version, true);
+        (_box, Version, _onlyOnCard) = (known, version, true);
     }
 
-    bool onlyOnCard;
+    private bool _onlyOnCard;
 
-    internal bool IsEmpty => Triangles.Length == 0 && !onlyOnCard;
+    internal bool IsEmpty => Triangles.Length == 0 && !_onlyOnCard;
 
     /// <summary>Rises with each change, for those who keep a copy elsewhere.</summary>
     internal int Version { get; private set; }
@@ -42,18 +42,18 @@ public sealed class Mesh : Asset
     /// <summary>What the painter keeps for it.</summary>
     internal IDisposable? OnCard;
 
-    Box? box;
+    private Box? _box;
 
     /// <summary>The box around all vertices.</summary>
     internal Box Box
     {
         get
         {
-            if (box is { } known) return known;
+            if (_box is { } known) return known;
             if (Vertices.Length == 0) return default;
             var (min, max) = (Vertices[0], Vertices[0]);
             foreach (var v in Vertices) (min, max) = (Vector3.Min(min, v), Vector3.Max(max, v));
-            return (box = new((min + max) / 2, max - min)).Value;
+            return (_box = new((min + max) / 2, max - min)).Value;
         }
     }
 
@@ -110,7 +110,7 @@ public sealed class Mesh : Asset
             }
     }
 
-    static void Merge(SceneObject home, Material material, List<(MeshRenderer Renderer, Mesh Mesh)> parts)
+    private static void Merge(SceneObject home, Material material, List<(MeshRenderer Renderer, Mesh Mesh)> parts)
     {
         var merged = new SceneObject($"Batch of {material.Name}") { Layer = parts[0].Renderer.SceneObject.Layer };
         merged.Transform.SetParent(home.Transform, false);
@@ -129,29 +129,29 @@ public sealed class Mesh : Asset
         OnCard = null;
     }
 
-    void Changed()
+    private void Changed()
     {
-        (box, onlyOnCard) = (null, false);
+        (_box, _onlyOnCard) = (null, false);
         Version++;
     }
 }
 
 public sealed class MeshFilter : Component
 {
-    bool own;
+    private bool _own;
 
     /// <summary>Its own copy, made on first use.</summary>
     public Mesh? Mesh
     {
         get
         {
-            if (SharedMesh is not { } mesh || own) return SharedMesh;
+            if (SharedMesh is not { } mesh || _own) return SharedMesh;
             SharedMesh = Clone(mesh);
-            own = true;
+            _own = true;
             return SharedMesh;
         }
         set => SharedMesh = value;
     }
 
-    public Mesh? SharedMesh { get; set { field = value; own = false; } }
+    public Mesh? SharedMesh { get; set { field = value; _own = false; } }
 }

@@ -80,7 +80,7 @@ public sealed class SphereCollider : Collider
 /// <summary>A hexagonal prism with two corners on the x axis. Its top lies at the object's height, the rest below.</summary>
 public sealed class HexCollider : Collider
 {
-    const float Half = 0.8660254f;
+    private const float Half = 0.8660254f;
 
     /// <summary>From the middle to a corner.</summary>
     public float Radius { get; set; } = 1;
@@ -134,7 +134,7 @@ public sealed class FigureCollider : Collider
     private protected override Vector3 Nearest(Vector3 point) => Vector3.Zero;
 
     /// <summary>Parts are rigid, so the ray comes into the space of each.</summary>
-    static void Cast(SkinnedMeshRenderer renderer, Ray ray, ref float distance, ref Vector3 normal)
+    private static void Cast(SkinnedMeshRenderer renderer, Ray ray, ref float distance, ref Vector3 normal)
     {
         if (renderer.Drawn is not { Bones: { } parts } mesh) return;
         Span<(Vector3 Origin, Vector3 Direction)> rays = stackalloc (Vector3, Vector3)[renderer.Bones.Length];
@@ -206,7 +206,7 @@ public static class Layers
         return mask;
     }
 
-    sealed class Defined
+    private sealed class Defined
     {
         public string[] Names = ["Default"];
     }

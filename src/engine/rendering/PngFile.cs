@@ -4,9 +4,9 @@ using System.IO.Compression;
 namespace Engine;
 
 /// <summary>Pictures as PNG. Pixels are red, green, blue, alpha, in rows from the bottom up.</summary>
-static class PngFile
+internal static class PngFile
 {
-    static readonly uint[] Sums = [.. Enumerable.Range(0, 256).Select(i =>
+    private static readonly uint[] _sums = [.. Enumerable.Range(0, 256).Select(i =>
     {
         uint sum = (uint)i;
         for (int bit = 0; bit < 8; bit++)
@@ -47,7 +47,7 @@ static class PngFile
         return file.ToArray();
     }
 
-    static void Chunk(Stream file, ReadOnlySpan<byte> kind, ReadOnlySpan<byte> data)
+    private static void Chunk(Stream file, ReadOnlySpan<byte> kind, ReadOnlySpan<byte> data)
     {
         Span<byte> number = stackalloc byte[4];
         BinaryPrimitives.WriteInt32BigEndian(number, data.Length);
@@ -58,10 +58,10 @@ static class PngFile
         file.Write(number);
     }
 
-    static uint Sum(ReadOnlySpan<byte> data, uint sum)
+    private static uint Sum(ReadOnlySpan<byte> data, uint sum)
     {
         foreach (byte b in data)
-            sum = Sums[(byte)(sum ^ b)] ^ sum >> 8;
+            sum = _sums[(byte)(sum ^ b)] ^ sum >> 8;
         return sum;
     }
 }

@@ -1,14 +1,14 @@
 namespace Engine;
 
 /// <summary>Where a camera looks from; what faces it is built along its axes. Ground is the way from the near to the far side of what lies on the ground.</summary>
-readonly record struct Eye(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Forward, bool Orthographic, Vector3 Ground)
+internal readonly record struct Eye(Vector3 At, Vector3 Right, Vector3 Up, Vector3 Forward, bool Orthographic, Vector3 Ground)
 {
     /// <summary>From the eye to a point.</summary>
     public Vector3 To(Vector3 point) => Orthographic ? Forward : point - At;
 }
 
 /// <summary>Takes quads in the world. Their texture coordinates run over the whole picture, or from -1 to 1 where there is none.</summary>
-interface IQuads
+internal interface IQuads
 {
     void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd);
 }
@@ -42,5 +42,5 @@ public abstract class QuadRenderer : Renderer
         Color Colour(float t) => color is null ? tint : color.At(t) * tint;
     }
 
-    static Vector3 Side(in Eye eye, Vector3 at, Vector3 ahead) => Vector3.Cross(ahead, eye.To(at)) is var s && s.LengthSquared() > 1e-12f ? Vector3.Normalize(s) : eye.Right;
+    private static Vector3 Side(in Eye eye, Vector3 at, Vector3 ahead) => Vector3.Cross(ahead, eye.To(at)) is var s && s.LengthSquared() > 1e-12f ? Vector3.Normalize(s) : eye.Right;
 }

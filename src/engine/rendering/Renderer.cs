@@ -9,35 +9,35 @@ public readonly record struct Box(Vector3 Center, Vector3 Size)
 [Listed]
 public abstract class Renderer : Behaviour
 {
-    [Setting] Material?[] materials = [null];
+    [Setting] private Material?[] _materials = [null];
 
     /// <summary>By slot: the material is the renderer's own.</summary>
-    bool[] own = [];
+    private bool[] _own = [];
 
     /// <summary>The renderer's own copy, made on first use and named "… (Instance)".</summary>
     public Material? Material { get => Own(0); set => SharedMaterial = value; }
 
     /// <summary>Never copies.</summary>
-    public Material? SharedMaterial { get => materials.Length > 0 ? materials[0] : null; set => SharedMaterials = [value, .. materials.Skip(1)]; }
+    public Material? SharedMaterial { get => _materials.Length > 0 ? _materials[0] : null; set => SharedMaterials = [value, .. _materials.Skip(1)]; }
 
     public Material?[] Materials
     {
         get
         {
-            for (var i = 0; i < materials.Length; i++) Own(i);
-            return [.. materials];
+            for (var i = 0; i < _materials.Length; i++) Own(i);
+            return [.. _materials];
         }
         set => SharedMaterials = value;
     }
 
     public Material?[] SharedMaterials
     {
-        get => [.. materials];
+        get => [.. _materials];
         set
         {
             // What was the renderer's own stays so while it keeps its place.
-            own = [.. value.Select((m, i) => i < own.Length && own[i] && m == materials[i])];
-            materials = [.. value];
+            _own = [.. value.Select((m, i) => i < _own.Length && _own[i] && m == _materials[i])];
+            _materials = [.. value];
         }
     }
 
@@ -69,23 +69,23 @@ public abstract class Renderer : Behaviour
     /// <summary>Used where a slot has none: pictures and labels need no material to be seen.</summary>
     internal Material? Usual => Picture is null ? null : PerWorld<Plain>.Current.Material;
 
-    sealed class Plain
+    private sealed class Plain
     {
         public readonly Material Material = new(Shader.Find("Sprites/Default") ?? Shader.Define("Sprites/Default", 3000, ("_Color", Color.White))) { Name = "Sprites" };
     }
 
     /// <summary>What cameras see: without a slot's material nothing is drawn.</summary>
-    internal ReadOnlySpan<Material?> Slots => materials;
+    internal ReadOnlySpan<Material?> Slots => _materials;
 
-    Material? Own(int slot)
+    private Material? Own(int slot)
     {
-        if (slot >= materials.Length || materials[slot] is not { } material) return null;
-        if (own.Length < materials.Length) Array.Resize(ref own, materials.Length);
-        if (own[slot]) return material;
+        if (slot >= _materials.Length || _materials[slot] is not { } material) return null;
+        if (_own.Length < _materials.Length) Array.Resize(ref _own, _materials.Length);
+        if (_own[slot]) return material;
         var copy = Clone(material);
         copy.Name = $"{material.Name} (Instance)";
-        own[slot] = true;
-        return materials[slot] = copy;
+        _own[slot] = true;
+        return _materials[slot] = copy;
     }
 }
 
@@ -96,11 +96,11 @@ public sealed class MeshRenderer : Renderer
 
 public sealed class SkinnedMeshRenderer : Renderer
 {
-    readonly List<float> blends = [];
-    Mesh? blended;
-    int version = -1;
+    private readonly List<float> _blends = [];
+    private Mesh? _blended;
+    private int _version = -1;
 
-    public Mesh? Mesh { get; set { field = value; version = -1; } }
+    public Mesh? Mesh { get; set { field = value; _version = -1; } }
 
     /// <summary>By the numbers in <see cref="Mesh.Bones"/>. The mesh is drawn for the pose that they had when it was made: vertices are in their space.</summary>
     public Transform[] Bones { get; set; } = [];
@@ -108,36 +108,36 @@ public sealed class SkinnedMeshRenderer : Renderer
     /// <summary>From 0 to 100.</summary>
     public void SetBlend(int shape, float weight)
     {
-        while (blends.Count <= shape) blends.Add(0);
-        if (blends[shape] == weight) return;
-        blends[shape] = weight;
-        version = -1;
+        while (_blends.Count <= shape) _blends.Add(0);
+        if (_blends[shape] == weight) return;
+        _blends[shape] = weight;
+        _version = -1;
     }
 
     internal override Mesh? Drawn
     {
         get
         {
-            if (Mesh is not { Shapes.Count: > 0 } mesh || !blends.Exists(static b => b != 0)) return Mesh;
-            if (version == mesh.Version && blended != null) return blended;
-            version = mesh.Version;
-            blended ??= Clone(mesh);
+            if (Mesh is not { Shapes.Count: > 0 } mesh || !_blends.Exists(static b => b != 0)) return Mesh;
+            if (_version == mesh.Version && _blended != null) return _blended;
+            _version = mesh.Version;
+            _blended ??= Clone(mesh);
             var vertices = mesh.Vertices.ToArray();
-            for (var s = 0; s < Math.Min(blends.Count, mesh.Shapes.Count); s++)
-                for (var i = 0; blends[s] != 0 && i < Math.Min(vertices.Length, mesh.Shapes[s].Length); i++) vertices[i] += mesh.Shapes[s][i] * (blends[s] / 100);
-            blended.Vertices = vertices;
-            return blended;
+            for (var s = 0; s < Math.Min(_blends.Count, mesh.Shapes.Count); s++)
+                for (var i = 0; _blends[s] != 0 && i < Math.Min(vertices.Length, mesh.Shapes[s].Length); i++) vertices[i] += mesh.Shapes[s][i] * (_blends[s] / 100);
+            _blended.Vertices = vertices;
+            return _blended;
         }
     }
 
-    internal override void EngineDestroyed() => Destroy(blended);
+    internal override void EngineDestroyed() => Destroy(_blended);
 }
 
 /// <summary>100 pixels of the sprite are one unit.</summary>
 public sealed class SpriteRenderer : Renderer
 {
-    Mesh? mesh;
-    (Sprite?, Color) built;
+    private Mesh? _mesh;
+    private (Sprite?, Color) _built;
 
     public Sprite? Sprite { get; set; }
     public Color Color { get; set; } = Color.White;
@@ -149,15 +149,15 @@ public sealed class SpriteRenderer : Renderer
         get
         {
             if (Sprite is not { } sprite) return null;
-            if (mesh != null && built == (sprite, Color)) return mesh;
+            if (_mesh != null && _built == (sprite, Color)) return _mesh;
             var half = sprite.Area.Size / 200;
             var (min, max) = (sprite.Area.Min / new Vector2(sprite.Texture.Width, sprite.Texture.Height), sprite.Area.Max / new Vector2(sprite.Texture.Width, sprite.Texture.Height));
-            mesh ??= new Mesh { Triangles = [0, 1, 2, 0, 2, 3], Normals = [.. Enumerable.Repeat(-Vector3.UnitZ, 4)] };
-            mesh.Vertices = [new(-half.X, -half.Y, 0), new(-half.X, half.Y, 0), new(half.X, half.Y, 0), new(half.X, -half.Y, 0)];
-            mesh.Uv = [new(min.X, min.Y, 0, 0), new(min.X, max.Y, 0, 0), new(max.X, max.Y, 0, 0), new(max.X, min.Y, 0, 0)];
-            mesh.Colors = [Color, Color, Color, Color];
-            built = (sprite, Color);
-            return mesh;
+            _mesh ??= new Mesh { Triangles = [0, 1, 2, 0, 2, 3], Normals = [.. Enumerable.Repeat(-Vector3.UnitZ, 4)] };
+            _mesh.Vertices = [new(-half.X, -half.Y, 0), new(-half.X, half.Y, 0), new(half.X, half.Y, 0), new(half.X, -half.Y, 0)];
+            _mesh.Uv = [new(min.X, min.Y, 0, 0), new(min.X, max.Y, 0, 0), new(max.X, max.Y, 0, 0), new(max.X, min.Y, 0, 0)];
+            _mesh.Colors = [Color, Color, Color, Color];
+            _built = (sprite, Color);
+            return _mesh;
         }
     }
 }
@@ -166,12 +166,12 @@ public sealed class SpriteRenderer : Renderer
 public sealed class TextMesh : Renderer
 {
     /// <summary>Sharp enough for a label that fills a good part of the screen.</summary>
-    const float Pixels = 48;
+    private const float Pixels = 48;
 
-    TextLabel? label;
-    Mesh? mesh;
-    int version = -1;
-    float builtSize;
+    private TextLabel? _label;
+    private Mesh? _mesh;
+    private int _version = -1;
+    private float _builtSize;
 
     public string Text { get; set; } = "";
     public Color Color { get; set; } = Color.White;
@@ -179,32 +179,32 @@ public sealed class TextMesh : Renderer
     /// <summary>Height of an em in world units.</summary>
     public float Size { get; set; } = 1;
 
-    internal override Texture? Picture => Drawn is null ? null : label!.Quads.Runs is [var (texture, _), ..] ? texture : null;
+    internal override Texture? Picture => Drawn is null ? null : _label!.Quads.Runs is [var (texture, _), ..] ? texture : null;
 
     internal override Mesh? Drawn
     {
         get
         {
             if (Text.Length == 0) return null;
-            label ??= MakeLabel();
-            (label.Text, label.Color) = (Text, Color);
-            var corners = label.Quads.Corners;
-            if (mesh != null && version == label.Version && builtSize == Size) return mesh;
-            (version, builtSize) = (label.Version, Size);
-            mesh ??= new Mesh { Name = "Text" };
-            mesh.Vertices = [.. corners.Select(c => c.Position * (Size / Pixels))];
-            mesh.Normals = [.. corners.Select(_ => -Vector3.UnitZ)];
-            mesh.Uv = [.. corners.Select(c => new Vector4(c.Uv, 0, 0))];
-            mesh.Colors = [.. corners.Select(c => c.Color)];
-            mesh.Triangles = [.. Enumerable.Range(0, corners.Count / 4).SelectMany(i => (int[])[i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3])];
-            return mesh;
+            _label ??= MakeLabel();
+            (_label.Text, _label.Color) = (Text, Color);
+            var corners = _label.Quads.Corners;
+            if (_mesh != null && _version == _label.Version && _builtSize == Size) return _mesh;
+            (_version, _builtSize) = (_label.Version, Size);
+            _mesh ??= new Mesh { Name = "Text" };
+            _mesh.Vertices = [.. corners.Select(c => c.Position * (Size / Pixels))];
+            _mesh.Normals = [.. corners.Select(_ => -Vector3.UnitZ)];
+            _mesh.Uv = [.. corners.Select(c => new Vector4(c.Uv, 0, 0))];
+            _mesh.Colors = [.. corners.Select(c => c.Color)];
+            _mesh.Triangles = [.. Enumerable.Range(0, corners.Count / 4).SelectMany(i => (int[])[i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3])];
+            return _mesh;
         }
     }
 
-    internal override void EngineDestroyed() => Destroy(label?.SceneObject);
+    internal override void EngineDestroyed() => Destroy(_label?.SceneObject);
 
     /// <summary>It sets the text like one of the interface, and is never shown itself.</summary>
-    TextLabel MakeLabel()
+    private TextLabel MakeLabel()
     {
         var world = SceneObject.World;
         var before = world.BuildInto;

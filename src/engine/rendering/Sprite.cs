@@ -13,7 +13,7 @@ public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
     /// <summary>For plain fills.</summary>
     public static Sprite White => PerWorld<Plain>.Current.Sprite;
 
-    sealed class Plain
+    private sealed class Plain
     {
         public readonly Sprite Sprite;
 
@@ -29,8 +29,8 @@ public sealed class Sprite(Texture texture, Rect area, Vector4 border) : Asset
 /// <summary>Sprites by name, each made when it is first asked for.</summary>
 public sealed class SpriteAtlas(Func<string, Sprite?> make) : Asset
 {
-    readonly Dictionary<string, Sprite?> sprites = [];
+    private readonly Dictionary<string, Sprite?> _sprites = [];
 
     /// <summary>None for an unknown name.</summary>
-    public Sprite? Get(string name) => sprites.TryGetValue(name, out var known) ? known : sprites[name] = make(name);
+    public Sprite? Get(string name) => _sprites.TryGetValue(name, out var known) ? known : _sprites[name] = make(name);
 }

@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>A picture. Rows run from the bottom up, as y grows upwards everywhere, and texture coordinates are (0, 0) in the lower left corner.</summary>
 public class Texture(int width, int height) : Asset
 {
-    byte[]? pixels;
+    private byte[]? _pixels;
 
     public int Width => width;
     public int Height => height;
 
     /// <summary>Red, green, blue and alpha of each pixel; glyphs have brightness and alpha only. None before something was written. The painter sends it to the graphics card whenever <see cref="Version"/> has
     /// changed.</summary>
-    internal byte[]? Pixels => pixels;
+    internal byte[]? Pixels => _pixels;
     internal int Version;
 
     /// <summary>Smooth unless it is shown in whole pixels.</summary>
@@ -22,7 +22,7 @@ public class Texture(int width, int height) : Asset
     /// <summary>The graphics card has all of it.</summary>
     internal void Sent()
     {
-        if (OnlyShown) pixels = null;
+        if (OnlyShown) _pixels = null;
     }
 
     /// <summary>What the painter keeps for it.</summary>
@@ -66,7 +66,7 @@ public class Texture(int width, int height) : Asset
     /// <summary>Nothing is seen of it until something is written.</summary>
     public void Clear()
     {
-        if (pixels is not null) Array.Clear(pixels);
+        if (_pixels is not null) Array.Clear(_pixels);
         Own();
     }
 
@@ -82,7 +82,7 @@ public class Texture(int width, int height) : Asset
     internal byte[] Own()
     {
         Version++;
-        return pixels ??= new byte[width * height * PixelBytes];
+        return _pixels ??= new byte[width * height * PixelBytes];
     }
 
     /// <summary>A small copy without details, to be shown large behind something.</summary>
@@ -141,17 +141,17 @@ public class Texture(int width, int height) : Asset
     }
 
     /// <summary>Red, green, blue and alpha of each pixel.</summary>
-    private protected virtual byte[] Bytes() => pixels ?? new byte[width * height * 4];
+    private protected virtual byte[] Bytes() => _pixels ?? new byte[width * height * 4];
 
     internal override void Copied() => OnCard = null;
 
     internal override void Freed()
     {
         OnCard?.Dispose();
-        (OnCard, pixels) = (null, null);
+        (OnCard, _pixels) = (null, null);
     }
 
-    static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
+    private static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
 }
 
 /// <summary>A picture that cameras and passes draw into.</summary>

@@ -21,22 +21,22 @@ public sealed class RecipeAttribute(string package, string asset) : Attribute
 /// <summary>Assets made by code. Each runs once; its object is kept inert outside every scene, and then cloned.</summary>
 public static class Recipes
 {
-    static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget, Action<string>? Prepare)> families = new(StringComparer.OrdinalIgnoreCase);
-    static readonly Lock reading = new();
-    static Found found = new([], [], 0);
+    private static readonly ConcurrentDictionary<string, (Func<string, EngineObject?> Make, Action<string>? Forget, Action<string>? Prepare)> _families = new(StringComparer.OrdinalIgnoreCase);
+    private static readonly Lock _reading = new();
+    private static Found _found = new([], [], 0);
 
-    sealed record Found(Dictionary<(string, string), MethodInfo> Assets, Dictionary<string, (string Path, MethodInfo Build)> Scenes, int Assemblies);
+    private sealed record Found(Dictionary<(string, string), MethodInfo> Assets, Dictionary<string, (string Path, MethodInfo Build)> Scenes, int Assemblies);
 
     /// <summary>Assets whose names start with the prefix are made from the rest of the name.</summary>
     /// <param name="forget">Lets go what the maker keeps for one of them.</param>
     /// <param name="prepare">Starts on other cores what takes long about one of them.</param>
-    public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null, Action<string>? prepare = null) => families[prefix] = (make, forget, prepare);
+    public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null, Action<string>? prepare = null) => _families[prefix] = (make, forget, prepare);
 
     /// <summary>Somebody will ask for it soon.</summary>
     public static void Prepare(string package, string name)
     {
         if (PerWorld<Kept>.Current.Assets.TryGetValue((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset != null) return;
-        if (PrefixOf(name) is { } prefix) families[prefix].Prepare?.Invoke(name[prefix.Length..]);
+        if (PrefixOf(name) is { } prefix) _families[prefix].Prepare?.Invoke(name[prefix.Length..]);
     }
 
     /// <summary>The asset itself, which every later call gives too: objects are to be cloned. None where nobody can make it.</summary>
@@ -55,13 +55,13 @@ public static class Recipes
             EngineObject.DestroyNow(asset);
         // The maker may have prepared what was never asked for.
         if (PrefixOf(name) is { } prefix)
-            families[prefix].Forget?.Invoke(name[prefix.Length..]);
+            _families[prefix].Forget?.Invoke(name[prefix.Length..]);
     }
 
     /// <summary>The longest prefix knows best.</summary>
-    static string? PrefixOf(string name) => families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
+    private static string? PrefixOf(string name) => _families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
 
-    sealed class Kept
+    private sealed class Kept
     {
         public readonly Dictionary<(string, string), EngineObject?> Assets = [];
     }
@@ -76,7 +76,7 @@ public static class Recipes
         try
         {
             if (PrefixOf(name) is { } prefix)
-                return families[prefix].Make(name[prefix.Length..]);
+                return _families[prefix].Make(name[prefix.Length..]);
             var key = (package.ToLowerInvariant(), name.ToLowerInvariant());
             return Find(f => f.Assets.GetValueOrDefault(key)) is { } method ? (EngineObject?)Call(method) : null;
         }
@@ -102,27 +102,27 @@ public static class Recipes
         get
         {
             Find(_ => (object?)null);
-            return [.. found.Scenes.Values.Select(s => s.Path).Distinct().Order(StringComparer.Ordinal)];
+            return [.. _found.Scenes.Values.Select(s => s.Path).Distinct().Order(StringComparer.Ordinal)];
         }
     }
 
     internal static object? Call(MethodInfo method, params object[] arguments) => method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
 
     /// <summary>Looks through the assemblies again when some have come since.</summary>
-    static R? Find<R>(Func<Found, R?> look)
+    private static R? Find<R>(Func<Found, R?> look)
     {
-        if (look(found) is { } known)
+        if (look(_found) is { } known)
             return known;
-        lock (reading)
+        lock (_reading)
         {
             var all = AppDomain.CurrentDomain.GetAssemblies();
-            if (all.Length != found.Assemblies)
-                found = Search(all);
+            if (all.Length != _found.Assemblies)
+                _found = Search(all);
         }
-        return look(found);
+        return look(_found);
     }
 
-    static Found Search(Assembly[] all)
+    private static Found Search(Assembly[] all)
     {
         var result = new Found([], new(StringComparer.OrdinalIgnoreCase), all.Length);
         string engine = typeof(Recipes).Assembly.GetName().Name!;

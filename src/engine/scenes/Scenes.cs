@@ -82,19 +82,19 @@ public static class Scenes
         return load;
     }
 
-    static string PathOf(string name) => Recipes.SceneOf(name)?.Path ?? throw new ArgumentException($"There is no scene named \"{name}\".");
+    private static string PathOf(string name) => Recipes.SceneOf(name)?.Path ?? throw new ArgumentException($"There is no scene named \"{name}\".");
 }
 
 /// <summary>Scenes come and go in the destroy step of the frame, when nobody runs whose object would vanish.</summary>
-sealed class SceneLoads
+internal sealed class SceneLoads
 {
-    readonly List<SceneLoad> waiting = [];
-    readonly List<string> leaving = [];
+    private readonly List<SceneLoad> _waiting = [];
+    private readonly List<string> _leaving = [];
 
     public void Add(SceneLoad load, bool now)
     {
-        int at = waiting.FindIndex(l => l.Priority < load.Priority);
-        waiting.Insert(at < 0 ? waiting.Count : at, load);
+        int at = _waiting.FindIndex(l => l.Priority < load.Priority);
+        _waiting.Insert(at < 0 ? _waiting.Count : at, load);
         if (!now)
             return;
         Build(load);
@@ -104,7 +104,7 @@ sealed class SceneLoads
 
     public void Unload(string name)
     {
-        leaving.Add(name);
+        _leaving.Add(name);
         if (!World.Current.Stepping)
             Step();
     }
@@ -112,23 +112,23 @@ sealed class SceneLoads
     public void Step()
     {
         var world = World.Current;
-        for (int i = 0; i < waiting.Count; i++)
+        for (int i = 0; i < _waiting.Count; i++)
         {
-            var load = waiting[i];
+            var load = _waiting[i];
             if (load.Scene is null)
                 Build(load);
             else if (load.Allowed)
             {
-                waiting.RemoveAt(i--);
+                _waiting.RemoveAt(i--);
                 Activate(world, load);
             }
         }
-        foreach (var name in leaving)
+        foreach (var name in _leaving)
             Remove(world, name);
-        leaving.Clear();
+        _leaving.Clear();
     }
 
-    static void Build(SceneLoad load)
+    private static void Build(SceneLoad load)
     {
         var (world, recipe) = (World.Current, Recipes.SceneOf(load.Path)!.Value);
         load.Scene = new Scene(Path.GetFileNameWithoutExtension(recipe.Path), recipe.Path, load.Request) { Inert = true };
@@ -148,7 +148,7 @@ sealed class SceneLoads
         }
     }
 
-    static void Activate(World world, SceneLoad load)
+    private static void Activate(World world, SceneLoad load)
     {
         var scene = load.Scene!;
         var old = load.Additive ? [] : world.Scenes.ToArray();
@@ -161,7 +161,7 @@ sealed class SceneLoads
         load.Done = true;
     }
 
-    static void Remove(World world, string name)
+    private static void Remove(World world, string name)
     {
         var scene = world.Scenes.Find(s => string.Equals(s.Name, name, StringComparison.OrdinalIgnoreCase) || string.Equals(s.Path, name, StringComparison.OrdinalIgnoreCase));
         if (scene is null || world.Scenes.Count == 1)
@@ -174,7 +174,7 @@ sealed class SceneLoads
         Clear(world, scene);
     }
 
-    static void Clear(World world, Scene scene)
+    private static void Clear(World world, Scene scene)
     {
         world.Scenes.Remove(scene);
         foreach (var root in scene.Objects.ToArray())

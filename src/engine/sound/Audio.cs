@@ -4,45 +4,45 @@ namespace Engine;
 public sealed class AudioClip(float[] samples, int rate) : Asset
 {
     /// <summary>Music is long: this takes half the memory, and sounds the same.</summary>
-    readonly short[] samples = Array.ConvertAll(samples, static s => (short)MathF.Round(Math.Clamp(s, -1, 1) * short.MaxValue));
+    private readonly short[] _samples = Array.ConvertAll(samples, static s => (short)MathF.Round(Math.Clamp(s, -1, 1) * short.MaxValue));
 
     /// <summary>Of full loudness <see cref="short.MaxValue"/>.</summary>
-    internal ReadOnlySpan<short> Samples => samples;
+    internal ReadOnlySpan<short> Samples => _samples;
     internal int Rate => rate;
 
-    public float[] Read() => Array.ConvertAll(samples, static s => s / (float)short.MaxValue);
+    public float[] Read() => Array.ConvertAll(_samples, static s => s / (float)short.MaxValue);
 
     /// <summary>Seconds.</summary>
-    public float Length => samples.Length / (float)rate;
+    public float Length => _samples.Length / (float)rate;
 }
 
 /// <summary>Plays a clip until its end, or until the source is disabled.</summary>
 public sealed class AudioSource : Behaviour
 {
-    Voice? voice;
+    private Voice? _voice;
 
     public AudioClip? Clip { get; set; }
-    public float Volume { get; set { field = value; voice?.Gain = value; } } = 1;
+    public float Volume { get; set { field = value; _voice?.Gain = value; } } = 1;
 
     /// <summary>2 plays twice as fast and an octave higher.</summary>
-    public float Pitch { get; set { field = value; voice?.Pitch = value; } } = 1;
-    public bool Loop { get; set { field = value; voice?.Loop = value; } }
+    public float Pitch { get; set { field = value; _voice?.Pitch = value; } } = 1;
+    public bool Loop { get; set { field = value; _voice?.Loop = value; } }
 
     /// <summary>Also before the delay is over.</summary>
-    public bool Playing => voice is { Ended: false };
+    public bool Playing => _voice is { Ended: false };
 
     /// <summary>From the beginning, whatever it plays now.</summary>
     public void Play(float delay = 0)
     {
         Stop();
         if (Clip != null && ActiveAndEnabled)
-            voice = SceneObject.World.Part<Mixer>().Play(Clip!, Volume, Pitch, Loop, delay);
+            _voice = SceneObject.World.Part<Mixer>().Play(Clip!, Volume, Pitch, Loop, delay);
     }
 
     public void Stop()
     {
-        voice?.Stop(0);
-        voice = null;
+        _voice?.Stop(0);
+        _voice = null;
     }
 
     internal override void EngineDisabled() => Stop();

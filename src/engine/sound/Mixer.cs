@@ -1,16 +1,16 @@
 namespace Engine;
 
 /// <summary>A clip that plays. It keeps its own time, so that it ends when it should where nobody can hear it.</summary>
-sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float delay)
+internal sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float delay)
 {
     public readonly AudioClip Clip = clip;
 
     /// <summary>The sound's thread reads these while the game's thread writes them.</summary>
     public volatile float Gain = gain, Pitch = pitch;
     public volatile bool Loop = loop;
-    volatile float fade = 1;
-    float fadeSeconds;
-    double time = -delay;
+    private volatile float _fade = 1;
+    private float _fadeSeconds;
+    private double _time = -delay;
 
     // Only the sound's thread knows these.
     public double Sample = -delay * clip.Rate;
@@ -20,49 +20,49 @@ sealed class Voice(AudioClip clip, float gain, float pitch, bool loop, float del
     public volatile bool Played;
 
     /// <summary>How long a device may lag behind.</summary>
-    const float MostBehind = 1;
+    private const float MostBehind = 1;
 
     public bool Ended { get; private set; }
 
     /// <summary>Seconds since its beginning, which may still lie ahead.</summary>
-    public double Age => time;
-    public float Loudness => Ended ? 0 : Gain * fade;
+    public double Age => _time;
+    public float Loudness => Ended ? 0 : Gain * _fade;
 
     public void Stop(float fadeSeconds)
     {
         if (fadeSeconds <= 0)
             Ended = true;
-        else if (this.fadeSeconds <= 0)
-            this.fadeSeconds = fadeSeconds;
+        else if (_fadeSeconds <= 0)
+            _fadeSeconds = fadeSeconds;
     }
 
     /// <param name="listened">A device has to reach the end too: a frame that takes long would cut off what began in it.</param>
     public void Move(float seconds, bool listened)
     {
-        if (fadeSeconds > 0 && (fade = Math.Max(0, fade - seconds / fadeSeconds)) == 0)
+        if (_fadeSeconds > 0 && (_fade = Math.Max(0, _fade - seconds / _fadeSeconds)) == 0)
             Ended = true;
-        time += time < 0 ? seconds : seconds * Math.Max(0, Pitch);
+        _time += _time < 0 ? seconds : seconds * Math.Max(0, Pitch);
         // Times of frames add up to a little less than they should.
-        if (!Loop && time >= Clip.Length - 1e-5 && (!listened || Played || time >= Clip.Length + MostBehind))
+        if (!Loop && _time >= Clip.Length - 1e-5 && (!listened || Played || _time >= Clip.Length + MostBehind))
             Ended = true;
     }
 }
 
 /// <summary>All sounds of a world. A device asks for samples on its own thread.</summary>
-sealed class Mixer : IPhased
+internal sealed class Mixer : IPhased
 {
-    readonly List<Voice> voices = [];
-    volatile Voice[] heard = [];
-    bool changed;
-    volatile bool listened;
+    private readonly List<Voice> _voices = [];
+    private volatile Voice[] _heard = [];
+    private bool _changed;
+    private volatile bool _listened;
 
     public Phase Phase => Phase.Sound;
     public volatile bool Paused;
 
     /// <summary>How loud the echo of short sounds is; what repeats has none.</summary>
     public volatile float Echo;
-    readonly Dictionary<int, Echo> rooms = [];
-    float[] echoed = [];
+    private readonly Dictionary<int, Echo> _rooms = [];
+    private float[] _echoed = [];
 
     /// <summary>Runs after each frame's clocks have moved.</summary>
     public event Action? Moved;
@@ -70,20 +70,20 @@ sealed class Mixer : IPhased
     public Voice Play(AudioClip clip, float gain, float pitch, bool loop, float delay)
     {
         var voice = new Voice(clip, gain, pitch, loop, delay);
-        voices.Add(voice);
-        changed = true;
+        _voices.Add(voice);
+        _changed = true;
         return voice;
     }
 
     public void Step()
     {
         if (!Paused)
-            foreach (var voice in voices)
-                voice.Move(Clock.RealDelta, listened);
-        changed |= voices.RemoveAll(static v => v.Ended) > 0;
-        if (changed)
-            heard = [.. voices];
-        changed = false;
+            foreach (var voice in _voices)
+                voice.Move(Clock.RealDelta, _listened);
+        _changed |= _voices.RemoveAll(static v => v.Ended) > 0;
+        if (_changed)
+            _heard = [.. _voices];
+        _changed = false;
         Moved?.Invoke();
     }
 
@@ -91,14 +91,14 @@ sealed class Mixer : IPhased
     public void Mix(Span<float> buffer, int rate)
     {
         buffer.Clear();
-        listened = true;
+        _listened = true;
         if (Paused)
             return;
         float loudness = Echo;
-        if (echoed.Length < buffer.Length / 2)
-            echoed = new float[buffer.Length / 2];
-        Array.Clear(echoed);
-        foreach (var voice in heard)
+        if (_echoed.Length < buffer.Length / 2)
+            _echoed = new float[buffer.Length / 2];
+        Array.Clear(_echoed);
+        foreach (var voice in _heard)
         {
             bool echoes = loudness > 0 && !voice.Loop;
             var samples = voice.Clip.Samples;
@@ -129,7 +129,7 @@ sealed class Mixer : IPhased
                     buffer[i] += s;
                     buffer[i + 1] += s;
                     if (echoes)
-                        echoed[i / 2] += s;
+                        _echoed[i / 2] += s;
                     at += step;
                 }
                 else
@@ -139,11 +139,11 @@ sealed class Mixer : IPhased
         }
         if (loudness > 0)
         {
-            if (!rooms.TryGetValue(rate, out var room))
-                rooms[rate] = room = new Echo(rate);
+            if (!_rooms.TryGetValue(rate, out var room))
+                _rooms[rate] = room = new Echo(rate);
             for (int i = 0; i + 1 < buffer.Length; i += 2)
             {
-                float back = room.Next(echoed[i / 2]) * loudness;
+                float back = room.Next(_echoed[i / 2]) * loudness;
                 buffer[i] += back;
                 buffer[i + 1] += back;
             }

@@ -16,7 +16,7 @@ namespace Engine;
 /// </summary>
 public static class SoundBanks
 {
-    static Banks Now => World.Current.Part<Banks>();
+    private static Banks Now => World.Current.Part<Banks>();
 
     /// <summary>The answer comes in a later frame. The bank is named like its file.</summary>
     public static void Load(string file, Action<bool> done) => Now.Load(file, done);
@@ -38,23 +38,23 @@ public static class SoundBanks
     public static void SetState(string group, string state) => Now.SetState(group, state);
 }
 
-sealed class Banks
+internal sealed class Banks
 {
-    sealed record SoundEvent(string? Recipe, float[]? Samples, int Rate, string? Stops, int Fade, bool Loop, float Gain, string? Volume)
+    private sealed record SoundEvent(string? Recipe, float[]? Samples, int Rate, string? Stops, int Fade, bool Loop, float Gain, string? Volume)
     {
         /// <summary>None before it is first heard. Of a loop only while it plays: it is long.</summary>
         public AudioClip? Clip;
         public Task<AudioClip?>? Making;
     }
 
-    sealed class Bank
+    private sealed class Bank
     {
         public int Uses;
         public Dictionary<string, SoundEvent>? Events;
         public readonly List<Action<bool>> Waiting = [];
     }
 
-    sealed record Playing(uint Id, string Name, SoundEvent Event, SceneObject Emitter, Action? Ended)
+    private sealed record Playing(uint Id, string Name, SoundEvent Event, SceneObject Emitter, Action? Ended)
     {
         /// <summary>None before its clip is made, and for what only stops others.</summary>
         public Voice? Voice;
@@ -67,33 +67,33 @@ sealed class Banks
         }
     }
 
-    readonly Dictionary<string, Bank> banks = [];
-    readonly List<Playing> playing = [];
-    readonly Dictionary<string, float> parameters = [];
-    readonly Dictionary<string, string> states = [];
-    readonly Dictionary<(string Group, string State, string Parameter), float> mixes = [];
-    readonly Mixer mixer = World.Current.Part<Mixer>();
+    private readonly Dictionary<string, Bank> _banks = [];
+    private readonly List<Playing> _playing = [];
+    private readonly Dictionary<string, float> _parameters = [];
+    private readonly Dictionary<string, string> _states = [];
+    private readonly Dictionary<(string Group, string State, string Parameter), float> _mixes = [];
+    private readonly Mixer _mixer = World.Current.Part<Mixer>();
 
     /// <summary>What states add to each parameter now, on its way to what they should.</summary>
-    readonly Dictionary<string, float> added = [];
-    readonly HashSet<string> blended = [];
-    uint last;
+    private readonly Dictionary<string, float> _added = [];
+    private readonly HashSet<string> _blended = [];
+    private uint _last;
 
-    const string Echo = "Echo";
+    private const string Echo = "Echo";
 
     /// <summary>Seconds in which the ear takes two sounds for one, only louder.</summary>
-    const double Together = 0.04;
-    const float DecibelsPerSecond = 30;
+    private const double Together = 0.04;
+    private const float DecibelsPerSecond = 30;
 
-    public Banks() => mixer.Moved += Tidy;
+    public Banks() => _mixer.Moved += Tidy;
 
     public void Load(string file, Action<bool> done) => World.Current.Begin(() => LoadAsync(file, done));
 
-    async Task LoadAsync(string file, Action<bool> done)
+    private async Task LoadAsync(string file, Action<bool> done)
     {
         string name = Path.GetFileNameWithoutExtension(file);
-        if (!banks.TryGetValue(name, out var bank))
-            banks[name] = bank = new Bank();
+        if (!_banks.TryGetValue(name, out var bank))
+            _banks[name] = bank = new Bank();
         bank.Uses++;
         bank.Waiting.Add(done);
         if (bank.Waiting.Count > 1)
@@ -106,9 +106,9 @@ sealed class Banks
                 bank.Events = events;
                 foreach (var (key, gain) in found)
                 {
-                    mixes[key] = gain;
+                    _mixes[key] = gain;
                     if (key.Parameter != Echo)
-                        blended.Add(key.Parameter);
+                        _blended.Add(key.Parameter);
                 }
                 Balance();
             }
@@ -125,7 +125,7 @@ sealed class Banks
         if (!loaded)
             bank.Uses -= waiting.Length;
         if (bank.Uses <= 0)
-            banks.Remove(name);
+            _banks.Remove(name);
         foreach (var one in waiting)
             try
             {
@@ -140,8 +140,8 @@ sealed class Banks
     public void Unload(string name)
     {
         // One that is still being read goes once it has answered.
-        if (banks.TryGetValue(name, out var bank) && --bank.Uses <= 0 && bank.Waiting.Count == 0)
-            banks.Remove(name);
+        if (_banks.TryGetValue(name, out var bank) && --bank.Uses <= 0 && bank.Waiting.Count == 0)
+            _banks.Remove(name);
     }
 
     public uint Post(string name, SceneObject emitter, Action? ended)
@@ -149,10 +149,10 @@ sealed class Banks
         if (emitter == null || Find(name) is not { } found)
             return 0;
         if (found.Stops is { } stops)
-            foreach (var p in playing)
+            foreach (var p in _playing)
                 if (p.Name == stops && p.Emitter == emitter)
                     p.Stop(found.Fade / 1000f);
-        var begun = new Playing(last + 1, name, found, emitter, ended);
+        var begun = new Playing(_last + 1, name, found, emitter, ended);
         if (found.Stops is null)
         {
             // What takes long to make begins a little later instead of holding up the frame.
@@ -164,12 +164,12 @@ sealed class Banks
             else if (!Begin(begun))
                 return 0;
         }
-        last++;
-        playing.Add(begun);
-        return last;
+        _last++;
+        _playing.Add(begun);
+        return _last;
     }
 
-    bool Begin(Playing p)
+    private bool Begin(Playing p)
     {
         p.Waits = false;
         var e = p.Event;
@@ -180,13 +180,13 @@ sealed class Banks
             Log.Write(LogKind.Warning, $"The sound event {p.Name} has no sound.");
             return false;
         }
-        p.Voice = (e.Loop ? null : Beginning(e)) ?? mixer.Play(clip, Loudness(e), 1, e.Loop, 0);
+        p.Voice = (e.Loop ? null : Beginning(e)) ?? _mixer.Play(clip, Loudness(e), 1, e.Loop, 0);
         return true;
     }
 
-    Voice? Beginning(SoundEvent e)
+    private Voice? Beginning(SoundEvent e)
     {
-        foreach (var p in playing)
+        foreach (var p in _playing)
             if (p.Event == e && p.Voice is { Ended: false, Age: < Together } voice)
                 return voice;
         return null;
@@ -194,82 +194,82 @@ sealed class Banks
 
     public void Stop(uint id, int fadeMs)
     {
-        foreach (var p in playing)
+        foreach (var p in _playing)
             if (p.Id == id)
                 p.Stop(fadeMs / 1000f);
     }
 
     public void SetParameter(string name, float value)
     {
-        parameters[name] = value;
+        _parameters[name] = value;
         Balance();
     }
 
     public void SetState(string group, string state)
     {
-        states[group] = state;
+        _states[group] = state;
         Balance();
     }
 
-    SoundEvent? Find(string name)
+    private SoundEvent? Find(string name)
     {
-        foreach (var bank in banks.Values)
+        foreach (var bank in _banks.Values)
             if (bank.Events is { } events && events.TryGetValue(name, out var found))
                 return found;
         return null;
     }
 
-    float Loudness(SoundEvent e)
+    private float Loudness(SoundEvent e)
     {
         float gain = e.Gain;
         if (e.Volume is { } parameter)
-            gain += parameters.GetValueOrDefault(parameter) + added.GetValueOrDefault(parameter);
+            gain += _parameters.GetValueOrDefault(parameter) + _added.GetValueOrDefault(parameter);
         return gain <= -80 ? 0 : MathF.Pow(10, gain / 20);
     }
 
-    void Balance()
+    private void Balance()
     {
-        foreach (var p in playing)
+        foreach (var p in _playing)
             p.Voice?.Gain = Loudness(p.Event);
         float? echo = null;
-        foreach (var (group, state) in states)
-            if (mixes.TryGetValue((group, state, Echo), out float gain))
-                echo = (echo ?? parameters.GetValueOrDefault(Echo)) + gain;
-        mixer.Echo = echo is > -80 and var heard ? MathF.Pow(10, heard / 20) : 0;
+        foreach (var (group, state) in _states)
+            if (_mixes.TryGetValue((group, state, Echo), out float gain))
+                echo = (echo ?? _parameters.GetValueOrDefault(Echo)) + gain;
+        _mixer.Echo = echo is > -80 and var heard ? MathF.Pow(10, heard / 20) : 0;
     }
 
     /// <summary>A sudden change of all that plays would be heard as a fault.</summary>
-    void Blend()
+    private void Blend()
     {
         bool changed = false;
-        foreach (string parameter in blended)
+        foreach (string parameter in _blended)
         {
-            float to = 0, from = added.GetValueOrDefault(parameter), step = DecibelsPerSecond * Clock.RealDelta;
-            foreach (var (group, state) in states)
-                to += mixes.GetValueOrDefault((group, state, parameter));
+            float to = 0, from = _added.GetValueOrDefault(parameter), step = DecibelsPerSecond * Clock.RealDelta;
+            foreach (var (group, state) in _states)
+                to += _mixes.GetValueOrDefault((group, state, parameter));
             if (from == to)
                 continue;
-            added[parameter] = from + Math.Clamp(to - from, -step, step);
+            _added[parameter] = from + Math.Clamp(to - from, -step, step);
             changed = true;
         }
         if (changed)
             Balance();
     }
 
-    void Tidy()
+    private void Tidy()
     {
         Blend();
-        for (int i = 0; i < playing.Count; i++)
+        for (int i = 0; i < _playing.Count; i++)
         {
-            var p = playing[i];
+            var p = _playing[i];
             if (p.Emitter == null)
                 p.Stop(0);
             if (p.Waits && (p.Event.Clip is not null || p.Event.Making is not { IsCompleted: false }))
                 Begin(p);
             if (p.Waits || p.Voice is { Ended: false })
                 continue;
-            playing.RemoveAt(i--);
-            if (p.Event is { Loop: true, Recipe: not null } && !playing.Exists(other => other.Event == p.Event))
+            _playing.RemoveAt(i--);
+            if (p.Event is { Loop: true, Recipe: not null } && !_playing.Exists(other => other.Event == p.Event))
                 p.Event.Clip = null;
             try
             {
@@ -282,7 +282,7 @@ sealed class Banks
         }
     }
 
-    static (Dictionary<string, SoundEvent>, List<((string Group, string State, string Parameter), float)>) Read(byte[] file)
+    private static (Dictionary<string, SoundEvent>, List<((string Group, string State, string Parameter), float)>) Read(byte[] file)
     {
         using var json = JsonDocument.Parse(file);
         var events = new Dictionary<string, SoundEvent>();

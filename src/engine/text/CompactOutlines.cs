@@ -3,92 +3,92 @@ namespace Engine;
 /// <summary>Outlines in the compact form of OpenType fonts: a small stack program for each glyph.</summary>
 internal sealed class CompactOutlines
 {
-    readonly byte[] data;
-    readonly int[] glyphs, shared, own = [0];
+    private readonly byte[] _data;
+    private readonly int[] _glyphs, _shared, _own = [0];
 
     public CompactOutlines(byte[] file, int start, int length)
     {
-        data = file[start..(start + length)];
-        int at = data[2];
+        _data = file[start..(start + length)];
+        int at = _data[2];
         Index(ref at);                                         // names
         var top = Index(ref at);
         Index(ref at);                                         // texts
-        shared = Index(ref at);
+        _shared = Index(ref at);
         var facts = Facts(top[0], top[1]);
         if (facts.ContainsKey(1230)) throw new InvalidDataException("fonts ordered by character collection are not supported");
         if (!facts.TryGetValue(17, out var programs)) throw new InvalidDataException("it has no outlines");
         at = (int)programs[0];
-        glyphs = Index(ref at);
+        _glyphs = Index(ref at);
         if (!facts.TryGetValue(18, out var area)) return;
         var (size, from) = ((int)area[0], (int)area[1]);
         if (!Facts(from, from + size).TryGetValue(19, out var offset)) return;
         at = from + (int)offset[0];
-        own = Index(ref at);
+        _own = Index(ref at);
     }
 
     public void Draw(int glyph, GlyphPath path)
     {
-        if ((uint)glyph >= (uint)(glyphs.Length - 1)) return;
+        if ((uint)glyph >= (uint)(_glyphs.Length - 1)) return;
         var pen = new Pen(path);
-        Run(glyphs[glyph], glyphs[glyph + 1], ref pen, 0);
+        Run(_glyphs[glyph], _glyphs[glyph + 1], ref pen, 0);
         path.Close();
     }
 
     /// <summary>Where each entry starts, and the end of the last.</summary>
-    int[] Index(ref int at)
+    private int[] Index(ref int at)
     {
-        var count = data[at] << 8 | data[at + 1];
+        var count = _data[at] << 8 | _data[at + 1];
         at += 2;
         if (count == 0) return [at];
-        int size = data[at++], body = at + (count + 1) * size - 1;
+        int size = _data[at++], body = at + (count + 1) * size - 1;
         var result = new int[count + 1];
         for (var i = 0; i <= count; i++)
         {
             var value = 0;
-            for (var b = 0; b < size; b++) value = value << 8 | data[at++];
+            for (var b = 0; b < size; b++) value = value << 8 | _data[at++];
             result[i] = body + value;
         }
         at = result[count];
         return result;
     }
 
-    Dictionary<int, double[]> Facts(int at, int end)
+    private Dictionary<int, double[]> Facts(int at, int end)
     {
         Dictionary<int, double[]> result = [];
         List<double> values = [];
         while (at < end)
         {
-            int b = data[at++];
+            int b = _data[at++];
             if (b <= 21)
             {
-                if (b == 12) b = 1200 + data[at++];
+                if (b == 12) b = 1200 + _data[at++];
                 result[b] = [.. values];
                 values.Clear();
             }
-            else if (b == 28) { values.Add((short)(data[at] << 8 | data[at + 1])); at += 2; }
-            else if (b == 29) { values.Add(data[at] << 24 | data[at + 1] << 16 | data[at + 2] << 8 | data[at + 3]); at += 4; }
-            else if (b == 30) { while ((data[at] & 15) != 15 && data[at] >> 4 != 15) at++; at++; values.Add(0); }      // fractions: none is needed
+            else if (b == 28) { values.Add((short)(_data[at] << 8 | _data[at + 1])); at += 2; }
+            else if (b == 29) { values.Add(_data[at] << 24 | _data[at + 1] << 16 | _data[at + 2] << 8 | _data[at + 3]); at += 4; }
+            else if (b == 30) { while ((_data[at] & 15) != 15 && _data[at] >> 4 != 15) at++; at++; values.Add(0); }      // fractions: none is needed
             else if (b <= 246) values.Add(b - 139);
-            else if (b <= 250) values.Add((b - 247) * 256 + data[at++] + 108);
-            else values.Add(-(b - 251) * 256 - data[at++] - 108);
+            else if (b <= 250) values.Add((b - 247) * 256 + _data[at++] + 108);
+            else values.Add(-(b - 251) * 256 - _data[at++] - 108);
         }
         return result;
     }
 
     /// <summary>False once the glyph has ended.</summary>
-    bool Run(int at, int end, ref Pen pen, int depth)
+    private bool Run(int at, int end, ref Pen pen, int depth)
     {
         if (depth > 10) return false;
         while (at < end)
         {
-            int b = data[at++];
+            int b = _data[at++];
             if (b >= 32 || b == 28)
             {
-                if (b == 28) { pen.Push((short)(data[at] << 8 | data[at + 1])); at += 2; }
+                if (b == 28) { pen.Push((short)(_data[at] << 8 | _data[at + 1])); at += 2; }
                 else if (b <= 246) pen.Push(b - 139);
-                else if (b <= 250) pen.Push((b - 247) * 256 + data[at++] + 108);
-                else if (b <= 254) pen.Push(-(b - 251) * 256 - data[at++] - 108);
-                else { pen.Push((data[at] << 24 | data[at + 1] << 16 | data[at + 2] << 8 | data[at + 3]) / 65536f); at += 4; }
+                else if (b <= 250) pen.Push((b - 247) * 256 + _data[at++] + 108);
+                else if (b <= 254) pen.Push(-(b - 251) * 256 - _data[at++] - 108);
+                else { pen.Push((_data[at] << 24 | _data[at + 1] << 16 | _data[at + 2] << 8 | _data[at + 3]) / 65536f); at += 4; }
                 continue;
             }
             switch (b)
@@ -106,44 +106,44 @@ internal sealed class CompactOutlines
                 case 26 or 27: pen.FlatCurves(b == 27); pen.Clear(); break;
                 case 30 or 31: pen.SteppedCurves(b == 31); pen.Clear(); break;
                 case 10 or 29:
-                    var list = b == 10 ? own : shared;
+                    var list = b == 10 ? _own : _shared;
                     var count = list.Length - 1;
                     var index = (int)pen.Pop() + (count < 1240 ? 107 : count < 33900 ? 1131 : 32768);
                     if (!Run(list[index], list[index + 1], ref pen, depth + 1)) return false;
                     break;
                 case 11: return true;
                 case 14: return false;
-                case 12: pen.Flex(data[at++]); pen.Clear(); break;
+                case 12: pen.Flex(_data[at++]); pen.Clear(); break;
                 default: pen.Clear(); break;
             }
         }
         return true;
     }
 
-    struct Pen(GlyphPath path)
+    private struct Pen(GlyphPath path)
     {
-        readonly float[] stack = new float[64];
-        Vector2 at;
-        bool widthRead;
+        private readonly float[] _stack = new float[64];
+        private Vector2 _at;
+        private bool _widthRead;
 
         public int Count { get; private set; }
         public int HintCount { get; private set; }
-        public readonly float this[int i] => stack[i];
+        public readonly float this[int i] => _stack[i];
 
-        public void Push(float value) => stack[Count++] = value;
-        public float Pop() => stack[--Count];
+        public void Push(float value) => _stack[Count++] = value;
+        public float Pop() => _stack[--Count];
         public void Clear() => Count = 0;
 
         /// <summary>The first operator may have the glyph's width before its own values.</summary>
         public void Start(int expected)
         {
-            if (!widthRead && Count > expected) { Array.Copy(stack, 1, stack, 0, Count - 1); Count--; }
-            widthRead = true;
+            if (!_widthRead && Count > expected) { Array.Copy(_stack, 1, _stack, 0, Count - 1); Count--; }
+            _widthRead = true;
         }
 
         public void Hints()
         {
-            widthRead = true;
+            _widthRead = true;
             HintCount += Count / 2;
             Count = 0;
         }
@@ -151,33 +151,33 @@ internal sealed class CompactOutlines
         public void Move(float x, float y)
         {
             path.Close();
-            at += new Vector2(x, y);
-            path.Move(at);
+            _at += new Vector2(x, y);
+            path.Move(_at);
         }
 
         public void Lines(int from, int to)
         {
-            for (var i = from; i + 1 < to; i += 2) Line(stack[i], stack[i + 1]);
+            for (var i = from; i + 1 < to; i += 2) Line(_stack[i], _stack[i + 1]);
         }
 
         public void SteppedLines(bool horizontal)
         {
-            for (var i = 0; i < Count; i++, horizontal = !horizontal) Line(horizontal ? stack[i] : 0, horizontal ? 0 : stack[i]);
+            for (var i = 0; i < Count; i++, horizontal = !horizontal) Line(horizontal ? _stack[i] : 0, horizontal ? 0 : _stack[i]);
         }
 
         public void Curves(int from, int to)
         {
-            for (var i = from; i + 5 < to; i += 6) Curve(stack[i], stack[i + 1], stack[i + 2], stack[i + 3], stack[i + 4], stack[i + 5]);
+            for (var i = from; i + 5 < to; i += 6) Curve(_stack[i], _stack[i + 1], _stack[i + 2], _stack[i + 3], _stack[i + 4], _stack[i + 5]);
         }
 
         /// <summary>Curves that start and end in the same direction.</summary>
         public void FlatCurves(bool horizontal)
         {
             var i = Count % 4 == 0 ? 0 : 1;
-            var aside = i == 0 ? 0 : stack[0];
+            var aside = i == 0 ? 0 : _stack[0];
             for (; i + 3 < Count; i += 4, aside = 0)
-                if (horizontal) Curve(stack[i], aside, stack[i + 1], stack[i + 2], stack[i + 3], 0);
-                else Curve(aside, stack[i], stack[i + 1], stack[i + 2], 0, stack[i + 3]);
+                if (horizontal) Curve(_stack[i], aside, _stack[i + 1], _stack[i + 2], _stack[i + 3], 0);
+                else Curve(aside, _stack[i], _stack[i + 1], _stack[i + 2], 0, _stack[i + 3]);
         }
 
         /// <summary>Curves that turn from one axis to the other, in alternation.</summary>
@@ -185,15 +185,15 @@ internal sealed class CompactOutlines
         {
             for (var i = 0; i + 3 < Count; i += 4, horizontal = !horizontal)
             {
-                var aside = Count - i == 5 ? stack[i + 4] : 0;
-                if (horizontal) Curve(stack[i], 0, stack[i + 1], stack[i + 2], aside, stack[i + 3]);
-                else Curve(0, stack[i], stack[i + 1], stack[i + 2], stack[i + 3], aside);
+                var aside = Count - i == 5 ? _stack[i + 4] : 0;
+                if (horizontal) Curve(_stack[i], 0, _stack[i + 1], _stack[i + 2], aside, _stack[i + 3]);
+                else Curve(0, _stack[i], _stack[i + 1], _stack[i + 2], _stack[i + 3], aside);
             }
         }
 
         public void Flex(int kind)
         {
-            var s = stack;
+            var s = _stack;
             switch (kind)
             {
                 case 35: Curves(0, 12); break;
@@ -208,13 +208,13 @@ internal sealed class CompactOutlines
             }
         }
 
-        void Line(float x, float y) => path.Line(at += new Vector2(x, y));
+        private void Line(float x, float y) => path.Line(_at += new Vector2(x, y));
 
-        void Curve(float ax, float ay, float bx, float by, float cx, float cy)
+        private void Curve(float ax, float ay, float bx, float by, float cx, float cy)
         {
-            var a = at + new Vector2(ax, ay);
+            var a = _at + new Vector2(ax, ay);
             var b = a + new Vector2(bx, by);
-            path.Curve(a, b, at = b + new Vector2(cx, cy));
+            path.Curve(a, b, _at = b + new Vector2(cx, cy));
         }
     }
 }

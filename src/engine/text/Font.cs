@@ -8,10 +8,10 @@ public sealed class Font : Asset
     /// <summary>What a bold letter is wider than a plain one, where the file has no bold form.</summary>
     internal const float BoldGrowth = 0.03f;
 
-    const string EastAsia = "WenQuanYiMicroHei.ttf";
+    private const string EastAsia = "WenQuanYiMicroHei.ttf";
 
     /// <summary>For names of players from everywhere, by their first letter. Each is read only when somebody has such a name. The game's own fonts have the letters before them.</summary>
-    static readonly (int First, string File)[] otherScripts =
+    private static readonly (int First, string File)[] _otherScripts =
     [
         (0x1100, EastAsia), (0x10A0, "NotoSansGeorgian-Bold.ttf"), (0xE80, EastAsia), (0xE00, "NotoSansThai-Bold.ttf"), (0x780, EastAsia), (0x600, "NotoSansArabic-Bold.ttf"), (0x590, "NotoSansHebrew-Bold.ttf"),
         (0x530, "NotoSansArmenian-Bold.ttf"),
@@ -27,16 +27,16 @@ public sealed class Font : Asset
     /// <summary>Asked in order for glyphs that a label's font lacks, such as the one of a language in another script.</summary>
     public static List<Font> Fallbacks => PerWorld<Shared>.Current.Fallbacks;
 
-    static readonly ConcurrentDictionary<string, FontFile?> files = new();
-    static readonly ConcurrentDictionary<string, string> faults = new();
-    readonly FontFile? file;
+    private static readonly ConcurrentDictionary<string, FontFile?> _files = new();
+    private static readonly ConcurrentDictionary<string, string> _faults = new();
+    private readonly FontFile? _file;
 
     /// <summary>A font of this file's bytes; throws an <see cref="InvalidDataException"/> when they are damaged.</summary>
     public Font(string name, byte[] data) : this(name, new FontFile(data)) { }
 
-    Font(string name, FontFile? file)
+    private Font(string name, FontFile? file)
     {
-        (Name, this.file, IsThin) = (name, file, name == Path.GetFileNameWithoutExtension(EastAsia));
+        (Name, _file, IsThin) = (name, file, name == Path.GetFileNameWithoutExtension(EastAsia));
         if (file == null) return;
         CapHeight = file.CapHeight / (float)file.UnitsPerEm;
         // Equal room above and below the capitals, so that a line stands in the middle of its row without trial.
@@ -52,26 +52,26 @@ public sealed class Font : Asset
     {
         var shared = PerWorld<Shared>.Current;
         if (shared.Loaded.TryGetValue(path, out var font)) return font;
-        var file = files.GetOrAdd(path, Open);
+        var file = _files.GetOrAdd(path, Open);
         if (file != null) return shared.Loaded[path] = new Font(Path.GetFileNameWithoutExtension(path), file);
-        Log.Write(LogKind.Error, $"The font {path} cannot be used: {faults[path]}. Another one takes its place.");
+        Log.Write(LogKind.Error, $"The font {path} cannot be used: {_faults[path]}. Another one takes its place.");
         return shared.Loaded[path] = shared.Default ?? (path == "RobotoCondensed-Bold.ttf" ? new Font("Boxes", (FontFile?)null) : Default);
     }
 
-    static FontFile? Open(string path)
+    private static FontFile? Open(string path)
     {
         try
         {
-            return new FontFile(File.ReadAllBytes(File.Exists(path) ? path : Path.Combine(Folder.Value, path)));
+            return new FontFile(File.ReadAllBytes(File.Exists(path) ? path : Path.Combine(_folder.Value, path)));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
         {
-            faults[path] = e is FileNotFoundException or DirectoryNotFoundException ? "there is no such file" : e.Message;
+            _faults[path] = e is FileNotFoundException or DirectoryNotFoundException ? "there is no such file" : e.Message;
             return null;
         }
     }
 
-    static readonly Lazy<string> Folder = new(() => ContentFolder.Of("fonts"));
+    private static readonly Lazy<string> _folder = new(() => ContentFolder.Of("fonts"));
 
     /// <summary>Beside the game's own letters, which are bold, its plain ones would be hard to read.</summary>
     internal bool IsThin { get; }
@@ -81,35 +81,35 @@ public sealed class Font : Asset
     internal float Ascent { get; } = 0.95f;
     internal float CapHeight { get; } = 0.7f;
 
-    internal bool Has(int character) => file == null ? character < 128 : file.Glyph(character) != 0;
+    internal bool Has(int character) => _file == null ? character < 128 : _file.Glyph(character) != 0;
 
     /// <summary>The first font that has the character: this one, the fallbacks, the default, the one for other scripts. The sign for a missing glyph when none has it.</summary>
     internal (Font Font, int Glyph) Find(int character)
     {
         if (character < ' ' || character is 0xA0 or >= 0x2000 and <= 0x200B or 0x202F or 0x3000 && !Has(character)) character = ' ';
-        if (file == null) return (this, character == ' ' ? 0 : 1);
-        if (file.Glyph(character) is > 0 and var own) return (this, own);
+        if (_file == null) return (this, character == ' ' ? 0 : 1);
+        if (_file.Glyph(character) is > 0 and var own) return (this, own);
         foreach (var other in Fallbacks)
-            if (other.file?.Glyph(character) is > 0 and var glyph) return (other, glyph);
-        if (Default.file?.Glyph(character) is > 0 and var usual) return (Default, usual);
+            if (other._file?.Glyph(character) is > 0 and var glyph) return (other, glyph);
+        if (Default._file?.Glyph(character) is > 0 and var usual) return (Default, usual);
         var script = character is >= 0xFB50 and < 0xFE00 or >= 0xFE70 and < 0xFEFF ? FirstArabic : character;
-        return !IsPrivate(character) && Array.Find(otherScripts, it => script >= it.First).File is { } name && Load(name) is var rest && rest.file?.Glyph(character) is > 0 and var last ? (rest, last) : (this, 0);
+        return !IsPrivate(character) && Array.Find(_otherScripts, it => script >= it.First).File is { } name && Load(name) is var rest && rest._file?.Glyph(character) is > 0 and var last ? (rest, last) : (this, 0);
     }
 
     /// <summary>The forms that its letters have within words stand elsewhere.</summary>
-    const int FirstArabic = 0x600;
+    private const int FirstArabic = 0x600;
 
     /// <summary>Each font has signs of its own there.</summary>
-    static bool IsPrivate(int character) => character is >= 0xE000 and <= 0xF8FF or >= 0xF0000;
+    private static bool IsPrivate(int character) => character is >= 0xE000 and <= 0xF8FF or >= 0xF0000;
 
-    internal float Advance(int glyph) => file == null ? 0.55f : file.Advance(glyph) / (float)file.UnitsPerEm;
-    internal float Kern(int left, int right) => file == null ? 0 : file.Kern(left, right) / (float)file.UnitsPerEm;
+    internal float Advance(int glyph) => _file == null ? 0.55f : _file.Advance(glyph) / (float)_file.UnitsPerEm;
+    internal float Kern(int left, int right) => _file == null ? 0 : _file.Kern(left, right) / (float)_file.UnitsPerEm;
 
     /// <summary>The glyph at so many pixels an em, its edge moved outwards by some pixels.</summary>
     internal GlyphPicture Paint(int glyph, float pixels, float grow)
     {
-        var path = new GlyphPath { Scale = pixels / (file?.UnitsPerEm ?? 1) };
-        if (file != null) file.Outline(glyph, path);
+        var path = new GlyphPath { Scale = pixels / (_file?.UnitsPerEm ?? 1) };
+        if (_file != null) _file.Outline(glyph, path);
         else if (glyph != 0)
         {
             // The inner edge runs the other way round, which leaves the box hollow.
@@ -119,7 +119,7 @@ public sealed class Font : Asset
         return path.Paint(grow);
     }
 
-    sealed class Shared
+    private sealed class Shared
     {
         public Font? Default;
         public readonly List<Font> Fallbacks = [];

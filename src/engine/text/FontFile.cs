@@ -9,19 +9,19 @@ internal sealed class FontFile
     /// <summary>Distances from the baseline, in font units; Descent is positive.</summary>
     public readonly int Ascent, Descent, CapHeight;
 
-    readonly byte[] data;
-    readonly Dictionary<string, (int Start, int Length)> tables = [];
-    readonly ushort[] advances, characters = new ushort[0x10000];
-    readonly Dictionary<int, ushort> rareCharacters = [];
-    readonly Dictionary<int, short> pairs = [];
-    readonly List<ClassPairs> classPairs = [];
-    readonly bool longOffsets;
-    readonly CompactOutlines? compact;
+    private readonly byte[] _data;
+    private readonly Dictionary<string, (int Start, int Length)> _tables = [];
+    private readonly ushort[] _advances, _characters = new ushort[0x10000];
+    private readonly Dictionary<int, ushort> _rareCharacters = [];
+    private readonly Dictionary<int, short> _pairs = [];
+    private readonly List<ClassPairs> _classPairs = [];
+    private readonly bool _longOffsets;
+    private readonly CompactOutlines? _compact;
 
     /// <summary>Throws an <see cref="InvalidDataException"/> that says what is wrong with the file.</summary>
     public FontFile(byte[] file)
     {
-        data = file;
+        _data = file;
         try
         {
             var kind = file.Length < 12 ? 0 : U32(0);
@@ -31,22 +31,22 @@ internal sealed class FontFile
                 var at = 12 + i * 16;
                 var (start, length) = (checked((int)U32(at + 8)), checked((int)U32(at + 12)));
                 if (start + (long)length > file.Length) throw new InvalidDataException("the file is cut off");
-                tables[System.Text.Encoding.ASCII.GetString(file, at, 4)] = (start, length);
+                _tables[System.Text.Encoding.ASCII.GetString(file, at, 4)] = (start, length);
             }
             var head = Table("head");
             UnitsPerEm = U16(head + 18);
             if (UnitsPerEm == 0) throw new InvalidDataException("the size of its em square is 0");
-            longOffsets = U16(head + 50) != 0;
+            _longOffsets = U16(head + 50) != 0;
             Glyphs = U16(Table("maxp") + 4);
             var hhea = Table("hhea");
             (Ascent, Descent) = (S16(hhea + 4), -S16(hhea + 6));
-            advances = ReadAdvances(Table("hmtx"), U16(hhea + 34));
+            _advances = ReadAdvances(Table("hmtx"), U16(hhea + 34));
             ReadCharacters(Table("cmap"));
-            CapHeight = tables.TryGetValue("OS/2", out var os2) && U16(os2.Start) >= 2 && os2.Length >= 90 ? S16(os2.Start + 88) : 0;
+            CapHeight = _tables.TryGetValue("OS/2", out var os2) && U16(os2.Start) >= 2 && os2.Length >= 90 ? S16(os2.Start + 88) : 0;
             if (CapHeight <= 0) CapHeight = Ascent * 3 / 4;
-            if (tables.TryGetValue("GPOS", out var gpos)) ReadPositions(gpos.Start);
-            if (pairs.Count == 0 && classPairs.Count == 0 && tables.TryGetValue("kern", out var kern)) ReadKern(kern.Start);
-            if (tables.TryGetValue("CFF ", out var cff)) compact = new CompactOutlines(file, cff.Start, cff.Length);
+            if (_tables.TryGetValue("GPOS", out var gpos)) ReadPositions(gpos.Start);
+            if (_pairs.Count == 0 && _classPairs.Count == 0 && _tables.TryGetValue("kern", out var kern)) ReadKern(kern.Start);
+            if (_tables.TryGetValue("CFF ", out var cff)) _compact = new CompactOutlines(file, cff.Start, cff.Length);
             else if (Glyphs > 0) _ = (Table("glyf"), Table("loca"));
         }
         catch (Exception e) when (e is IndexOutOfRangeException or ArgumentException or OverflowException)
@@ -56,15 +56,15 @@ internal sealed class FontFile
     }
 
     /// <summary>0 when the font lacks the character.</summary>
-    public int Glyph(int character) => (uint)character < 0x10000 ? characters[character] : rareCharacters.GetValueOrDefault(character);
+    public int Glyph(int character) => (uint)character < 0x10000 ? _characters[character] : _rareCharacters.GetValueOrDefault(character);
 
-    public int Advance(int glyph) => advances.Length == 0 ? 0 : advances[Math.Min(glyph, advances.Length - 1)];
+    public int Advance(int glyph) => _advances.Length == 0 ? 0 : _advances[Math.Min(glyph, _advances.Length - 1)];
 
     /// <summary>What the distance between two neighbours changes by.</summary>
     public int Kern(int left, int right)
     {
-        if (pairs.TryGetValue(left << 16 | right, out var value)) return value;
-        foreach (var p in classPairs)
+        if (_pairs.TryGetValue(left << 16 | right, out var value)) return value;
+        foreach (var p in _classPairs)
             if ((uint)left < (uint)p.Left.Length && p.Left[left] != ClassPairs.None) return p.Values[p.Left[left] * p.Rights + p.Right[right]];
         return 0;
     }
@@ -74,25 +74,25 @@ internal sealed class FontFile
     {
         try
         {
-            if (compact != null) compact.Draw(glyph, path);
+            if (_compact != null) _compact.Draw(glyph, path);
             else DrawGlyph(glyph, path, Matrix3x2.Identity, 0);
         }
         catch (Exception e) when (e is IndexOutOfRangeException or ArgumentException or OverflowException) { path.Clear(); }
     }
 
-    int Table(string name) => tables.TryGetValue(name, out var t) ? t.Start : throw new InvalidDataException($"its table '{name.TrimEnd()}' is missing");
-    int U16(int at) => BinaryPrimitives.ReadUInt16BigEndian(data.AsSpan(at));
-    int S16(int at) => BinaryPrimitives.ReadInt16BigEndian(data.AsSpan(at));
-    uint U32(int at) => BinaryPrimitives.ReadUInt32BigEndian(data.AsSpan(at));
+    private int Table(string name) => _tables.TryGetValue(name, out var t) ? t.Start : throw new InvalidDataException($"its table '{name.TrimEnd()}' is missing");
+    private int U16(int at) => BinaryPrimitives.ReadUInt16BigEndian(_data.AsSpan(at));
+    private int S16(int at) => BinaryPrimitives.ReadInt16BigEndian(_data.AsSpan(at));
+    private uint U32(int at) => BinaryPrimitives.ReadUInt32BigEndian(_data.AsSpan(at));
 
-    ushort[] ReadAdvances(int at, int count)
+    private ushort[] ReadAdvances(int at, int count)
     {
         var result = new ushort[count];
         for (var i = 0; i < count; i++) result[i] = (ushort)U16(at + i * 4);
         return result;
     }
 
-    void ReadCharacters(int cmap)
+    private void ReadCharacters(int cmap)
     {
         int best = -1, rank = 0;
         for (int i = 0, count = U16(cmap + 2); i < count; i++)
@@ -124,14 +124,14 @@ internal sealed class FontFile
             }
     }
 
-    void Map(int character, int glyph)
+    private void Map(int character, int glyph)
     {
         if (glyph >= Glyphs) return;
-        if (character < 0x10000) characters[character] = (ushort)glyph;
-        else rareCharacters[character] = (ushort)glyph;
+        if (character < 0x10000) _characters[character] = (ushort)glyph;
+        else _rareCharacters[character] = (ushort)glyph;
     }
 
-    void ReadKern(int at)
+    private void ReadKern(int at)
     {
         if (U16(at) != 0) return;
         var table = at + 4;
@@ -139,12 +139,12 @@ internal sealed class FontFile
         {
             if ((U16(table + 4) & 0xFF07) != 1) continue;      // horizontal distances in the ordered form only
             for (int p = 0, total = U16(table + 6); p < total; p++)
-                pairs[U16(table + 14 + p * 6) << 16 | U16(table + 16 + p * 6)] = (short)S16(table + 18 + p * 6);
+                _pairs[U16(table + 14 + p * 6) << 16 | U16(table + 16 + p * 6)] = (short)S16(table + 18 + p * 6);
         }
     }
 
     /// <summary>Pair distances of the feature "kern". The scripts share their look-ups, so each is read once.</summary>
-    void ReadPositions(int gpos)
+    private void ReadPositions(int gpos)
     {
         var (features, lookups) = (gpos + U16(gpos + 6), gpos + U16(gpos + 8));
         SortedSet<int> used = [];
@@ -166,7 +166,7 @@ internal sealed class FontFile
         }
     }
 
-    void ReadPairs(int at)
+    private void ReadPairs(int at)
     {
         var (left, right) = (U16(at + 4), U16(at + 6));
         if ((left & 4) == 0) return;                           // moves no pen
@@ -179,7 +179,7 @@ internal sealed class FontFile
                 for (int p = 0, count = U16(set); p < count; p++)
                 {
                     var record = set + 2 + p * (size + 2);
-                    pairs.TryAdd(first[i] << 16 | U16(record), (short)S16(record + 2 + advance));
+                    _pairs.TryAdd(first[i] << 16 | U16(record), (short)S16(record + 2 + advance));
                 }
             }
         else if (U16(at) == 2)
@@ -190,14 +190,14 @@ internal sealed class FontFile
             foreach (var glyph in first) leftOf[glyph] = leftClasses[glyph];
             var values = new short[lefts * rights];
             for (var i = 0; i < values.Length; i++) values[i] = (short)S16(at + 16 + i * size + advance);
-            classPairs.Add(new(leftOf, Classes(at + U16(at + 10)), values, rights));
+            _classPairs.Add(new(leftOf, Classes(at + U16(at + 10)), values, rights));
         }
     }
 
     /// <summary>Ranges must rise: a damaged table could otherwise keep the reader busy for minutes.</summary>
-    static int InOrder(int first, int last, int next) => first >= next ? Math.Max(first, last + 1) : throw new ArgumentException("ranges out of order");
+    private static int InOrder(int first, int last, int next) => first >= next ? Math.Max(first, last + 1) : throw new ArgumentException("ranges out of order");
 
-    List<int> Coverage(int at)
+    private List<int> Coverage(int at)
     {
         List<int> result = [];
         for (int i = 0, count = U16(at + 2), next = 0; i < count; i++)
@@ -211,7 +211,7 @@ internal sealed class FontFile
         return result;
     }
 
-    ushort[] Classes(int at)
+    private ushort[] Classes(int at)
     {
         var result = new ushort[Glyphs];
         if (U16(at) == 1)
@@ -226,11 +226,11 @@ internal sealed class FontFile
         return result;
     }
 
-    void DrawGlyph(int glyph, GlyphPath path, Matrix3x2 place, int depth)
+    private void DrawGlyph(int glyph, GlyphPath path, Matrix3x2 place, int depth)
     {
         if ((uint)glyph >= (uint)Glyphs || depth > 6) return;
         var (loca, glyf) = (Table("loca"), Table("glyf"));
-        var (start, end) = longOffsets ? (U32(loca + glyph * 4), U32(loca + glyph * 4 + 4)) : ((uint)U16(loca + glyph * 2) * 2, (uint)U16(loca + glyph * 2 + 2) * 2);
+        var (start, end) = _longOffsets ? (U32(loca + glyph * 4), U32(loca + glyph * 4 + 4)) : ((uint)U16(loca + glyph * 2) * 2, (uint)U16(loca + glyph * 2 + 2) * 2);
         if (end <= start) return;
         var at = glyf + checked((int)start);
         var contours = S16(at);
@@ -238,14 +238,14 @@ internal sealed class FontFile
         else if (contours > 0) DrawContours(at + 10, contours, path, place);
     }
 
-    void DrawParts(int at, GlyphPath path, Matrix3x2 place, int depth)
+    private void DrawParts(int at, GlyphPath path, Matrix3x2 place, int depth)
     {
         for (int flags = 0x20; (flags & 0x20) != 0;)
         {
             flags = U16(at);
             var part = U16(at + 2);
             at += 4;
-            var offset = (flags & 1) != 0 ? new Vector2(S16(at), S16(at + 2)) : new Vector2((sbyte)data[at], (sbyte)data[at + 1]);
+            var offset = (flags & 1) != 0 ? new Vector2(S16(at), S16(at + 2)) : new Vector2((sbyte)_data[at], (sbyte)_data[at + 1]);
             at += (flags & 1) != 0 ? 4 : 2;
             if ((flags & 2) == 0) offset = Vector2.Zero;       // placed by points, which shipped fonts do not use
             var m = Matrix3x2.Identity;
@@ -261,7 +261,7 @@ internal sealed class FontFile
         }
     }
 
-    void DrawContours(int at, int contours, GlyphPath path, Matrix3x2 place)
+    private void DrawContours(int at, int contours, GlyphPath path, Matrix3x2 place)
     {
         var ends = at;
         var points = U16(at + contours * 2 - 2) + 1;
@@ -270,9 +270,9 @@ internal sealed class FontFile
         var flags = new byte[points];
         for (var i = 0; i < points; i++)
         {
-            var flag = flags[i] = data[at++];
+            var flag = flags[i] = _data[at++];
             if ((flag & 8) != 0)
-                for (var repeat = data[at++]; repeat > 0; repeat--) flags[++i] = flag;
+                for (var repeat = _data[at++]; repeat > 0; repeat--) flags[++i] = flag;
         }
         var place2 = new Vector2[points];
         var x = 0;
@@ -289,16 +289,16 @@ internal sealed class FontFile
         }
     }
 
-    int Step(byte flag, int isShort, int same, ref int at)
+    private int Step(byte flag, int isShort, int same, ref int at)
     {
-        if ((flag & isShort) != 0) return (flag & same) != 0 ? data[at++] : -data[at++];
+        if ((flag & isShort) != 0) return (flag & same) != 0 ? _data[at++] : -_data[at++];
         if ((flag & same) != 0) return 0;
         at += 2;
         return S16(at - 2);
     }
 
     /// <summary>Between two control points the curve passes through their middle.</summary>
-    static void DrawContour(ReadOnlySpan<Vector2> points, ReadOnlySpan<byte> flags, GlyphPath path)
+    private static void DrawContour(ReadOnlySpan<Vector2> points, ReadOnlySpan<byte> flags, GlyphPath path)
     {
         var n = points.Length;
         var begin = 0;
@@ -326,7 +326,7 @@ internal sealed class FontFile
     }
 
     /// <summary>Distances between classes of glyphs; Left is None where the table does not apply.</summary>
-    sealed record ClassPairs(ushort[] Left, ushort[] Right, short[] Values, int Rights)
+    private sealed record ClassPairs(ushort[] Left, ushort[] Right, short[] Values, int Rights)
     {
         public const ushort None = 0xFFFF;
     }

@@ -3,21 +3,21 @@ namespace Engine;
 /// <summary>A glyph's outline as straight pieces, and the picture of it.</summary>
 internal sealed class GlyphPath
 {
-    readonly List<(Vector2 From, Vector2 To)> lines = [];
-    Vector2 start, at;
+    private readonly List<(Vector2 From, Vector2 To)> _lines = [];
+    private Vector2 _start, _at;
 
     /// <summary>Pixels a font unit.</summary>
     public float Scale = 1;
-    public bool Empty => lines.Count == 0;
+    public bool Empty => _lines.Count == 0;
 
-    public void Clear() => lines.Clear();
-    public void Move(Vector2 p) => start = at = p * Scale;
+    public void Clear() => _lines.Clear();
+    public void Move(Vector2 p) => _start = _at = p * Scale;
     public void Line(Vector2 p) => Add(p * Scale);
-    public void Close() { if (at != start) Add(start); }
+    public void Close() { if (_at != _start) Add(_start); }
 
     public void Curve(Vector2 control, Vector2 end)
     {
-        var (a, b, c) = (at, control * Scale, end * Scale);
+        var (a, b, c) = (_at, control * Scale, end * Scale);
         var steps = Steps((a - 2 * b + c).Length() / 4);
         for (var i = 1; i <= steps; i++)
         {
@@ -28,7 +28,7 @@ internal sealed class GlyphPath
 
     public void Curve(Vector2 first, Vector2 second, Vector2 end)
     {
-        var (a, b, c, d) = (at, first * Scale, second * Scale, end * Scale);
+        var (a, b, c, d) = (_at, first * Scale, second * Scale, end * Scale);
         var steps = Steps(Math.Max((a - 2 * b + c).Length(), (b - 2 * c + d).Length()) * 0.75f);
         for (var i = 1; i <= steps; i++)
         {
@@ -37,12 +37,12 @@ internal sealed class GlyphPath
         }
     }
 
-    static int Steps(float bend) => Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 8)), 1, 24);
+    private static int Steps(float bend) => Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend * 8)), 1, 24);
 
-    void Add(Vector2 p)
+    private void Add(Vector2 p)
     {
-        if (p != at) lines.Add((at, p));
-        at = p;
+        if (p != _at) _lines.Add((_at, p));
+        _at = p;
     }
 
     /// <summary>How much of each pixel the outline covers, grown by a distance in pixels. Left and Top place the picture's upper left corner.</summary>
@@ -50,7 +50,7 @@ internal sealed class GlyphPath
     {
         if (Empty) return default;
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
-        foreach (var (from, to) in lines) (min, max) = (Vector2.Min(min, Vector2.Min(from, to)), Vector2.Max(max, Vector2.Max(from, to)));
+        foreach (var (from, to) in _lines) (min, max) = (Vector2.Min(min, Vector2.Min(from, to)), Vector2.Max(max, Vector2.Max(from, to)));
         var margin = 1 + (int)MathF.Ceiling(grow);
         var (left, top) = ((int)MathF.Floor(min.X) - margin, (int)MathF.Ceiling(max.Y) + margin);
         var (width, height) = ((int)MathF.Ceiling(max.X) + margin - left, top - (int)MathF.Floor(min.Y) + margin);
@@ -58,7 +58,7 @@ internal sealed class GlyphPath
 
         var row = width + 2;
         var cover = new float[row * height + 2];
-        foreach (var (from, to) in lines) Cover(cover, row, height, new(from.X - left, top - from.Y), new(to.X - left, top - to.Y));
+        foreach (var (from, to) in _lines) Cover(cover, row, height, new(from.X - left, top - from.Y), new(to.X - left, top - to.Y));
         var pixels = new byte[width * height];
         for (var y = 0; y < height; y++)
             for (var (x, sum) = (0, 0f); x < width; x++)
@@ -67,7 +67,7 @@ internal sealed class GlyphPath
     }
 
     /// <summary>Adds the signed area to the right of a line; the running sum of a row is then its cover.</summary>
-    static void Cover(float[] cover, int row, int height, Vector2 a, Vector2 b)
+    private static void Cover(float[] cover, int row, int height, Vector2 a, Vector2 b)
     {
         if (a.Y == b.Y) return;
         var direction = a.Y < b.Y ? 1f : -1f;
@@ -104,7 +104,7 @@ internal sealed class GlyphPath
         }
     }
 
-    static byte[] Grow(byte[] pixels, int width, int height, float by)
+    private static byte[] Grow(byte[] pixels, int width, int height, float by)
     {
         var reach = (int)MathF.Ceiling(by);
         var result = new byte[pixels.Length];

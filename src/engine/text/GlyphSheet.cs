@@ -23,8 +23,8 @@ internal readonly record struct GlyphCell(GlyphPage? Page, int X, int Y, int Wid
 /// <summary>The glyphs of all fonts and sizes that were ever shown. Few sizes serve all others, so it stays small.</summary>
 internal sealed class GlyphSheet
 {
-    readonly Dictionary<(Font, int Glyph, int Pixels, int Grow), GlyphCell> cells = [];
-    readonly List<GlyphPage> pages = [];
+    private readonly Dictionary<(Font, int Glyph, int Pixels, int Grow), GlyphCell> _cells = [];
+    private readonly List<GlyphPage> _pages = [];
 
     public static GlyphSheet Current => PerWorld<GlyphSheet>.Current;
 
@@ -40,17 +40,17 @@ internal sealed class GlyphSheet
     public GlyphCell Get(Font font, int glyph, int pixels, float grow)
     {
         var key = (font, glyph, pixels, (int)(grow * 4 + 0.5f));
-        if (cells.TryGetValue(key, out var cell)) return cell;
+        if (_cells.TryGetValue(key, out var cell)) return cell;
         var picture = font.Paint(glyph, pixels, key.Item4 / 4f);
-        return cells[key] = picture.Pixels == null ? default : Store(picture);
+        return _cells[key] = picture.Pixels == null ? default : Store(picture);
     }
 
-    GlyphCell Store(GlyphPicture p)
+    private GlyphCell Store(GlyphPicture p)
     {
         if (p.Width >= GlyphPage.Side || p.Height >= GlyphPage.Side) return default;
-        var page = pages.Count > 0 ? pages[^1] : null;
+        var page = _pages.Count > 0 ? _pages[^1] : null;
         if (page != null && page.X + p.Width > GlyphPage.Side) (page.X, page.Y, page.RowHeight) = (0, page.Y + page.RowHeight, 0);
-        if (page == null || page.Y + p.Height > GlyphPage.Side) pages.Add(page = new GlyphPage { Name = "Glyphs" });
+        if (page == null || page.Y + p.Height > GlyphPage.Side) _pages.Add(page = new GlyphPage { Name = "Glyphs" });
         var to = page.Own();
         for (var y = 0; y < p.Height; y++)
         {

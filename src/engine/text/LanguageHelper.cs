@@ -6,13 +6,13 @@ namespace Engine;
 /// <remarks>The program itself runs in one culture everywhere, so that of the platform has to be asked for.</remarks>
 public static class LanguageHelper
 {
-    private static string? countryCode;
-    private static string? localeString;
+    private static string? _countryCode;
+    private static string? _localeString;
 
     /// <summary>Empty when the device names no country.</summary>
-    public static string Get2LetterCountryCode() => countryCode ??= GetCountry(GetLocale());
+    public static string Get2LetterCountryCode() => _countryCode ??= GetCountry(GetLocale());
 
-    public static string GetLocale() => localeString ??= GetAndroidLocale();
+    public static string GetLocale() => _localeString ??= GetAndroidLocale();
 
     public static string GetAndroidLocale() => Normalize(
         OperatingSystem.IsWindows() ? WindowsLocale() : First("LC_ALL", "LC_MESSAGES", "LANG"));

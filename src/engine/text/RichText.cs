@@ -5,13 +5,13 @@ namespace Engine;
 /// <summary>What a text tag can change. Size is a factor.</summary>
 public sealed record TextStyle(Color? Color = null, bool Bold = false, float Size = 1, bool Upper = false)
 {
-    static readonly System.Collections.Concurrent.ConcurrentDictionary<string, TextStyle> named = new();
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<string, TextStyle> _named = new();
 
     /// <summary>Gives a style the name that the tag "style" uses.</summary>
-    public static void Define(string name, TextStyle style) => named[name] = style;
+    public static void Define(string name, TextStyle style) => _named[name] = style;
 
     internal static readonly TextStyle Plain = new();
-    internal static TextStyle Named(string name) => named.GetValueOrDefault(name, Plain);
+    internal static TextStyle Named(string name) => _named.GetValueOrDefault(name, Plain);
 
     internal TextStyle With(TextStyle inner) => new(inner.Color ?? Color, Bold || inner.Bold, Size * inner.Size, Upper || inner.Upper);
 }
@@ -28,14 +28,14 @@ internal sealed class RichText
     public readonly List<string> Pictures = [];
     public readonly List<(string Id, int First, int End)> Links = [];
 
-    readonly List<(string Tag, TextStyle Style)> open = [];
-    TextStyle style = TextStyle.Plain;
-    int openLink = -1;
+    private readonly List<(string Tag, TextStyle Style)> _open = [];
+    private TextStyle _style = TextStyle.Plain;
+    private int _openLink = -1;
 
     public void Read(string text, bool tags)
     {
-        Characters.Clear(); Styles.Clear(); Pictures.Clear(); Links.Clear(); open.Clear();
-        (style, openLink) = (TextStyle.Plain, -1);
+        Characters.Clear(); Styles.Clear(); Pictures.Clear(); Links.Clear(); _open.Clear();
+        (_style, _openLink) = (TextStyle.Plain, -1);
         for (var i = 0; i < text.Length; i++)
         {
             if (tags && text[i] == '<')
@@ -46,19 +46,19 @@ internal sealed class RichText
             int c = text[i];
             if (c == '\r') continue;
             if (char.IsHighSurrogate(text[i]) && i + 1 < text.Length && char.IsLowSurrogate(text[i + 1])) c = char.ConvertToUtf32(text[i], text[++i]);
-            else if (style.Upper) c = char.ToUpperInvariant(text[i]);
+            else if (_style.Upper) c = char.ToUpperInvariant(text[i]);
             Add(c);
         }
         CloseLink();
     }
 
-    void Add(int character)
+    private void Add(int character)
     {
         Characters.Add(character);
-        Styles.Add(style);
+        Styles.Add(_style);
     }
 
-    bool Tag(ReadOnlySpan<char> tag)
+    private bool Tag(ReadOnlySpan<char> tag)
     {
         var equals = tag.IndexOf('=');
         var name = equals < 0 ? tag : tag[..equals];
@@ -74,7 +74,7 @@ internal sealed class RichText
             case "style": return Open("style", TextStyle.Named(value.ToString()));
             case "link":
                 CloseLink();
-                openLink = Links.Count;
+                _openLink = Links.Count;
                 Links.Add((value.ToString(), Characters.Count, Characters.Count));
                 return true;
             case "sprite":
@@ -91,26 +91,26 @@ internal sealed class RichText
         }
     }
 
-    bool Open(string tag, TextStyle change)
+    private bool Open(string tag, TextStyle change)
     {
-        open.Add((tag, change));
-        style = style.With(change);
+        _open.Add((tag, change));
+        _style = _style.With(change);
         return true;
     }
 
     /// <summary>Ends the innermost tag of its kind, wherever it stands among the open ones.</summary>
-    bool Close(string tag)
+    private bool Close(string tag)
     {
-        for (var i = open.Count - 1; i >= 0; i--)
-            if (open[i].Tag == tag) { open.RemoveAt(i); break; }
-        style = TextStyle.Plain;
-        foreach (var (_, change) in open) style = style.With(change);
+        for (var i = _open.Count - 1; i >= 0; i--)
+            if (_open[i].Tag == tag) { _open.RemoveAt(i); break; }
+        _style = TextStyle.Plain;
+        foreach (var (_, change) in _open) _style = _style.With(change);
         return true;
     }
 
-    void CloseLink()
+    private void CloseLink()
     {
-        if (openLink >= 0) Links[openLink] = Links[openLink] with { End = Characters.Count };
-        openLink = -1;
+        if (_openLink >= 0) Links[_openLink] = Links[_openLink] with { End = Characters.Count };
+        _openLink = -1;
     }
 }

@@ -10,11 +10,11 @@ public interface ITermParameters
 /// <summary>Holds parameters for the label on its object.</summary>
 public sealed class TermParameters : Behaviour, ITermParameters
 {
-    [Setting] List<(string Name, string? Value)> entries = [];
+    [Setting] private List<(string Name, string? Value)> _entries = [];
 
     public string? Get(string name)
     {
-        foreach (var entry in entries)
+        foreach (var entry in _entries)
             if (entry.Name == name) return entry.Value;
         return null;
     }
@@ -22,23 +22,23 @@ public sealed class TermParameters : Behaviour, ITermParameters
     /// <summary>None leaves the name to the global providers.</summary>
     public void Set(string name, string? value, bool translate = false)
     {
-        var at = entries.FindIndex(e => e.Name == name);
-        if (at < 0) entries.Add((name, value)); else entries[at] = (name, value);
+        var at = _entries.FindIndex(e => e.Name == name);
+        if (at < 0) _entries.Add((name, value)); else _entries[at] = (name, value);
         if (translate) SceneObject.Get<Localize>()?.Refresh();
     }
 
     /// <summary>For a label that shows something else from now on, whose text may name what the last one left.</summary>
-    public void Clear() => entries.Clear();
+    public void Clear() => _entries.Clear();
 
     /// <summary>The term in the form that it has for one of the numbers here, if it has one.</summary>
     internal string? InNumber(string term)
     {
-        foreach (var (name, value) in entries)
+        foreach (var (name, value) in _entries)
             if (Terms.TryGetForNumber(term, name, value, out var text)) return text;
         return null;
     }
 
-    internal IEnumerable<string> Values => entries.Select(e => e.Value).OfType<string>();
+    internal IEnumerable<string> Values => _entries.Select(e => e.Value).OfType<string>();
 }
 
 /// <summary>The texts of one language by their keys.</summary>
@@ -179,9 +179,9 @@ public static class Terms
         return result.Append(text, done, text.Length - done).ToString();
     }
 
-    static State Now => PerWorld<State>.Current;
+    private static State Now => PerWorld<State>.Current;
 
-    static bool TryFind(string key, out string text)
+    private static bool TryFind(string key, out string text)
     {
         foreach (var table in Now.Tables)
         {
@@ -193,20 +193,20 @@ public static class Terms
         return false;
     }
 
-    static void Switch(string language)
+    private static void Switch(string language)
     {
         Now.Language = language;
         Now.Switched?.Invoke(language);
         RefreshLabels();
     }
 
-    static void RefreshLabels()
+    private static void RefreshLabels()
     {
         Now.Version++;
         foreach (var label in Now.Labels.ToArray()) label.Refresh();
     }
 
-    sealed class State
+    private sealed class State
     {
         public string Language = "";
         public int Version;
@@ -222,17 +222,17 @@ public static class Terms
 /// <summary>Shows a term in a label. A text written into the label by hand stays until the next translation.</summary>
 public sealed class Localize : Behaviour
 {
-    [Setting] string term = "";
-    [Setting] TextLabel? label;
-    int version = -1;
+    [Setting] private string _term = "";
+    [Setting] private TextLabel? _label;
+    private int _version = -1;
 
     /// <summary>Setting it switches parameters on and translates at once; an empty key leaves the term that was set.</summary>
     public string Term
     {
-        get => term;
+        get => _term;
         set
         {
-            if (!string.IsNullOrEmpty(value)) term = value;
+            if (!string.IsNullOrEmpty(value)) _term = value;
             AllowParameters = true;
             Refresh();
         }
@@ -242,29 +242,29 @@ public sealed class Localize : Behaviour
     public bool AllowParameters { get; set; }
 
     /// <summary>The one on the same object until another one is set.</summary>
-    public TextLabel Label { get => label ??= Get<TextLabel>()!; set => label = value; }
+    public TextLabel Label { get => _label ??= Get<TextLabel>()!; set => _label = value; }
 
     public void Refresh()
     {
-        var switched = version != Terms.Version;
-        version = Terms.Version;
-        if (term.Length == 0 || Label is not { } target) return;
+        var switched = _version != Terms.Version;
+        _version = Terms.Version;
+        if (_term.Length == 0 || Label is not { } target) return;
         if (switched) target.ReadAgain();                      // another language has other fonts
         var holders = GetInChildren<ITermParameters>(true).Where(h => h is Behaviour b && b.SceneObject == SceneObject && b.Enabled).ToArray();
-        if (!Terms.TryGet(term, out var text)) text = InWords(holders);
-        else if (AllowParameters) text = Terms.Fill(holders.OfType<TermParameters>().FirstOrDefault()?.InNumber(term) ?? text, name => Find(holders, name), 0);
+        if (!Terms.TryGet(_term, out var text)) text = InWords(holders);
+        else if (AllowParameters) text = Terms.Fill(holders.OfType<TermParameters>().FirstOrDefault()?.InNumber(_term) ?? text, name => Find(holders, name), 0);
         target.Text = text;
     }
 
     internal override void EngineEnabled()
     {
         Terms.Watch(this);
-        if (version != Terms.Version) Refresh();
+        if (_version != Terms.Version) Refresh();
     }
 
     internal override void EngineDisabled() => Terms.Forget(this);
 
-    static string? Find(ITermParameters[] holders, string name)
+    private static string? Find(ITermParameters[] holders, string name)
     {
         foreach (var holder in holders)
             if (holder.Get(name) is { } value) return value;
@@ -272,11 +272,11 @@ public sealed class Localize : Behaviour
     }
 
     /// <summary>What stands for a missing translation: "UI/Button_CancelAll" reads "Button Cancel All", followed by the parameters' values.</summary>
-    string InWords(ITermParameters[] holders)
+    private string InWords(ITermParameters[] holders)
     {
-        Terms.Miss(term);
+        Terms.Miss(_term);
         var result = new StringBuilder();
-        var name = term.AsSpan(term.LastIndexOf('/') + 1);
+        var name = _term.AsSpan(_term.LastIndexOf('/') + 1);
         for (var i = 0; i < name.Length; i++)
         {
             if (name[i] == '_') { result.Append(' '); continue; }

@@ -8,54 +8,54 @@ public class TextLabel : Graphic
     /// <summary>Finds the pictures that texts name.</summary>
     public static Func<string, Sprite?>? Pictures { get; set; }
 
-    readonly TextLayout layout = new() { PictureShape = PictureShape };
-    [Setting] string text = "";
-    [Setting] bool richText = true, bold, wrap = true, ellipsis;
-    [Setting] Font? font;
-    [Setting] float fontSize = 30, minSize, maxSize, outlineWidth, lineSpacing = 1;
-    [Setting] Color outlineColor = Color.Black;
-    [Setting] Align alignment;
+    private readonly TextLayout _layout = new() { PictureShape = PictureShape };
+    [Setting] private string _text = "";
+    [Setting] private bool _richText = true, _bold, _wrap = true, _ellipsis;
+    [Setting] private Font? _font;
+    [Setting] private float _fontSize = 30, _minSize, _maxSize, _outlineWidth, _lineSpacing = 1;
+    [Setting] private Color _outlineColor = Color.Black;
+    [Setting] private Align _alignment;
 
-    bool unread = true, unplaced = true;
-    bool isOneWord;
-    float size, preferredAt = -1;
-    Vector2 preferred;
-    Rect placedIn;
-    TextSpan[]? glyphs, words, links;
+    private bool _unread = true, _unplaced = true;
+    private bool _isOneWord;
+    private float _size, _preferredAt = -1;
+    private Vector2 _preferred;
+    private Rect _placedIn;
+    private TextSpan[]? _glyphs, _words, _links;
 
-    public string Text { get => text; set => Change(ref text, value ?? ""); }
-    public bool RichText { get => richText; set => Change(ref richText, value); }
-    public bool Bold { get => bold; set => Change(ref bold, value); }
+    public string Text { get => _text; set => Change(ref _text, value ?? ""); }
+    public bool RichText { get => _richText; set => Change(ref _richText, value); }
+    public bool Bold { get => _bold; set => Change(ref _bold, value); }
 
     /// <summary>Long lines are broken at the label's width.</summary>
-    public bool Wrap { get => wrap; set => Change(ref wrap, value); }
+    public bool Wrap { get => _wrap; set => Change(ref _wrap, value); }
 
     /// <summary>What does not fit is left out, with a sign for it.</summary>
-    public bool Ellipsis { get => ellipsis; set => Change(ref ellipsis, value); }
+    public bool Ellipsis { get => _ellipsis; set => Change(ref _ellipsis, value); }
 
     /// <summary>The default font until another one is set.</summary>
-    public Font Font { get => font ?? Font.Default; set => Change(ref font, value); }
+    public Font Font { get => _font ?? Font.Default; set => Change(ref _font, value); }
 
     /// <summary>Height of an em in canvas units; where the size adapts itself, of the largest one.</summary>
     public float FontSize
     {
-        get => fontSize;
+        get => _fontSize;
         set
         {
-            Change(ref fontSize, value);
-            if (maxSize > 0) Change(ref maxSize, value);
+            Change(ref _fontSize, value);
+            if (_maxSize > 0) Change(ref _maxSize, value);
         }
     }
-    public float MinSize { get => minSize; set => Change(ref minSize, value); }
+    public float MinSize { get => _minSize; set => Change(ref _minSize, value); }
 
     /// <summary>Above 0, the size adapts itself between the limits.</summary>
-    public float MaxSize { get => maxSize; set => Change(ref maxSize, value); }
+    public float MaxSize { get => _maxSize; set => Change(ref _maxSize, value); }
 
     /// <summary>From line to line, as a part of what the font asks for: large headings stand closer.</summary>
-    public float LineSpacing { get => lineSpacing; set => Change(ref lineSpacing, value); }
+    public float LineSpacing { get => _lineSpacing; set => Change(ref _lineSpacing, value); }
 
     /// <summary>In canvas units.</summary>
-    public float OutlineWidth { get => outlineWidth; set => Restyle(ref outlineWidth, value); }
+    public float OutlineWidth { get => _outlineWidth; set => Restyle(ref _outlineWidth, value); }
 
     /// <summary>On a control that is switched off, whose own text colour may be that of a bright ground.</summary>
     internal Color? ColorInstead
@@ -68,21 +68,21 @@ public class TextLabel : Graphic
         }
     }
 
-    public Color OutlineColor { get => outlineColor; set => Restyle(ref outlineColor, value); }
-    public Align Alignment { get => alignment; set => Restyle(ref alignment, value); }
+    public Color OutlineColor { get => _outlineColor; set => Restyle(ref _outlineColor, value); }
+    public Align Alignment { get => _alignment; set => Restyle(ref _alignment, value); }
 
     /// <summary>The width without breaks, and the height at the label's present width.</summary>
     public Vector2 PreferredSize
     {
         get
         {
-            var width = wrap ? RectTransform.Rect.Width : 0;
-            if (preferredAt == width) return preferred;
+            var width = _wrap ? RectTransform.Rect.Width : 0;
+            if (_preferredAt == width) return _preferred;
             var measure = Scratch();
-            measure.Read(text, richText, Font, bold);
-            (preferred, isOneWord) = (Measure(measure, width), !measure.HasBreak());
-            preferredAt = width;
-            return preferred;
+            measure.Read(_text, _richText, Font, _bold);
+            (_preferred, _isOneWord) = (Measure(measure, width), !measure.HasBreak());
+            _preferredAt = width;
+            return _preferred;
         }
     }
 
@@ -92,26 +92,26 @@ public class TextLabel : Graphic
         get
         {
             Place();
-            return text.Length == 0 ? Vector2.Zero : new Vector2(layout.Width, layout.Height) * size;
+            return _text.Length == 0 ? Vector2.Zero : new Vector2(_layout.Width, _layout.Height) * _size;
         }
     }
 
     /// <summary>A word is too long for a line, and goes on in the next one.</summary>
-    public bool WordBroken { get { Place(); return layout.WordBroken; } }
+    public bool WordBroken { get { Place(); return _layout.WordBroken; } }
 
     /// <summary>The size that a text would take in this label; no width, or 0, for no breaks.</summary>
     public Vector2 PreferredFor(string text, float width)
     {
         var measure = Scratch();
-        measure.Read(text, richText, Font, bold);
+        measure.Read(text, _richText, Font, _bold);
         var result = Measure(measure, width);
         return width > 0 ? result with { X = Math.Min(result.X, width) } : result;
     }
 
     /// <summary>The shown characters; their places in this list are the numbers that all spans count in.</summary>
-    public IReadOnlyList<TextSpan> Glyphs { get { Place(); return glyphs ??= ListGlyphs(); } }
-    public IReadOnlyList<TextSpan> Words { get { Place(); return words ??= ListWords(); } }
-    public IReadOnlyList<TextSpan> Links { get { Place(); return links ??= ListLinks(); } }
+    public IReadOnlyList<TextSpan> Glyphs { get { Place(); return _glyphs ??= ListGlyphs(); } }
+    public IReadOnlyList<TextSpan> Words { get { Place(); return _words ??= ListWords(); } }
+    public IReadOnlyList<TextSpan> Links { get { Place(); return _links ??= ListLinks(); } }
 
     public TextSpan? LinkAt(Vector2 screen, Camera? camera)
     {
@@ -123,7 +123,7 @@ public class TextLabel : Graphic
     }
 
     /// <summary>One word or number can't be broken, so neighbours may not squeeze it either.</summary>
-    internal override float LeastSize(Axis axis) => axis == Axis.Horizontal && wrap && maxSize <= 0 && PreferredSize is var wanted && isOneWord ? wanted.X : 0;
+    internal override float LeastSize(Axis axis) => axis == Axis.Horizontal && _wrap && _maxSize <= 0 && PreferredSize is var wanted && _isOneWord ? wanted.X : 0;
 
     internal override float NaturalSize(Axis axis) => axis == Axis.Horizontal ? PreferredSize.X : PreferredSize.Y;
 
@@ -133,44 +133,44 @@ public class TextLabel : Graphic
         var rect = RectTransform.Rect;
         var canvas = SceneObject.GetInParents<Canvas>(true);
         var scale = canvas?.Root.ScaleFactor is > 0 and var factor ? factor : 1;
-        if (outlineWidth > 0) FillGlyphs(q, rect, scale, outlineWidth);
+        if (_outlineWidth > 0) FillGlyphs(q, rect, scale, _outlineWidth);
         FillGlyphs(q, rect, scale, 0);
-        if (layout.Text.Pictures.Count > 0) FillPictures(q, rect);
+        if (_layout.Text.Pictures.Count > 0) FillPictures(q, rect);
     }
 
-    void Change<T>(ref T field, T value)
+    private void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        (unread, unplaced, preferredAt) = (true, true, -1);
+        (_unread, _unplaced, _preferredAt) = (true, true, -1);
         Refill();
         Layout.MarkDirty(RectTransform);
     }
 
-    void Restyle<T>(ref T field, T value)
+    private void Restyle<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        (glyphs, words, links) = (null, null, null);
+        (_glyphs, _words, _links) = (null, null, null);
         Refill();
     }
 
     /// <summary>The fonts changed without the label's doing.</summary>
     internal void ReadAgain()
     {
-        (unread, unplaced, preferredAt) = (true, true, -1);
+        (_unread, _unplaced, _preferredAt) = (true, true, -1);
         Refill();
     }
 
-    [ThreadStatic] static TextLayout? scratch;
-    static TextLayout Scratch() => scratch ??= new() { PictureShape = PictureShape };
+    [ThreadStatic] private static TextLayout? _scratch;
+    private static TextLayout Scratch() => _scratch ??= new() { PictureShape = PictureShape };
 
-    static float PictureShape(string name) => Pictures?.Invoke(name) is { } sprite && sprite.Area.Height > 0 ? sprite.Area.Width / sprite.Area.Height : 0;
+    private static float PictureShape(string name) => Pictures?.Invoke(name) is { } sprite && sprite.Area.Height > 0 ? sprite.Area.Width / sprite.Area.Height : 0;
 
-    Vector2 Measure(TextLayout measure, float width)
+    private Vector2 Measure(TextLayout measure, float width)
     {
-        measure.Spacing = lineSpacing;
-        var em = maxSize > 0 ? maxSize : fontSize;
+        measure.Spacing = _lineSpacing;
+        var em = _maxSize > 0 ? _maxSize : _fontSize;
         measure.Break(float.MaxValue);
         var result = new Vector2(measure.Width, measure.Height) * em;
         if (width <= 0 || result.X <= width || em <= 0) return result;
@@ -178,39 +178,39 @@ public class TextLabel : Graphic
         return result with { Y = measure.Height * em };
     }
 
-    void Place()
+    private void Place()
     {
         var area = RectTransform.Rect;
-        if (!unplaced && area == placedIn) return;
-        if (unread) layout.Read(text, richText, Font, bold);
-        layout.Spacing = lineSpacing;
-        (unread, unplaced, placedIn) = (false, false, area);
-        (glyphs, words, links) = (null, null, null);
+        if (!_unplaced && area == _placedIn) return;
+        if (_unread) _layout.Read(_text, _richText, Font, _bold);
+        _layout.Spacing = _lineSpacing;
+        (_unread, _unplaced, _placedIn) = (false, false, area);
+        (_glyphs, _words, _links) = (null, null, null);
         var rect = area.Size;
-        size = fontSize;
-        if (maxSize <= 0) Break(rect, fontSize);
-        else if (!Fits(rect, size = maxSize))
+        _size = _fontSize;
+        if (_maxSize <= 0) Break(rect, _fontSize);
+        else if (!Fits(rect, _size = _maxSize))
         {
             // Half points are as fine as the eye can tell; seven trials find the largest that fits.
-            var (low, high) = (Math.Min(Math.Max(minSize, 1), maxSize), maxSize);
+            var (low, high) = (Math.Min(Math.Max(_minSize, 1), _maxSize), _maxSize);
             while (high - low > 0.5f)
                 if ((low + high) / 2 is var middle && Fits(rect, middle)) low = middle;
                 else high = middle;
-            Break(rect, size = low);
+            Break(rect, _size = low);
         }
-        if (ellipsis && size > 0 && rect.X > 0) layout.Cut(rect.X / size, rect.Y / size, SignWidth());
+        if (_ellipsis && _size > 0 && rect.X > 0) _layout.Cut(rect.X / _size, rect.Y / _size, SignWidth());
     }
 
-    void Break(Vector2 rect, float size) => layout.Break(wrap && rect.X > 0 && size > 0 ? rect.X / size : float.MaxValue);
+    private void Break(Vector2 rect, float size) => _layout.Break(_wrap && rect.X > 0 && size > 0 ? rect.X / size : float.MaxValue);
 
-    bool Fits(Vector2 rect, float size)
+    private bool Fits(Vector2 rect, float size)
     {
         Break(rect, size);
-        return !layout.WordBroken && layout.Width * size <= rect.X + 0.01f && layout.Height * size <= rect.Y + 0.01f;
+        return !_layout.WordBroken && _layout.Width * size <= rect.X + 0.01f && _layout.Height * size <= rect.Y + 0.01f;
     }
 
     /// <summary>Dots at the end of a text that was cut.</summary>
-    (Font Font, int Glyph, int Count) Sign()
+    private (Font Font, int Glyph, int Count) Sign()
     {
         var (face, glyph) = Font.Find('…');
         if (glyph != 0) return (face, glyph, 1);
@@ -218,45 +218,45 @@ public class TextLabel : Graphic
         return (face, glyph, 3);
     }
 
-    float SignWidth() => Sign() is var (face, glyph, count) ? face.Advance(glyph) * count : 0;
+    private float SignWidth() => Sign() is var (face, glyph, count) ? face.Advance(glyph) * count : 0;
 
-    Vector2 Corner(Rect rect, in TextLine line)
+    private Vector2 Corner(Rect rect, in TextLine line)
     {
-        var (column, row) = ((int)alignment % 3, (int)alignment / 3);
-        return new(rect.X + (rect.Width - line.Width * size) * column / 2, rect.Y + rect.Height - (rect.Height - layout.Height * size) * row / 2 - line.Top * size);
+        var (column, row) = ((int)_alignment % 3, (int)_alignment / 3);
+        return new(rect.X + (rect.Width - line.Width * _size) * column / 2, rect.Y + rect.Height - (rect.Height - _layout.Height * _size) * row / 2 - line.Top * _size);
     }
 
-    void FillGlyphs(QuadList q, Rect rect, float scale, float grow)
+    private void FillGlyphs(QuadList q, Rect rect, float scale, float grow)
     {
         var sheet = GlyphSheet.Current;
-        var letters = CollectionsMarshal.AsSpan(layout.Letters);
+        var letters = CollectionsMarshal.AsSpan(_layout.Letters);
         GlyphPage? page = null;
-        foreach (ref readonly var line in CollectionsMarshal.AsSpan(layout.Lines))
+        foreach (ref readonly var line in CollectionsMarshal.AsSpan(_layout.Lines))
         {
             var corner = Corner(rect, line);
-            var baseline = corner.Y - (line.Baseline - line.Top) * size;
+            var baseline = corner.Y - (line.Baseline - line.Top) * _size;
             for (var i = line.First; i < line.End; i++)
             {
-                if (layout.Text.Characters[i] < 0) continue;
+                if (_layout.Text.Characters[i] < 0) continue;
                 ref readonly var letter = ref letters[i];
-                var style = layout.Text.Styles[i];
-                Add(letter.Font, letter.Glyph, corner.X + letter.X * size, letter.Size * size, style, sheet);
+                var style = _layout.Text.Styles[i];
+                Add(letter.Font, letter.Glyph, corner.X + letter.X * _size, letter.Size * _size, style, sheet);
             }
-            if (layout.CutAt < 0 || line.End != layout.CutAt) continue;
+            if (_layout.CutAt < 0 || line.End != _layout.CutAt) continue;
             var (face, glyph, count) = Sign();
             var x = line.Width - face.Advance(glyph) * count;
-            for (var i = 0; i < count; i++, x += face.Advance(glyph)) Add(face, glyph, corner.X + x * size, size, TextStyle.Plain, sheet);
+            for (var i = 0; i < count; i++, x += face.Advance(glyph)) Add(face, glyph, corner.X + x * _size, _size, TextStyle.Plain, sheet);
 
             void Add(Font face, int glyph, float x, float em, TextStyle style, GlyphSheet sheet)
             {
                 var pixels = GlyphSheet.Pixels(em * scale);
                 var perPixel = em / pixels;
-                var isBold = bold || style.Bold || face.IsThin;
+                var isBold = _bold || style.Bold || face.IsThin;
                 var swell = (isBold ? Font.BoldGrowth / 2 * pixels : 0) + grow / perPixel;
                 var cell = sheet.Get(face, glyph, pixels, swell);
                 if (cell.Page == null) return;
                 if (cell.Page != page) q.Use(page = cell.Page);
-                var color = grow > 0 ? outlineColor.WithAlpha(outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : ColorInstead?.WithAlpha(Color.A) ?? Color;
+                var color = grow > 0 ? _outlineColor.WithAlpha(_outlineColor.A * Color.A) : style.Color is { } own ? own.WithAlpha(own.A * Color.A) : ColorInstead?.WithAlpha(Color.A) ?? Color;
                 if (isBold) x += Font.BoldGrowth / 2 * em;
                 var min = new Vector2(x + cell.Left * perPixel, baseline + (cell.Top - cell.Height) * perPixel);
                 q.Add(min, min + new Vector2(cell.Width, cell.Height) * perPixel,
@@ -265,46 +265,46 @@ public class TextLabel : Graphic
         }
     }
 
-    void FillPictures(QuadList q, Rect rect)
+    private void FillPictures(QuadList q, Rect rect)
     {
-        foreach (var line in layout.Lines)
+        foreach (var line in _layout.Lines)
         {
             var corner = Corner(rect, line);
             for (var i = line.First; i < line.End; i++)
             {
-                if (layout.Text.Characters[i] is var c && c >= 0 || Pictures?.Invoke(layout.Text.Pictures[-1 - c]) is not { } sprite) continue;
-                var letter = layout.Letters[i];
-                var height = letter.Size * size;
-                var min = new Vector2(corner.X + letter.X * size, corner.Y - (line.Baseline - line.Top) * size + (Font.CapHeight * letter.Size * size - height) / 2);
+                if (_layout.Text.Characters[i] is var c && c >= 0 || Pictures?.Invoke(_layout.Text.Pictures[-1 - c]) is not { } sprite) continue;
+                var letter = _layout.Letters[i];
+                var height = letter.Size * _size;
+                var min = new Vector2(corner.X + letter.X * _size, corner.Y - (line.Baseline - line.Top) * _size + (Font.CapHeight * letter.Size * _size - height) / 2);
                 var (texture, area) = (sprite.Texture, sprite.Area);
                 var full = new Vector2(texture.Width, texture.Height);
                 q.Use(texture);
-                q.Add(min, min + new Vector2(letter.Width * size, height), area.Min / full, area.Max / full, Color.White.WithAlpha(Color.A));
+                q.Add(min, min + new Vector2(letter.Width * _size, height), area.Min / full, area.Max / full, Color.White.WithAlpha(Color.A));
             }
         }
     }
 
-    TextSpan[] ListGlyphs()
+    private TextSpan[] ListGlyphs()
     {
         var rect = RectTransform.Rect;
         List<TextSpan> result = [];
-        foreach (var line in layout.Lines)
+        foreach (var line in _layout.Lines)
         {
             var corner = Corner(rect, line);
             var x = corner.X;
             for (var i = line.First; i < line.End; i++)
             {
-                var (letter, c) = (layout.Letters[i], layout.Text.Characters[i]);
-                x = corner.X + letter.X * size;
-                result.Add(new("", c < 0 ? "" : char.ConvertFromUtf32(c), i, 1, new(x, corner.Y - line.Height * size), new(x += letter.Width * size, corner.Y)));
+                var (letter, c) = (_layout.Letters[i], _layout.Text.Characters[i]);
+                x = corner.X + letter.X * _size;
+                result.Add(new("", c < 0 ? "" : char.ConvertFromUtf32(c), i, 1, new(x, corner.Y - line.Height * _size), new(x += letter.Width * _size, corner.Y)));
             }
-            if (line.End < layout.Text.Characters.Count && layout.Text.Characters[line.End] == '\n')
-                result.Add(new("", "\n", line.End, 1, new(x, corner.Y - line.Height * size), new(x, corner.Y)));
+            if (line.End < _layout.Text.Characters.Count && _layout.Text.Characters[line.End] == '\n')
+                result.Add(new("", "\n", line.End, 1, new(x, corner.Y - line.Height * _size), new(x, corner.Y)));
         }
         return [.. result];
     }
 
-    TextSpan[] ListWords()
+    private TextSpan[] ListWords()
     {
         List<TextSpan> result = [];
         for (var i = 0; i < Glyphs.Count; i++)
@@ -319,14 +319,14 @@ public class TextLabel : Graphic
             && Glyphs[i - 1].Text is { Length: > 0 } before && char.IsLetterOrDigit(before, 0) && Glyphs[i + 1].Text is { Length: > 0 } after && char.IsLetterOrDigit(after, 0));
     }
 
-    TextSpan[] ListLinks()
+    private TextSpan[] ListLinks()
     {
         List<TextSpan> result = [];
-        foreach (var (id, first, end) in layout.Text.Links) result.Add(Span(id, Math.Min(first, Glyphs.Count), Math.Min(end, Glyphs.Count)));
+        foreach (var (id, first, end) in _layout.Text.Links) result.Add(Span(id, Math.Min(first, Glyphs.Count), Math.Min(end, Glyphs.Count)));
         return [.. result];
     }
 
-    TextSpan Span(string id, int first, int end)
+    private TextSpan Span(string id, int first, int end)
     {
         var (text, min, max) = (new System.Text.StringBuilder(), first < end ? Glyphs[first].Min : default, first < end ? Glyphs[first].Max : default);
         for (var i = first; i < end; i++)

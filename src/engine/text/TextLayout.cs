@@ -39,22 +39,22 @@ internal sealed class TextLayout
     /// <summary>From line to line, as a part of what the font asks for.</summary>
     public float Spacing { get; set; } = 1;
 
-    Font font = null!;
+    private Font _font = null!;
 
     /// <summary>Of each letter, where some run from right to left; empty otherwise.</summary>
-    readonly List<byte> levels = [];
-    readonly List<int> order = [];
+    private readonly List<byte> _levels = [];
+    private readonly List<int> _order = [];
     /// <summary>Width over height of a picture in the line; 0 when there is none.</summary>
     public Func<string, float>? PictureShape;
 
     public void Read(string text, bool tags, Font font, bool bold)
     {
-        this.font = font;
+        _font = font;
         Text.Read(text, tags);
         Letters.Clear();
         var characters = Text.Characters;
-        levels.Clear();
-        if (characters.Exists(Writing.IsBackwards)) Writing.Measure(characters, levels);
+        _levels.Clear();
+        if (characters.Exists(Writing.IsBackwards)) Writing.Measure(characters, _levels);
         for (var i = 0; i < characters.Count; i++)
         {
             var (c, style) = (characters[i], Text.Styles[i]);
@@ -62,7 +62,7 @@ internal sealed class TextLayout
             if (c < 0) letter.Width = (PictureShape?.Invoke(Text.Pictures[-1 - c]) ?? 0) * style.Size;
             else if (c != '\n')
             {
-                if (levels.Count > 0) c = levels[i] % 2 == 1 ? Writing.Mirror(Writing.Join(characters, i)) : c;
+                if (_levels.Count > 0) c = _levels[i] % 2 == 1 ? Writing.Mirror(Writing.Join(characters, i)) : c;
                 (letter.Font, letter.Glyph) = font.Find(Writing.IsNothing(c) ? ' ' : c);
                 letter.Width = Writing.IsNothing(c) ? 0 : letter.Font.Advance(letter.Glyph) * style.Size;
                 if (bold || style.Bold) letter.Width += Font.BoldGrowth * style.Size;
@@ -107,7 +107,7 @@ internal sealed class TextLayout
         return false;
     }
 
-    bool BreaksBefore(int i)
+    private bool BreaksBefore(int i)
     {
         var (last, c) = (Text.Characters[i - 1], Text.Characters[i]);
         if (c == ' ' || last == ' ' && (IsThousand(i) || IsAmount(i)) || IsSigned(i)) return false;
@@ -115,24 +115,24 @@ internal sealed class TextLayout
     }
 
     /// <summary>Three more digits of a number that is written with gaps.</summary>
-    bool IsThousand(int i) => IsDigit(i - 2) && IsDigit(i) && IsDigit(i + 1) && IsDigit(i + 2) && !IsDigit(i + 3);
+    private bool IsThousand(int i) => IsDigit(i - 2) && IsDigit(i) && IsDigit(i + 1) && IsDigit(i + 2) && !IsDigit(i + 3);
 
     /// <summary>A number after its minus; between two numbers or words the same letter is a dash, after which a line may end.</summary>
-    bool IsSigned(int i) => IsDigit(i) && Text.Characters[i - 1] is '-' or 0x2013 && (i < 2 || Text.Characters[i - 2] is ' ' or '\n' or '(');
+    private bool IsSigned(int i) => IsDigit(i) && Text.Characters[i - 1] is '-' or 0x2013 && (i < 2 || Text.Characters[i - 2] is ' ' or '\n' or '(');
 
     /// <summary>After a blank: what belongs to the number before it, or the number that belongs to the sign before it.</summary>
-    bool IsAmount(int i)
+    private bool IsAmount(int i)
     {
         if (i < 2) return false;
         var (before, c) = (Text.Characters[i - 2], Text.Characters[i]);
         return IsDigit(i - 2) && c is '%' or 0xD7 || IsDigit(i) && before is '+' or 0xD7 or 0x2212;
     }
 
-    bool IsDigit(int at) => at >= 0 && at < Text.Characters.Count && Text.Characters[at] is >= '0' and <= '9';
+    private bool IsDigit(int at) => at >= 0 && at < Text.Characters.Count && Text.Characters[at] is >= '0' and <= '9';
 
-    static bool IsIdeograph(int c) => c is >= 0x2E80 and < 0xA000 or >= 0xF900 and < 0xFB00 or >= 0xFF00 and < 0xFFEF or >= 0x20000 and < 0x40000;
+    private static bool IsIdeograph(int c) => c is >= 0x2E80 and < 0xA000 or >= 0xF900 and < 0xFB00 or >= 0xFF00 and < 0xFFEF or >= 0x20000 and < 0x40000;
 
-    void AddLine(int first, int end)
+    private void AddLine(int first, int end)
     {
         var line = new TextLine { First = first, End = end, Top = Height };
         var (x, size) = (0f, end == first ? 1f : 0f);
@@ -145,31 +145,31 @@ internal sealed class TextLayout
             size = Math.Max(size, letter.Size);
             if (Text.Characters[i] != ' ') line.Width = x;     // blanks at the end count for nothing
         }
-        if (levels.Count > 0) Order(first, end);
-        line.Height = font.LineHeight * size;
+        if (_levels.Count > 0) Order(first, end);
+        line.Height = _font.LineHeight * size;
         if (Lines.Count > 0) line.Top -= line.Height * (1 - Spacing);
-        line.Baseline = line.Top + font.Ascent * size;
+        line.Baseline = line.Top + _font.Ascent * size;
         (Width, Height) = (Math.Max(Width, line.Width), line.Top + line.Height);
         Lines.Add(line);
     }
 
     /// <summary>Gives the letters of a line the places at which they are read. Blanks at its end stay there.</summary>
-    void Order(int first, int end)
+    private void Order(int first, int end)
     {
         while (end > first && Text.Characters[end - 1] == ' ') end--;
-        order.Clear();
-        for (var i = first; i < end; i++) order.Add(i);
+        _order.Clear();
+        for (var i = first; i < end; i++) _order.Add(i);
         for (var level = 2; level > 0; level--)
-            for (var i = 0; i < order.Count; i++)
+            for (var i = 0; i < _order.Count; i++)
             {
                 var run = i;
-                while (run < order.Count && levels[order[run]] >= level) run++;
-                if (run > i + 1) order.Reverse(i, run - i);
+                while (run < _order.Count && _levels[_order[run]] >= level) run++;
+                if (run > i + 1) _order.Reverse(i, run - i);
                 i = run;
             }
         var x = 0f;
         var letters = CollectionsMarshal.AsSpan(Letters);
-        foreach (var i in order)
+        foreach (var i in _order)
         {
             letters[i].X = x;
             x += letters[i].Width;
@@ -190,7 +190,7 @@ internal sealed class TextLayout
         while (end > last.First && (Text.Characters[end - 1] == ' ' || left + signWidth > width)) left -= letters[--end].Width;
         CutAt = last.End = end;
         last.Width = left + signWidth;
-        if (levels.Count > 0) Order(last.First, end);
+        if (_levels.Count > 0) Order(last.First, end);
         lines[fits - 1] = last;
         Lines.RemoveRange(fits, Lines.Count - fits);
         (Width, Height) = (0, last.Top + last.Height);

@@ -5,13 +5,13 @@ namespace Engine;
 /// </summary>
 internal static class Writing
 {
-    const int Stretch = 0x640, Lam = 0x644, FirstLamAlef = 0xFEF5, Lost = 0x200B;
+    private const int Stretch = 0x640, Lam = 0x644, FirstLamAlef = 0xFEF5, Lost = 0x200B;
 
     /// <summary>Letters with two forms join only what stands before them, those with four what follows, too.</summary>
-    static readonly Dictionary<int, (int First, int Count)> forms = CreateForms();
+    private static readonly Dictionary<int, (int First, int Count)> _forms = CreateForms();
 
-    static readonly int[] alefs = [0x622, 0x623, 0x625, 0x627];
-    const string Open = "([{<«", Closed = ")]}>»";
+    private static readonly int[] _alefs = [0x622, 0x623, 0x625, 0x627];
+    private const string Open = "([{<«", Closed = ")]}>»";
 
     public static bool IsBackwards(int c) => c is >= 0x590 and < 0x900 and not (>= 0x660 and <= 0x669) and not (>= 0x6F0 and <= 0x6F9) or >= 0xFB1D and < 0xFE00 or >= 0xFE70 and < 0xFEFF;
 
@@ -22,12 +22,12 @@ internal static class Writing
     /// <returns>The form that the letter has between its neighbours. <see cref="IsNothing"/> for one that is part of the letter before it.</returns>
     public static int Join(List<int> text, int i)
     {
-        if (!forms.TryGetValue(text[i], out var own)) return text[i];
+        if (!_forms.TryGetValue(text[i], out var own)) return text[i];
         var (before, after) = (Neighbour(-1), Neighbour(1));
-        var isBound = own.Count > 1 && (before == Stretch || forms.TryGetValue(before, out var last) && last.Count == 4);
-        if (before == Lam && Array.IndexOf(alefs, text[i]) >= 0) return Lost;
-        if (text[i] == Lam && Array.IndexOf(alefs, after) is >= 0 and var alef) return FirstLamAlef + 2 * alef + (isBound ? 1 : 0);
-        var binds = own.Count == 4 && (after == Stretch || forms.TryGetValue(after, out var next) && next.Count > 1);
+        var isBound = own.Count > 1 && (before == Stretch || _forms.TryGetValue(before, out var last) && last.Count == 4);
+        if (before == Lam && Array.IndexOf(_alefs, text[i]) >= 0) return Lost;
+        if (text[i] == Lam && Array.IndexOf(_alefs, after) is >= 0 and var alef) return FirstLamAlef + 2 * alef + (isBound ? 1 : 0);
+        var binds = own.Count == 4 && (after == Stretch || _forms.TryGetValue(after, out var next) && next.Count > 1);
         return own.First + (binds ? 2 : 0) + (isBound ? 1 : 0);
 
         int Neighbour(int step)
@@ -56,7 +56,7 @@ internal static class Writing
         }
     }
 
-    static void Paragraph(List<int> text, int first, int end, List<byte> levels)
+    private static void Paragraph(List<int> text, int first, int end, List<byte> levels)
     {
         var starts = text.FindIndex(first, end - first, static c => IsBackwards(c) || IsForwards(c));
         // A name at its beginning does not turn a whole sentence round.
@@ -84,10 +84,10 @@ internal static class Writing
         }
     }
 
-    static bool IsDigit(int c) => c is >= '0' and <= '9' or >= 0x660 and <= 0x669 or >= 0x6F0 and <= 0x6F9;
-    static bool IsForwards(int c) => c > 0 && !IsBackwards(c) && System.Text.Rune.IsValid(c) && System.Text.Rune.IsLetter(new(c));
+    private static bool IsDigit(int c) => c is >= '0' and <= '9' or >= 0x660 and <= 0x669 or >= 0x6F0 and <= 0x6F9;
+    private static bool IsForwards(int c) => c > 0 && !IsBackwards(c) && System.Text.Rune.IsValid(c) && System.Text.Rune.IsLetter(new(c));
 
-    static Dictionary<int, (int, int)> CreateForms()
+    private static Dictionary<int, (int, int)> CreateForms()
     {
         Dictionary<int, (int, int)> all = new()
         {

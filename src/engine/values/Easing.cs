@@ -20,7 +20,7 @@ public static class Easing
         };
     }
 
-    static float In(int group, float t, bool half)
+    private static float In(int group, float t, bool half)
     {
         switch (group)
         {

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Rotations. Axes are left-handed: x right, y up, z away from the viewer, so +90° about y turns to the right.</summary>
 public static class Turn
 {
-    const float Degrees = 180 / MathF.PI;
+    private const float Degrees = 180 / MathF.PI;
 
     /// <summary>About z, then x, then y, in degrees.</summary>
     public static Quaternion By(Vector3 angles) =>
@@ -57,7 +57,7 @@ public static class Turn
         return Quaternion.Normalize(new Quaternion(Vector3.Cross(from, to), 1 + dot));
     }
 
-    static float Positive(float radians)
+    private static float Positive(float radians)
     {
         float degrees = radians * Degrees;
         // Noise just below zero is zero, not a full circle.

@@ -3,7 +3,7 @@ using System.Text;
 namespace Engine.Views;
 
 /// <summary>Objects of the interface in the theme's look, each with the parts that it needs to work.</summary>
-static class Elements
+internal static class Elements
 {
     public static T New<T>(string name, Transform? parent) where T : Component => (T)New(typeof(T), name, parent);
 
@@ -157,7 +157,7 @@ static class Elements
         return words.ToString();
     }
 
-    static void Fill(Selectable button, string name)
+    private static void Fill(Selectable button, string name)
     {
         button.Target = button.SceneObject.Add<Image>();
         var inner = button.SceneObject.Add<HorizontalLayout>();
@@ -165,7 +165,7 @@ static class Elements
         button.Style(ButtonStyle(name));
     }
 
-    static TextLabel Inside(string name, Transform parent, float margin)
+    private static TextLabel Inside(string name, Transform parent, float margin)
     {
         var label = New<TextLabel>(name, parent);
         label.RaycastTarget = false;
@@ -174,7 +174,7 @@ static class Elements
         return label;
     }
 
-    static void Fill(Slider slider)
+    private static void Fill(Slider slider)
     {
         slider.SceneObject.Add<HitArea>();
         slider.Style("slider");

@@ -53,14 +53,14 @@ public sealed class Frame(RectTransform root, RectTransform header, RectTransfor
 /// <summary>Which frame the views of a base class stand in. The nearest base class decides; without any, a view is a card.</summary>
 public static class Frames
 {
-    static readonly ConcurrentDictionary<Type, Func<SceneObject, Frame>> all = new();
+    private static readonly ConcurrentDictionary<Type, Func<SceneObject, Frame>> _all = new();
 
-    public static void For<T>(Func<SceneObject, Frame> make) where T : Component => all[typeof(T)] = make;
+    public static void For<T>(Func<SceneObject, Frame> make) where T : Component => _all[typeof(T)] = make;
 
     internal static Func<SceneObject, Frame>? Of(Type type)
     {
         for (Type? t = type; t is not null; t = t.BaseType)
-            if (all.TryGetValue(t, out var make))
+            if (_all.TryGetValue(t, out var make))
                 return make;
         return null;
     }
@@ -112,7 +112,7 @@ public static class Frames
         return close;
     }
 
-    static RectTransform Canvas(SceneObject o)
+    private static RectTransform Canvas(SceneObject o)
     {
         var root = o.Add<RectTransform>();
         Elements.Stretch(root);
@@ -123,7 +123,7 @@ public static class Frames
         return root;
     }
 
-    static RectTransform Row(string name, Transform parent, float height)
+    private static RectTransform Row(string name, Transform parent, float height)
     {
         var row = Elements.New<HorizontalLayout>(name, parent);
         (row.Spacing, row.ChildAlignment) = (16, Align.MiddleCenter);
@@ -132,7 +132,7 @@ public static class Frames
     }
 
     /// <summary>They share the width.</summary>
-    static RectTransform Buttons(Transform parent)
+    private static RectTransform Buttons(Transform parent)
     {
         var row = Row("Footer", parent, 0);
         row.Get<HorizontalLayout>()!.ExpandWidth = true;
@@ -140,7 +140,7 @@ public static class Frames
     }
 
     /// <summary>Takes what is left over.</summary>
-    static RectTransform Column(string name, Transform parent)
+    private static RectTransform Column(string name, Transform parent)
     {
         var column = Elements.New<VerticalLayout>(name, parent);
         (column.Spacing, column.ExpandWidth, column.ChildAlignment) = (16, true, Align.UpperCenter);
@@ -148,7 +148,7 @@ public static class Frames
         return column.RectTransform;
     }
 
-    static RectTransform Scrolling(string name, Transform parent)
+    private static RectTransform Scrolling(string name, Transform parent)
     {
         var view = Elements.New<ScrollRect>("Scroll", parent);
         view.SceneObject.Add<HitArea>();
@@ -164,7 +164,7 @@ public static class Frames
 }
 
 /// <summary>A scroll view that wants to be as high as its content, which keeps its height when there is less room.</summary>
-sealed class ContentSize : LayoutGroup
+internal sealed class ContentSize : LayoutGroup
 {
     protected override Vector2 Measure(Axis axis) =>
         Children.Count == 0 || axis == Axis.Horizontal ? default : new(0, LayoutQueue.SizeOf(Children[0], axis).Preferred);
@@ -179,16 +179,16 @@ sealed class ContentSize : LayoutGroup
 
 /// <summary>Keeps a page upright in a wide window.</summary>
 [NeedsRect]
-sealed class PageWidth : Behaviour
+internal sealed class PageWidth : Behaviour
 {
-    const float Widest = 0.75f;
+    private const float Widest = 0.75f;
 
     public RectTransform? Page { get; set; }
 
     internal override void EngineEnabled() => Fit();
     internal override void EngineRectChanged() => Fit();
 
-    void Fit()
+    private void Fit()
     {
         if (Page is not { } page || page == null)
             return;

@@ -3,17 +3,17 @@ using System.Reflection;
 namespace Engine.Views;
 
 /// <summary>Leads taps, changes and signals to the methods that are marked for them. All of it survives copying.</summary>
-sealed class Handlers
+internal sealed class Handlers
 {
-    const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    sealed record Signalled(string Player, float At, MethodInfo Method, object? Argument, Component Owner)
+    private sealed record Signalled(string Player, float At, MethodInfo Method, object? Argument, Component Owner)
     {
         public bool Heard { get; set; }
     }
 
-    readonly List<(Component Owner, MethodInfo Method, string? Control, object? Argument, bool Cheat, bool Change)> controls = [];
-    readonly List<Signalled> signals = [];
+    private readonly List<(Component Owner, MethodInfo Method, string? Control, object? Argument, bool Cheat, bool Change)> _controls = [];
+    private readonly List<Signalled> _signals = [];
 
     /// <summary>What the lists of the view hold, by name.</summary>
     public readonly Dictionary<string, List<object>> Lists = new(StringComparer.OrdinalIgnoreCase);
@@ -25,11 +25,11 @@ sealed class Handlers
         foreach (var method in owner.GetType().GetMethods(Any))
         {
             foreach (var tap in method.GetCustomAttributes<OnTapAttribute>(true))
-                controls.Add((owner, method, tap.Control, tap.Argument, tap.Cheat, false));
+                _controls.Add((owner, method, tap.Control, tap.Argument, tap.Cheat, false));
             foreach (var change in method.GetCustomAttributes<OnChangeAttribute>(true))
-                controls.Add((owner, method, change.Control, null, false, true));
+                _controls.Add((owner, method, change.Control, null, false, true));
             foreach (var signal in method.GetCustomAttributes<OnSignalAttribute>(true))
-                signals.Add(new(signal.Player, signal.At, method, signal.Argument, owner));
+                _signals.Add(new(signal.Player, signal.At, method, signal.Argument, owner));
         }
     }
 
@@ -92,7 +92,7 @@ sealed class Handlers
     /// <summary>For signals of players that no field names.</summary>
     public void MakeMissingPlayers(SceneObject own)
     {
-        foreach (var s in signals)
+        foreach (var s in _signals)
             if (!s.Heard)
             {
                 var player = own.Add<TimelinePlayer>();
@@ -101,11 +101,11 @@ sealed class Handlers
     }
 
     /// <summary>The signals of a player; of those in a list each gets all, with its place as the argument.</summary>
-    List<Signalled> Take(string name)
+    private List<Signalled> Take(string name)
     {
         string list = name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
         var result = new List<Signalled>();
-        foreach (var s in signals)
+        foreach (var s in _signals)
         {
             bool one = Names.Same(s.Player, name);
             if (!one && !(list != name && Names.Same(Names.One(s.Player), list)))
@@ -123,7 +123,7 @@ sealed class Handlers
     public List<string> MissingControls(SceneObject own)
     {
         var missing = new List<string>();
-        foreach (var c in controls)
+        foreach (var c in _controls)
             if (!c.Change && ControlName(c.Control, c.Method) is { Length: > 0 } name && Find(c.Owner, own, name).Count == 0)
             {
                 if (c.Control is null && !name.EndsWith("Button", StringComparison.Ordinal))
@@ -136,7 +136,7 @@ sealed class Handlers
 
     public void Bind(SceneObject own)
     {
-        foreach (var (owner, method, control, argument, cheat, change) in controls)
+        foreach (var (owner, method, control, argument, cheat, change) in _controls)
         {
             string name = ControlName(control, method);
             var found = name.Length == 0 ? [own] : Find(owner, own, name);
@@ -159,7 +159,7 @@ sealed class Handlers
         }
     }
 
-    static void BindChange(SceneObject control, Component owner, MethodInfo method, object?[] arguments)
+    private static void BindChange(SceneObject control, Component owner, MethodInfo method, object?[] arguments)
     {
         if (control.GetInChildren<Toggle>(true) is [var toggle, ..])
             BindTo(toggle.Changed, owner, method, arguments, true);
@@ -173,9 +173,9 @@ sealed class Handlers
             BindTo(scroll.Changed, owner, method, arguments, true);
     }
 
-    static void BindTo(Signal signal, Component owner, MethodInfo method, object?[] arguments) => signal.Bind(() => Call(owner, method, arguments));
+    private static void BindTo(Signal signal, Component owner, MethodInfo method, object?[] arguments) => signal.Bind(() => Call(owner, method, arguments));
 
-    static void BindTo<V>(Signal<V> signal, Component owner, MethodInfo method, object?[] arguments, bool live) => signal.Bind(value =>
+    private static void BindTo<V>(Signal<V> signal, Component owner, MethodInfo method, object?[] arguments, bool live) => signal.Bind(value =>
     {
         if (live && arguments.Length > 0 && Fit(value, method.GetParameters()[0].ParameterType) is { } now)
             Call(owner, method, [now, .. arguments[1..]]);
@@ -183,14 +183,14 @@ sealed class Handlers
             Call(owner, method, arguments);
     });
 
-    static void Call(Component owner, MethodInfo method, object?[] arguments)
+    private static void Call(Component owner, MethodInfo method, object?[] arguments)
     {
         if (owner != null)
             method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 
     /// <summary>The constant of the mark; else an anchor or the control for objects, its place in its list for numbers.</summary>
-    object? Argument(ParameterInfo parameter, object? constant, Component owner, SceneObject control, int place)
+    private object? Argument(ParameterInfo parameter, object? constant, Component owner, SceneObject control, int place)
     {
         var type = parameter.ParameterType;
         if (constant is not null)
@@ -209,7 +209,7 @@ sealed class Handlers
         return parameter.HasDefaultValue ? parameter.DefaultValue : type.IsValueType ? Activator.CreateInstance(type) : type == typeof(string) ? "" : null;
     }
 
-    static Component? Above(Type type, Transform? from)
+    private static Component? Above(Type type, Transform? from)
     {
         for (var t = from; t is not null; t = t.Parent)
             if (t.SceneObject.Components.Find(type.IsInstanceOfType) is { } found)
@@ -217,7 +217,7 @@ sealed class Handlers
         return null;
     }
 
-    static SceneObject? AnchorFor(Component owner, SceneObject control)
+    private static SceneObject? AnchorFor(Component owner, SceneObject control)
     {
         foreach (var field in ViewBuilder.MarkedFields(owner.GetType()))
             if (Names.IsAnchor(Names.Of(field)) && Names.Same(Names.Stem(Names.Of(field)), Names.Stem(control.Name)))
@@ -225,7 +225,7 @@ sealed class Handlers
         return null;
     }
 
-    static object? Fit(object? value, Type type)
+    private static object? Fit(object? value, Type type)
     {
         if (value is null || type.IsInstanceOfType(value))
             return value;
@@ -238,7 +238,7 @@ sealed class Handlers
     }
 
     /// <summary>HandleOnClaimButtonTapped speaks of ClaimButton, HandleOnClicked of the view itself.</summary>
-    static string ControlName(string? control, MethodInfo method)
+    private static string ControlName(string? control, MethodInfo method)
     {
         if (control is not null)
             return control;
@@ -255,7 +255,7 @@ sealed class Handlers
         return name;
     }
 
-    List<SceneObject> Find(Component owner, SceneObject own, string name)
+    private List<SceneObject> Find(Component owner, SceneObject own, string name)
     {
         if (Lists.TryGetValue(name, out var list))
             return [.. list.Select(Object).OfType<SceneObject>()];
@@ -270,10 +270,10 @@ sealed class Handlers
         return [];
     }
 
-    static SceneObject? Object(object? value) => value as SceneObject ?? (value as Component)?.SceneObject;
+    private static SceneObject? Object(object? value) => value as SceneObject ?? (value as Component)?.SceneObject;
 
     /// <summary>The button on the object or below it; one is added to what has none.</summary>
-    static Button ButtonOf(SceneObject control)
+    private static Button ButtonOf(SceneObject control)
     {
         if (control.GetInChildren<Button>(true) is [var known, ..])
             return known;

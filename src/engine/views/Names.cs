@@ -3,13 +3,13 @@ using System.Reflection;
 namespace Engine.Views;
 
 /// <summary>What the names of fields say about the elements that they stand for.</summary>
-static class Names
+internal static class Names
 {
-    static readonly string[] Endings =
+    private static readonly string[] _endings =
         ["Container", "Group", "Root", "Parent", "Panel", "Area", "Content", "ScrollRect", "Text", "Label", "Image", "Icon", "Button", "Prefab", "Template", "Prototype", "Widget", "Toggle", "Slider", "Dropdown",
             "DropDown", "Input", "TooltipAnchor", "Anchor", "FlyoutSource", "Source"];
 
-    static readonly string[] Receivers = ["Container", "Group", "Root", "Parent", "Panel", "Area", "Content", "ScrollRect"];
+    private static readonly string[] _receivers = ["Container", "Group", "Root", "Parent", "Panel", "Area", "Content", "ScrollRect"];
 
     public static string Of(FieldInfo field) => field.Name.Trim('_');
 
@@ -19,7 +19,7 @@ static class Names
         for (bool cut = true; cut;)
         {
             cut = false;
-            foreach (string ending in Endings)
+            foreach (string ending in _endings)
                 if (name.Length > ending.Length && name.EndsWith(ending, StringComparison.Ordinal))
                 {
                     name = name[..^ending.Length];
@@ -45,7 +45,7 @@ static class Names
 
     public static bool IsTemplate(string name) => Ends(name, "Template", "Prefab", "Prototype");
     public static bool IsAnchor(string name) => Ends(name, "Anchor", "Source") || Same(name, "VisibleArea");
-    public static bool IsReceiver(string name) => Ends(name, Receivers);
+    public static bool IsReceiver(string name) => Ends(name, _receivers);
     public static bool IsLayer(string name) => !IsReceiver(name) && Words(name, "Background", "Highlight", "Frame", "Border", "Overlay", "Glow");
     public static bool IsTitle(string name) => Words(name, "Title", "Name", "Header");
     public static bool IsNumber(string name) => Words(name, "Amount", "Counter", "Level", "Cost", "Score", "Power");
@@ -84,6 +84,6 @@ static class Names
         return null;
     }
 
-    static bool Ends(string name, params string[] endings) => Array.Exists(endings, e => name.EndsWith(e, StringComparison.Ordinal) || Same(name, e));
-    static bool Words(string name, params string[] words) => Array.Exists(words, w => Elements.HasWord(name, w));
+    private static bool Ends(string name, params string[] endings) => Array.Exists(endings, e => name.EndsWith(e, StringComparison.Ordinal) || Same(name, e));
+    private static bool Words(string name, params string[] words) => Array.Exists(words, w => Elements.HasWord(name, w));
 }

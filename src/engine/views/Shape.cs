@@ -97,7 +97,7 @@ public static class Shape
         return c;
     }
 
-    static L Group<L>(Component c, Component[] children) where L : LayoutGroup
+    private static L Group<L>(Component c, Component[] children) where L : LayoutGroup
     {
         if (c.Get<LayoutGroup>() is { } other and not L)
             EngineObject.DestroyNow(other);

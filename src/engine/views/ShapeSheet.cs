@@ -1,26 +1,26 @@
 namespace Engine.Views;
 
 /// <summary>A panel or button: two colours from top to bottom, an edge, light along its top, shadow below. Shadow colours come from dark.</summary>
-sealed record ShapeLook(string Shape, Color Top, Color Low, Color Edge, float Border, float Corner, float Sheen, float Shadow, float Lip, Color Dark);
+internal sealed record ShapeLook(string Shape, Color Top, Color Low, Color Edge, float Border, float Corner, float Sheen, float Shadow, float Lip, Color Dark);
 
 /// <summary>Draws shapes into shared pictures, as small as their corners allow: images stretch their middle.</summary>
-sealed class ShapeSheet
+internal sealed class ShapeSheet
 {
-    const int Side = 512, MiddleWidth = 4, MiddleHeight = 24, Gap = 2;
+    private const int Side = 512, MiddleWidth = 4, MiddleHeight = 24, Gap = 2;
 
     /// <summary>Rounder ones are as high as their corners: knobs and badges.</summary>
-    const float Knob = 16;
+    private const float Knob = 16;
 
     // The shadow lies a little lower and is a little wider than what casts it.
-    const float ShadowDrop = 8, ShadowReach = 4, ShadowSoft = 14;
+    private const float ShadowDrop = 8, ShadowReach = 4, ShadowSoft = 14;
 
-    readonly Dictionary<ShapeLook, Sprite> known = [];
-    Texture? page;
-    int x, y, rowHeight;
+    private readonly Dictionary<ShapeLook, Sprite> _known = [];
+    private Texture? _page;
+    private int _x, _y, _rowHeight;
 
-    public Sprite Get(ShapeLook look) => known.TryGetValue(look, out var sprite) ? sprite : known[look] = Draw(look);
+    public Sprite Get(ShapeLook look) => _known.TryGetValue(look, out var sprite) ? sprite : _known[look] = Draw(look);
 
-    Sprite Draw(ShapeLook look)
+    private Sprite Draw(ShapeLook look)
     {
         bool whole = look.Shape == "hexagon";
         int outside = look.Shadow > 0 ? (int)(ShadowDrop + ShadowReach + ShadowSoft) : (int)MathF.Ceiling(look.Lip) + 1;
@@ -28,7 +28,7 @@ sealed class ShapeSheet
         int cut = outside + corner;
         var (width, height) = whole ? (128 + outside * 2, 128 + outside * 2) : (cut * 2 + MiddleWidth, cut * 2 + (IsKnob(look) ? 0 : MiddleHeight));
         var (left, bottom) = Take(width, height);
-        var pixels = page!.Own();
+        var pixels = _page!.Own();
         var half = new Vector2(width, height) / 2 - new Vector2(outside);
         for (int row = 0; row < height; row++)
             for (int column = 0; column < width; column++)
@@ -38,10 +38,10 @@ sealed class ShapeSheet
                 int p = ((bottom + row) * Side + left + column) * 4;
                 (pixels[p], pixels[p + 1], pixels[p + 2], pixels[p + 3]) = (Byte(c.R), Byte(c.G), Byte(c.B), Byte(c.A));
             }
-        return new Sprite(page, new Rect(left, bottom, width, height), whole ? default : new Vector4(cut)) { Overhang = outside };
+        return new Sprite(_page, new Rect(left, bottom, width, height), whole ? default : new Vector4(cut)) { Overhang = outside };
     }
 
-    static Color At(ShapeLook look, Vector2 at, Vector2 half, float corner)
+    private static Color At(ShapeLook look, Vector2 at, Vector2 half, float corner)
     {
         // Colour without coverage, so that soft rims do not darken.
         var result = look.Dark.WithAlpha(0);
@@ -71,14 +71,14 @@ sealed class ShapeSheet
     }
 
     /// <summary>The corners keep their size while the middle is stretched, so they get the fifths of the colours that they usually show.</summary>
-    static float Height(float y, float height, float corner) =>
+    private static float Height(float y, float height, float corner) =>
         corner <= 0 ? y / height
         : y < corner ? 0.2f * y / corner
         : y > height - corner ? 1 - 0.2f * (height - y) / corner
         : 0.2f + 0.6f * (y - corner) / (height - 2 * corner);
 
     /// <summary>To the outline; inside it is negative.</summary>
-    static float Distance(ShapeLook look, Vector2 at, Vector2 half)
+    private static float Distance(ShapeLook look, Vector2 at, Vector2 half)
     {
         at = Vector2.Abs(at);
         if (look.Shape == "hexagon")
@@ -91,27 +91,27 @@ sealed class ShapeSheet
         return Vector2.Max(beyond, default).Length() + MathF.Min(MathF.Max(beyond.X, beyond.Y), 0) - look.Corner;
     }
 
-    static bool IsKnob(ShapeLook look) => look.Shape == "round" && look.Corner >= Knob;
-    static float Cover(float distance) => Math.Clamp(0.5f - distance, 0, 1);
+    private static bool IsKnob(ShapeLook look) => look.Shape == "round" && look.Corner >= Knob;
+    private static float Cover(float distance) => Math.Clamp(0.5f - distance, 0, 1);
 
-    static Color Over(Color top, float cover, Color below)
+    private static Color Over(Color top, float cover, Color below)
     {
         float a = top.A * cover, rest = below.A * (1 - a), all = a + rest;
         return all <= 0 ? top.WithAlpha(0)
             : new Color((top.R * a + below.R * rest) / all, (top.G * a + below.G * rest) / all, (top.B * a + below.B * rest) / all, all);
     }
 
-    static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
+    private static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
 
-    (int, int) Take(int width, int height)
+    private (int, int) Take(int width, int height)
     {
-        if (page is not null && x + width > Side)
-            (x, y, rowHeight) = (0, y + rowHeight + Gap, 0);
-        if (page is null || y + height > Side)
-            (page, x, y, rowHeight) = (new Texture(Side, Side) { Name = "Shapes" }, 0, 0, 0);
-        var at = (x, y);
-        x += width + Gap;
-        rowHeight = Math.Max(rowHeight, height);
+        if (_page is not null && _x + width > Side)
+            (_x, _y, _rowHeight) = (0, _y + _rowHeight + Gap, 0);
+        if (_page is null || _y + height > Side)
+            (_page, _x, _y, _rowHeight) = (new Texture(Side, Side) { Name = "Shapes" }, 0, 0, 0);
+        var at = (_x, _y);
+        _x += width + Gap;
+        _rowHeight = Math.Max(_rowHeight, height);
         return at;
     }
 }

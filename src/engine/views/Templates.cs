@@ -19,7 +19,7 @@ public static class Templates
         [.. ClientTypes.Of(AppDomain.CurrentDomain.GetAssemblies()).Where(t => typeof(Component).IsAssignableFrom(t) && !t.IsAbstract && !t.IsGenericTypeDefinition && HasElements(t))
             .OrderBy(t => t.Name, StringComparer.Ordinal)];
 
-    static bool HasElements(Type type)
+    private static bool HasElements(Type type)
     {
         foreach (var field in ViewBuilder.MarkedFields(type))
             foreach (var held in (Type[])[field.FieldType, field.FieldType.GetElementType() ?? typeof(object), .. field.FieldType.GetGenericArguments()])
@@ -44,7 +44,7 @@ public static class Templates
 
     internal static void Tell(Component built) => World.Current.Part<State>().Built.Send(built);
 
-    sealed class State
+    private sealed class State
     {
         public readonly Dictionary<(Type, string), Component> Views = [];
         public readonly Signal<Component> Built = new();

@@ -43,11 +43,11 @@ public static class Theme
 
     internal static void Apply(Component c, string style) => Now.Apply(c.SceneObject, style);
 
-    static ThemeState Now => World.Current.Part<ThemeState>();
+    private static ThemeState Now => World.Current.Part<ThemeState>();
 }
 
 /// <summary>What a style sets; all else stays.</summary>
-sealed class StyleSheet
+internal sealed class StyleSheet
 {
     /// <summary>plain, cut, round or hexagon.</summary>
     public string? Shape { get; set; }
@@ -94,26 +94,26 @@ sealed class StyleSheet
     public float? Pad { get; set; }
     public float? Space { get; set; }
 
-    static readonly System.Reflection.PropertyInfo[] All = typeof(StyleSheet).GetProperties();
+    private static readonly System.Reflection.PropertyInfo[] _all = typeof(StyleSheet).GetProperties();
 
     public StyleSheet Over(StyleSheet below)
     {
         var both = new StyleSheet();
-        foreach (var p in All)
+        foreach (var p in _all)
             p.SetValue(both, p.GetValue(this) ?? p.GetValue(below));
         return both;
     }
 }
 
-sealed class ThemeFile
+internal sealed class ThemeFile
 {
-    static readonly JsonSerializerOptions Options = new()
+    private static readonly JsonSerializerOptions _options = new()
     {
         PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow, Converters = { new JsonStringEnumConverter() },
     };
 
-    static readonly ConcurrentDictionary<(string, DateTime), ThemeFile?> read = new();
+    private static readonly ConcurrentDictionary<(string, DateTime), ThemeFile?> _read = new();
 
     public sealed record Words(string? Color, bool Bold, float Size = 1, bool Upper = false);
 
@@ -127,11 +127,11 @@ sealed class ThemeFile
     public Dictionary<string, StyleSheet> Styles { get; set; } = [];
 
     /// <summary>None, and an error, where it is missing or damaged.</summary>
-    public static ThemeFile? Read(string path, DateTime written) => read.GetOrAdd((path, written), static key =>
+    public static ThemeFile? Read(string path, DateTime written) => _read.GetOrAdd((path, written), static key =>
     {
         try
         {
-            return JsonSerializer.Deserialize<ThemeFile>(File.ReadAllBytes(key.Item1), Options);
+            return JsonSerializer.Deserialize<ThemeFile>(File.ReadAllBytes(key.Item1), _options);
         }
         catch (Exception e) when (e is IOException or JsonException or UnauthorizedAccessException)
         {
@@ -141,18 +141,18 @@ sealed class ThemeFile
     });
 }
 
-sealed class ThemeState : IPhased
+internal sealed class ThemeState : IPhased
 {
-    const float LookEvery = 1;
+    private const float LookEvery = 1;
 
     internal static readonly string Path = System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json");
 
-    readonly Dictionary<string, StyleSheet> sheets = [];
-    readonly Dictionary<string, Sprite?> sprites = [], icons = [];
-    ShapeSheet shapes = new();
-    ThemeFile file = new();
-    DateTime written;
-    double lookedAt;
+    private readonly Dictionary<string, StyleSheet> _sheets = [];
+    private readonly Dictionary<string, Sprite?> _sprites = [], _icons = [];
+    private ShapeSheet _shapes = new();
+    private ThemeFile _file = new();
+    private DateTime _written;
+    private double _lookedAt;
 
     public ThemeState() => Load(File.GetLastWriteTimeUtc(Path));
 
@@ -161,32 +161,32 @@ sealed class ThemeState : IPhased
     public void Step()
     {
         double now = World.Current.RealNow;
-        if (now - lookedAt < LookEvery)
+        if (now - _lookedAt < LookEvery)
             return;
-        lookedAt = now;
+        _lookedAt = now;
         var changed = File.GetLastWriteTimeUtc(Path);
-        if (changed != written && Load(changed))
+        if (changed != _written && Load(changed))
             Restyle();
     }
 
-    public bool Has(string style) => file.Styles.ContainsKey(style);
+    public bool Has(string style) => _file.Styles.ContainsKey(style);
 
     public StyleSheet Sheet(string name)
     {
-        if (sheets.TryGetValue(name, out var known))
+        if (_sheets.TryGetValue(name, out var known))
             return known;
         int dot = name.LastIndexOf('.');
         var below = dot > 0 ? Sheet(name[..dot]) : new StyleSheet();
-        if (!file.Styles.TryGetValue(name, out var own) && dot <= 0)
+        if (!_file.Styles.TryGetValue(name, out var own) && dot <= 0)
             Log.Write(LogKind.Warning, $"The theme has no style named \"{name}\".");
-        return sheets[name] = own is null ? below : own.Over(below);
+        return _sheets[name] = own is null ? below : own.Over(below);
     }
 
     public Color Color(string expression)
     {
         int end = expression.AsSpan().IndexOfAny('+', '-', '/');
         string name = end < 0 ? expression : expression[..end];
-        string digits = file.Palette.GetValueOrDefault(name, name);
+        string digits = _file.Palette.GetValueOrDefault(name, name);
         if (!int.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out int rgb))
         {
             Log.Write(LogKind.Warning, $"The theme has no colour named \"{name}\".");
@@ -209,17 +209,17 @@ sealed class ThemeState : IPhased
     }
 
     public float Size(string name) =>
-        file.Sizes.TryGetValue(name, out float size) || float.TryParse(name, CultureInfo.InvariantCulture, out size) ? size : 30;
+        _file.Sizes.TryGetValue(name, out float size) || float.TryParse(name, CultureInfo.InvariantCulture, out size) ? size : 30;
 
-    public IReadOnlyList<string> Icons => [.. file.Icons.Keys];
-    public bool HasIcon(string name) => file.Icons.ContainsKey(name);
+    public IReadOnlyList<string> Icons => [.. _file.Icons.Keys];
+    public bool HasIcon(string name) => _file.Icons.ContainsKey(name);
 
     public Sprite? Icon(string name)
     {
-        if (icons.TryGetValue(name, out var known))
+        if (_icons.TryGetValue(name, out var known))
             return known;
         Sprite? made = null;
-        if (file.Icons.TryGetValue(name, out string? code) && file.Fonts.TryGetValue("icon", out string? font)
+        if (_file.Icons.TryGetValue(name, out string? code) && _file.Fonts.TryGetValue("icon", out string? font)
             && int.TryParse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out int letter) && Font.Load(font).Find(letter) is var (face, glyph) && glyph != 0)
         {
             var cell = GlyphSheet.Current.Get(face, glyph, GlyphSheet.Pixels(96), 0);
@@ -227,14 +227,14 @@ sealed class ThemeState : IPhased
                 made = new Sprite(cell.Page, new Rect(cell.X, cell.Y, cell.Width, cell.Height), default) { Name = name };
         }
         else if (name != "") Log.Write(LogKind.Warning, $"The theme has no sign named \"{name}\".");
-        return icons[name] = made;
+        return _icons[name] = made;
     }
 
     public float[] Cover(string icon, int size)
     {
         var result = new float[size * size];
-        bool sign = file.Icons.TryGetValue(icon, out string? code) && int.TryParse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out _);
-        if (!file.Fonts.TryGetValue(sign ? "icon" : "head", out string? font))
+        bool sign = _file.Icons.TryGetValue(icon, out string? code) && int.TryParse(code, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out _);
+        if (!_file.Fonts.TryGetValue(sign ? "icon" : "head", out string? font))
             return result;
         string text = sign ? char.ConvertFromUtf32(int.Parse(code!, NumberStyles.HexNumber, CultureInfo.InvariantCulture)) : icon;
         // Letters fill the width; capitals are lower than they are wide together.
@@ -265,20 +265,20 @@ sealed class ThemeState : IPhased
 
     public Sprite? Sprite(string style)
     {
-        if (sprites.TryGetValue(style, out var known))
+        if (_sprites.TryGetValue(style, out var known))
             return known;
         var s = Sheet(style);
         Sprite? made = s.Shape switch
         {
             null => null,
             "plain" => Engine.Sprite.White,
-            _ => shapes.Get(new ShapeLook(
+            _ => _shapes.Get(new ShapeLook(
                 s.Shape, Color(s.Top ?? "panelHigh"), Color(s.Low ?? s.Top ?? "panelLow"), Color(s.Edge ?? "ink/0"),
                 s.Edge is null ? 0 : s.Border ?? 0, s.Corner ?? 0, s.Sheen ?? 0, s.Shadow ?? 0, s.Lip ?? 0, Color("ink"))),
         };
         if (made is { Name: "" })
             made.Name = style;
-        return sprites[style] = made;
+        return _sprites[style] = made;
     }
 
     /// <summary>Everything on the object that the style speaks of, and the texts inside that have no style of their own.</summary>
@@ -325,9 +325,9 @@ sealed class ThemeState : IPhased
         wish.FlexibleWidth = s.Grow ?? wish.FlexibleWidth;
     }
 
-    void Write(TextLabel label, StyleSheet s, string? color)
+    private void Write(TextLabel label, StyleSheet s, string? color)
     {
-        if (s.Font is not null && file.Fonts.TryGetValue(s.Font, out string? font))
+        if (s.Font is not null && _file.Fonts.TryGetValue(s.Font, out string? font))
             label.Font = Font.Load(font);
         if (s.Size is not null)
             (label.FontSize, label.MaxSize) = (Size(s.Size), s.Least is null ? 0 : Size(s.Size));
@@ -342,22 +342,22 @@ sealed class ThemeState : IPhased
             (label.OutlineColor, label.OutlineWidth) = (Color(s.Outline), s.OutlineWidth ?? 2);
     }
 
-    bool Load(DateTime time)
+    private bool Load(DateTime time)
     {
-        written = time;
+        _written = time;
         if (ThemeFile.Read(Path, time) is not { } read)
             return false;
-        file = read;
-        sheets.Clear();
-        sprites.Clear();
-        icons.Clear();
-        shapes = new();
-        foreach (var (name, words) in file.Texts)
+        _file = read;
+        _sheets.Clear();
+        _sprites.Clear();
+        _icons.Clear();
+        _shapes = new();
+        foreach (var (name, words) in _file.Texts)
             TextStyle.Define(name, new(words.Color is null ? null : Color(words.Color), words.Bold, words.Size, words.Upper));
         return true;
     }
 
-    void Restyle()
+    private void Restyle()
     {
         var world = World.Current;
         var all = world.Rent();

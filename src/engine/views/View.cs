@@ -12,7 +12,7 @@ public abstract class View<T> : IView where T : Component
     void IView.Build(Component it, Frame f) => Build((T)it, f);
 }
 
-interface IView
+internal interface IView
 {
     Type Of { get; }
     string Variant { get; }
@@ -20,37 +20,37 @@ interface IView
 }
 
 /// <summary>All view classes of the program, found by themselves.</summary>
-static class ViewClasses
+internal static class ViewClasses
 {
-    static readonly ConcurrentDictionary<Type, IView[]> known = new();
-    static readonly Lock searching = new();
-    static ILookup<Type, IView> all = Array.Empty<IView>().ToLookup(v => v.Of);
-    static int assemblies;
+    private static readonly ConcurrentDictionary<Type, IView[]> _known = new();
+    private static readonly Lock _searching = new();
+    private static ILookup<Type, IView> _all = Array.Empty<IView>().ToLookup(v => v.Of);
+    private static int _assemblies;
 
     /// <summary>In the order in which they run.</summary>
     public static IEnumerable<IView> For(Type component, string variant) => Of(component).Where(v => v.Variant == "" || v.Variant == variant);
 
-    static IView[] Of(Type component)
+    private static IView[] Of(Type component)
     {
-        lock (searching)
-            if (AppDomain.CurrentDomain.GetAssemblies() is var now && now.Length != assemblies)
+        lock (_searching)
+            if (AppDomain.CurrentDomain.GetAssemblies() is var now && now.Length != _assemblies)
             {
-                assemblies = now.Length;
-                known.Clear();
-                all = ClientTypes.Of(now).Where(t => !t.IsAbstract && typeof(IView).IsAssignableFrom(t)).Select(t => (IView)Activator.CreateInstance(t, true)!).ToLookup(v => v.Of);
+                _assemblies = now.Length;
+                _known.Clear();
+                _all = ClientTypes.Of(now).Where(t => !t.IsAbstract && typeof(IView).IsAssignableFrom(t)).Select(t => (IView)Activator.CreateInstance(t, true)!).ToLookup(v => v.Of);
             }
-        return known.GetOrAdd(component, static type =>
+        return _known.GetOrAdd(component, static type =>
         {
             var views = new List<IView>();
             for (Type? t = type; t is not null; t = t.BaseType)
-                views.InsertRange(0, all[t].OrderBy(v => v.Variant, StringComparer.Ordinal));
+                views.InsertRange(0, _all[t].OrderBy(v => v.Variant, StringComparer.Ordinal));
             return [.. views];
         });
     }
 }
 
 /// <summary>The types of all assemblies that use the engine.</summary>
-static class ClientTypes
+internal static class ClientTypes
 {
     public static IEnumerable<Type> Of(System.Reflection.Assembly[] assemblies)
     {

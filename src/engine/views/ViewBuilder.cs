@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Engine.Views;
 
 /// <summary>What an element is for, which decides where it goes.</summary>
-enum Role
+internal enum Role
 {
     Picture,
     Title,
@@ -24,7 +24,7 @@ enum Role
     Fixed,
 }
 
-sealed class Element(string name, RectTransform place, Role role, FromViewAttribute mark)
+internal sealed class Element(string name, RectTransform place, Role role, FromViewAttribute mark)
 {
     public readonly string Name = name, Stem = Names.Stem(name);
     public readonly RectTransform Place = place;
@@ -46,18 +46,18 @@ sealed class Element(string name, RectTransform place, Role role, FromViewAttrib
 /// <summary>
 /// Builds a working view from the marked fields of a component: one element a field, named after it, placed by what its name and type say.
 /// </summary>
-sealed class ViewBuilder(Component it, Frame? frame)
+internal sealed class ViewBuilder(Component it, Frame? frame)
 {
-    const float LeastTouch = 88, RowWidth = 892, PageWidth = 1032;
+    private const float LeastTouch = 88, RowWidth = 892, PageWidth = 1032;
 
-    readonly List<Element> elements = [];
-    readonly List<(string Name, Component? View)> templates = [];
-    readonly List<(FieldInfo Field, object Owner)> anchors = [];
-    readonly Handlers handlers = new(it);
-    readonly SceneObject own = it.SceneObject;
+    private readonly List<Element> _elements = [];
+    private readonly List<(string Name, Component? View)> _templates = [];
+    private readonly List<(FieldInfo Field, object Owner)> _anchors = [];
+    private readonly Handlers _handlers = new(it);
+    private readonly SceneObject _own = it.SceneObject;
 
     // Views under construction: one whose template is a view of its own kind refers to itself.
-    sealed class Open : List<Component>;
+    private sealed class Open : List<Component>;
 
     /// <summary>A view of its own, apart from all scenes.</summary>
     public static Component Template(Type type, string variant)
@@ -78,7 +78,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>Builds the view of a component on its object.</summary>
-    static void Fill(Component it, string variant, bool alone)
+    private static void Fill(Component it, string variant, bool alone)
     {
         var open = World.Current.Part<Open>();
         open.Add(it);
@@ -94,25 +94,25 @@ sealed class ViewBuilder(Component it, Frame? frame)
         Templates.Tell(it);
     }
 
-    void Build(string variant, bool alone)
+    private void Build(string variant, bool alone)
     {
         FillFields(it);
         foreach (var parts in it.GetType().GetCustomAttributes<WithPartsAttribute>(true))
             foreach (var type in parts.Components)
                 AddPart(type, "");
-        handlers.MakeMissingPlayers(own);
-        foreach (string name in handlers.MissingControls(own))
-            Add(name, Elements.Make(typeof(Button), name, own.Transform), Role.Button, new FromViewAttribute());
-        foreach (var (field, owner) in anchors)
+        _handlers.MakeMissingPlayers(_own);
+        foreach (string name in _handlers.MissingControls(_own))
+            Add(name, Elements.Make(typeof(Button), name, _own.Transform), Role.Button, new FromViewAttribute());
+        foreach (var (field, owner) in _anchors)
             SetAnchor(field, owner);
         Nest();
         var shown = frame ?? Card(alone);
         shown.Owner = it;
-        shown.RecordPlaces.AddRange(recordPlaces);
+        shown.RecordPlaces.AddRange(_recordPlaces);
         if (frame is not null)
             PlacePage(frame);
         Finish();
-        handlers.Bind(own);
+        _handlers.Bind(_own);
         foreach (var view in ViewClasses.For(it.GetType(), variant))
         {
             try
@@ -133,24 +133,24 @@ sealed class ViewBuilder(Component it, Frame? frame)
     public void FillRecord(object record, SceneObject place)
     {
         FillFields(record);
-        foreach (var e in elements)
+        foreach (var e in _elements)
             if (e.Role != Role.Fixed)
                 e.Place.SetParent(place.Transform, false);
-        foreach (var (field, owner) in anchors)
+        foreach (var (field, owner) in _anchors)
             SetAnchor(field, owner);
         Nest();
-        Arrange((RectTransform)place.Transform, [.. elements.Where(e => !e.Placed)]);
+        Arrange((RectTransform)place.Transform, [.. _elements.Where(e => !e.Placed)]);
         Finish();
     }
 
-    readonly List<(Type, SceneObject)> recordPlaces = [];
+    private readonly List<(Type, SceneObject)> _recordPlaces = [];
 
     /// <summary>A row of a list.</summary>
-    bool wide;
+    private bool _wide;
 
     // Fields
 
-    void FillFields(object owner)
+    private void FillFields(object owner)
     {
         // Those that share the objects of others come after them.
         foreach (var (field, mark) in MarkedFields(owner.GetType()).Select(f => (f, f.GetCustomAttribute<FromViewAttribute>()!)).OrderBy(f => f.Item2.On is not null))
@@ -160,19 +160,19 @@ sealed class ViewBuilder(Component it, Frame? frame)
                 continue;
             if (Names.IsAnchor(name) && (field.FieldType == typeof(SceneObject) || typeof(Transform).IsAssignableFrom(field.FieldType)))
             {
-                anchors.Add((field, owner));
+                _anchors.Add((field, owner));
                 continue;
             }
-            int before = elements.Count;
+            int before = _elements.Count;
             if (Make(field.FieldType, name, mark, field.GetValue(owner)) is { } value)
                 field.SetValue(owner, value);
-            if (elements.Count > before)
-                elements[before].Source = (field, owner);
+            if (_elements.Count > before)
+                _elements[before].Source = (field, owner);
         }
     }
 
     /// <summary>None leaves the field as it is.</summary>
-    object? Make(Type type, string name, FromViewAttribute mark, object? now)
+    private object? Make(Type type, string name, FromViewAttribute mark, object? now)
     {
         if (Names.ItemOf(type) is { } item)
             return MakeList(type, item, name, mark);
@@ -198,30 +198,30 @@ sealed class ViewBuilder(Component it, Frame? frame)
         return MakeRecord(type, name, mark, now);
     }
 
-    object? MakeList(Type type, Type item, string name, FromViewAttribute mark)
+    private object? MakeList(Type type, Type item, string name, FromViewAttribute mark)
     {
         bool states = item == typeof(SceneObject) && Names.StateOf(name) is not null;
         int count = mark.On is not null ? 0 : mark.Per is { } per ? Enum.GetValues(per).Length : mark.Count > 0 ? mark.Count : states ? 1 : 3;
         bool seen = item == typeof(SceneObject) || typeof(Component).IsAssignableFrom(item) || MarkedFields(item).Length > 0;
         var values = new List<object>();
-        int first = elements.Count;
+        int first = _elements.Count;
         for (int i = 0; i < count; i++)
         {
-            int before = elements.Count;
+            int before = _elements.Count;
             if (Make(item, count == 1 ? name : $"{Names.One(name)}{i + 1}", new FromViewAttribute { Style = mark.Style, Needs = mark.Needs }, null) is { } value)
                 values.Add(value);
-            if (mark.Per is { } kinds && elements.Count > before)
-                elements[before].Words = Elements.InWords(Enum.GetNames(kinds)[i]);
+            if (mark.Per is { } kinds && _elements.Count > before)
+                _elements[before].Words = Elements.InWords(Enum.GetNames(kinds)[i]);
         }
         foreach (string other in (mark.On ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            if (elements.Find(e => Names.Same(e.Name, other)) is { } found && Names.Fit(found.Place.SceneObject, item) is { } same)
+            if (_elements.Find(e => Names.Same(e.Name, other)) is { } found && Names.Fit(found.Place.SceneObject, item) is { } same)
                 values.Add(same);
-        if (seen && !states && elements.Count - first > 1)
+        if (seen && !states && _elements.Count - first > 1)
         {
             // They stay together, beside each other.
-            var made = elements[first..];
-            elements.RemoveRange(first, made.Count);
-            var row = Elements.New<HorizontalLayout>(name, own.Transform);
+            var made = _elements[first..];
+            _elements.RemoveRange(first, made.Count);
+            var row = Elements.New<HorizontalLayout>(name, _own.Transform);
             (row.Spacing, row.ExpandWidth) = (12, made[0].Role == Role.Button);
             var whole = new Element(name, row.RectTransform, made[0].Role is Role.Receiver or Role.Layer ? Role.Picture : made[0].Role, mark);
             foreach (var e in made)
@@ -229,17 +229,17 @@ sealed class ViewBuilder(Component it, Frame? frame)
                 e.Place.SetParent(row.Transform, false);
                 e.Placed = true;
             }
-            elements.Add(whole);
-            elements.AddRange(made);
+            _elements.Add(whole);
+            _elements.AddRange(made);
         }
-        handlers.Lists[name] = values;
+        _handlers.Lists[name] = values;
         var array = Array.CreateInstance(item, values.Count);
         for (int i = 0; i < values.Count; i++)
             array.SetValue(values[i], i);
         return type.IsArray ? array : Activator.CreateInstance(typeof(List<>).MakeGenericType(item), array);
     }
 
-    object? MakeAsset(Type type, string name)
+    private object? MakeAsset(Type type, string name)
     {
         if (type == typeof(Sprite))
         {
@@ -247,11 +247,11 @@ sealed class ViewBuilder(Component it, Frame? frame)
             return Theme.Has($"button.{stem}") ? Theme.Sprite($"button.{stem}") : Theme.HasIcon(stem) ? Theme.Icon(stem) : Sprite.White;
         }
         if (type == typeof(Clip))
-            return handlers.MakeClip(name, own);
+            return _handlers.MakeClip(name, _own);
         if (type == typeof(Timeline))
-            return handlers.MakeTimeline(name, null);
+            return _handlers.MakeTimeline(name, null);
         if (type == typeof(AnimGraph))
-            return handlers.MakeGraph(it.GetType(), own);
+            return _handlers.MakeGraph(it.GetType(), _own);
         if (type == typeof(Font))
             return Font.Default;
         if (type == typeof(Material))
@@ -259,11 +259,11 @@ sealed class ViewBuilder(Component it, Frame? frame)
         return null;
     }
 
-    object? MakeTemplate(Type type, string name, FromViewAttribute mark)
+    private object? MakeTemplate(Type type, string name, FromViewAttribute mark)
     {
         if (World.Current.Part<Open>().Find(c => c.GetType() == type) is { } itself)
         {
-            templates.Add((name, null));
+            _templates.Add((name, null));
             return itself;
         }
         if (type.IsAbstract)
@@ -272,11 +272,11 @@ sealed class ViewBuilder(Component it, Frame? frame)
         foreach (var need in mark.Needs ?? [])
             if (!made.SceneObject.Components.Exists(need.IsInstanceOfType))
                 Fill(made.SceneObject.Add(need), "", false);
-        templates.Add((name, made));
+        _templates.Add((name, made));
         return type == typeof(SceneObject) ? made.SceneObject : made;
     }
 
-    static Component PlainTemplate(string name)
+    private static Component PlainTemplate(string name)
     {
         var world = World.Current;
         var before = world.BuildInto;
@@ -288,26 +288,26 @@ sealed class ViewBuilder(Component it, Frame? frame)
         return made.Transform;
     }
 
-    RectTransform MakePlace(string name, FromViewAttribute mark)
+    private RectTransform MakePlace(string name, FromViewAttribute mark)
     {
-        if (mark.On is { } other && elements.Find(e => Names.Same(e.Name, other)) is { } same)
+        if (mark.On is { } other && _elements.Find(e => Names.Same(e.Name, other)) is { } same)
             return same.Place;
         if (!Names.IsReceiver(name) && Names.SignOf(name) is { } sign)
         {
-            var image = Elements.New<Image>(name, own.Transform).Style("icon.small");
+            var image = Elements.New<Image>(name, _own.Transform).Style("icon.small");
             (image.Sprite, image.RaycastTarget, image.Color) = (Theme.Icon(sign), false, Theme.Color(sign switch { "check" or "dot" => "green", "star" => "gold", _ => "text" }));
             Add(name, image, Role.Sign, mark);
             return image.RectTransform;
         }
         var place = (RectTransform)new SceneObject(name, typeof(RectTransform)).Transform;
-        place.SetParent(own.Transform, false);
+        place.SetParent(_own.Transform, false);
         Add(name, place, Names.IsLayer(name) ? Role.Layer : Names.StateOf(name) is not null ? Role.State : Role.Receiver, mark);
         return place;
     }
 
-    object? MakeComponent(Type type, string name, FromViewAttribute mark)
+    private object? MakeComponent(Type type, string name, FromViewAttribute mark)
     {
-        if (mark.On is { } other && elements.Find(e => Names.Same(e.Name, other)) is { } same)
+        if (mark.On is { } other && _elements.Find(e => Names.Same(e.Name, other)) is { } same)
             return same.Place.SceneObject.Components.Find(type.IsInstanceOfType) ?? same.Place.SceneObject.Add(type);
         if (typeof(Transform).IsAssignableFrom(type))
             return MakePlace(name, mark);
@@ -317,9 +317,9 @@ sealed class ViewBuilder(Component it, Frame? frame)
         if (frame is not null && typeof(Button).IsAssignableFrom(type) && Names.Find(frame.Root, name) is { } given)
             return given.Components.Find(type.IsInstanceOfType) ?? given.Add(type);
         // A button's picture is its face.
-        if (typeof(Image).IsAssignableFrom(type) && Names.Same(name, "ButtonImage") && own.Get<Selectable>() is { Target: Image face } && type.IsInstanceOfType(face))
+        if (typeof(Image).IsAssignableFrom(type) && Names.Same(name, "ButtonImage") && _own.Get<Selectable>() is { Target: Image face } && type.IsInstanceOfType(face))
             return face;
-        var made = Elements.Make(type, name, own.Transform);
+        var made = Elements.Make(type, name, _own.Transform);
         if (frame is not null && Names.Same(name, "Title") && made.Get<TextLabel>() is { } title)
             title.Text = Elements.InWords(it.GetType().Name);
         if (mark.Style is not null)
@@ -335,12 +335,12 @@ sealed class ViewBuilder(Component it, Frame? frame)
         if (made is Toggle)
         {
             // A box says nothing without words beside it.
-            var row = Elements.New<HorizontalLayout>($"{name}Row", own.Transform);
+            var row = Elements.New<HorizontalLayout>($"{name}Row", _own.Transform);
             (row.Spacing, row.ChildAlignment) = (16, Align.MiddleLeft);
             made.Under(row);
             var words = Elements.New<TextLabel>("Label", row.Transform).Style("body");
             (words.Text, words.RaycastTarget) = (Elements.InWords(Names.Stem(name)), false);
-            elements.Add(new(name, row.RectTransform, Role.Bar, mark));
+            _elements.Add(new(name, row.RectTransform, Role.Bar, mark));
             return made;
         }
         Add(name, made, RoleOf(made, name), mark);
@@ -348,40 +348,40 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>On the component's own object: what rules over all of it.</summary>
-    Component AddPart(Type type, string name)
+    private Component AddPart(Type type, string name)
     {
         if (typeof(ClipPlayer).IsAssignableFrom(type))
         {
-            var player = own.Add<ClipPlayer>();
-            player.Clip = handlers.MakeClip(name, own);
+            var player = _own.Add<ClipPlayer>();
+            player.Clip = _handlers.MakeClip(name, _own);
             player.Add(player.Clip);
             return player;
         }
         if (typeof(TimelinePlayer).IsAssignableFrom(type))
         {
-            var player = own.Add<TimelinePlayer>();
-            player.Timeline = handlers.MakeTimeline(name, player);
+            var player = _own.Add<TimelinePlayer>();
+            player.Timeline = _handlers.MakeTimeline(name, player);
             return player;
         }
-        if (own.Components.Find(type.IsInstanceOfType) is { } known && !ReferenceEquals(known, it))
+        if (_own.Components.Find(type.IsInstanceOfType) is { } known && !ReferenceEquals(known, it))
             return known;
-        var part = own.Add(type);
+        var part = _own.Add(type);
         if (part is Animator animator)
-            animator.Graph = handlers.MakeGraph(it.GetType(), own);
+            animator.Graph = _handlers.MakeGraph(it.GetType(), _own);
         if (MarkedFields(type).Length > 0)
         {
-            handlers.Listen(part);
+            _handlers.Listen(part);
             FillFields(part);
         }
         return part;
     }
 
-    object? MakeRecord(Type type, string name, FromViewAttribute mark, object? now)
+    private object? MakeRecord(Type type, string name, FromViewAttribute mark, object? now)
     {
         object record = now ?? Activator.CreateInstance(type)!;
-        var place = Elements.Group(name, own.Transform);
+        var place = Elements.Group(name, _own.Transform);
         new ViewBuilder(it, null).FillRecord(record, place);
-        recordPlaces.Add((type, place));
+        _recordPlaces.Add((type, place));
         if (place.Transform.ChildCount > 0)
             Add(name, place.Transform, Role.Receiver, mark);
         else
@@ -389,16 +389,16 @@ sealed class ViewBuilder(Component it, Frame? frame)
         return record;
     }
 
-    void SetAnchor(FieldInfo field, object owner)
+    private void SetAnchor(FieldInfo field, object owner)
     {
         string stem = Names.Stem(Names.Of(field));
-        var place = elements.Find(e => e.Stem.Length > 0 && Names.Same(e.Stem, stem))?.Place ?? own.Transform;
+        var place = _elements.Find(e => e.Stem.Length > 0 && Names.Same(e.Stem, stem))?.Place ?? _own.Transform;
         field.SetValue(owner, field.FieldType == typeof(SceneObject) ? place.SceneObject : place);
     }
 
-    void Add(string name, Component made, Role role, FromViewAttribute mark) => elements.Add(new(name, made.RectTransform, role, mark));
+    private void Add(string name, Component made, Role role, FromViewAttribute mark) => _elements.Add(new(name, made.RectTransform, role, mark));
 
-    static Role RoleOf(Component made, string name) => made switch
+    private static Role RoleOf(Component made, string name) => made switch
     {
         _ when Names.IsLayer(name) && made is Graphic or CanvasGroup => Role.Layer,
         TextLabel or Localize => Names.IsTitle(name) ? Role.Title : Role.Text,
@@ -412,7 +412,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
         _ => Role.Picture,
     };
 
-    string TextStyleOf(string name) =>
+    private string TextStyleOf(string name) =>
         Names.IsTitle(name) ? frame is null ? "heading" : "title"
         : Names.IsNumber(name) ? "number"
         : Names.IsCaption(name) ? "caption"
@@ -421,27 +421,27 @@ sealed class ViewBuilder(Component it, Frame? frame)
     // Places
 
     /// <summary>Puts elements into those that their names say they belong to.</summary>
-    void Nest()
+    private void Nest()
     {
-        foreach (var e in elements)
+        foreach (var e in _elements)
         {
             if (e.Placed || e.Role == Role.Fixed)
                 continue;
-            var into = e.Mark.In is { } named ? elements.Find(o => Names.Same(o.Name, named)) : Holder(e);
+            var into = e.Mark.In is { } named ? _elements.Find(o => Names.Same(o.Name, named)) : Holder(e);
             if (into is null || ReferenceEquals(into, e) || Contains(e, into))
                 continue;
             e.Placed = true;
             if (into.Role != Role.Button || !IsTitleOf(into, e))
                 into.Inside.Add(e);
         }
-        elements.RemoveAll(e => e.Place.Destroyed);
+        _elements.RemoveAll(e => e.Place.Destroyed);
         // What templates are cloned into shows them in a row or column, and scrolls where there is a view for it.
-        var scrolls = elements.Where(e => e.Role == Role.Scroll).ToList();
-        foreach (var (name, view) in templates)
+        var scrolls = _elements.Where(e => e.Role == Role.Scroll).ToList();
+        foreach (var (name, view) in _templates)
         {
             string stem = Names.Stem(name);
-            var list = elements.Where(e => e.Role == Role.Receiver && e.Inside.Count == 0 && Names.Starts(stem, e.Stem)).MaxBy(e => e.Stem.Length)
-                ?? elements.Find(e => e.Role == Role.Receiver && e.Inside.Count == 0 && Names.IsReceiver(e.Name) && templates.Count == 1);
+            var list = _elements.Where(e => e.Role == Role.Receiver && e.Inside.Count == 0 && Names.Starts(stem, e.Stem)).MaxBy(e => e.Stem.Length)
+                ?? _elements.Find(e => e.Role == Role.Receiver && e.Inside.Count == 0 && Names.IsReceiver(e.Name) && _templates.Count == 1);
             if (list is null || list.Place.SceneObject.Get<LayoutGroup>() is not null)
                 continue;
             var scroll = scrolls.Find(s => Names.Starts(s.Stem, list.Stem) || Names.Starts(list.Stem, s.Stem)) ?? (scrolls.Count == 1 ? scrolls[0] : null);
@@ -460,13 +460,13 @@ sealed class ViewBuilder(Component it, Frame? frame)
         }
         foreach (var scroll in scrolls)
             SetContent(scroll, (RectTransform)Elements.Group("Content", scroll.Place).Transform);
-        foreach (var e in elements)
+        foreach (var e in _elements)
             if (e.Inside.Count > 0 && e.Role != Role.Scroll)
                 Arrange(e.Place, e.Inside);
     }
 
     /// <summary>Where a button brings a label of its own, that is the one that the field means.</summary>
-    static bool IsTitleOf(Element button, Element text)
+    private static bool IsTitleOf(Element button, Element text)
     {
         if (text.Source is not var (field, owner) || button.Place.GetInChildren<Component>(true).FirstOrDefault(field.FieldType.IsInstanceOfType) is not { } own)
             return false;
@@ -476,7 +476,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>Wide entries below each other, small ones in a grid.</summary>
-    static void List(RectTransform place, Vector2 entry)
+    private static void List(RectTransform place, Vector2 entry)
     {
         if (entry.X >= RowWidth / 2 || entry.X <= 0)
         {
@@ -488,7 +488,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
         (grid.CellSize, grid.Spacing, grid.ChildAlignment) = (entry, new(16), Align.UpperCenter);
     }
 
-    static void SetContent(Element scroll, RectTransform content)
+    private static void SetContent(Element scroll, RectTransform content)
     {
         var view = scroll.Place.SceneObject.Get<ScrollRect>()!;
         content.SetParent(scroll.Place, false);
@@ -503,10 +503,10 @@ sealed class ViewBuilder(Component it, Frame? frame)
         Arrange(content, scroll.Inside);
     }
 
-    Element? Holder(Element e)
+    private Element? Holder(Element e)
     {
         Element? best = null;
-        foreach (var o in elements)
+        foreach (var o in _elements)
         {
             if (ReferenceEquals(o, e) || o.Placed && Contains(e, o))
                 continue;
@@ -521,10 +521,10 @@ sealed class ViewBuilder(Component it, Frame? frame)
         return best;
     }
 
-    static bool Contains(Element outer, Element inner) => outer.Inside.Exists(e => ReferenceEquals(e, inner) || Contains(e, inner));
+    private static bool Contains(Element outer, Element inner) => outer.Inside.Exists(e => ReferenceEquals(e, inner) || Contains(e, inner));
 
     /// <summary>Pictures and receivers left, texts and bars in the middle, buttons and signs right; states below each other.</summary>
-    static void Arrange(RectTransform into, List<Element> inside, bool tile = false)
+    private static void Arrange(RectTransform into, List<Element> inside, bool tile = false)
     {
         if (inside.Count == 0)
             return;
@@ -593,7 +593,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
             Cover(into, layer);
     }
 
-    static void Line<L>(RectTransform into, List<RectTransform> places) where L : LineLayout
+    private static void Line<L>(RectTransform into, List<RectTransform> places) where L : LineLayout
     {
         if (into.SceneObject.Get<LayoutGroup>() is { } other and not L)
             EngineObject.DestroyNow(other);
@@ -612,7 +612,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>Fills the place without a part in its layout; backgrounds lie behind the rest.</summary>
-    static void Cover(RectTransform place, Element layer)
+    private static void Cover(RectTransform place, Element layer)
     {
         layer.Place.SetParent(place, false);
         layer.Place.SiblingIndex = Elements.HasWord(layer.Name, "Background") ? 0 : int.MaxValue;
@@ -627,27 +627,27 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>Nothing but what the elements need; on its own also a panel.</summary>
-    Frame Card(bool alone)
+    private Frame Card(bool alone)
     {
-        var root = own.Add<RectTransform>();
-        var free = elements.Where(e => !e.Placed).ToList();
-        int labels = elements.Count(e => e.Role is Role.Title or Role.Text);
+        var root = _own.Add<RectTransform>();
+        var free = _elements.Where(e => !e.Placed).ToList();
+        int labels = _elements.Count(e => e.Role is Role.Title or Role.Text);
         bool tile = free.Exists(e => e.Role == Role.Picture) && labels <= 2 && !free.Exists(e => e.Role is Role.Bar or Role.Scroll or Role.State or Role.Receiver);
         Arrange(root, free, tile);
-        if (alone && own.OwnGraphic is null && own.Get<Selectable>() is null && free.Exists(e => e.Role != Role.Layer))
+        if (alone && _own.OwnGraphic is null && _own.Get<Selectable>() is null && free.Exists(e => e.Role != Role.Layer))
         {
-            own.Add<Image>().RaycastTarget = false;
+            _own.Add<Image>().RaycastTarget = false;
             it.Style(tile ? "tile" : "card");
-            wide = !tile && free.Exists(e => e.Role is Role.Bar or Role.Text or Role.Title) && free.Exists(e => e.Role is not (Role.Bar or Role.Text or Role.Title or Role.Layer));
+            _wide = !tile && free.Exists(e => e.Role is Role.Bar or Role.Text or Role.Title) && free.Exists(e => e.Role is not (Role.Bar or Role.Text or Role.Title or Role.Layer));
         }
         RectTransform Column(string name) => (RectTransform?)root.Find(name) ?? root;
         return new Frame(root, Column("Left"), Column("Middle"), Column("Right"));
     }
 
     /// <summary>Titles into the header, buttons into the footer, all else into the body; what scrolls comes last and takes the rest.</summary>
-    void PlacePage(Frame frame)
+    private void PlacePage(Frame frame)
     {
-        foreach (var e in elements.Where(e => !e.Placed).OrderBy(e => e.Role == Role.Scroll).ToList())
+        foreach (var e in _elements.Where(e => !e.Placed).OrderBy(e => e.Role == Role.Scroll).ToList())
         {
             if (e.Role == Role.Layer)
             {
@@ -660,7 +660,7 @@ sealed class ViewBuilder(Component it, Frame? frame)
             var into = e.Role switch { Role.Title => frame.Header, Role.Button => frame.Footer, _ => frame.Body };
             e.Place.SetParent(into, false);
         }
-        if (frame.Header.ChildCount > 0 || elements.Exists(e => e.Role == Role.Title && !e.Placed))
+        if (frame.Header.ChildCount > 0 || _elements.Exists(e => e.Role == Role.Title && !e.Placed))
             return;
         var title = (TextLabel)Elements.Make(typeof(TextLabel), "Title", frame.Header);
         title.Text = Elements.InWords(it.GetType().Name);
@@ -668,9 +668,9 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>Buttons without a text get one, empty markers their name, and touch areas their size.</summary>
-    void Finish()
+    private void Finish()
     {
-        foreach (var e in elements)
+        foreach (var e in _elements)
         {
             var o = e.Place.SceneObject;
             if (Elements.HasWord(e.Name, "Cheat") && !Templates.Cheats)
@@ -712,9 +712,9 @@ sealed class ViewBuilder(Component it, Frame? frame)
     }
 
     /// <summary>Others ask a template for its size, so it is laid out once.</summary>
-    void Settle(bool sized)
+    private void Settle(bool sized)
     {
-        var root = own.Add<RectTransform>();
+        var root = _own.Add<RectTransform>();
         if (!sized)
         {
             // As large as the screen that it is made for.
@@ -725,23 +725,23 @@ sealed class ViewBuilder(Component it, Frame? frame)
             (root.AnchorMin, root.AnchorMax, root.SizeDelta) = (min, max, default);
             return;
         }
-        bool touched = own.GetInChildren<Selectable>(true).Length > 0;
+        bool touched = _own.GetInChildren<Selectable>(true).Length > 0;
         float least = touched ? LeastTouch : 1;
         foreach (var axis in (Axis[])[Axis.Horizontal, Axis.Vertical])
         {
             float wanted = Layout.Preferred(root, axis);
-            if (wanted > 0 || own.Get<LayoutGroup>() is not null)
-                root.SetSize(axis, Math.Clamp(wanted, wide && axis == Axis.Horizontal ? RowWidth : least, axis == Axis.Horizontal ? PageWidth : 1600));
+            if (wanted > 0 || _own.Get<LayoutGroup>() is not null)
+                root.SetSize(axis, Math.Clamp(wanted, _wide && axis == Axis.Horizontal ? RowWidth : least, axis == Axis.Horizontal ? PageWidth : 1600));
             Layout.RebuildNow(root);
         }
     }
 
     // Types
 
-    static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, FieldInfo[]> marked = new();
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, FieldInfo[]> _marked = new();
 
     /// <summary>Those of base classes first, each in the order in which they are written.</summary>
-    public static FieldInfo[] MarkedFields(Type type) => marked.GetOrAdd(type, static type =>
+    public static FieldInfo[] MarkedFields(Type type) => _marked.GetOrAdd(type, static type =>
     {
         var fields = new List<FieldInfo>();
         for (Type? t = type; t is not null && t != typeof(object); t = t.BaseType)
@@ -750,11 +750,11 @@ sealed class ViewBuilder(Component it, Frame? frame)
         return [.. fields];
     });
 
-    static bool IsPlayer(Type type) =>
+    private static bool IsPlayer(Type type) =>
         type == typeof(Canvas) || type == typeof(CanvasGroup) || type == typeof(Raycaster) || type == typeof(Animator) || type == typeof(ClipPlayer) || type == typeof(TimelinePlayer) || type == typeof(AudioSource);
 
     /// <summary>Whether a component shows something of its own. Others sit on the object that they rule.</summary>
-    static bool HasLook(Type type, int depth = 0)
+    private static bool HasLook(Type type, int depth = 0)
     {
         if (typeof(Graphic).IsAssignableFrom(type) || typeof(Selectable).IsAssignableFrom(type) || typeof(ScrollRect).IsAssignableFrom(type) || typeof(LayoutGroup).IsAssignableFrom(type)
             || typeof(Renderer).IsAssignableFrom(type) || type == typeof(Localize) || type == typeof(Camera) || type == typeof(Light))

@@ -5,7 +5,7 @@ namespace Engine.Views;
 /// <summary>What is wrong with a generated view: found by looking, so that nobody has to open every screen.</summary>
 public static class ViewFaults
 {
-    const float LeastTouch = 88, Tolerance = 0.5f;
+    private const float LeastTouch = 88, Tolerance = 0.5f;
 
     /// <summary>One line each. Empty for a view that works.</summary>
     public static List<string> Of(Component view)
@@ -32,7 +32,7 @@ public static class ViewFaults
         return faults;
     }
 
-    static void Unset(object owner, string path, List<string> faults, int depth)
+    private static void Unset(object owner, string path, List<string> faults, int depth)
     {
         foreach (var field in ViewBuilder.MarkedFields(owner.GetType()))
         {

@@ -14,11 +14,11 @@ namespace Kaln;
 /// </summary>
 public sealed class AbilityCommand : WindowCommand
 {
-    const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
-    const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle";
+    private const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
+    private const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle";
 
     /// <summary>Traits that are seen by themselves.</summary>
-    static readonly UnitTrait[] _showing =
+    private static readonly UnitTrait[] _showing =
     [
         UnitTrait.ActOfFaith, UnitTrait.BeastRuckla, UnitTrait.BlessingsOfVarnak, UnitTrait.BulwarkArmour, UnitTrait.BurnedByLight, UnitTrait.Camouflage, UnitTrait.ContagionsOfOshpel, UnitTrait.CrushingStrike,
         UnitTrait.DeathToTheFalseSovereign, UnitTrait.Diminutive, UnitTrait.Emplacement, UnitTrait.Explodes, UnitTrait.FatalLandingTrait, UnitTrait.FinalJustice, UnitTrait.GetStuckIn, UnitTrait.MagicResistance,
@@ -27,7 +27,7 @@ public sealed class AbilityCommand : WindowCommand
         UnitTrait.SuppressiveFire, UnitTrait.Terrifying,
     ];
 
-    static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
+    private static readonly (int Column, int Row)[] _crowd = [(3, 5), (2, 5), (4, 5), (3, 6), (3, 4), (2, 3)], _own = [(3, 2), (4, 3)],
         _three = [(3, 2), (3, 3), (2, 2)], _seven = [(3, 2), (3, 3), (3, 1), (2, 1), (2, 2), (4, 1), (4, 2)];
 
     public override string Name => "ability";
@@ -51,44 +51,44 @@ public sealed class AbilityCommand : WindowCommand
 
     [Option("without its name over whoever uses it: is it known by its look?")] public bool Unnamed { get; set; }
 
-    ContentBattleSource source = null!;
-    TestBattleContent content = null!;
-    List<AbilityRow> rows = null!;
+    private ContentBattleSource _source = null!;
+    private TestBattleContent _content = null!;
+    private List<AbilityRow> _rows = null!;
 
     /// <summary>None when the options ask for another arrangement.</summary>
-    AbilityRow? row;
+    private AbilityRow? _row;
 
-    bool hasBegun = true;
-    ActiveAbilityType? active, prepared;
-    TriggeredAbilityType passive;
+    private bool _hasBegun = true;
+    private ActiveAbilityType? _active, _prepared;
+    private TriggeredAbilityType _passive;
 
     /// <summary>By which the unit has the ability, if not by itself: some weapons come with another ability.</summary>
-    TriggeredAbilityType? bringer;
+    private TriggeredAbilityType? _bringer;
 
     /// <summary>Lies on the board, and does it when somebody steps there.</summary>
-    string? found;
+    private string? _found;
 
     public override int Run()
     {
-        source = new(HeroLevel);
-        content = new(source.Content);
-        rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner, Console.Error.WriteLine);
+        _source = new(HeroLevel);
+        _content = new(_source.Content);
+        _rows = AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _content.FindOwner, Console.Error.WriteLine);
         var (by, frames, capture, status) = (By, Frames, Capture, 0);
-        var units = source.Content.Config.units;
+        var units = _source.Content.Config.units;
         if (by is not null && !units.lineup.ContainsKey(by) && !units.npc.ContainsKey(by)) throw new CommandException($"there is no unit '{by}'");
         var names = Ability.Split(',');
         foreach (var name in names)
         {
-            (Ability, By, Frames, IsWaiting, hasBegun, active, prepared, passive, bringer, found) = (name, by, frames, false, true, null, null, default, null, null);
+            (Ability, By, Frames, IsWaiting, _hasBegun, _active, _prepared, _passive, _bringer, _found) = (name, by, frames, false, true, null, null, default, null, null);
             if (capture is not null && names.Length > 1) Capture = $"{Path.ChangeExtension(capture, null)}-{name}.png";
             try
             {
-                if (IsEffect(name, out var effect) && !rows.Exists(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) Ability = FindCause(effect).Ability;
-                row = Crowd || Far || Played || Turn > 1 || Tiles > 1 || Ground is not null || Board is not null ? null
-                    : rows.Find(it => it.Name.Equals(Ability, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(Ability, StringComparison.OrdinalIgnoreCase));
-                if (row is null) FindOwner();
-                else Ability = row.Ability;
-                if (row is not null && by is not null) (row.User.UnitId, row.User.TakeStatsFromConfig) = (by, true);
+                if (IsEffect(name, out var effect) && !_rows.Exists(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) Ability = FindCause(effect).Ability;
+                _row = Crowd || Far || Played || Turn > 1 || Tiles > 1 || Ground is not null || Board is not null ? null
+                    : _rows.Find(it => it.Name.Equals(Ability, StringComparison.OrdinalIgnoreCase)) ?? _rows.Find(it => it.Ability.Equals(Ability, StringComparison.OrdinalIgnoreCase));
+                if (_row is null) FindOwner();
+                else Ability = _row.Ability;
+                if (_row is not null && by is not null) (_row.User.UnitId, _row.User.TakeStatsFromConfig) = (by, true);
                 status |= base.Run();
                 if (IsWaiting) throw new CommandException($"nobody has used '{name}' in {LongestWait} frames");
             }
@@ -102,38 +102,38 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>Some abilities have an effect of the same name.</summary>
-    static bool IsEffect(string name, out EffectType effect) =>
+    private static bool IsEffect(string name, out EffectType effect) =>
         Enum.TryParse(name, true, out effect) && !Enum.TryParse(name, true, out ActiveAbilityType _) && !Enum.TryParse(name, true, out TriggeredAbilityType _);
 
     /// <summary>Who has what, among those who can stand on a board.</summary>
-    void FindOwner()
+    private void FindOwner()
     {
-        var units = source.Content.Config.units;
+        var units = _source.Content.Config.units;
         Dictionary<string, string> owners = [], others = [];
-        foreach (var id in new ContentBattles(source.Content).Fighters) AddTo(owners, id, units.lineup.TryGetValue(id, out var hero) ? hero : units.npc[id]);
+        foreach (var id in new ContentBattles(_source.Content).Fighters) AddTo(owners, id, units.lineup.TryGetValue(id, out var hero) ? hero : units.npc[id]);
         foreach (var (id, unit) in units.npc) AddTo(others, id, unit);
-        if (!Enum.TryParse(Ability, true, out ActiveAbilityType known) && !Enum.TryParse(Ability, true, out passive)) throw new CommandException($"there is no ability or effect '{Ability}'");
-        if (Enum.TryParse(Ability, true, out known)) (active, Ability) = (known, known.ToString());
-        else Ability = (passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
+        if (!Enum.TryParse(Ability, true, out ActiveAbilityType known) && !Enum.TryParse(Ability, true, out _passive)) throw new CommandException($"there is no ability or effect '{Ability}'");
+        if (Enum.TryParse(Ability, true, out known)) (_active, Ability) = (known, known.ToString());
+        else Ability = (_passive = Enum.Parse<TriggeredAbilityType>(Ability, true)).ToString();
         if (owners.TryGetValue(Ability, out var owner)) By ??= owner;
-        else if (active is { } weapon)
+        else if (_active is { } weapon)
         {
             foreach (var (name, unit) in owners)
             {
                 if (!Enum.TryParse(name, out TriggeredAbilityType with) || StaticBattleRules.TriggeredAbility.GetCustomNormalAttack(with) != weapon) continue;
-                (bringer, By) = (with, By ?? unit);
+                (_bringer, By) = (with, By ?? unit);
                 break;
             }
             // Its numbers would be missing.
-            if (bringer is null) throw new CommandException($"nobody has the ability '{Ability}'");
+            if (_bringer is null) throw new CommandException($"nobody has the ability '{Ability}'");
         }
         // What goes off later comes from an ability whose name it begins with.
         else if (owners.Keys.Where(name => Ability.StartsWith(name, StringComparison.Ordinal) && Enum.TryParse(name, out ActiveAbilityType _)).MaxBy(name => name.Length) is { } first)
-            (prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
-        else if (!others.TryGetValue(Ability, out found) && active is null)
+            (_prepared, By) = (Enum.Parse<ActiveAbilityType>(first), By ?? owners[first]);
+        else if (!others.TryGetValue(Ability, out _found) && _active is null)
         {
-            var fighters = new ContentBattles(source.Content).Fighters;
-            By ??= fighters.FirstOrDefault(id => (units.lineup.TryGetValue(id, out var hero) ? hero.traits : units.npc[id].traits)?.Exists(trait => StaticBattleRules.Trait.GetTriggeredAbility(trait) == passive) == true);
+            var fighters = new ContentBattles(_source.Content).Fighters;
+            By ??= fighters.FirstOrDefault(id => (units.lineup.TryGetValue(id, out var hero) ? hero.traits : units.npc[id].traits)?.Exists(trait => StaticBattleRules.Trait.GetTriggeredAbility(trait) == _passive) == true);
         }
         By ??= Anybody;
 
@@ -144,24 +144,24 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>Belongs to nobody who stands there.</summary>
-    bool IsOfBoard => active is null && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(passive);
+    private bool IsOfBoard => _active is null && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(_passive);
 
-    BattleConfiguration CreateBattle(PlayerType player)
+    private BattleConfiguration CreateBattle(PlayerType player)
     {
         List<string> enemies = ["ferrantDrevanus", "vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "mirelVindrel"];
-        if (found is not null) enemies.Add(found);
-        ContentBattles battles = new(source.Content);
-        AbilityTestConfiguration test = new() { Board = source.Content.Boards.Find(board => board.Id == battles.Boards[((Board ?? 1) - 1) % battles.Boards.Count]) };
+        if (_found is not null) enemies.Add(_found);
+        ContentBattles battles = new(_source.Content);
+        AbilityTestConfiguration test = new() { Board = _source.Content.Boards.Find(board => board.Id == battles.Boards[((Board ?? 1) - 1) % battles.Boards.Count]) };
         Place([By!, Friend], TeamWithPlayerIndex.Team1Player1, _own);
         Place(enemies, TeamWithPlayerIndex.Team2Player1, _crowd);
         if (Tiles > 1) MakeBig(test.PredefinedUnits[0]);
-        if (IsOfBoard) test.Options.EnvironmentAbility = passive;
-        var battle = TestBattle.CreateConfiguration(test, content);
+        if (IsOfBoard) test.Options.EnvironmentAbility = _passive;
+        var battle = TestBattle.CreateConfiguration(test, _content);
         foreach (var side in battle.Player.Players.Values) side.PlayerType = side.TeamId == TeamId.Team1_Default ? player : PlayerType.AI;
         foreach (var unit in battle.Units)
         {
             var id = UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id);
-            if (id == found)
+            if (id == _found)
             {
                 // It has to live until its time comes.
                 unit.Health *= MuchHealth;
@@ -171,10 +171,10 @@ public sealed class AbilityCommand : WindowCommand
             // What lies there would stand up.
             if (unit.Movement > 0) unit.Movement = 9;
             if (Crowd) unit.RemainingHealth = unit.Health * 2 / 3;
-            unit.ActiveAbilities = id == By && bringer is null && (active ?? prepared) is { } ability ? [ability] : [];
+            unit.ActiveAbilities = id == By && _bringer is null && (_active ?? _prepared) is { } ability ? [ability] : [];
             // Nothing else is to be seen beside it.
-            if (id == By) unit.PassiveAbilities = bringer is { } with ? [with] : active is null && prepared is null && found is null ? [passive] : [];
-            else if (active is null && unit.Movement > 0) unit.PassiveAbilities = [];
+            if (id == By) unit.PassiveAbilities = _bringer is { } with ? [with] : _active is null && _prepared is null && _found is null ? [_passive] : [];
+            else if (_active is null && unit.Movement > 0) unit.PassiveAbilities = [];
         }
         if (Ground is null) return battle;
         var effect = Enum.TryParse(Ground, true, out EffectType known) ? known : throw new CommandException($"there is no effect '{Ground}'");
@@ -191,7 +191,7 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>Only those who are placed as a boss cover several tiles.</summary>
-    void MakeBig(PredefinedAbilityUnit unit)
+    private void MakeBig(PredefinedAbilityUnit unit)
     {
         var tiles = Tiles == 3 ? _three : _seven;
         (unit.IsBoss, unit.Col, unit.Row) = (true, tiles[0].Column, tiles[0].Row);
@@ -199,18 +199,18 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>The first row in which it comes up.</summary>
-    AbilityRow FindCause(EffectType effect)
+    private AbilityRow FindCause(EffectType effect)
     {
-        var cause = rows.AsParallel().AsOrdered().FirstOrDefault(it => it.Brings(effect, content)) ?? throw new CommandException($"nobody causes the effect '{effect}' in any row");
+        var cause = _rows.AsParallel().AsOrdered().FirstOrDefault(it => it.Brings(effect, _content)) ?? throw new CommandException($"nobody causes the effect '{effect}' in any row");
         Console.WriteLine($"{effect} comes with {cause.Ability}");
         return cause;
     }
 
     /// <summary>Battles in which it comes late, or never, are not worth the wait. What needs others of a certain kind is looked for among all.</summary>
-    (IBattleSource Battles, int Seed) FindBattle()
+    private (IBattleSource Battles, int Seed) FindBattle()
     {
         foreach (var (battles, count) in new (IBattleSource, int)[] { (new Repeated(() => CreateBattle(PlayerType.AI)), Played ? 0 : FewSeeds),
-            (new MixedBattleSource(HeroLevel, always: found is null ? By : null), MostSeeds) })
+            (new MixedBattleSource(HeroLevel, always: _found is null ? By : null), MostSeeds) })
         {
             var (best, soonest) = (0, int.MaxValue);
             for (var seed = 1; seed <= count; seed++)
@@ -225,28 +225,28 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>What an effect does later goes by its name, such as Bleeding for BleedingDamage.</summary>
-    bool IsOfAbility(string? name) => name is not null && (name == Ability || name == Ability + "Attack" || name + "Damage" == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
+    private bool IsOfAbility(string? name) => name is not null && (name == Ability || name == Ability + "Attack" || name + "Damage" == Ability || name.StartsWith(Ability + "_", StringComparison.Ordinal));
 
-    sealed class Repeated(Func<BattleConfiguration> create) : IBattleSource
+    private sealed class Repeated(Func<BattleConfiguration> create) : IBattleSource
     {
         public BattleConfiguration Create(int seed) => create();
     }
 
     /// <summary>After how many steps of the battle the ability does something.</summary>
-    sealed class FirstTime(Func<string?, bool> isIt) : IStreamListener
+    private sealed class FirstTime(Func<string?, bool> isIt) : IStreamListener
     {
-        readonly Stack<bool> open = [];
-        int count;
+        private readonly Stack<bool> _open = [];
+        private int _count;
 
         public int? Steps { get; private set; }
 
-        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) => open.Push(open.TryPeek(out var within) && within || isIt(sourceId));
-        public void FinishGroup() => open.Pop();
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) => _open.Push(_open.TryPeek(out var within) && within || isIt(sourceId));
+        public void FinishGroup() => _open.Pop();
 
         public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
         {
-            count++;
-            if (open.TryPeek(out var within) && within) Steps ??= count;
+            _count++;
+            if (_open.TryPeek(out var within) && within) Steps ??= _count;
         }
     }
 
@@ -256,16 +256,16 @@ public sealed class AbilityCommand : WindowCommand
         if (Unnamed && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager flyouts) flyouts.NamesAbilities = false;
     }
 
-    void Show(World world)
+    private void Show(World world)
     {
-        if (row is not null)
+        if (_row is not null)
         {
-            ShowRow(world, row);
+            ShowRow(world, _row);
             return;
         }
-        if (Played || active is not { } ability)
+        if (Played || _active is not { } ability)
         {
-            var isSteppedOn = found is not null && source.Content.Config.units.npc[found].traits?.Contains(UnitTrait.Steppable) == true;
+            var isSteppedOn = _found is not null && _source.Content.Config.units.npc[_found].traits?.Contains(UnitTrait.Steppable) == true;
             var (battles, seed) = isSteppedOn ? (new Repeated(() => CreateBattle(PlayerType.Human)), 1) : FindBattle();
             var battle = BattleScene.Open(battles.Create(seed), seed, speed: 1, autoPlay: false, tellsTurns: false);
             ShowWhenItHappens(world);
@@ -308,10 +308,10 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>One step after the other, each when all before it has been seen.</summary>
-    void ShowRow(World world, AbilityRow row)
+    private void ShowRow(World world, AbilityRow row)
     {
         foreach (var unit in row.Test.PredefinedUnits) unit.Health = Health * UsualHealth;
-        var shownBattle = row.CreateBattle(content);
+        var shownBattle = row.CreateBattle(_content);
         // What else its owner is good at, or suffers, would be taken for the ability.
         var asked = row.Test.PredefinedUnits.SelectMany(unit => unit.Traits).ToHashSet();
         foreach (var unit in shownBattle.Units) unit.Traits = [.. unit.Traits.Where(trait => asked.Contains(trait) || Array.IndexOf(_showing, trait) < 0)];
@@ -320,7 +320,7 @@ public sealed class AbilityCommand : WindowCommand
         TestBattle? battle = null;
         List<TestBattleAction> steps = [.. row.Test.Actions];
         // What it does as soon as somebody is there says less than what comes of the steps.
-        hasBegun = false;
+        _hasBegun = false;
         ShowWhenItHappens(world);
         if (steps.Count == 0) Begin();
         world.FrameEnded += () =>
@@ -343,7 +343,7 @@ public sealed class AbilityCommand : WindowCommand
                 steps.InsertRange(next, [new() { Type = TestBattleActionType.SetHealth, UnitAt = victim, Points = 1 }, new() { Type = TestBattleActionType.Attack, From = killer, To = victim }]);
             }
             var step = steps[next++];
-            hasBegun = true;
+            _hasBegun = true;
             if (next == steps.Count || row.IsUse(step)) Begin();
             var alive = state.GetPool(EntityPool.AliveUnits).Count();
             battle.Run(step, view.GameViews);
@@ -361,7 +361,7 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>Some abilities wait for a blow that tears somebody apart, which no ordinary one does.</summary>
-    TestBattleActionTile? FindKiller(KalnRunner runner, TestBattle battle, TestBattleAction step)
+    private TestBattleActionTile? FindKiller(KalnRunner runner, TestBattle battle, TestBattleAction step)
     {
         if (step.Type != TestBattleActionType.Kill || Ability.Contains("Overkill", StringComparison.Ordinal) || battle.GetUnitAt(step.To!) is not { } victim) return null;
         foreach (var enemy in runner.BattleQuery.GetAdjacentEnemies(victim, victim))
@@ -373,7 +373,7 @@ public sealed class AbilityCommand : WindowCommand
     }
 
     /// <summary>Whoever is there first goes to what lies on the board.</summary>
-    void StepOn(World world, KalnMainView view)
+    private void StepOn(World world, KalnMainView view)
     {
         var isDone = false;
         world.FrameEnded += () =>
@@ -383,14 +383,14 @@ public sealed class AbilityCommand : WindowCommand
             if (state.GetCurrentPlayerEntityId() != own.Id) return;
             isDone = true;
             var unit = state.Get(own.GetPlayerComponent()!.CurrentlyOwnedUnitIds).First();
-            var thing = state.GetPool(EntityPool.AliveUnits).First(other => UnitNamingConventions.GetUnitIdWithoutLevel(other.GetUnitId()) == found);
+            var thing = state.GetPool(EntityPool.AliveUnits).First(other => UnitNamingConventions.GetUnitIdWithoutLevel(other.GetUnitId()) == _found);
             var place = thing.GetTiles(state)[0].GetCoordinates();
             runner.Apply(new MoveUnitMessage(unit.Id, [new(place.Column, place.Row)], false));
         };
     }
 
     /// <summary>Tells when it is shown, which is often long after the simulation got there. Captures begin then: frames before it are not drawn.</summary>
-    void ShowWhenItHappens(World world)
+    private void ShowWhenItHappens(World world)
     {
         HashSet<AbilityVisualsBase> told = [];
         var shown = Frames;
@@ -403,7 +403,7 @@ public sealed class AbilityCommand : WindowCommand
                 // Some change the attack of their unit, which has their name then.
                 if (!visuals.IsExecuting() || !IsOfAbility(visuals.RootGroup.Source) || !told.Add(visuals)) continue;
                 Console.WriteLine($"frame {Clock.Frame}: {visuals.Caster?.UnitId ?? "the board"} uses {Ability}");
-                if (IsWaiting && hasBegun) (IsWaiting, Frames) = (false, Clock.Frame + shown);
+                if (IsWaiting && _hasBegun) (IsWaiting, Frames) = (false, Clock.Frame + shown);
             }
         };
     }

@@ -8,15 +8,15 @@ namespace Kaln;
 /// <summary>Finds out in battles which values each ability cannot do without, so that the content can give them.</summary>
 public sealed class AbilityReads : IBattleSource
 {
-    readonly BuiltInBattles _battles = new(level: 1);
+    private readonly BuiltInBattles _battles = new(level: 1);
 
     /// <summary>Many abilities need the traits, weapons and friends of those who have them to show all they can.</summary>
-    readonly MixedBattleSource _mixedBattles = new(level: 1);
-    readonly AbilitiesConfiguration _abilities = new();
+    private readonly MixedBattleSource _mixedBattles = new(level: 1);
+    private readonly AbilitiesConfiguration _abilities = new();
 
     /// <summary>By the list of levels, which every copy of an ability's configuration shares.</summary>
-    readonly Dictionary<List<string>, string> _owners = new(ReferenceEqualityComparer.Instance);
-    readonly ConcurrentDictionary<string, ConcurrentDictionary<Enum, bool>> _reads = new();
+    private readonly Dictionary<List<string>, string> _owners = new(ReferenceEqualityComparer.Instance);
+    private readonly ConcurrentDictionary<string, ConcurrentDictionary<Enum, bool>> _reads = new();
 
     /// <summary>Adds what it finds to the file: for each ability its constants, "/" and its variables.</summary>
     public static int Find(string file, int battles)
@@ -45,7 +45,7 @@ public sealed class AbilityReads : IBattleSource
         return known.Count;
     }
 
-    AbilityReads()
+    private AbilityReads()
     {
         var all = _battles.Create(0).Abilities;
         foreach (var (type, values) in all.ActiveAbilities) _abilities.Add(type, Own(type.ToString(), values));
@@ -62,7 +62,7 @@ public sealed class AbilityReads : IBattleSource
     }
 
     /// <summary>Rows with these numbers; their own ones are laid over copies.</summary>
-    sealed class Rows(TestBattleContent content, AbilitiesConfiguration abilities) : ITestBattleContent
+    private sealed class Rows(TestBattleContent content, AbilitiesConfiguration abilities) : ITestBattleContent
     {
         public AbilityConfiguration? GetAbility(string name) => null;
 
@@ -78,7 +78,7 @@ public sealed class AbilityReads : IBattleSource
         }
     }
 
-    AbilityConfiguration Own(string name, AbilityConfiguration values)
+    private AbilityConfiguration Own(string name, AbilityConfiguration values)
     {
         var own = new AbilityConfiguration(values);
         List<string> levels = [.. own.Variables.GetAt(0).Value];
@@ -87,7 +87,7 @@ public sealed class AbilityReads : IBattleSource
         return own;
     }
 
-    void Note(AbilityConfiguration configuration, Enum value)
+    private void Note(AbilityConfiguration configuration, Enum value)
     {
         if (configuration.Variables.Count > 0 && _owners.TryGetValue(configuration.Variables.GetAt(0).Value, out var ability)) _reads.GetOrAdd(ability, _ => new())[value] = true;
     }

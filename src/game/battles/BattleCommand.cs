@@ -8,7 +8,7 @@ namespace Kaln;
 
 public sealed class BattleCommand : WindowCommand
 {
-    const int HeroLevel = 1;
+    private const int HeroLevel = 1;
 
     public override string Name => "battle";
     public override string Help => "opens straight into a battle, which the computer plays for both sides";
@@ -24,9 +24,9 @@ public sealed class BattleCommand : WindowCommand
 
     protected override bool Hidden => base.Hidden || Row is not null;
 
-    BattleConfiguration? battle;
-    BattleDeployment? deployment;
-    BattleRow? row;
+    private BattleConfiguration? _battle;
+    private BattleDeployment? _deployment;
+    private BattleRow? _row;
 
     public override int Run()
     {
@@ -34,15 +34,15 @@ public sealed class BattleCommand : WindowCommand
         if (!int.TryParse(Id, out var number) || number < 1 || number > source.Count) throw new CommandException($"there is no battle '{Id}'; the campaign has the battles 1 to {source.Count}");
         if (Row is not null && (Play || Capture is not null || Measure is not null)) throw new CommandException("--row excludes --play, --capture and --measure");
         MersenneTwister random = new(Seed ?? Environment.TickCount);
-        if (Row is not null) row = new(source, number, Row.Value, Seed ?? random.Next(int.MaxValue - 1), Speed ?? BattleSpeed.Normal);
+        if (Row is not null) _row = new(source, number, Row.Value, Seed ?? random.Next(int.MaxValue - 1), Speed ?? BattleSpeed.Normal);
         if (Units?.Split('/') is { } sides)
         {
             if (sides.Length != 2 || Array.Exists(sides, side => side == "")) throw new CommandException("--units takes two sides with a slash between them");
-            battle = source.Create(number, sides[0].Split(','), sides[1].Split(','), PlayerType.Human);
+            _battle = source.Create(number, sides[0].Split(','), sides[1].Split(','), PlayerType.Human);
         }
-        else if (Play) (battle, deployment) = source.CreateToPlay(number);
-        else battle = source.Create(number, random, PlayerType.Human);
-        if (Crowd) Pile(battle);
+        else if (Play) (_battle, _deployment) = source.CreateToPlay(number);
+        else _battle = source.Create(number, random, PlayerType.Human);
+        if (Crowd) Pile(_battle);
         return base.Run();
     }
 
@@ -69,17 +69,17 @@ public sealed class BattleCommand : WindowCommand
 
     protected override void Open(World world)
     {
-        if (row is not null)
+        if (_row is not null)
         {
-            row.Start(world);
+            _row.Start(world);
             return;
         }
         KalnMainView view = null!;
-        view = BattleScene.Open(battle!, Seed, speed: null, autoPlay: !Play, reason =>
+        view = BattleScene.Open(_battle!, Seed, speed: null, autoPlay: !Play, reason =>
         {
             if (Play) BattleResults.Open(view, reason, null, view.RestartLastBattle);
             return Play;
-        }, deployment);
+        }, _deployment);
         if (Speed is { } speed) Globals.Get().settings.SetGameSpeed(speed);
         Globals.Get().settings.CheatMode = Cheats;
         // Who only watches has nothing to go back to.

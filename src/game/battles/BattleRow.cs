@@ -6,13 +6,13 @@ using KalnCore;
 namespace Kaln;
 
 /// <summary>Battles of the campaigns one after the other, played by the computer; tells what each one costs the machine.</summary>
-sealed class BattleRow(ContentBattleSource source, int first, int count, int seed, BattleSpeed speed)
+internal sealed class BattleRow(ContentBattleSource source, int first, int count, int seed, BattleSpeed speed)
 {
-    int played, frames;
-    long last;
-    double longest, mostWork, sum;
-    TimeSpan work;
-    bool isOver;
+    private int _played, _frames;
+    private long _last;
+    private double _longest, _mostWork, _sum;
+    private TimeSpan _work;
+    private bool _isOver;
 
     public void Start(World world)
     {
@@ -20,30 +20,30 @@ sealed class BattleRow(ContentBattleSource source, int first, int count, int see
         Open();
     }
 
-    void Open()
+    private void Open()
     {
-        var number = (first + played - 1) % source.Count + 1;
-        BattleScene.Open(source.Create(number, new MersenneTwister(seed + played), PlayerType.Human), seed + played, speed: null, autoPlay: true, _ => isOver = true);
+        var number = (first + _played - 1) % source.Count + 1;
+        BattleScene.Open(source.Create(number, new MersenneTwister(seed + _played), PlayerType.Human), seed + _played, speed: null, autoPlay: true, _ => _isOver = true);
         Globals.Get().settings.SetGameSpeed(speed);
-        (isOver, frames, longest, mostWork, sum) = (false, 0, 0, 0, 0);
+        (_isOver, _frames, _longest, _mostWork, _sum) = (false, 0, 0, 0, 0);
     }
 
-    void EndFrame(World world)
+    private void EndFrame(World world)
     {
-        var time = last == 0 ? 0 : System.Diagnostics.Stopwatch.GetElapsedTime(last).TotalMilliseconds;
-        var worked = (ThreadWork.Time - work).TotalMilliseconds;
+        var time = _last == 0 ? 0 : System.Diagnostics.Stopwatch.GetElapsedTime(_last).TotalMilliseconds;
+        var worked = (ThreadWork.Time - _work).TotalMilliseconds;
         // The first frame opens the battle, behind a title or a curtain.
-        if (frames++ > 0) (longest, mostWork, sum) = (Math.Max(longest, time), Math.Max(mostWork, worked), sum + time);
-        if (isOver)
+        if (_frames++ > 0) (_longest, _mostWork, _sum) = (Math.Max(_longest, time), Math.Max(_mostWork, worked), _sum + time);
+        if (_isOver)
         {
-            Console.WriteLine($"battle {(first + played - 1) % source.Count + 1}: {frames} frames of {sum / Math.Max(1, frames - 1):0.0} ms, the longest {longest:0}, at most {mostWork:0} of work on the game's thread; the process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} of them objects");
-            if (++played == count) world.Quit();
+            Console.WriteLine($"battle {(first + _played - 1) % source.Count + 1}: {_frames} frames of {_sum / Math.Max(1, _frames - 1):0.0} ms, the longest {_longest:0}, at most {_mostWork:0} of work on the game's thread; the process holds {Environment.WorkingSet >> 20} MB, {GC.GetTotalMemory(false) >> 20} of them objects");
+            if (++_played == count) world.Quit();
             else
             {
                 BattleScene.Clear();
                 Open();
             }
         }
-        (last, work) = (System.Diagnostics.Stopwatch.GetTimestamp(), ThreadWork.Time);
+        (_last, _work) = (System.Diagnostics.Stopwatch.GetTimestamp(), ThreadWork.Time);
     }
 }

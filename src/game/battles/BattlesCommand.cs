@@ -87,21 +87,21 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    void KeepRecording(Replay replay, int seed, string? failure)
+    private void KeepRecording(Replay replay, int seed, string? failure)
     {
         if (failure is not null || Count == 1) ReplayFiles.SaveReplay(replay, $"Battles-{seed}.replay.txt", failure);
     }
 
-    static void TellWins(IEnumerable<(string Name, BattleResult Result, bool IsFirst)> fought, bool byWins)
+    private static void TellWins(IEnumerable<(string Name, BattleResult Result, bool IsFirst)> fought, bool byWins)
     {
         var wins = fought.Where(entry => entry.Result.Winner != "nobody").GroupBy(entry => entry.Name)
             .Select(entries => (Name: entries.Key, Pct: 100.0 * entries.Count(entry => entry.Result.Winner == "player" == entry.IsFirst) / entries.Count(), Battles: entries.Count()));
         foreach (var (name, pct, battles) in byWins ? wins.OrderBy(entry => entry.Pct) : wins) Console.WriteLine($"{name,-40}{pct,4:0} of 100 won, {battles} battles");
     }
 
-    PlayerType Leader => Hasty ? PlayerType.AI : PlayerType.HumanAI;
+    private PlayerType Leader => Hasty ? PlayerType.AI : PlayerType.HumanAI;
 
-    ContentBattleSource CreateCampaigns()
+    private ContentBattleSource CreateCampaigns()
     {
         var numbers = Only?.Split(',').Select(text => int.TryParse(text, out var number) ? number : 0).ToList() ?? [];
         ContentBattleSource source = new() { Only = numbers, Leader = Leader };
@@ -112,10 +112,10 @@ public sealed class BattlesCommand : Command
         return source;
     }
 
-    static readonly string[] _words = ["easy", "medium", "hard", "very hard"];
+    private static readonly string[] _words = ["easy", "medium", "hard", "very hard"];
 
     /// <summary>What a battle costs should be what players are told before it.</summary>
-    static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
+    private static void TellCampaigns(ContentBattleSource campaigns, BattleResult[] results)
     {
         var told = results.ToDictionary(result => result, result => campaigns.GetAnnouncedDifficulty(campaigns.NumberOf(result.Seed), result.Seed));
         Console.WriteLine("            of 100   and lost of their heroes                               players are told (and lose then, defeats included)");
@@ -140,7 +140,7 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    static void TellWounds(int battle, List<BattleResult> results, int? quick)
+    private static void TellWounds(int battle, List<BattleResult> results, int? quick)
     {
         var least = results.Select(result => result.Wounds.LeastHealthPct).Order().ToList();
         var kinds = results.SelectMany(result => result.Wounds.Blows).GroupBy(blow => blow.By).OrderByDescending(kind => kind.Sum(blow => blow.Lost)).Take(3)
@@ -151,14 +151,14 @@ public sealed class BattlesCommand : Command
         string Beaten(Func<(int Round, bool IsUnused), bool> counts) => $"{results.Average(result => result.Wounds.Beaten.Values.Count(counts)):0.0}";
     }
 
-    static void TellWaves(BattleResult[] results)
+    private static void TellWaves(BattleResult[] results)
     {
         for (var wave = 1; wave <= results.Max(result => result.Waves.Beaten); wave++)
             Console.WriteLine($"{wave,3} waves beaten in {100.0 * results.Count(result => result.Waves.Beaten >= wave) / results.Length,4:0} of 100");
         Console.WriteLine($"score {results.Average(result => result.Waves.Score):0} on average, {results.Max(result => result.Waves.Score)} at most");
     }
 
-    static void TellEvents(EventBattleSource events, BattleResult[] results)
+    private static void TellEvents(EventBattleSource events, BattleResult[] results)
     {
         Console.WriteLine("battle                                    won of 100  heroes lost  rounds       powers  enemies beaten  damage");
         foreach (var battle in results.GroupBy(result => events.Of(result.Seed)).OrderBy(battle => battle.Key.Name, StringComparer.Ordinal))
@@ -171,7 +171,7 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    static void TellChances(List<Chances> battles)
+    private static void TellChances(List<Chances> battles)
     {
         Tell("sure kills taken", battles.Sum(battle => battle.Kills), [.. battles.SelectMany(battle => battle.MissedKills)]);
         Tell("chances to hurt the wounded used", battles.Sum(battle => battle.Wounded), [.. battles.SelectMany(battle => battle.MissedWounded)]);
@@ -191,7 +191,7 @@ public sealed class BattlesCommand : Command
         }
     }
 
-    static void TellReach(BattleResult[] results)
+    private static void TellReach(BattleResult[] results)
     {
         var battles = results.Select(result => result.Reach!).ToList();
         var surprises = results.SelectMany(result => result.Reach!.Surprises.Select(it => (it, result.Seed))).ToLookup(it => it.it.Reason is null);
@@ -202,7 +202,7 @@ public sealed class BattlesCommand : Command
             Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {string.Join("; ", kind.GroupBy(it => it.it.Blow).OrderByDescending(blow => blow.Count()).Take(3).Select(blow => $"{blow.First().it.By} at {blow.First().it.Unit} with {blow.Key}, battle {blow.First().Seed}"))}");
     }
 
-    static void TellForecasts(BattleResult[] results)
+    private static void TellForecasts(BattleResult[] results)
     {
         var battles = results.Select(result => result.Blows!).ToList();
         var mistakes = results.SelectMany(result => result.Blows!.Mistakes.Select(it => (it, result.Seed))).ToLookup(it => it.it.Reason is null);
@@ -213,7 +213,7 @@ public sealed class BattlesCommand : Command
         foreach (var kind in mistakes[false].GroupBy(it => it.it.Reason)) Console.WriteLine($"and {kind.Count()} of whom nobody could have told, because of {kind.Key}");
     }
 
-    static int Summarize(BattleResult[] results, TimeSpan time)
+    private static int Summarize(BattleResult[] results, TimeSpan time)
     {
         var times = results.Select(result => result.Time).Order().ToList();
         using var process = Process.GetCurrentProcess();
@@ -234,10 +234,10 @@ public sealed class BattlesCommand : Command
     }
 
     /// <summary>Several battles end at the same time.</summary>
-    sealed class ReportFile(string path) : IBattleReportService, IDisposable
+    private sealed class ReportFile(string path) : IBattleReportService, IDisposable
     {
-        readonly Lock _writing = new();
-        readonly StreamWriter _file = File.CreateText(path);
+        private readonly Lock _writing = new();
+        private readonly StreamWriter _file = File.CreateText(path);
 
         public void PostBattleReport(string battleConfigId, string gameVersion, IReadOnlyList<(string Type, string Data)> customData)
         {

@@ -9,17 +9,17 @@ namespace Kaln;
 /// </summary>
 public sealed class BuiltInBattles : IBattleSource
 {
-    const int Size = 9, Side = 5, PassivesEach = 2;
-    const string Recruit = "1", Decoy = "decoy", TestSummon = "default";
+    private const int Size = 9, Side = 5, PassivesEach = 2;
+    private const string Recruit = "1", Decoy = "decoy", TestSummon = "default";
 
-    static readonly PlayerId[] _players = [(PlayerId)0, (PlayerId)1];
-    static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
+    private static readonly PlayerId[] _players = [(PlayerId)0, (PlayerId)1];
+    private static readonly string[] _tileWords = ["Trench", "Cover", "Bush", "Shrub", "Tile", "PowerUp", "Vines", "Ice", "Swamp", "FirstAid", "Battlefield"];
 
-    readonly AbilitiesConfiguration _abilities = new();
-    readonly List<UnitConfiguration> _units = [];
+    private readonly AbilitiesConfiguration _abilities = new();
+    private readonly List<UnitConfiguration> _units = [];
 
     /// <summary>Without those that only abilities bring.</summary>
-    readonly List<string> _roster = [];
+    private readonly List<string> _roster = [];
 
     public BuiltInBattles(int level)
     {
@@ -112,7 +112,7 @@ public sealed class BuiltInBattles : IBattleSource
     }
 
     /// <summary>Open ground with some hills and holes between the sides.</summary>
-    static BattleConfigBoardConfiguration Board(MersenneTwister random) => new()
+    private static BattleConfigBoardConfiguration Board(MersenneTwister random) => new()
     {
         Id = "built-in", Width = Size, Height = Size,
         Tiles = [.. Enumerable.Range(0, Size).Select(_ => new BoardTilesConfiguration
@@ -141,6 +141,6 @@ public sealed class BuiltInBattles : IBattleSource
         ],
     };
 
-    static bool BelongsToTiles(TriggeredAbilityType type) =>
+    private static bool BelongsToTiles(TriggeredAbilityType type) =>
         StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) || StaticBattleRules.TriggeredAbility.IsPowerUp(type) || _tileWords.Any(type.ToString().Contains);
 }

@@ -92,13 +92,13 @@ public sealed class OwnHarmListener(IMatchState state, Chances chances) : IStrea
 /// <summary>Looks at what the computer makes of its chances. The battle goes the same way with and without it.</summary>
 public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInputMessageListener
 {
-    readonly IMatchState _state = runner.Match.GetState();
-    readonly List<IEntity> _victims = [];
-    IEntity? _unit, _wounded;
-    List<IEntity> _enemies = [];
-    string _did = "";
-    bool _triedToKill;
-    int _enemiesHealth;
+    private readonly IMatchState _state = runner.Match.GetState();
+    private readonly List<IEntity> _victims = [];
+    private IEntity? _unit, _wounded;
+    private List<IEntity> _enemies = [];
+    private string _did = "";
+    private bool _triedToKill;
+    private int _enemiesHealth;
 
     public void Listen(IInputMessage message)
     {
@@ -120,7 +120,7 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
         _triedToKill |= _victims.Exists(victim => victim.Id == ability.TargetId);
     }
 
-    void Judge()
+    private void Judge()
     {
         // Who was killed on the way there has missed nothing.
         if (_unit?.IsDead(_state) != false) return;
@@ -136,7 +136,7 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
         }
     }
 
-    void Begin(EntityId id)
+    private void Begin(EntityId id)
     {
         (_unit, _wounded, _did, _triedToKill) = (_state.Get(id), null, "", false);
         _victims.Clear();
@@ -146,7 +146,7 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
         runner.InvalidateCaches();
     }
 
-    void LookAround(IEntity unit)
+    private void LookAround(IEntity unit)
     {
         var query = runner.InternalBattleQuery;
         _enemies = _state.GetAllEnemyUnitsOfUnit(unit).Where(enemy => !enemy.IsDead(_state)).ToList();
@@ -166,6 +166,6 @@ public sealed class ComputerJudge(KalnRunner runner, Chances chances) : IAiInput
         }
     }
 
-    Missed Miss(IEntity enemy) => new(_unit!.GetUnitId(), _did, enemy.GetUnitId());
-    static int HealthOf(List<IEntity> units) => units.Sum(unit => unit.GetStat(StatType.Health, StatPart.Current));
+    private Missed Miss(IEntity enemy) => new(_unit!.GetUnitId(), _did, enemy.GetUnitId());
+    private static int HealthOf(List<IEntity> units) => units.Sum(unit => unit.GetStat(StatType.Health, StatPart.Current));
 }

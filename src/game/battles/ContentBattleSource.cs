@@ -12,12 +12,12 @@ namespace Kaln;
 /// <param name="always">Fights in each of them, on the first side.</param>
 public sealed class MixedBattleSource : IBattleSource
 {
-    const int Side = 5;
+    private const int Side = 5;
 
-    readonly ContentBattles _battles;
-    readonly int level;
-    readonly bool equal;
-    readonly string? always;
+    private readonly ContentBattles _battles;
+    private readonly int _level;
+    private readonly bool _equal;
+    private readonly string? _always;
 
     /// <exception cref="CommandException">Nobody in the content reaches the level.</exception>
     public MixedBattleSource(int level, bool equal = false, string? always = null)
@@ -25,7 +25,7 @@ public sealed class MixedBattleSource : IBattleSource
         var content = GameContent.Load(Folders.Content);
         var most = content.Config.units.abilityPowerCurve.active.Count;
         if (level > most) throw new CommandException($"the content's units have {most} levels at most");
-        (_battles, this.level, this.equal, this.always) = (new(content), level, equal, always);
+        (_battles, _level, _equal, _always) = (new(content), level, equal, always);
     }
 
     public BattleConfiguration Create(int seed)
@@ -33,10 +33,10 @@ public sealed class MixedBattleSource : IBattleSource
         var random = new MersenneTwister(seed);
         var board = Draw(_battles.Boards);
         var side = DrawSide();
-        if (always is not null) side[0] = $"{always}:{level}";
-        return _battles.CreateBattle(board, side, equal ? side : DrawSide());
+        if (_always is not null) side[0] = $"{_always}:{_level}";
+        return _battles.CreateBattle(board, side, _equal ? side : DrawSide());
 
-        List<string> DrawSide() => [.. Enumerable.Range(0, Side).Select(_ => $"{Draw(_battles.Fighters)}:{level}")];
+        List<string> DrawSide() => [.. Enumerable.Range(0, Side).Select(_ => $"{Draw(_battles.Fighters)}:{_level}")];
         string Draw(IReadOnlyList<string> from) => from[random.Next(from.Count - 1)];
     }
 }
@@ -44,10 +44,10 @@ public sealed class MixedBattleSource : IBattleSource
 /// <summary>As <see cref="MixedBattleSource"/>, but both sides have the same power. Shows whose power is misjudged.</summary>
 public sealed class EvenBattleSource : IBattleSource
 {
-    const int Side = 5, MaxDifferencePct = 2;
+    private const int Side = 5, MaxDifferencePct = 2;
 
-    readonly ContentBattles _battles;
-    readonly (string Id, int Power, bool IsHero)[] _fighters;
+    private readonly ContentBattles _battles;
+    private readonly (string Id, int Power, bool IsHero)[] _fighters;
 
     public EvenBattleSource()
     {
@@ -83,7 +83,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
 {
     public GameContent Content { get; } = Load();
 
-    static GameContent Load()
+    private static GameContent Load()
     {
         var content = GameContent.Load(Folders.Content);
         Looks.Know(content.Config.units);
@@ -108,7 +108,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
     /// <summary>The battle that belongs to a seed, counted from 1.</summary>
     public int NumberOf(int seed) => Only.Count > 0 ? Only[Math.Abs(seed % Only.Count)] : Math.Abs(seed % Count) + 1;
 
-    int CountOfNumbers => Only.Count > 0 ? Only.Count : Count;
+    private int CountOfNumbers => Only.Count > 0 ? Only.Count : Count;
 
     /// <summary>What players with the heroes of that time are told before a battle: from 0, easy, to 3, and both powers.</summary>
     /// <param name="number">Counts from 1.</param>
@@ -178,7 +178,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         return battles.CreateBattle(battles.Boards[(board - 1) % battles.Boards.Count], heroes, enemies, player);
     }
 
-    List<string> Draw(MersenneTwister random, int count)
+    private List<string> Draw(MersenneTwister random, int count)
     {
         var heroes = Content.Config.units.lineup.Keys.ToList();
         return [.. Enumerable.Range(0, count).Select(_ =>
@@ -190,7 +190,7 @@ public sealed class ContentBattleSource(int level = 1) : IBattleSource
         })];
     }
 
-    BattleConfiguration CreateExpected(int number, PlayerType player)
+    private BattleConfiguration CreateExpected(int number, PlayerType player)
     {
         var battles = new ContentBattles(Content);
         var (heroes, upgrades, _) = battles.GetExpectedHeroes(number);

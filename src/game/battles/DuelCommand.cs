@@ -19,7 +19,7 @@ public sealed class DuelCommand : WindowCommand
 
     public override int Run() => Host && Join ? throw new CommandException("--host and --join exclude each other") : base.Run();
 
-    const float SecondsOfResult = 6;
+    private const float SecondsOfResult = 6;
 
     protected override void Open(World world)
     {

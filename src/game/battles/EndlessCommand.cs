@@ -19,7 +19,7 @@ public sealed class EndlessCommand : WindowCommand
     }
 
     /// <summary>Once there is something to choose from.</summary>
-    void Begin()
+    private void Begin()
     {
         if (Mode == null || SceneObject.FindAll<AutoBattlesContainer>() is not [{ IsReady: true } choice]) return;
         choice.Begin(Mode);

@@ -8,12 +8,12 @@ namespace Kaln;
 /// <summary>The battles of hero events and event campaigns, of waves, the beach and guild bosses, with the best heroes of somebody who has come as far in the campaigns.</summary>
 public sealed class EventBattleSource : IBattleSource
 {
-    const int Side = 5, Ammunition = 5;
+    private const int Side = 5, Ammunition = 5;
 
-    readonly PlayerType _leader;
-    readonly LocalPlayer _player;
-    readonly GameModeServices _services;
-    readonly List<Entry> _battles = [];
+    private readonly PlayerType _leader;
+    private readonly LocalPlayer _player;
+    private readonly GameModeServices _services;
+    private readonly List<Entry> _battles = [];
 
     /// <param name="Own">The power of those who fight.</param>
     /// <param name="Wanted">The damage that is asked for, where a victory is not the point.</param>
@@ -58,9 +58,9 @@ public sealed class EventBattleSource : IBattleSource
     public Entry Of(int seed) => _battles[Math.Abs(seed % _battles.Count)];
     public BattleConfiguration Create(int seed) => Of(seed).Battle;
 
-    UserProgression Player => _player.Progression;
+    private UserProgression Player => _player.Progression;
 
-    void AddRoad(string name)
+    private void AddRoad(string name)
     {
         MadeUpPlayer.BeginLiveEvent(_player, name);
         Player.LinearHeroEventProgression.StartCurrentLiveEventIfNecessary();
@@ -68,7 +68,7 @@ public sealed class EventBattleSource : IBattleSource
             Add($"{name} {encounter.GetTierRarity()} {encounter.GetBattleIndex() + 1}", new LinearHeroEventGameModeSource(_services, encounter));
     }
 
-    void AddLegend(string name)
+    private void AddLegend(string name)
     {
         MadeUpPlayer.BeginLiveEvent(_player, name);
         Player.LegendaryEventProgression.StartCurrentLiveEventIfNecessary();
@@ -76,7 +76,7 @@ public sealed class EventBattleSource : IBattleSource
             foreach (var encounter in encounters) Add($"{name} {lane}.{encounter.BattleNr}", new LegendaryEventGameModeSource(_services, encounter));
     }
 
-    void AddCampaigns(string name)
+    private void AddCampaigns(string name)
     {
         MadeUpPlayer.BeginLiveEvent(_player, name);
         var events = Player.CampaignEventProgression;
@@ -92,24 +92,24 @@ public sealed class EventBattleSource : IBattleSource
                 }
     }
 
-    void AddWaves(GameContent content) => ForEachTier(content.Config.battles.waves!.tracks.Count, track => content.Config.battles.waves.tracks[track].tiers.Select(tier => tier.battles.Count),
+    private void AddWaves(GameContent content) => ForEachTier(content.Config.battles.waves!.tracks.Count, track => content.Config.battles.waves.tracks[track].tiers.Select(tier => tier.battles.Count),
         (track, tier, battle) => Add($"waves {content.Config.battles.waves.tracks[track].allowedGrandAlliance} {tier + 1}.{battle + 1}", new WavesGameModeSource(_services, track, tier, battle)));
 
-    void AddBeach(GameContent content)
+    private void AddBeach(GameContent content)
     {
         var tracks = content.Config.battles.treasureBeach!.tracks!;
         ForEachTier(tracks.Count, track => tracks[track].tiers!.Select(tier => tier.battles!.Count), (track, tier, battle) => Add(
             $"beach {tracks[track].allowedGrandAlliance} {tier + 1}.{battle + 1}", new TreasureBeachGameModeSource(_services, track, tier, battle), tracks[track].tiers![tier].battles![battle].damageToNextEncounter));
     }
 
-    static void ForEachTier(int tracks, Func<int, IEnumerable<int>> getBattles, Action<int, int, int> act)
+    private static void ForEachTier(int tracks, Func<int, IEnumerable<int>> getBattles, Action<int, int, int> act)
     {
         for (var track = 0; track < tracks; track++)
             foreach (var (tier, battles) in getBattles(track).Index())
                 for (var battle = 0; battle < battles; battle++) act(track, tier, battle);
     }
 
-    void AddBosses(GameContent content)
+    private void AddBosses(GameContent content)
     {
         BattleConfigBuilder builder = new(Player.UnitProgression, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id)!);
         var heroes = Player.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Take(Side).ToList();
@@ -124,7 +124,7 @@ public sealed class EventBattleSource : IBattleSource
             }
     }
 
-    void Add(string name, IGameModeSource source, int wanted = 0)
+    private void Add(string name, IGameModeSource source, int wanted = 0)
     {
         var lineup = source.GetBattleLineup(Side) ?? [];
         var allowed = source.GetUnlockedUnits().OrderByDescending(id => source.GetUnitModel(id, false)!.GetPower()).ToList();

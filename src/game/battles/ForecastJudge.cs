@@ -24,17 +24,17 @@ public sealed class ToldBlows
 /// <summary>Asks before each ability what a player would be told of it, and looks afterwards what it did. The battle goes the same way with and without it.</summary>
 public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputMessageListener, IStreamListener
 {
-    readonly IMatchState _state = runner.Match.GetState();
-    readonly BattleForecast _forecast = new(runner);
-    readonly Dictionary<EntityId, (int Health, int Shield)> _before = [];
-    readonly Dictionary<EntityId, UnitForecast> _foretold = [];
+    private readonly IMatchState _state = runner.Match.GetState();
+    private readonly BattleForecast _forecast = new(runner);
+    private readonly Dictionary<EntityId, (int Health, int Shield)> _before = [];
+    private readonly Dictionary<EntityId, UnitForecast> _foretold = [];
 
     /// <summary>Who was struck or spared by luck, and what hurt him last.</summary>
-    readonly Dictionary<EntityId, (bool Crit, bool Block, string By)> _blows = [];
-    ActiveAbilityMessage? _message;
-    (EntityId, int) _turn;
+    private readonly Dictionary<EntityId, (bool Crit, bool Block, string By)> _blows = [];
+    private ActiveAbilityMessage? _message;
+    private (EntityId, int) _turn;
 
-    (EntityId, int) Turn => (_state.GetCurrentPlayerEntityId(), _state.GetMatchTurn().GetAmountOfTurnsEnded(0));
+    private (EntityId, int) Turn => (_state.GetCurrentPlayerEntityId(), _state.GetMatchTurn().GetAmountOfTurnsEnded(0));
 
     public void Listen(IInputMessage message)
     {
@@ -69,7 +69,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
         bool Is(TagKey key) => tags.GetValueOrDefault(key) > 0;
     }
 
-    void Judge(ActiveAbilityMessage message)
+    private void Judge(ActiveAbilityMessage message)
     {
         foreach (var (id, before) in _before)
         {

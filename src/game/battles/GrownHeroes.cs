@@ -8,9 +8,9 @@ namespace Kaln;
 public sealed class GrownHeroes
 {
     /// <summary>In how many orders the heroes of each player stand.</summary>
-    const int Orders = 3, MostDays = 12, Players = 5;
+    private const int Orders = 3, MostDays = 12, Players = 5;
 
-    readonly Dictionary<int, List<(BattleConfiguration Battle, int Own, int Enemy)>> _battles = [];
+    private readonly Dictionary<int, List<(BattleConfiguration Battle, int Own, int Enemy)>> _battles = [];
 
     /// <param name="areNew">They take what they are led to; the others know how to get more.</param>
     /// <param name="numbers">The battles, counted from 1.</param>

@@ -31,7 +31,7 @@ public sealed record BattleResult(
 /// <summary>One battle that the computer plays for both sides.</summary>
 public static class HeadlessBattle
 {
-    const int MaxTurns = 100;
+    private const int MaxTurns = 100;
 
     /// <param name="randomPlayers">How many of the players, counted from the last, pick random moves instead.</param>
     /// <param name="judge">Looks at what the computer makes of its chances.</param>
@@ -109,19 +109,19 @@ public static class HeadlessBattle
     }
 
     /// <summary>A recording keeps a stack trace for each draw, which costs far more than the battle. What is told shows all that differs.</summary>
-    static void SkipDraws(KalnRunner runner) => runner.Services.Random.AddListener(null);
+    private static void SkipDraws(KalnRunner runner) => runner.Services.Random.AddListener(null);
 
     /// <summary>Of all that a recorded battle told; the same as that of a battle without a recording.</summary>
     public static ulong HashOf(Replay replay) => OutputHash.Of(replay.GetWholeBattleOutputStream());
 
-    static void PlayTurn(KalnRunner runner, IMatchState state)
+    private static void PlayTurn(KalnRunner runner, IMatchState state)
     {
         var steps = runner.AiControl.RunComputerActionsForPlayer(state.GetCurrentPlayerEntityId());
         while (steps.MoveNext()) { }
     }
 
     /// <summary>Through the text that recordings are kept in, as any recording is repeated.</summary>
-    static string? Repeat(Replay replay, ulong hash)
+    private static string? Repeat(Replay replay, ulong hash)
     {
         // All but the configuration, which is far larger than the rest and the same for many battles.
         var configuration = replay.BattleConfiguration;
@@ -147,31 +147,31 @@ public static class HeadlessBattle
     /// A battle between computers ends by itself at last, without a winner. That tells nothing where people win by points, as computers cannot, and where waves
     /// come for longer than such a battle may last.
     /// </summary>
-    static bool IsUndecided(IMatchState state, BattleConfiguration configuration) =>
+    private static bool IsUndecided(IMatchState state, BattleConfiguration configuration) =>
         !state.IsMatchFinished() || state.GetMatch().EndReason == BattleWinnerReason.EveryoneLost && state.GetPool(EntityPool.AliveUnits).Count > 0
             && configuration.GameMode == null && configuration.UnitSpawningOverTime == null;
 
-    static int Turns(IMatchState state) => state.IsInitialized() ? state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) : 0;
+    private static int Turns(IMatchState state) => state.IsInitialized() ? state.GetAmountOfTurnsEndedWithoutPlayerType([PlayerType.Environment]) : 0;
 
-    static string Units(BattleConfiguration configuration) =>
+    private static string Units(BattleConfiguration configuration) =>
         string.Join(" : ", configuration.PredefinedUnits.Select(player => string.Join(',', player.Units.Select(unit => unit.UnitId))));
 
-    static List<string> Fallen(BattleConfiguration? configuration, IMatchState? state) =>
+    private static List<string> Fallen(BattleConfiguration? configuration, IMatchState? state) =>
         configuration is not { PredefinedUnits.Count: > 0 } || state?.IsInitialized() != true ? []
         : [.. configuration.PredefinedUnits[0].Units.Select(unit => unit.UnitId).Where(unit => state.GetPool(EntityPool.DeadUnits).Any(dead => dead.GetUnitId() == unit))];
 
     /// <summary>Only people get points, so they are counted here, for somebody who calls no wave early.</summary>
-    static (int, int) Waves(BattleConfiguration? configuration, IMatchState? state)
+    private static (int, int) Waves(BattleConfiguration? configuration, IMatchState? state)
     {
         if (state?.IsInitialized() != true || configuration?.Score is not { } score) return default;
         var beaten = state.GetPlayers().SelectMany(player => player.GetComponent<PlayerComponent>().Waves).Where(wave => wave.Value.IsComplete).ToList();
         return (beaten.Count, beaten.Sum(wave => score.CompleteWave.GetValueOrDefault(wave.Key)) + state.GetPool(EntityPool.DeadUnits).Sum(unit => score.Kill.GetValueOrDefault(unit.GetUnitId())));
     }
 
-    static string Winner(IMatchState? state) =>
+    private static string Winner(IMatchState? state) =>
         state?.IsMatchFinished() == true && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent() is { } player ? player.Name! : "nobody";
 
-    sealed class Decisions : IAiInputMessageListener
+    private sealed class Decisions : IAiInputMessageListener
     {
         public int Count;
         public readonly Queue<IInputMessage> Last = new(12);
@@ -185,7 +185,7 @@ public static class HeadlessBattle
     }
 
     /// <summary>Of all that a battle tells (FNV-1a).</summary>
-    sealed class OutputHash : IStreamCacheListener
+    private sealed class OutputHash : IStreamCacheListener
     {
         public ulong Hash = 14695981039346656037;
 
@@ -205,9 +205,9 @@ public static class HeadlessBattle
         public bool WantsLines => false;
     }
 
-    sealed class ErrorLog : LoggerBase
+    private sealed class ErrorLog : LoggerBase
     {
-        const int MaxCallers = 16;
+        private const int MaxCallers = 16;
 
         public readonly Dictionary<string, string> Errors = [];
 

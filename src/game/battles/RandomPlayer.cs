@@ -7,10 +7,10 @@ namespace Kaln;
 /// <summary>Does anything that it may: goes anywhere within reach, and half of the time uses any ability there on anybody. What the computer should be better than.</summary>
 public sealed class RandomPlayer(KalnRunner runner, int seed)
 {
-    const int MaxActions = 200;
+    private const int MaxActions = 200;
 
-    readonly IMatchState _state = runner.Match.GetState();
-    readonly MersenneTwister _random = new(seed);
+    private readonly IMatchState _state = runner.Match.GetState();
+    private readonly MersenneTwister _random = new(seed);
 
     public void PlayTurn()
     {
@@ -26,9 +26,9 @@ public sealed class RandomPlayer(KalnRunner runner, int seed)
         if (IsTurnOf(player)) runner.Apply(new EndTurnMessage());
     }
 
-    bool IsTurnOf(EntityId player) => !_state.IsMatchFinished() && _state.GetCurrentPlayerEntityId() == player;
+    private bool IsTurnOf(EntityId player) => !_state.IsMatchFinished() && _state.GetCurrentPlayerEntityId() == player;
 
-    UnitAction DrawAction(IEntity unit)
+    private UnitAction DrawAction(IEntity unit)
     {
         var query = runner.BattleQuery;
         var positions = query.GetCurrentAndMovablePositionsFor(unit);
@@ -41,5 +41,5 @@ public sealed class RandomPlayer(KalnRunner runner, int seed)
         return uses.Count > 0 ? Draw(uses) : new(Draw(positions), null!, ActiveAbilityType.None);
     }
 
-    T Draw<T>(List<T> from) => from[_random.Next(from.Count - 1)];
+    private T Draw<T>(List<T> from) => from[_random.Next(from.Count - 1)];
 }

@@ -29,7 +29,7 @@ public sealed class ToldReach
 public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMessageListener, IStreamListener
 {
     /// <summary>What acts beyond reach, and why it can't be foreseen.</summary>
-    static readonly Dictionary<string, string> _exceptions = new()
+    private static readonly Dictionary<string, string> _exceptions = new()
     {
         [nameof(TriggeredAbilityType.DrawFire)] = "steps in by itself for a friend who is struck",
         [nameof(ActiveAbilityType.DanceOfDaggers)] = "goes on after each kill, and whom the others will have worn down by then nobody knows",
@@ -40,15 +40,15 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
     };
 
-    readonly IMatchState _state = runner.Match.GetState();
-    readonly Dictionary<EntityId, Told> _told = [];
-    readonly HashSet<EntityId> _struck = [], _hurt = [], _strikers = [];
+    private readonly IMatchState _state = runner.Match.GetState();
+    private readonly Dictionary<EntityId, Told> _told = [];
+    private readonly HashSet<EntityId> _struck = [], _hurt = [], _strikers = [];
 
     /// <summary>When the last message came.</summary>
-    readonly Dictionary<EntityId, EntityId> _standing = [];
-    EntityId _acting, _start;
-    Means _means = Means.None;
-    IInputMessage? _message;
+    private readonly Dictionary<EntityId, EntityId> _standing = [];
+    private EntityId _acting, _start;
+    private Means _means = Means.None;
+    private IInputMessage? _message;
 
     public void Listen(IInputMessage message)
     {
@@ -70,9 +70,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (message is MoveUnitMessage or ActiveAbilityMessage || message is FinishUnitTurnMessage && _told.GetValueOrDefault(_state.GetCurrentPlayerEntityId())?.Turn != Turn) Tell(message);
     }
 
-    int Turn => _state.GetMatchTurn().GetAmountOfTurnsEnded(0) + 1;
+    private int Turn => _state.GetMatchTurn().GetAmountOfTurnsEnded(0) + 1;
 
-    void Tell(IInputMessage message)
+    private void Tell(IInputMessage message)
     {
         var player = _state.GetCurrentPlayerEntityId();
         if (!_told.TryGetValue(player, out var told)) _told.Add(player, told = new(new(runner)));
@@ -126,7 +126,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
     }
 
-    string? FindReason(Told told, IEntity striker, IEntity unit)
+    private string? FindReason(Told told, IEntity striker, IEntity unit)
     {
         if (!told.Places.TryGetValue(striker.Id, out var place)) return "the striker was called";
         if (striker.Id != _acting) return "somebody else made the striker act";
@@ -148,10 +148,10 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         bool HasGone(EntityId id) => told.Places.TryGetValue(id, out var before) && before != EntityId.NO_ENTITY && (!_standing.TryGetValue(id, out var now) || now != before);
     }
 
-    bool Reaches(IReadOnlyList<ZoneOfTerror> zones, IEntity striker, IEntity unit) => zones.Any(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!));
+    private bool Reaches(IReadOnlyList<ZoneOfTerror> zones, IEntity striker, IEntity unit) => zones.Any(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!));
 
     /// <returns>Whether anything about it had changed.</returns>
-    bool TakeOverGround(IMatchState next)
+    private bool TakeOverGround(IMatchState next)
     {
         var isChanged = false;
         foreach (var tile in _state.GetAllTiles())
@@ -164,7 +164,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     }
 
     /// <summary>What lets a unit strike far away.</summary>
-    sealed record Means(bool CanMove, int Movement, int Range, IReadOnlyList<ActiveAbilityType> Abilities, IReadOnlyList<UnitTrait> Traits)
+    private sealed record Means(bool CanMove, int Movement, int Range, IReadOnlyList<ActiveAbilityType> Abilities, IReadOnlyList<UnitTrait> Traits)
     {
         public static readonly Means None = new(false, 0, 0, [], []);
 
@@ -177,7 +177,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     }
 
     /// <summary>What a player was told last.</summary>
-    sealed class Told(EnemyReach reach)
+    private sealed class Told(EnemyReach reach)
     {
         public EnemyReach Reach => reach;
         public IReadOnlyList<ZoneOfTerror> Zones = [];

@@ -11,17 +11,17 @@ public sealed class ReplayCommand : WindowCommand
     [Argument("the recording; without it, all that are kept on this device", "FILE")] public string File { get; set; } = "";
     [Option("watch as a player does, steps with a developer's controls, end to reach the end without taps, trailer to go on by taps alone", "MODE")] public ReplayStart Mode { get; set; }
 
-    const int LongestFile = 32 << 20;
+    private const int LongestFile = 32 << 20;
 
-    Replay? replay;
+    private Replay? _replay;
 
     public override int Run()
     {
-        if (File != "") replay = Read();
+        if (File != "") _replay = Read();
         return base.Run();
     }
 
-    Replay Read()
+    private Replay Read()
     {
         string text;
         try
@@ -41,13 +41,13 @@ public sealed class ReplayCommand : WindowCommand
     {
         var content = new ContentBattleSource().Content;
         var player = new LocalPlayer(content, null).Progression;
-        if (replay is null)
+        if (_replay is null)
         {
             BattleScene.Open(KalnScene.KalnReplays, content, player);
             QuitOnEscape(world, () => SceneObject.FindAll<SandboxReplaysScreen>().Length > 0);
             return;
         }
-        ReplayScene.Open(replay, Mode, content, player);
+        ReplayScene.Open(_replay, Mode, content, player);
         Globals.Get()!.LeaveBattle = _ => world.Quit();
         QuitOnEscape(world);
     }

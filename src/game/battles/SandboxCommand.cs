@@ -17,7 +17,7 @@ public sealed class SandboxCommand : WindowCommand
     }
 
     /// <summary>Whoever plays on this machine can bring their heroes, and loses nothing here.</summary>
-    static string? CopySavedPlayer()
+    private static string? CopySavedPlayer()
     {
         var saved = Path.Combine(PathHelper.GetPersistentDataPath(), "user_progression_local.json");
         if (!File.Exists(saved)) return null;

@@ -8,7 +8,7 @@ namespace Kaln;
 /// <summary>A battle as the window shows it, without drawing it. One at a time: what is shown has the process for itself.</summary>
 public static class ShownBattle
 {
-    const int MaxFrames = 30_000;
+    private const int MaxFrames = 30_000;
 
     /// <summary>Plays a battle in its scene, and compares it with the same battle as it went unseen.</summary>
     /// <returns>What the log tells as errors, and what differs on the way and at the end.</returns>
@@ -40,7 +40,7 @@ public static class ShownBattle
         return faults;
     }
 
-    static IEnumerable<string> Differences(KalnMainView view)
+    private static IEnumerable<string> Differences(KalnMainView view)
     {
         var state = view.Runner.Match.GetState();
         var alive = state.GetPool(EntityPool.AliveUnits);
@@ -67,14 +67,14 @@ public static class ShownBattle
     }
 
     /// <summary>All that the battle has told is seen.</summary>
-    static bool IsQuiet(KalnMainView view) =>
+    private static bool IsQuiet(KalnMainView view) =>
         view.GameViews is { IsUpToDate: true } views && view.Runner.Match.GetState().IsMatchRunning() && views.GetAllUnitViews().All(unit => unit.IsInState(UnitState.Idle));
 
-    static readonly StatType[] _stats =
+    private static readonly StatType[] _stats =
         [StatType.Armor, StatType.Shield, StatType.FixedArmor, StatType.Attack, StatType.Movement, StatType.Range, StatType.BlockChance, StatType.BlockDamage, StatType.CriticalChance, StatType.CriticalDamage];
 
     /// <summary>What players read of units and tiles in the middle of a battle.</summary>
-    static IEnumerable<string> WrongValues(KalnMainView view)
+    private static IEnumerable<string> WrongValues(KalnMainView view)
     {
         var state = view.Runner.Match.GetState();
         var effects = state.GetAllWith<EffectComponent>().Where(effect => !StaticBattleRules.Effect.IsInvisible(effect.GetComponent<EffectComponent>().EffectType)).ToList();
@@ -96,18 +96,18 @@ public static class ShownBattle
     }
 
     /// <summary>Whoever is saved from death may count as nobody until the next blow.</summary>
-    static int Standing(int members) => Math.Max(1, members);
+    private static int Standing(int members) => Math.Max(1, members);
 
-    static IEnumerable<string> WrongTurns(List<IEntity> effects, IEntity bearer, Func<EntityId, int?> shown)
+    private static IEnumerable<string> WrongTurns(List<IEntity> effects, IEntity bearer, Func<EntityId, int?> shown)
     {
         foreach (var effect in effects)
             if (effect.GetComponent<EffectComponent>() is { HasTurns: true } it && it.AppliedTargetIds.Contains(bearer.Id) && shown(effect.Id) != it.RemainingTurns)
                 yield return $"shows {it.EffectType} on {bearer} for {shown(effect.Id)} turns, not {it.RemainingTurns}";
     }
 
-    static string Describe(AUnitView unit) =>
+    private static string Describe(AUnitView unit) =>
         $"{unit.UnitId} {unit.Id} is {unit.State}{(unit.IsDead() ? " and dead" : "")}, moves like {(unit.PooledView?.animator is { Ready: true } animator ? animator.Current.Clip?.Name : "nothing")}";
 
-    static string? Differ<T>(IEnumerable<T> real, IEnumerable<T> shown) =>
+    private static string? Differ<T>(IEnumerable<T> real, IEnumerable<T> shown) =>
         real.SequenceEqual(shown) ? null : $"\nthere are {string.Join(", ", real)}; shown are {string.Join(", ", shown)}";
 }

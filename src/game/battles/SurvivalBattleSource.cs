@@ -8,11 +8,11 @@ namespace Kaln;
 /// <summary>The survival battle of the season, with the best heroes of somebody who has come as far in the campaigns.</summary>
 public sealed class SurvivalBattleSource : IBattleSource
 {
-    const int Side = 5;
+    private const int Side = 5;
 
-    readonly Lock _lock = new();
-    readonly SurvivalEventGameModeSource _battle;
-    readonly List<string> _lineup = [];
+    private readonly Lock _lock = new();
+    private readonly SurvivalEventGameModeSource _battle;
+    private readonly List<string> _lineup = [];
 
     /// <param name="won">How many battles of the campaigns.</param>
     public SurvivalBattleSource(int won)

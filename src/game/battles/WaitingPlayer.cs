@@ -6,8 +6,8 @@ namespace Kaln;
 /// <summary>Keeps the first side out of the other one's reach until somebody there has come so near that it can strike first, as people do who have learned it.</summary>
 public sealed class WaitingPlayer(KalnRunner runner)
 {
-    readonly IMatchState _state = runner.Match.GetState();
-    bool _hasMet;
+    private readonly IMatchState _state = runner.Match.GetState();
+    private bool _hasMet;
 
     /// <summary>Whether the turn is over with it. In the first round it always is.</summary>
     public bool PlayTurn()

@@ -20,14 +20,14 @@ public sealed class BattleOdds
 public sealed class OddsTable
 {
     /// <summary>Of each battle at each strength: enough to know it well, or roughly.</summary>
-    const int ManySamples = 6, FewSamples = 2;
+    private const int ManySamples = 6, FewSamples = 2;
     /// <summary>Levels of heroes, as parts of the one at which a battle should be even.</summary>
-    static readonly double[] _strengths = [0.6, 0.75, 0.9, 1, 1.15, 1.3];
-    const double UsualRatio = 0.7;
-    const int MostLevels = 30;
+    private static readonly double[] _strengths = [0.6, 0.75, 0.9, 1, 1.15, 1.3];
+    private const double UsualRatio = 0.7;
+    private const int MostLevels = 30;
     /// <summary>The margins at which a row of <see cref="Losses"/> ends. The first rows are of close battles, the others of those that the heroes have outgrown.</summary>
-    static readonly double[] _margins = [0, 1, 2, 3, 4, 5, 6.5, 8, 10, 13, 17];
-    const int CloseRows = 6, OutgrownPerSample = 120;
+    private static readonly double[] _margins = [0, 1, 2, 3, 4, 5, 6.5, 8, 10, 13, 17];
+    private const int CloseRows = 6, OutgrownPerSample = 120;
 
     public string Version = "";
     /// <summary>How fast the odds change with the power.</summary>
@@ -47,7 +47,7 @@ public sealed class OddsTable
         return roll < shares[0] ? 0 : roll < shares[0] + shares[1] ? 1 : 2;
     }
 
-    static int Bin(double margin) => _margins.Count(end => margin >= end);
+    private static int Bin(double margin) => _margins.Count(end => margin >= end);
 
     public static OddsTable Get(GameContent content, string file, int threads, bool isRough = false)
     {
@@ -88,13 +88,13 @@ public sealed class OddsTable
         };
     }
 
-    static string Hash(object what) => Convert.ToHexString(System.Security.Cryptography.MD5.HashData(System.Text.Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(what))));
+    private static string Hash(object what) => Convert.ToHexString(System.Security.Cryptography.MD5.HashData(System.Text.Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(what))));
 
-    sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);
+    private sealed record Sample(int Battle, int Power, int EnemyPower, bool Won, int Rounds, int Fallen, int Kills, int RangedKills, int Abilities, int Healing, int Enemies, int Heroes);
 
     /// <param name="numbers">The battles to fight, counted from 0.</param>
     /// <param name="known">What others have taught about the rest of the table.</param>
-    static OddsTable Learn(ContentBattles battles, int[] numbers, int threads, int perStrength, OddsTable? known)
+    private static OddsTable Learn(ContentBattles battles, int[] numbers, int threads, int perStrength, OddsTable? known)
     {
         var levels = numbers.Select(battle => new Lazy<int>(() => FindLevel(battles, battle, UsualRatio))).ToList();
         return Fit(PlayAll(numbers.Length * perStrength * _strengths.Length, threads, i =>
@@ -105,7 +105,7 @@ public sealed class OddsTable
     }
 
     /// <summary>Close battles cost heroes; only far stronger ones tell when the third star comes.</summary>
-    void LearnOutgrown(ContentBattles battles, int threads, int count)
+    private void LearnOutgrown(ContentBattles battles, int threads, int count)
     {
         Console.Error.WriteLine($"learning how battles go for heroes who have outgrown them, from {count} of them");
         var victories = PlayAll(count, threads, i =>
@@ -118,9 +118,9 @@ public sealed class OddsTable
         for (int bin = CloseRows; bin <= _margins.Length; bin++) Losses.Add(victories.Contains(bin) ? Shares([.. victories[bin]]) : Losses[^1]);
     }
 
-    static double[] Shares(List<Sample> victories) => [.. Enumerable.Range(0, 3).Select(fallen => (victories.Count(sample => Math.Min(sample.Fallen, 2) == fallen) + 0.3) / (victories.Count + 0.9))];
+    private static double[] Shares(List<Sample> victories) => [.. Enumerable.Range(0, 3).Select(fallen => (victories.Count(sample => Math.Min(sample.Fallen, 2) == fallen) + 0.3) / (victories.Count + 0.9))];
 
-    static List<Sample> PlayAll(int count, int threads, Func<int, Sample?> play)
+    private static List<Sample> PlayAll(int count, int threads, Func<int, Sample?> play)
     {
         var samples = new Sample?[count];
         int next = -1;
@@ -134,7 +134,7 @@ public sealed class OddsTable
     }
 
     /// <param name="level">Of the heroes.</param>
-    static (BattleConfiguration Battle, int Power, int EnemyPower) Create(ContentBattles battles, int battle, int level)
+    private static (BattleConfiguration Battle, int Power, int EnemyPower) Create(ContentBattles battles, int battle, int level)
     {
         int places = battles.Campaign[battle].spawnpoints;
         var heroes = battles.GetExpectedHeroes(battle + 1).Heroes.Take(places).Select(hero => $"{hero.Split(':')[0]}:{level}");
@@ -146,14 +146,14 @@ public sealed class OddsTable
     }
 
     /// <summary>The level at which heroes have so many times the power of their enemies.</summary>
-    static int FindLevel(ContentBattles battles, int battle, double ratio)
+    private static int FindLevel(ContentBattles battles, int battle, double ratio)
     {
         for (var level = 1; level < MostLevels; level++)
             if (Create(battles, battle, level) is var (_, own, enemy) && own > enemy * ratio) return level;
         return MostLevels;
     }
 
-    static Sample? Play(ContentBattles battles, int battle, int level, int seed)
+    private static Sample? Play(ContentBattles battles, int battle, int level, int seed)
     {
         var (configuration, power, enemyPower) = Create(battles, battle, level);
         try
@@ -187,7 +187,7 @@ public sealed class OddsTable
     }
 
     /// <summary>One slope for all battles, and for each the power at which it is even; few samples pull towards the average battle.</summary>
-    static OddsTable Fit(List<Sample> samples, int[] numbers, OddsTable? known)
+    private static OddsTable Fit(List<Sample> samples, int[] numbers, OddsTable? known)
     {
         var groups = numbers.Select(battle => samples.FindAll(sample => sample.Battle == battle)).ToList();
         var (slope, evens, best) = (1.0, new double[numbers.Length], double.MinValue);

@@ -20,7 +20,7 @@ public sealed class EconomyCommand : Command
         "N")] public int Before { get; set; }
     [Option("where --before keeps the player", "FOLDER")] public string? Keep { get; set; }
 
-    static readonly PlayerHabits[] _players =
+    private static readonly PlayerHabits[] _players =
     [
         new("casual", [(19, 20)]),
         new("keen", [(8, 30), (13, 30), (20, 30)]),
@@ -48,7 +48,7 @@ public sealed class EconomyCommand : Command
     }
 
     /// <summary>Lives twice: only then is it known how many days before today to begin.</summary>
-    int KeepOne(GameContent content, OddsTable odds)
+    private int KeepOne(GameContent content, OddsTable odds)
     {
         if (Keep is null) throw new CommandException("--before needs --keep FOLDER");
         if (Directory.Exists(Keep) && Directory.EnumerateFileSystemEntries(Keep).Any()) throw new CommandException($"{Keep} holds something already");
@@ -70,7 +70,7 @@ public sealed class EconomyCommand : Command
         return 0;
     }
 
-    void Tell(PlayerHabits habits, List<EconomyPlayer> players, int battles)
+    private void Tell(PlayerHabits habits, List<EconomyPlayer> players, int battles)
     {
         double Mean(Func<EconomyPlayer, double> what) => players.Average(what);
         string DayOf(Func<DayReport, int> what, int all) => players.FindAll(p => what(p.Days[^1]) >= all) is { Count: > 0 } done
@@ -108,7 +108,7 @@ public sealed class EconomyCommand : Command
     }
 
     /// <summary>The days that brought nothing new to tell of.</summary>
-    static string Quiet(EconomyPlayer player)
+    private static string Quiet(EconomyPlayer player)
     {
         var days = player.Days.Where((day, i) => day.StarsToday == 0 && (i == 0 || day.Heroes == player.Days[i - 1].Heroes)).Select(day => day.Day).ToList();
         return $"{days.Count} ({string.Join(' ', days)})";

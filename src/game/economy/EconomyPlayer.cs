@@ -13,23 +13,23 @@ public sealed record PlayerHabits(string Name, (double Hour, double Minutes)[] V
 /// <summary>Somebody made up, who goes through the game by its real rules. Only the battles are drawn from what is known of them.</summary>
 public sealed class EconomyPlayer
 {
-    const int Team = 5, Bench = 3, MinutesOfFight = 4, EnergyOfFight = 6;
-    const double SecondsOfHero = 8, SecondsOfEnemy = 2.5, SecondsAroundBattle = 35, SecondsOfTap = 4;
-    static readonly DateTime _usualStart = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    static readonly TrackPurchaseLocationConcern _concern = new(null);
+    private const int Team = 5, Bench = 3, MinutesOfFight = 4, EnergyOfFight = 6;
+    private const double SecondsOfHero = 8, SecondsOfEnemy = 2.5, SecondsAroundBattle = 35, SecondsOfTap = 4;
+    private static readonly DateTime _usualStart = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly TrackPurchaseLocationConcern _concern = new(null);
 
-    readonly OddsTable _odds;
-    readonly PlayerHabits _habits;
-    readonly Random _random;
-    readonly double _skill;
-    readonly LocalPlayer _player;
-    readonly GameContent _content;
-    readonly List<(ICampaignProgression Campaign, int Index)> _battles = [];
-    readonly Dictionary<int, int> _defeatsToday = [];
-    readonly Dictionary<string, double> _needs = [];
-    readonly DateTime _start;
-    DateTime _now;
-    double _minutesLeft;
+    private readonly OddsTable _odds;
+    private readonly PlayerHabits _habits;
+    private readonly Random _random;
+    private readonly double _skill;
+    private readonly LocalPlayer _player;
+    private readonly GameContent _content;
+    private readonly List<(ICampaignProgression Campaign, int Index)> _battles = [];
+    private readonly Dictionary<int, int> _defeatsToday = [];
+    private readonly Dictionary<string, double> _needs = [];
+    private readonly DateTime _start;
+    private DateTime _now;
+    private double _minutesLeft;
 
     /// <summary>After how many minutes of play something happened for the first time.</summary>
     public readonly Dictionary<string, double> Firsts = [];
@@ -69,7 +69,7 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>The game takes a new seed for every reward, and its server one for good. All have to follow from this player's, whoever else plays before or beside him.</summary>
-    T WithOwnLuck<T>(Func<T> act)
+    private T WithOwnLuck<T>(Func<T> act)
     {
         T result = default!;
         Seeds.Repeat(_random.Next(), () => result = act());
@@ -78,9 +78,9 @@ public sealed class EconomyPlayer
 
     public UserProgression P => _player.Progression;
     public IUnitProgression Units => P.UnitProgression;
-    int Gold => P.resourceProgression.GetResourceAmount(ResourceType.gold);
-    int Gems => P.resourceProgression.GetResourceAmount(ResourceType.gems);
-    int Have(ResourceType type) => P.resourceProgression.GetResourceAmount(type);
+    private int Gold => P.resourceProgression.GetResourceAmount(ResourceType.gold);
+    private int Gems => P.resourceProgression.GetResourceAmount(ResourceType.gems);
+    private int Have(ResourceType type) => P.resourceProgression.GetResourceAmount(type);
 
     public void Play(int days)
     {
@@ -90,7 +90,7 @@ public sealed class EconomyPlayer
     /// <param name="day">Counts from 0.</param>
     public void PlayDay(int day) => Days.Add(WithOwnLuck(() => Live(day)));
 
-    DayReport Live(int day)
+    private DayReport Live(int day)
     {
         _defeatsToday.Clear();
         var before = Progress();
@@ -105,15 +105,15 @@ public sealed class EconomyPlayer
 
     public void Keep() => _player.Keep();
 
-    int Won => _battles.Count(battle => battle.Campaign.HasWonLocation(battle.Index));
+    private int Won => _battles.Count(battle => battle.Campaign.HasWonLocation(battle.Index));
 
-    int Stars => _battles.Sum(battle => battle.Campaign.GetStarsOfLocation(battle.Index));
+    private int Stars => _battles.Sum(battle => battle.Campaign.GetStarsOfLocation(battle.Index));
 
     /// <summary>Steps that a player sees: levels, ranks, upgrades, stars, abilities and heroes.</summary>
-    int Progress() => Units.GetUnlockedUnits().Sum(unit => 5 + unit.GetLevel() + unit.GetRank() * 6 + unit.GetUpgrades().Count(upgrade => upgrade.Applied) + unit.GetCurrentProgressionLevel()
+    private int Progress() => Units.GetUnlockedUnits().Sum(unit => 5 + unit.GetLevel() + unit.GetRank() * 6 + unit.GetUpgrades().Count(upgrade => upgrade.Applied) + unit.GetCurrentProgressionLevel()
         + unit.GetPrimaryAbility().Level.GetValue() + unit.GetSecondaryAbility().Level.GetValue() + unit.GetItems().Sum(item => 1 + P.itemProgression.LevelOfItem(item.ItemId).GetValue()));
 
-    SortedDictionary<string, double> Holdings()
+    private SortedDictionary<string, double> Holdings()
     {
         SortedDictionary<string, double> held = [];
         void Add(string name, double amount) => held[name] = held.GetValueOrDefault(name) + amount;
@@ -128,7 +128,7 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>Notes what something brings and costs.</summary>
-    T Book<T>(string source, Func<T> act)
+    private T Book<T>(string source, Func<T> act)
     {
         var before = Holdings();
         int stamina = P.staminaProgression.GetCurrentAmount();
@@ -142,7 +142,7 @@ public sealed class EconomyPlayer
         return result;
     }
 
-    void Spend(double seconds)
+    private void Spend(double seconds)
     {
         _now = _now.AddSeconds(seconds);
         _minutesLeft -= seconds / 60;
@@ -150,9 +150,9 @@ public sealed class EconomyPlayer
         TimeManager.SetTimeTravel(0, _now);
     }
 
-    void First(string what) => Firsts.TryAdd(what, MinutesPlayed);
+    private void First(string what) => Firsts.TryAdd(what, MinutesPlayed);
 
-    void PlayVisit(DateTime at, double minutes)
+    private void PlayVisit(DateTime at, double minutes)
     {
         (_now, _minutesLeft) = (at, minutes);
         TimeManager.SetTimeTravel(0, _now);
@@ -182,17 +182,17 @@ public sealed class EconomyPlayer
 
     // Fighting
 
-    double BestPower(int count) => Units.GetUnlockedUnits().Select(unit => unit.GetPower()).OrderDescending().Take(count).Sum();
-    double Margin(int battle) => _odds.Margin(battle, BestPower(_odds.Battles[battle].Heroes) * _skill);
-    double Chance(int battle) => 1 / (1 + Math.Exp(-Margin(battle)));
+    private double BestPower(int count) => Units.GetUnlockedUnits().Select(unit => unit.GetPower()).OrderDescending().Take(count).Sum();
+    private double Margin(int battle) => _odds.Margin(battle, BestPower(_odds.Battles[battle].Heroes) * _skill);
+    private double Chance(int battle) => 1 / (1 + Math.Exp(-Margin(battle)));
 
-    bool IsOpen(int battle) => _battles[battle] is var (campaign, i) && !campaign.IsLocked() && campaign.IsLocationReached(i) && i < campaign.GetNumberOfLocations()
+    private bool IsOpen(int battle) => _battles[battle] is var (campaign, i) && !campaign.IsLocked() && campaign.IsLocationReached(i) && i < campaign.GetNumberOfLocations()
         && (i == 0 || campaign.HasWonLocation(i - 1));
 
-    bool CanPay(int battle) => _battles[battle] is var (campaign, i) && campaign.HasStaminaToPlayCampaignBattle(i) && campaign.HasTokensToPlayCampaignBattle(i);
+    private bool CanPay(int battle) => _battles[battle] is var (campaign, i) && campaign.HasStaminaToPlayCampaignBattle(i) && campaign.HasTokensToPlayCampaignBattle(i);
 
     /// <summary>Victories that give shards of somebody who needs them, without fighting again.</summary>
-    bool RaidOnce()
+    private bool RaidOnce()
     {
         if (_habits.IsNew || _habits.Saves && Have(ResourceType.raidTicket) < 10) return false;
         var open = Enumerable.Range(0, _battles.Count).Where(battle => IsOpen(battle) && CanPay(battle)
@@ -210,10 +210,10 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>How much a battle's loot helps the heroes who fight.</summary>
-    double RaidValue(int battle) => battle * 0.001 + Expect(_battles[battle].Campaign.GetCampaignBattle(_battles[battle].Index)!.loot).Sum(reward => reward.Value * _needs.GetValueOrDefault(reward.Key));
+    private double RaidValue(int battle) => battle * 0.001 + Expect(_battles[battle].Campaign.GetCampaignBattle(_battles[battle].Index)!.loot).Sum(reward => reward.Value * _needs.GetValueOrDefault(reward.Key));
 
     /// <summary>What the best heroes lack for their next steps, and how badly.</summary>
-    void FindNeeds()
+    private void FindNeeds()
     {
         _needs.Clear();
         void Need(string name, double value) => _needs[name] = Math.Max(_needs.GetValueOrDefault(name), value);
@@ -239,14 +239,14 @@ public sealed class EconomyPlayer
         foreach (string hero in _content.Config.units.lineup.Keys) if (!Units.HasUnitUnlocked(hero)) Need($"shards_{hero}", 0.6);
     }
 
-    Dictionary<string, double> Expect(CampaignLevelLootConfigDto? loot)
+    private Dictionary<string, double> Expect(CampaignLevelLootConfigDto? loot)
     {
         Dictionary<string, double> result = [];
         foreach (string reward in (loot?.Base ?? []).Append(loot?.chanceOf ?? "")) if (reward != "") Expect(reward, 1, result, 0);
         return result;
     }
 
-    void Expect(string reference, double times, Dictionary<string, double> result, int depth)
+    private void Expect(string reference, double times, Dictionary<string, double> result, int depth)
     {
         var info = P.LootProgression.GetDropTableInfo(reference);
         times *= (info.MinAmount + info.MaxAmount) / 2.0 * info.ProbabilityChance / info.ProbabilityOutOf;
@@ -264,7 +264,7 @@ public sealed class EconomyPlayer
             Expect(entry.reward, times * Math.Max(1, (entry.amountMin + entry.amountMax) / 2.0) * (table.type == LootProgression.TABLE_TYPE_DROP_ALL ? 1 : entry.weight) / total, result, depth + 1);
     }
 
-    bool FightOnce(out bool outOfEnergy)
+    private bool FightOnce(out bool outOfEnergy)
     {
         var open = Enumerable.Range(0, _battles.Count).Where(IsOpen).ToList();
         outOfEnergy = !open.Exists(CanPay);
@@ -284,7 +284,7 @@ public sealed class EconomyPlayer
         return true;
     }
 
-    void Fight(int number, string why)
+    private void Fight(int number, string why)
     {
         var (campaign, index) = _battles[number];
         var odds = _odds.Battles[number];
@@ -345,7 +345,7 @@ public sealed class EconomyPlayer
 
     // Rewards that wait
 
-    void Collect()
+    private void Collect()
     {
         while (P.playerProgression.HasUnclaimedPowerLevelUp()) Tap("power level", () => P.playerProgression.ClaimPowerLevelUp());
         foreach (var campaign in P.campaignProgressions.IterateOverAllCampaigns())
@@ -366,7 +366,7 @@ public sealed class EconomyPlayer
                     && Tap("achievement", () => P.AchievementProgression.ClaimReward(achievement.Id, isCheat: false)) != null) { }
     }
 
-    T Tap<T>(string what, Func<T> act)
+    private T Tap<T>(string what, Func<T> act)
     {
         Spend(SecondsOfTap);
         First($"first {what}");
@@ -375,7 +375,7 @@ public sealed class EconomyPlayer
 
     // Heroes
 
-    void Improve()
+    private void Improve()
     {
         foreach (string hero in _content.Config.units.lineup.Keys.Where(id => !Units.HasUnitUnlocked(id) && Units.IsPendingUnlock(id)).ToList())
             Change("new hero", () => Units.AscentOrEvolveOrUnlockUnit(hero));
@@ -394,14 +394,14 @@ public sealed class EconomyPlayer
                 while (Gold > 3000 && ImproveOnce(hero.Id, false)) { }
     }
 
-    void Change(string what, Action act)
+    private void Change(string what, Action act)
     {
         Spend(SecondsOfTap);
         First($"first {what}");
         Book(what, () => { act(); return 0; });
     }
 
-    bool ImproveOnce(string hero, bool isBest)
+    private bool ImproveOnce(string hero, bool isBest)
     {
         var unit = Units.GetUnit(hero);
         if (Units.IsPendingEvolveOrAscent(hero))
@@ -470,7 +470,7 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>Takes the first of the two that the forge offers.</summary>
-    void Forge(IItemModel item)
+    private void Forge(IItemModel item)
     {
         P.itemProgression.AscendItem(item.ItemId!, choice =>
         {
@@ -480,7 +480,7 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>What nobody of the best would wear becomes dust for what they do.</summary>
-    void Melt()
+    private void Melt()
     {
         var heroes = Units.GetStrongestPlayerUnits(Team + Bench);
         var spare = P.itemProgression.GetAllInventoryItems().Where(item => !heroes.Exists(hero => Units.IsBetterThanEquippedItem(hero, item) && Units.CanItemBeEquipped(hero, item) == OperationRequirements.Ready))
@@ -489,7 +489,7 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>Makes what is missing out of what there is too much of.</summary>
-    bool Craft(List<ResourceAmount>? costs)
+    private bool Craft(List<ResourceAmount>? costs)
     {
         foreach (var cost in costs ?? [])
         {
@@ -504,7 +504,7 @@ public sealed class EconomyPlayer
 
     // Shop
 
-    void Shop()
+    private void Shop()
     {
         var shop = P.productsProgression;
         if (!_habits.Saves || Have(ResourceType.summoningToken) >= 10) while (Have(ResourceType.summoningToken) > 0) Summon();
@@ -538,7 +538,7 @@ public sealed class EconomyPlayer
     }
 
     /// <summary>Everybody has a use for chests and summons; the rest must be what the heroes lack.</summary>
-    bool IsWanted(Reward? reward) => reward == null || reward.Type switch
+    private bool IsWanted(Reward? reward) => reward == null || reward.Type switch
     {
         RewardType.XpBook => P.consumablesProgression.GetAllXpBooks().Sum(book => book.GetAmount() * book.GetXp()) < 300,
         RewardType.Resource when reward.ResourceCategory == ResourceCategory.Global => reward.Id != ResourceType.raidTicket.ToConfigString() || Have(ResourceType.raidTicket) < 5,
@@ -546,7 +546,7 @@ public sealed class EconomyPlayer
         _ => true,
     };
 
-    void Summon()
+    private void Summon()
     {
         Spend(SecondsOfTap * 2);
         Summons++;
@@ -554,7 +554,7 @@ public sealed class EconomyPlayer
         Book("summon", () => { P.productsProgression.SummonFromPortalIfAffordable("summoningPortal1", null, false, _ => { }); return 0; });
     }
 
-    bool IsShortOfGold() => Units.GetStrongestPlayerUnits(Team)
+    private bool IsShortOfGold() => Units.GetStrongestPlayerUnits(Team)
         .Exists(hero => Units.GetUpgradesForUnit(hero).Exists(upgrade => !upgrade.Applied && Units.CanUpgradeBeApplied(hero, upgrade.Index) == OperationRequirements.MissingResources)
         || Units.GetUnit(hero).GetUnitProgressionChangeCosts() is { } costs
             && costs.All(cost => cost.Category == ResourceCategory.Global || P.resourceProgression.HasResourceAmount(cost.Category, cost.Id ?? "", cost.Amount)) && !Units.IsPendingEvolveOrAscent(hero));

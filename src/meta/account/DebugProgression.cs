@@ -123,28 +123,28 @@ public class DebugProgression(
         });
     }
 
-    UnitPlayerStateDto ToPlayerState(IUnitModel unit) => new()
+    private UnitPlayerStateDto ToPlayerState(IUnitModel unit) => new()
     {
         rank = unit.GetRank(), progressionIndex = unit.GetCurrentProgressionLevel(), xpLevel = unit.GetXp().CurrentLevel.GetValue(), xp = unit.GetXp().CurrentXp,
         primaryAbility = unit.GetPrimaryAbility().Level.GetValue(), secondaryAbility = unit.GetSecondaryAbility().Level.GetValue(),
         upgrades = unitProgressionData.GetUnit(unit.Id).upgrades, items = [],
     };
 
-    void Change(Action change)
+    private void Change(Action change)
     {
         change();
         SendAndSave();
     }
 
-    void SendAndSave()
+    private void SendAndSave()
     {
         SendDebugData();
         Save();
     }
 
-    void SendDebugData() => gameEventService.SetDebugData(
+    private void SendDebugData() => gameEventService.SetDebugData(
         debugProgressionData.offsetBySeconds, debugProgressionData.frozenInTimeAt?.ToMillisecondTimestamp<Server>(), debugProgressionData.segments,
         debugProgressionData.suppressLiveEventEvaluation);
 
-    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
 }

@@ -52,10 +52,10 @@ public sealed class ExperimentProgression(
     UserProgressionData userProgressionData, IExperimentSynchronizer experimentSynchronizer, ExperimentsOverrides? experimentsOverrides, IGameStateSyncer gameStateSyncer,
     IUserProgressionSave userProgressionSave, KalnCore.IKalnLogger logger) : IExperimentProgression
 {
-    readonly HashSet<string> _overridden = [];
+    private readonly HashSet<string> _overridden = [];
 
-    List<ExperimentData> Experiments => userProgressionData.experiment.experiments;
-    ExperimentData? Find(string experimentId) => Experiments.Find(experiment => experiment.experimentId == experimentId);
+    private List<ExperimentData> Experiments => userProgressionData.experiment.experiments;
+    private ExperimentData? Find(string experimentId) => Experiments.Find(experiment => experiment.experimentId == experimentId);
 
     public void Update()
     {

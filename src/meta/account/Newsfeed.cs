@@ -24,7 +24,7 @@ public class BlogPost
     public string? description;
     public List<string>? resources;
 
-    DateTime? _publishDate, _headlineUntilDate;
+    private DateTime? _publishDate, _headlineUntilDate;
 
     [JsonIgnore] public DateTime PublishDateParsed => _publishDate ??= Parse(publishDate);
     [JsonIgnore] public DateTime HeadlineUntilDateParsed => _headlineUntilDate ??= Parse(headlineUntilDate);
@@ -32,26 +32,26 @@ public class BlogPost
     public bool HasHeadlineDate() => !string.IsNullOrEmpty(headlineUntilDate);
 
     /// <summary>A post whose date cannot be read is an old one: it must not keep the others from being read.</summary>
-    static DateTime Parse(string? date) =>
+    private static DateTime Parse(string? date) =>
         DateTime.TryParse(date, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var parsed) ? parsed : DateTime.MinValue;
 }
 
 public static class NewsfeedTypeExtensions
 {
-    const string PRODUCTION = "SNAPSHOT", PREVIEW = "PREVIEW";
+    private const string Production = "SNAPSHOT", Preview = "PREVIEW";
 
     /// <summary>None for a feed that this version does not know.</summary>
     public static NewsfeedType? TryParse(string? typeName) => typeName switch
     {
-        PRODUCTION => NewsfeedType.Production,
-        PREVIEW => NewsfeedType.Preview,
+        Production => NewsfeedType.Production,
+        Preview => NewsfeedType.Preview,
         _ => null,
     };
 
     public static string GetName(this NewsfeedType type) => type switch
     {
-        NewsfeedType.Production => PRODUCTION,
-        NewsfeedType.Preview => PREVIEW,
+        NewsfeedType.Production => Production,
+        NewsfeedType.Preview => Preview,
         _ => throw new ArgumentOutOfRangeException(nameof(type)),
     };
 }

@@ -17,7 +17,7 @@ public class NewsfeedProgression(
     INewsfeedProgressionData newsfeedProgressionData, IUnlockProgressionData unlockProgressionData, IUserProgressionSave userProgressionSave,
     IGameEventService gameEventService, IKalnLogger logger, IFeatureUnlocker featureUnlocker) : INewsfeedProgression
 {
-    const string PREVIEW_UNLOCK = "previewDoduvAdo";
+    private const string PreviewUnlock = "previewDoduvAdo";
 
     public void MarkPostsAsSeen(List<string> entryIds)
     {
@@ -35,6 +35,6 @@ public class NewsfeedProgression(
 
     public int CountSeenPosts(List<string> entryIds) => entryIds.Count(HasPostBeenSeen);
 
-    public bool IsPreviewAllowed() => unlockProgressionData.IsUnlocked(PREVIEW_UNLOCK) || featureUnlocker.IsFeatureToggleEnabled(FeatureToggle.AllowPreviewNewsfeed);
+    public bool IsPreviewAllowed() => unlockProgressionData.IsUnlocked(PreviewUnlock) || featureUnlocker.IsFeatureToggleEnabled(FeatureToggle.AllowPreviewNewsfeed);
     public bool HasPostBeenSeen(string entryId) => newsfeedProgressionData.HasPost(entryId);
 }

@@ -7,20 +7,20 @@ namespace KalnMeta;
 /// <summary>The address under which the device gets messages. It changes now and then.</summary>
 public class PushMessagingTokenData
 {
-    static readonly TimeSpan _syncWindow = TimeSpan.FromDays(30), _freshWindow = TimeSpan.FromDays(45);
+    private static readonly TimeSpan _syncWindow = TimeSpan.FromDays(30), _freshWindow = TimeSpan.FromDays(45);
 
-    [JsonProperty] string? token;
+    [JsonProperty("token")] private string? _token;
     public DateTime setOn;
     public DateTime changedOn;
     /// <summary>The earliest date of all when the server was never told.</summary>
     public DateTime syncedOn;
 
-    Action<PushMessagingTokenData>? _save;
-    Func<DateTime> _getNow = TimeManager.CurrentClientTimeUtcNoTimeTravel;
+    private Action<PushMessagingTokenData>? _save;
+    private Func<DateTime> _getNow = TimeManager.CurrentClientTimeUtcNoTimeTravel;
 
     public void Init(Action<PushMessagingTokenData> save, Func<DateTime> getNow) => (_save, _getNow) = (save, getNow);
 
-    public string? GetToken() => token;
+    public string? GetToken() => _token;
     public DateTime GetNow() => _getNow();
     public bool IsTokenFresh() => GetNow() < setOn + _freshWindow;
     public void Save() => _save?.Invoke(this);
@@ -29,15 +29,15 @@ public class PushMessagingTokenData
     public bool SetToken(string? token)
     {
         setOn = GetNow();
-        bool hasChanged = token != this.token;
-        if (hasChanged) (this.token, changedOn, syncedOn) = (token, setOn, default);
+        bool hasChanged = token != _token;
+        if (hasChanged) (_token, changedOn, syncedOn) = (token, setOn, default);
         Save();
         return hasChanged;
     }
 
     public void ClearToken()
     {
-        token = null;
+        _token = null;
         Save();
     }
 
@@ -46,7 +46,7 @@ public class PushMessagingTokenData
     /// <summary>Forgets a token that is too old.</summary>
     public bool ShouldSync()
     {
-        if (token == null) return false;
+        if (_token == null) return false;
         if (IsTokenFresh()) return IsOutside(syncedOn);
         ClearToken();
         return false;
@@ -60,13 +60,13 @@ public class PushMessagingTokenData
 
     public void Clear()
     {
-        (token, setOn, changedOn, syncedOn) = (null, default, default, default);
+        (_token, setOn, changedOn, syncedOn) = (null, default, default, default);
         Save();
     }
 
     public string GetDebugString()
     {
-        StringBuilder text = new($"token: {token}");
+        StringBuilder text = new($"token: {_token}");
         foreach (string line in new[] { $"setOn: {setOn}", $"changedOn: {changedOn}", $"syncedOn: {syncedOn}", $"ShouldSync: {ShouldSync()}" })
         {
             text.AppendLine().Append('\t', 9).Append(line);
@@ -75,15 +75,15 @@ public class PushMessagingTokenData
     }
 
     /// <summary>Also when the clock went back.</summary>
-    bool IsOutside(DateTime time) => GetNow() < time || GetNow() - time > _syncWindow;
+    private bool IsOutside(DateTime time) => GetNow() < time || GetNow() - time > _syncWindow;
 }
 
 /// <summary>Tells the server under which address the device gets messages.</summary>
 public class PushNotificationProgression(
     PushMessagingTokenData? pushMessagingTokenData, IGameEventService gameEventService, ITracking tracking, bool isDevBuild, IFeatureUnlocker featureUnlocker)
 {
-    readonly RetryDelay _retryDelay = new();
-    bool _syncing;
+    private readonly RetryDelay _retryDelay = new();
+    private bool _syncing;
 
     /// <summary>Once a frame.</summary>
     public void Update()

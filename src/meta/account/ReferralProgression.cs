@@ -32,14 +32,14 @@ public interface IReferralProgression
 
 public class ReferralProgression : IReferralProgression
 {
-    readonly IGameEventService _gameEventService;
-    readonly IReferralProgressionData _referralProgressionData;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IGameServices _gameServices;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly ILootProgression _lootProgression;
-    readonly Contract _contract;
-    readonly HashSet<IReferralChangeListener> _stateChangeListeners = [];
+    private readonly IGameEventService _gameEventService;
+    private readonly IReferralProgressionData _referralProgressionData;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IGameServices _gameServices;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly ILootProgression _lootProgression;
+    private readonly Contract _contract;
+    private readonly HashSet<IReferralChangeListener> _stateChangeListeners = [];
 
     public ReferralProgression(
         IReferralProgressionData referralProgressionData, GameConfigDto config, IUserProgressionSave userProgressionSave, IGameEventService gameEventService,
@@ -124,13 +124,13 @@ public class ReferralProgression : IReferralProgression
         if (listener != null) _stateChangeListeners.Remove(listener);
     }
 
-    void Sync(ReferralStateDto state)
+    private void Sync(ReferralStateDto state)
     {
         _referralProgressionData.SyncFromPlayerState(state);
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    void OnNewStateReceived()
+    private void OnNewStateReceived()
     {
         foreach (IReferralChangeListener listener in _stateChangeListeners.ToArray()) listener.HandleOnReferralStateChanged();
     }

@@ -38,8 +38,8 @@ public class ReferralProgressionData : IReferralProgressionData, ISavedRecord
 {
     public static readonly CodeFormatter.CodeFormat CODE_FORMAT = new("XXX-XX-XXX", '-');
 
-    Action? _onNewState;
-    ReferralMilestonesConfigDto? _milestonesConfig;
+    private Action? _onNewState;
+    private ReferralMilestonesConfigDto? _milestonesConfig;
 
     [JsonIgnore] public CodeFormatter.CodeFormat CodeFormat => CODE_FORMAT;
     public string? ReferralCode { get; set; }

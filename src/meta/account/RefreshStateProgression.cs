@@ -13,8 +13,8 @@ public interface IRefreshStateProgression
 public class RefreshStateProgression(IGameEventService gameEventService, IRefreshStateProgressionData refreshStateProgressionData, ITimeSource timeSource)
     : IRefreshStateProgression
 {
-    readonly RetryDelay _retryDelay = new();
-    bool _waitingForResponse, _playerStateSynced;
+    private readonly RetryDelay _retryDelay = new();
+    private bool _waitingForResponse, _playerStateSynced;
 
     public void Update()
     {
@@ -23,7 +23,7 @@ public class RefreshStateProgression(IGameEventService gameEventService, IRefres
 
     public void PostSyncFromPlayerState() => _playerStateSynced = true;
 
-    void TrySendRequestState()
+    private void TrySendRequestState()
     {
         if (_waitingForResponse || refreshStateProgressionData.GetNextStateRefreshTime() is not { } next) return;
         DateTime now = timeSource.GetServerTimeUtcAsDateTime();

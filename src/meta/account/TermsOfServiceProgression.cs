@@ -27,9 +27,9 @@ public class TermsOfServiceProgression(
     IUserProgressionSave userProgressionSave, IKalnLogger logger, IDeviceData deviceData, IFeatureUnlockerSettings featureUnlockerSettings)
     : ITermsOfServiceProgression
 {
-    const string KOREA = "KR", KOREAN = "ko";
+    private const string Korea = "KR", Korean = "ko";
 
-    GlobalConfigValuesDto? _globalConfigValues = globalConfigValues;
+    private GlobalConfigValuesDto? _globalConfigValues = globalConfigValues;
 
     public void UpdateConfig(GlobalConfigValuesDto? globalConfigValues) => _globalConfigValues = globalConfigValues;
     public int GetHighestAvailableTermsOfService() => _globalConfigValues?.highestRequiredTermsOfService ?? 1;
@@ -56,7 +56,7 @@ public class TermsOfServiceProgression(
 
     public bool IsKoreanInKorea() =>
         featureUnlockerSettings.IsFeatureToggleEnabled(FeatureToggle.FakeBeingKoreanInKorea)
-        || deviceData.GetTwoLetterCountryCode() == KOREA && deviceData.GetLocale()?.StartsWith(KOREAN, StringComparison.OrdinalIgnoreCase) == true;
+        || deviceData.GetTwoLetterCountryCode() == Korea && deviceData.GetLocale()?.StartsWith(Korean, StringComparison.OrdinalIgnoreCase) == true;
 
     public void Fake_ResetTermsOfService()
     {
@@ -102,12 +102,12 @@ public class TermsOfServiceProgression(
         Save();
     }
 
-    int GetRequiredVersion(TermsOfServiceType type) => type switch
+    private int GetRequiredVersion(TermsOfServiceType type) => type switch
     {
         TermsOfServiceType.KoreanTermsOfService => GetHighestAvailableKoreanTermsOfService(),
         TermsOfServiceType.KoreanPrivacyPolicy => GetHighestAvailableKoreanPrivacyPolicy(),
         _ => GetHighestAvailableTermsOfService(),
     };
 
-    void Save() => userProgressionSave.SaveImmediately(UserProgressionSaveType.All);
+    private void Save() => userProgressionSave.SaveImmediately(UserProgressionSaveType.All);
 }

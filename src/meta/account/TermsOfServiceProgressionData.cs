@@ -47,6 +47,6 @@ public class TermsOfServiceProgressionData : ITermsOfServiceProgressionData, ISa
         highestAcceptedTermsOfService = 0;
     }
 
-    void MigrateOldTermsOfServiceIfNecessary() =>
+    private void MigrateOldTermsOfServiceIfNecessary() =>
         highestAcceptedTermsOfServices.TryAdd(TermsOfServiceType.RegularTermsOfService, highestAcceptedTermsOfService);
 }

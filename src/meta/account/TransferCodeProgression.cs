@@ -19,16 +19,16 @@ public interface ITransferCodeProgression
 public class TransferCodeProgression(UserProgressionData userProgressionData, IPlayerEventService playerEventService, ITimeScheduler? timeScheduler)
     : ITransferCodeProgression
 {
-    const int MILLISECONDS_TO_NEXT_TRY = 30_000, SHORTEST_FORMATTED = 8;
+    private const int MillisecondsToNextTry = 30_000, ShortestFormatted = 8;
 
-    bool _requestingTransferCode;
+    private bool _requestingTransferCode;
 
     public string? GetTransferCode() => userProgressionData.transferCode;
 
     public string GetFormattedTransferCode()
     {
         string code = GetTransferCode() ?? "";
-        return code.Length < SHORTEST_FORMATTED ? code : $"{code[..3]}-{code[3..5]}-{code[5..]}";
+        return code.Length < ShortestFormatted ? code : $"{code[..3]}-{code[3..5]}-{code[5..]}";
     }
 
     public void RequestTransferCode(EventCallback? callback)
@@ -47,7 +47,7 @@ public class TransferCodeProgression(UserProgressionData userProgressionData, IP
 
     public void Reset() => userProgressionData.transferCode = null;
 
-    void DoRequestTransferCode(EventCallback? callback)
+    private void DoRequestTransferCode(EventCallback? callback)
     {
         if (_requestingTransferCode)
         {
@@ -62,7 +62,7 @@ public class TransferCodeProgression(UserProgressionData userProgressionData, IP
             if (!string.IsNullOrEmpty(GetTransferCode())) callback?.Invoke(null);
             else if (timeScheduler != null)
             {
-                timeScheduler.ScheduleCallbackRelative(new Time<Milliseconds>(MILLISECONDS_TO_NEXT_TRY), () => DoRequestTransferCode(callback));
+                timeScheduler.ScheduleCallbackRelative(new Time<Milliseconds>(MillisecondsToNextTry), () => DoRequestTransferCode(callback));
             }
             else callback?.Invoke(error);
         });

@@ -23,5 +23,5 @@ public class UserFunnelData : IUserFunnelData, ISavedRecord
     public IReadOnlyList<string> GetAlreadySentSteps() => EnsureListExists();
     public void Reset() => EnsureListExists().Clear();
 
-    List<string> EnsureListExists() => alreadySentUserFunnelSteps ??= [];
+    private List<string> EnsureListExists() => alreadySentUserFunnelSteps ??= [];
 }

@@ -17,17 +17,17 @@ public class UserFunnelProgression(
     IUserFunnelData data, ITracking tracking, IGameEventService gameEventService, IUserProgressionSave progressionSave, ICampaignProgression campaignProgression,
     ITimeSource timeSource) : IUserFunnelProgression
 {
-    const int IGNORE_MATCH_VALUE = -1;
+    private const int IgnoreMatchValue = -1;
 
-    DateTime? _lastTrackingStepTime;
+    private DateTime? _lastTrackingStepTime;
 
-    public void AddFunnelStep(string? stepId, CampaignType campaignType) => AddFunnelStep(stepId, IGNORE_MATCH_VALUE, campaignType);
+    public void AddFunnelStep(string? stepId, CampaignType campaignType) => AddFunnelStep(stepId, IgnoreMatchValue, campaignType);
 
     public void AddFunnelStep(string? stepId, int currentMatchIndex, CampaignType campaignType)
     {
         if (string.IsNullOrEmpty(stepId) || data.ContainsFunnelStep(stepId) || GetNumericStepId(stepId) is not { } stepNumber) return;
         int reached = campaignProgression.GetLastLocationIndexReached();
-        if (currentMatchIndex == IGNORE_MATCH_VALUE) currentMatchIndex = reached;
+        if (currentMatchIndex == IgnoreMatchValue) currentMatchIndex = reached;
         if (currentMatchIndex < reached || data.GetAlreadySentSteps().Any(sent => GetNumericStepId(sent) > stepNumber)) return;
 
         gameEventService.RegisterFunnelStep(stepId);

@@ -39,11 +39,11 @@ public class WelcomeBackProgression(
     public int GetNumberOfFinishedQuests() => LiveEvent is { } liveEvent ? questProgression.GetNumberOfFinishedLiveEventQuests(liveEvent.liveEventId) : 0;
     public string? GetCharacterScreenTutorialId() => Module?.characterScreenTutorial;
 
-    LiveEventProgressionData? LiveEvent => GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
-    WelcomeBackEventData? Module => LiveEvent?.GetComponent<WelcomeBackEventData>();
+    private LiveEventProgressionData? LiveEvent => GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
+    private WelcomeBackEventData? Module => LiveEvent?.GetComponent<WelcomeBackEventData>();
 
     /// <summary>Always the same, so that the player gets what was shown and the server can tell what it was.</summary>
-    List<Reward> GetRewards(ClaimableReward? claimable)
+    private List<Reward> GetRewards(ClaimableReward? claimable)
     {
         RandomGenerator random = new();
         random.Initialize($"{LiveEvent?.liveEventId}{claimable?.claimableRewardId}".Aggregate(17, (seed, letter) => unchecked(seed * 31 + letter)));
@@ -51,7 +51,7 @@ public class WelcomeBackProgression(
     }
 
     /// <summary>Once.</summary>
-    void Claim(ClaimableReward? claimable)
+    private void Claim(ClaimableReward? claimable)
     {
         if (claimable is not { claimedAt: null } || LiveEvent is not { } liveEvent) return;
         claimable.claimedAt = _timeSource.GetServerTime().TotalMilliseconds();

@@ -9,22 +9,22 @@ namespace KalnMeta;
 /// </summary>
 public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementProgression
 {
-    readonly Dictionary<AchievementId, List<IAchievementMilestoneModel>> _achievementMilestoneModels = [];
-    readonly Dictionary<AchievementId, IHasAmount> _taskAmounts = [];
-    readonly OrderedDictionary<AchievementId, AchievementConfigModel> _achievementsConfigMapByAchievementId = [];
-    readonly OrderedDictionary<AchievementId, IAchievementModel> _achievementModels = [];
-    readonly Dictionary<AchievementCounterId, CounterUsingAchievementTaskData> _counters = [];
-    readonly List<IAchievementProgressListener> _progressListeners = [];
-    readonly IKalnLogger _logger;
-    readonly Contract _contract;
-    readonly IAchievementProgressionData _progressionData;
-    readonly IUnitProgression _unitProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IGameEventService _gameEventService;
-    readonly ICampaignProgressions _campaignProgressions;
-    readonly AchievementChangesObserver _achievementChangesObserver;
-    readonly IFeatureUnlocker _featureUnlocker;
+    private readonly Dictionary<AchievementId, List<IAchievementMilestoneModel>> _achievementMilestoneModels = [];
+    private readonly Dictionary<AchievementId, IHasAmount> _taskAmounts = [];
+    private readonly OrderedDictionary<AchievementId, AchievementConfigModel> _achievementsConfigMapByAchievementId = [];
+    private readonly OrderedDictionary<AchievementId, IAchievementModel> _achievementModels = [];
+    private readonly Dictionary<AchievementCounterId, CounterUsingAchievementTaskData> _counters = [];
+    private readonly List<IAchievementProgressListener> _progressListeners = [];
+    private readonly IKalnLogger _logger;
+    private readonly Contract _contract;
+    private readonly IAchievementProgressionData _progressionData;
+    private readonly IUnitProgression _unitProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IGameEventService _gameEventService;
+    private readonly ICampaignProgressions _campaignProgressions;
+    private readonly AchievementChangesObserver _achievementChangesObserver;
+    private readonly IFeatureUnlocker _featureUnlocker;
 
     public AchievementProgression(
         IKalnLogger logger, IAchievementProgressionData progressionData, IUnitProgression unitProgression, ILootProgression lootProgression,
@@ -65,7 +65,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
         _achievementChangesObserver.Init();
     }
 
-    void CreateAchievementModels()
+    private void CreateAchievementModels()
     {
         RemoveAll();
         _achievementModels.Clear();
@@ -82,7 +82,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
         Add(_achievementChangesObserver);
     }
 
-    IHasAmount CreateAndHookUpTaskHandler(AchievementConfigModel config)
+    private IHasAmount CreateAndHookUpTaskHandler(AchievementConfigModel config)
     {
         AchievementTaskTarget target = config.taskTarget ?? new();
         switch (config.taskId)
@@ -133,7 +133,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
     }
 
     /// <summary>Achievements that count the same share a handler, so that nothing counts twice.</summary>
-    CounterUsingAchievementTaskData AddTaskWithCounter(AchievementCounterId counterId, AQuestTaskHandler taskHandler)
+    private CounterUsingAchievementTaskData AddTaskWithCounter(AchievementCounterId counterId, AQuestTaskHandler taskHandler)
     {
         if (_counters.TryGetValue(counterId, out CounterUsingAchievementTaskData? counter)) return counter;
         counter = new(counterId, _progressionData, _userProgressionSave);
@@ -141,7 +141,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
         return _counters[counterId] = counter;
     }
 
-    CounterUsingAchievementTaskData AddFallbackTaskAndLogError(string message, AchievementConfigModel config)
+    private CounterUsingAchievementTaskData AddFallbackTaskAndLogError(string message, AchievementConfigModel config)
     {
         _logger.Log(message, LogTopic.Achievements, LogLevel.Error, StackDict.New("taskId", config.taskId, "achievementId", config.achievementId));
         return AddTaskWithCounter(AchievementCounterId.Unknown, new EmptyTaskHandler());
@@ -163,7 +163,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
         GetMilestoneConfig(achievementId, milestoneIndex, nameof(GetReward)) is { } milestone
             ? _lootProgression.CalculatePossibleReward(milestone.reward, LootSource.Chest, null, null) : null;
 
-    AchievementMilestoneConfigDto? GetMilestoneConfig(AchievementId achievementId, int milestoneIndex, string caller)
+    private AchievementMilestoneConfigDto? GetMilestoneConfig(AchievementId achievementId, int milestoneIndex, string caller)
     {
         AchievementConfigModel? config = _achievementsConfigMapByAchievementId.GetValueOrDefault(achievementId);
         if (_contract.Require(config != null, $"{caller} - id {achievementId} doesn't exist")) return null;
@@ -219,7 +219,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
         if (!_progressListeners.Contains(listener)) _progressListeners.Add(listener);
     }
 
-    void HandleOnAchievementBecameClaimable(AchievementId achievementId)
+    private void HandleOnAchievementBecameClaimable(AchievementId achievementId)
     {
         if (!_featureUnlocker.HasUnlockedAchievements() || GetAchievement(achievementId) is not { } achievement) return;
         foreach (IAchievementProgressListener listener in _progressListeners.ToArray()) listener.OnAchievementBecameClaimable(achievement);
@@ -234,19 +234,19 @@ public interface IAchievementProgressListener
 /// <summary>After each event, tells of achievements that could not be claimed before it.</summary>
 public class AchievementChangesObserver(IAchievementProgression achievementProgression, Action<AchievementId> onAchievementBecameClaimable) : AQuestEventDispatcher
 {
-    HashSet<AchievementId> _lastTimeClaimableAchievements = [];
+    private HashSet<AchievementId> _lastTimeClaimableAchievements = [];
 
     public void Init() => _lastTimeClaimableAchievements = GetClaimableAchievements();
 
     protected override void Dispatch(Action<IQuestEventHandler> tell) => CheckIfAchievementsBecameClaimable();
 
-    void CheckIfAchievementsBecameClaimable()
+    private void CheckIfAchievementsBecameClaimable()
     {
         HashSet<AchievementId> last = _lastTimeClaimableAchievements;
         _lastTimeClaimableAchievements = GetClaimableAchievements();
         foreach (AchievementId id in _lastTimeClaimableAchievements.Where(id => !last.Contains(id)).ToArray()) onAchievementBecameClaimable(id);
     }
 
-    HashSet<AchievementId> GetClaimableAchievements() =>
+    private HashSet<AchievementId> GetClaimableAchievements() =>
         [.. achievementProgression.GetAllAchievements().Where(achievement => achievement.GetCurrentMilestone().IsRewardClaimable()).Select(achievement => achievement.Id)];
 }

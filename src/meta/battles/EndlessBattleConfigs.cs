@@ -109,21 +109,21 @@ public sealed class EndlessSurvivalBattleConfig(
 {
     public readonly OrderedDictionary<string, IUnitModel> AllPlayerUnits = allPlayerUnits, AllAvailableUnits = allAvailableUnits;
     public readonly OrderedDictionary<Rarity, OrderedDictionary<string, IUnitModel>> AllUnitsThePlayerOwnsAtAllRarities = allUnitsThePlayerOwnsAtAllRarities;
-    private readonly BattleSetConfigDto WavesConfigDto = wavesConfigDto;
+    private readonly BattleSetConfigDto _wavesConfigDto = wavesConfigDto;
 
     public override ISandboxBattleConfig GenerateSandboxBattleConfig() =>
-        new SandboxSurvivalBattleConfig(PlayerType.AI, PickRandomPlayerUnits(), AllUnitsThePlayerOwnsAtAllRarities, AllPlayerUnits, WavesConfigDto, AllAvailableUnits);
+        new SandboxSurvivalBattleConfig(PlayerType.AI, PickRandomPlayerUnits(), AllUnitsThePlayerOwnsAtAllRarities, AllPlayerUnits, _wavesConfigDto, AllAvailableUnits);
 }
 
 public sealed class EndlessTreasureBeachBattleConfig(
     OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, TreasureBeachConfigDto treasureBeachConfigDto, int minTierIndex) : AEndlessBattleConfig(playerUnits, null)
 {
-    private readonly TreasureBeachConfigDto TreasureBeachConfigDto = treasureBeachConfigDto;
-    private readonly int MinTierIndex = minTierIndex;
+    private readonly TreasureBeachConfigDto _treasureBeachConfigDto = treasureBeachConfigDto;
+    private readonly int _minTierIndex = minTierIndex;
 
     public override ISandboxBattleConfig GenerateSandboxBattleConfig()
     {
-        var battle = Draw(Draw(Draw(TreasureBeachConfigDto.tracks, MinTierIndex).tiers, MinTierIndex).battles!);
+        var battle = Draw(Draw(Draw(_treasureBeachConfigDto.tracks, _minTierIndex).tiers, _minTierIndex).battles!);
         return new SandboxTreasureBeachBattleConfig(PlayerType.AI, PickRandomPlayerUnits(), battle);
     }
 }
@@ -131,12 +131,12 @@ public sealed class EndlessTreasureBeachBattleConfig(
 public sealed class EndlessWavesBattleConfig(OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> playerUnits, WavesConfigDto wavesConfigDto, int minTierIndex)
     : AEndlessBattleConfig(playerUnits, null)
 {
-    private readonly WavesConfigDto WavesConfigDto = wavesConfigDto;
-    private readonly int MinTierIndex = minTierIndex;
+    private readonly WavesConfigDto _wavesConfigDto = wavesConfigDto;
+    private readonly int _minTierIndex = minTierIndex;
 
     public override ISandboxBattleConfig GenerateSandboxBattleConfig()
     {
-        var battle = Draw(Draw(Draw(WavesConfigDto.tracks).tiers, MinTierIndex).battles);
+        var battle = Draw(Draw(Draw(_wavesConfigDto.tracks).tiers, _minTierIndex).battles);
         return new SandboxWavesBattleConfig(PlayerType.AI, PickRandomPlayerUnits(), [.. PlayerUnits.Keys], battle);
     }
 }

@@ -12,7 +12,7 @@ public class MunitionsReconciliationData
 /// <summary>The battle that is under way. It is written at each change, apart from everything else, so that it costs little.</summary>
 public class BattleReconciliationProgressionData
 {
-    const string FILE_NAME = "battle_reconciliation.json";
+    private const string FileName = "battle_reconciliation.json";
 
     /// <summary>None between battles.</summary>
     public long? battleId;
@@ -22,7 +22,7 @@ public class BattleReconciliationProgressionData
     public MunitionsReconciliationData? munitions;
     public List<HeroDetailDto>? heroDetails;
 
-    IHashedProgressionSaveLoad? _hashedProgressionSaveLoad;
+    private IHashedProgressionSaveLoad? _hashedProgressionSaveLoad;
 
     /// <summary>Empty when the file is damaged or somebody changed it.</summary>
     public static BattleReconciliationProgressionData Load(IHashedProgressionSaveLoad hashedProgressionSaveLoad)
@@ -30,19 +30,19 @@ public class BattleReconciliationProgressionData
         BattleReconciliationProgressionData? data = null;
         try
         {
-            string? text = hashedProgressionSaveLoad.LoadAndValidateFile(FILE_NAME, out bool error);
+            string? text = hashedProgressionSaveLoad.LoadAndValidateFile(FileName, out bool error);
             if (!error && text != null) data = SavedDataJson.Deserialize<BattleReconciliationProgressionData>(text);
         }
         catch (Exception exception) when (exception is JsonException or IOException)
         {
-            QMLogger.LogWarning($"{FILE_NAME} cannot be read: {exception.Message}");
+            QMLogger.LogWarning($"{FileName} cannot be read: {exception.Message}");
         }
         data ??= new();
         data._hashedProgressionSaveLoad = hashedProgressionSaveLoad;
         return data;
     }
 
-    public void Save() => _hashedProgressionSaveLoad?.Save(FILE_NAME, SavedDataJson.Serialize(this));
+    public void Save() => _hashedProgressionSaveLoad?.Save(FileName, SavedDataJson.Serialize(this));
 
     public void Reset()
     {
@@ -82,7 +82,7 @@ public class BattleReconciliationProgression(
     BattleReconciliationProgressionData battleReconciliationProgressionData, IKalnLogger logger, ITimeSource timeSource, IGameEventService gameEventService)
     : IBattleReconciliationProgression
 {
-    BattleReconciliationProgressionData Data => battleReconciliationProgressionData;
+    private BattleReconciliationProgressionData Data => battleReconciliationProgressionData;
 
     /// <summary>To be called when the game starts: a battle that is still open was left.</summary>
     public void Init()

@@ -6,7 +6,7 @@ namespace KalnMeta;
 public class CampaignBattleInfo
 {
     /// <summary>From so many stars on a battle asks for no certain heroes.</summary>
-    const int STARS_WITHOUT_REQUIRED_UNITS = 3;
+    private const int StarsWithoutRequiredUnits = 3;
 
     /// <summary>With the boss.</summary>
     public int EnemyPower;
@@ -89,5 +89,5 @@ public class CampaignBattleInfo
         return units;
     }
 
-    static List<string>? GetRequiredUnits(CampaignConfigDto battle, int stars) => stars < STARS_WITHOUT_REQUIRED_UNITS ? battle.requiredUnits : null;
+    private static List<string>? GetRequiredUnits(CampaignConfigDto battle, int stars) => stars < StarsWithoutRequiredUnits ? battle.requiredUnits : null;
 }

@@ -6,7 +6,7 @@ namespace KalnMeta;
 // What the player does. The server repeats it, and its state replaces all that is written here.
 public sealed partial class CampaignEventProgression
 {
-    const string BORROWED = ":borrowed";
+    private const string Borrowed = ":borrowed";
 
     /// <summary>Only without a borrowed hero, with all stars and in time a victory is worth gold; the hardest battles give no other medal.</summary>
     public static int GetMasteryLevel(int numBorrowedUnits, bool hasLightningVictory, int stars, bool isExtremis)
@@ -63,7 +63,7 @@ public sealed partial class CampaignEventProgression
         string campaignId = campaign.GetBattlesCampaignId(location.DifficultyMode);
         List<HeroDetailDto> heroes = battleData.Units ?? [];
         _unitProgression.SetBattleLineupLocally(
-            $"{campaignId}_{battleData.LineupIndex}", [.. heroes.Select(hero => hero.borrowed ? hero.heroId + BORROWED : hero.heroId!)]);
+            $"{campaignId}_{battleData.LineupIndex}", [.. heroes.Select(hero => hero.borrowed ? hero.heroId + Borrowed : hero.heroId!)]);
         _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.CampaignEvent, liveEvent.liveEventId);
         _gameEventService.StartCampaignEventLocation(
             location.NodeIndex, battleData.BattleId, StartBattleSource.RetryAfterDefeat, battleData.Units, cameFromWhereToFind: false, campaignId,
@@ -76,7 +76,7 @@ public sealed partial class CampaignEventProgression
         }
     }
 
-    CampaignEventBattleStateDto? EnsureBattleState(SelectedCampaignEventDataDto campaign, CampaignEventBattleLocation location)
+    private CampaignEventBattleStateDto? EnsureBattleState(SelectedCampaignEventDataDto campaign, CampaignEventBattleLocation location)
     {
         if (campaign.GetBattleState(location) is { } known) return known;
         CampaignEventBattleStateDto state = new() { campaignNodeIndex = location.NodeIndex };
@@ -146,7 +146,7 @@ public sealed partial class CampaignEventProgression
     public bool CanRaidLocation(CampaignEventBattleLocation location, bool isLightningRaid) =>
         HasSelectedCampaign() && GetBattle(location, null) is { } battle && CanRaid(battle, isLightningRaid);
 
-    bool CanRaid(CampaignEventBattleData battle, bool isLightningRaid) =>
+    private bool CanRaid(CampaignEventBattleData battle, bool isLightningRaid) =>
         (!isLightningRaid || battle.State.LightningVictoryAchieved) && HasTicketsToRaidBattle(battle.Config.Location, isLightningRaid)
         && _staminaProgression.CanSpend(battle.Config.StaminaCost) && GetCampaignTokenProgression(battle.Config.Location)?.CanSpendDefaultAmount() == true;
 
@@ -178,16 +178,16 @@ public sealed partial class CampaignEventProgression
     }
 
     /// <summary>Otherwise the next start would report the battle as left.</summary>
-    void IgnoreEndedBattle(string what)
+    private void IgnoreEndedBattle(string what)
     {
         LogNoEvent(what);
         _battleReconciliationProgression.ClearReconciliationData();
     }
 
-    void LogNoEvent(string what) => _logger.LogError(
+    private void LogNoEvent(string what) => _logger.LogError(
         "Failed getting campaign event live event when {0} location. Not updating state or sending to server...", what);
 
-    LootResult HandleLootRewards(
+    private LootResult HandleLootRewards(
         SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int newStars, int newMastery, bool lightningVictory, out int seed)
     {
         List<Loot> loots = [];
@@ -207,7 +207,7 @@ public sealed partial class CampaignEventProgression
     }
 
     /// <summary>While a new hero's event is active.</summary>
-    void AddHeroReleaseScore(
+    private void AddHeroReleaseScore(
         LootResult loot, SelectedCampaignEventDataDto campaign, CampaignEventBattleData battle, int enemyPower, int difficultyIndex, bool lightningVictory, int heroesLost)
     {
         if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release)) return;
@@ -220,7 +220,7 @@ public sealed partial class CampaignEventProgression
     }
 
     /// <summary>Nothing for heroes that the event has lent.</summary>
-    void GrantXp(Dictionary<string, int> unitsXp, TempBattleData battleData)
+    private void GrantXp(Dictionary<string, int> unitsXp, TempBattleData battleData)
     {
         foreach (var (unit, xp) in unitsXp)
         {
@@ -230,9 +230,9 @@ public sealed partial class CampaignEventProgression
         }
     }
 
-    static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
 
-    CampaignEventBattleScoreBreakdown SetPoints(CampaignEventModuleData module, CampaignEventBattleData battle, bool lightningVictory, int stars, int masteryLevel)
+    private CampaignEventBattleScoreBreakdown SetPoints(CampaignEventModuleData module, CampaignEventBattleData battle, bool lightningVictory, int stars, int masteryLevel)
     {
         CampaignEventBattleScoreBreakdown points = CampaignEventsPointsCalculator.GetPointsGained(
             battle.Config.Location.DifficultyMode, IsChallenge(battle), battle.State.LightningVictoryAchieved, lightningVictory, battle.State.Stars, stars,
@@ -285,7 +285,7 @@ public sealed partial class CampaignEventProgression
         ForgetAttempts();
     }
 
-    void ForgetAttempts()
+    private void ForgetAttempts()
     {
         _tokenProgressions.Clear();
         OnStateUpdated?.Invoke();

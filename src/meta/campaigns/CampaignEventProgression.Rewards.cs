@@ -6,12 +6,12 @@ namespace KalnMeta;
 // What battles cost and give
 public sealed partial class CampaignEventProgression
 {
-    const int STARS_TO_RAID = 3, TICKETS_PER_RAID = 1;
+    private const int StarsToRaid = 3, TicketsPerRaid = 1;
 
     /// <summary>Puts the attempts into the state of the event, with which they are saved.</summary>
-    sealed class SavedAttempts : CampaignTokenProgressionData
+    private sealed class SavedAttempts : CampaignTokenProgressionData
     {
-        readonly DailyAttemptsDto _saved;
+        private readonly DailyAttemptsDto _saved;
 
         public SavedAttempts(CampaignConfigDto config, DailyAttemptsDto saved) : base(config)
         {
@@ -29,8 +29,8 @@ public sealed partial class CampaignEventProgression
     // Costs
 
     public bool IsRaidingUnlocked(CampaignEventBattleLocation location, string? specifiedCampaignId) =>
-        GetBattle(location, specifiedCampaignId)?.State.Stars >= STARS_TO_RAID;
-    public int GetRaidingTicketCost(bool isLightningRaid) => isLightningRaid && Module is { } module ? module.lightningRaidCost : TICKETS_PER_RAID;
+        GetBattle(location, specifiedCampaignId)?.State.Stars >= StarsToRaid;
+    public int GetRaidingTicketCost(bool isLightningRaid) => isLightningRaid && Module is { } module ? module.lightningRaidCost : TicketsPerRaid;
     public bool HasTicketsToRaidBattle(CampaignEventBattleLocation location, bool isLightningRaid) =>
         _resourceProgression.HasResourceAmount(ResourceType.raidTicket, GetRaidingTicketCost(isLightningRaid));
     public bool HasStaminaToPlayBattle(CampaignEventBattleLocation location, string? specifiedCampaignId) =>
@@ -82,10 +82,10 @@ public sealed partial class CampaignEventProgression
     }
 
     /// <summary>The misses of each battle count for themselves.</summary>
-    static void AddChanceReward(SelectedCampaignEventDataDto campaign, CampaignEventBattleConfigData battle, List<Loot> loots) => battle.Loot.AddChanceReward(
+    private static void AddChanceReward(SelectedCampaignEventDataDto campaign, CampaignEventBattleConfigData battle, List<Loot> loots) => battle.Loot.AddChanceReward(
         loots, $"{CampaignType.Event}_{campaign.GetBattlesCampaignId(battle.Location.DifficultyMode)}_{battle.Location.NodeIndex}", _ => true);
 
-    int GetMaxStaminaCost(SelectedCampaignEventDataDto campaign) =>
+    private int GetMaxStaminaCost(SelectedCampaignEventDataDto campaign) =>
         new[] { CampaignEventDifficultyMode.Standard, CampaignEventDifficultyMode.Extremis }
             .SelectMany(mode => FindConfig(campaign, mode)?.battles ?? []).Select(battle => battle.staminaCost).DefaultIfEmpty().Max();
 
@@ -100,14 +100,14 @@ public sealed partial class CampaignEventProgression
         return new();
     }
 
-    static bool IsChallenge(CampaignEventBattleData battle) => battle.Config.CampaignBattleType == CampaignBattleType.challenge;
+    private static bool IsChallenge(CampaignEventBattleData battle) => battle.Config.CampaignBattleType == CampaignBattleType.challenge;
 
     public int GetNumBonusPayouts() => Module?.ecBonusPayouts ?? 0;
     public bool IsBonusPayoutsActive() => Module?.ecBonus?.IsActive(_timeSource) == true;
     public int GetPointsBonusAmount() => GetBonusAmount(RewardType.TieredRewardPoints, GetLiveEvent()?.liveEventConfigId.GetStringValue());
     public int GetRewardBonusAmount(Reward reward) => GetBonusAmount(reward.Type, reward.Id);
 
-    int GetBonusAmount(RewardType type, string? id) =>
+    private int GetBonusAmount(RewardType type, string? id) =>
         Module?.ecBonus is { } bonus && bonus.CurrentlyAppliesTo(type, id, _timeSource) ? bonus.amount ?? 0 : 0;
 
     public void OnPreRewardApplied(Reward reward)

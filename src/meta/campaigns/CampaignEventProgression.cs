@@ -6,25 +6,25 @@ namespace KalnMeta;
 /// <summary>Keeps nothing of the event but the attempts at its battles: the server can replace all of it at any time.</summary>
 public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEventBasedProgression<CampaignEventModuleData>, ICampaignEventProgression, IRewardBonusCalculator
 {
-    readonly IUnitProgression _unitProgression;
-    readonly IGameEventService _gameEventService;
-    readonly IRandomGenerator _random;
-    readonly IQuestEvents _questEvents;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly ITrackerProgression _trackerProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IBattlePassProgression _battlePassProgression;
-    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
-    readonly ITutorialStatus _tutorialStatus;
-    readonly IStaminaProgression _staminaProgression;
-    readonly IResourceProgression _resourceProgression;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression;
-    readonly IProductProgression _productProgression;
-    readonly Dictionary<CampaignEventBattleLocation, ICampaignTokenProgression> _tokenProgressions = [];
-    GlobalValuesDTO _globalValuesDto;
-    CampaignsConfigDto _campaignsConfigDto;
+    private readonly IUnitProgression _unitProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly IRandomGenerator _random;
+    private readonly IQuestEvents _questEvents;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly ITrackerProgression _trackerProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    private readonly ITutorialStatus _tutorialStatus;
+    private readonly IStaminaProgression _staminaProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly Dictionary<CampaignEventBattleLocation, ICampaignTokenProgression> _tokenProgressions = [];
+    private GlobalValuesDTO _globalValuesDto;
+    private CampaignsConfigDto _campaignsConfigDto;
 
     public event Action? OnStateUpdated;
 
@@ -52,7 +52,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
     protected override void OnLiveEventCacheInvalidated() => _tokenProgressions.Clear();
     protected override LiveEventProgressionData? GetLiveEvent() => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
 
-    CampaignEventModuleData? Module => GetVisibleLiveEventComponent(out CampaignEventModuleData? module) ? module : null;
+    private CampaignEventModuleData? Module => GetVisibleLiveEventComponent(out CampaignEventModuleData? module) ? module : null;
 
     // Campaigns
 
@@ -69,7 +69,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
     public bool IsExtremisUnlocked(string? specifiedCampaignId) => IsExtremisUnlocked(FindCampaign(specifiedCampaignId));
 
     /// <summary>Only the campaign's own easier battles count, whatever else its conditions name.</summary>
-    bool IsExtremisUnlocked(SelectedCampaignEventDataDto? campaign)
+    private bool IsExtremisUnlocked(SelectedCampaignEventDataDto? campaign)
     {
         if (campaign == null) return false;
         List<CompletedCampaignUnlockCondition>? conditions = FindConfig(campaign, CampaignEventDifficultyMode.Extremis)?.unlockConditions?.completedCampaigns;
@@ -79,9 +79,9 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
             && campaign.GetBattleState(last.index, CampaignEventDifficultyMode.Standard)?.stars > 0;
     }
 
-    SelectedCampaignEventDataDto? FindNewCampaign() => Module?.campaigns?.Find(campaign => campaign.selectedCampaignConfig?.@new == true);
+    private SelectedCampaignEventDataDto? FindNewCampaign() => Module?.campaigns?.Find(campaign => campaign.selectedCampaignConfig?.@new == true);
 
-    SelectedCampaignEventDataDto? FindCampaign(string? specifiedCampaignId)
+    private SelectedCampaignEventDataDto? FindCampaign(string? specifiedCampaignId)
     {
         if (Module is not { } module) return null;
         return specifiedCampaignId == null || specifiedCampaignId == module.selectedCampaign?.eventCampaignId
@@ -89,13 +89,13 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
             : module.campaigns?.Find(campaign => campaign.eventCampaignId == specifiedCampaignId);
     }
 
-    CampaignBattlesConfig? FindConfig(SelectedCampaignEventDataDto? campaign, CampaignEventDifficultyMode mode)
+    private CampaignBattlesConfig? FindConfig(SelectedCampaignEventDataDto? campaign, CampaignEventDifficultyMode mode)
     {
         string id = campaign.GetBattlesCampaignId(mode);
         return _campaignsConfigDto.GetValueOrDefault(CampaignType.Event)?.Find(config => config.id == id);
     }
 
-    CampaignConfigDto? FindBattleConfig(SelectedCampaignEventDataDto? campaign, CampaignEventBattleLocation location) => campaign.GetBattleNode(location) is { } node
+    private CampaignConfigDto? FindBattleConfig(SelectedCampaignEventDataDto? campaign, CampaignEventBattleLocation location) => campaign.GetBattleNode(location) is { } node
         ? FindConfig(campaign, location.DifficultyMode)?.battles.Find(battle => battle.battleId == node.campaignBattleId)
         : null;
 
@@ -124,7 +124,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
         return null;
     }
 
-    CampaignEventBattleData? GetBattle(CampaignEventBattleLocation location, SelectedCampaignEventDataDto campaign, LiveEventId liveEventId)
+    private CampaignEventBattleData? GetBattle(CampaignEventBattleLocation location, SelectedCampaignEventDataDto campaign, LiveEventId liveEventId)
     {
         if (campaign.GetBattleNode(location) is not { } node)
         {
@@ -149,7 +149,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
     }
 
     /// <summary>A battle that was never started opens nothing, even where no star is asked for.</summary>
-    bool IsUnlocked(SelectedCampaignEventDataDto campaign, CampaignEventDifficultyMode mode, CampaignNodeDto node) =>
+    private bool IsUnlocked(SelectedCampaignEventDataDto campaign, CampaignEventDifficultyMode mode, CampaignNodeDto node) =>
         (mode != CampaignEventDifficultyMode.Extremis || IsExtremisUnlocked(campaign))
         && (node.unlockedBy ?? []).TrueForAll(needed => campaign.GetBattleState(needed.index, mode)?.stars >= needed.stars);
 
@@ -177,7 +177,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
             config, battle.State.Stars, _unitProgression, _globalValuesDto, FindConfig(campaign, location.DifficultyMode)?.unlockConditions, units);
     }
 
-    bool HasEventForInfo()
+    private bool HasEventForInfo()
     {
         if (Module != null) return true;
         _logger.LogError("Could not find campaign event when getting battle info.");
@@ -233,7 +233,7 @@ public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEv
     }
 
     /// <summary>First those whom the battle demands, then the strongest. An own hero goes before an equal one that is lent.</summary>
-    List<IUnitModel> GetStrongestUnits(CampaignEventBattleConfigData battle, CampaignConfigDto config, string? specifiedCampaignId)
+    private List<IUnitModel> GetStrongestUnits(CampaignEventBattleConfigData battle, CampaignConfigDto config, string? specifiedCampaignId)
     {
         int amount = CampaignBattleInfo.GetAmountOfUnitsToBring(config, _globalValuesDto);
         List<IUnitModel> borrowed = GetBorrowableUnits(battle, null), own = GetCappedUnitsAllowedInBattle(battle, specifiedCampaignId), units = [];

@@ -32,7 +32,7 @@ public static class CampaignEventsPointsCalculator
     public static int LightningVictoryPoints(CampaignEventsProgressPointsConfigEntryDto entry) => entry.lightningVictory;
 
     /// <summary>Each step that is new gives its points.</summary>
-    static (int Points, int Reached) Climb(int previous, int now, Func<int, int> getPoints)
+    private static (int Points, int Reached) Climb(int previous, int now, Func<int, int> getPoints)
     {
         (int points, int reached) = (0, 0);
         for (int level = 1; level <= 3; level++)

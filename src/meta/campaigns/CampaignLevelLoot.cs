@@ -6,7 +6,7 @@ public delegate bool HasPlayerDiscoveredChanceOfLaurelHeroYet(string chanceOfDro
 /// <summary>What a campaign's battle gives, for whom and when. Each adds to a list that is to be rolled or shown.</summary>
 public static class CampaignLevelLootConfigDtoExtensions
 {
-    static readonly string[] _ofHeroes = ["laurel_", "shards_"];
+    private static readonly string[] _ofHeroes = ["laurel_", "shards_"];
 
     public static void AddBaseLoot(this CampaignLevelLootConfigDto? dto, List<Loot> loots)
     {
@@ -37,7 +37,7 @@ public static class CampaignLevelLootConfigDtoExtensions
 
     public static void AddRewardEvenIfLost(this CampaignLevelLootConfigDto? dto, List<Loot> loots) => Add(loots, LootSource.Lost, dto?.rewardEvenIfLost);
 
-    static void Add(List<Loot> loots, LootSource source, string? table)
+    private static void Add(List<Loot> loots, LootSource source, string? table)
     {
         if (!string.IsNullOrEmpty(table)) loots.Add(new(source, table));
     }

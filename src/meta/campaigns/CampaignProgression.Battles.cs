@@ -5,10 +5,10 @@ namespace KalnMeta;
 
 public sealed partial class CampaignProgression
 {
-    StartBattleSource _startBattleSource;
-    WhereToFindSource _whereToFindSource;
+    private StartBattleSource _startBattleSource;
+    private WhereToFindSource _whereToFindSource;
 
-    bool DidComeFromWhereToFind() => _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind;
+    private bool DidComeFromWhereToFind() => _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind;
 
     public void SetBattleSourceForNextBattle(StartBattleSource battleSource)
     {
@@ -113,7 +113,7 @@ public sealed partial class CampaignProgression
         List<Loot> loots = [];
         battle.loot.AddBaseLoot(loots);
         AddChanceReward(locationIndex, loots);
-        _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, TICKETS_PER_RAID);
+        _resourceProgression.ReduceResourceLocally(ResourceType.raidTicket, TicketsPerRaid);
         _staminaProgression.Spend(battle.staminaCost);
         GetTokenProgression(locationIndex)?.SpendDefaultAmount();
         int seed = _random.Renew();
@@ -147,7 +147,7 @@ public sealed partial class CampaignProgression
         return loots.ConvertAll(Describe).FirstOrDefault();
     }
 
-    List<PossibleReward> GetPossibleRewardsForLocationAndStars(int locationIndex, int? currentStars)
+    private List<PossibleReward> GetPossibleRewardsForLocationAndStars(int locationIndex, int? currentStars)
     {
         List<Loot> loots = [];
         CampaignLevelLootConfigDto? loot = GetCampaignBattle(locationIndex)?.loot;
@@ -170,7 +170,7 @@ public sealed partial class CampaignProgression
     }
 
     /// <summary>Battles count for the event of a new hero while it is active.</summary>
-    void AddHeroReleaseEventLoot(LootResult loot, int locationIndex, int enemyPower, int difficultyIndex, bool hasLightningVictory, int heroesLost)
+    private void AddHeroReleaseEventLoot(LootResult loot, int locationIndex, int enemyPower, int difficultyIndex, bool hasLightningVictory, int heroesLost)
     {
         if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release)) return;
         ScorePointConfig config = release.scorePointConfig;
@@ -181,47 +181,47 @@ public sealed partial class CampaignProgression
             config.GetPowerScore(_unitProgression, enemyPower), Rarity.Common));
     }
 
-    int GetMaxStaminaCost() => _config.battles.Select(battle => battle.staminaCost).DefaultIfEmpty().Max();
+    private int GetMaxStaminaCost() => _config.battles.Select(battle => battle.staminaCost).DefaultIfEmpty().Max();
 
-    PossibleReward Describe(Loot loot) => _lootProgression.CalculatePossibleReward(loot.Table, LootSource.Chest, null, null) with { Source = loot.Source };
+    private PossibleReward Describe(Loot loot) => _lootProgression.CalculatePossibleReward(loot.Table, LootSource.Chest, null, null) with { Source = loot.Source };
 
     /// <summary>In each campaign the misses of a battle can count for themselves.</summary>
-    void AddChanceReward(int locationIndex, List<Loot> loots) => GetCampaignBattle(locationIndex)?.loot.AddChanceReward(
+    private void AddChanceReward(int locationIndex, List<Loot> loots) => GetCampaignBattle(locationIndex)?.loot.AddChanceReward(
         loots, _globalValuesConfig.useUrnOfBallsPerCampaign ? $"{CampaignType}_{CampaignId}_{locationIndex}" : $"Campaign{locationIndex}", HasPlayerDiscovered);
 
-    bool HasPlayerDiscovered(string chanceOfDropTableName)
+    private bool HasPlayerDiscovered(string chanceOfDropTableName)
     {
         string hero = LootExtensions.ChanceOfDropTableNameToUnitId(chanceOfDropTableName);
         return _unitProgression.HasUnitUnlocked(hero)
             || _unitProgression.GetLineupUnitsEligibility().GetValueOrDefault(hero)?.campaign is { } campaign && _checks.IsLocationReached(campaign);
     }
 
-    static bool IsFirstTry(ICampaignLevelProgressionData level) => level.GetWins() + level.GetLoses() == 0;
+    private static bool IsFirstTry(ICampaignLevelProgressionData level) => level.GetWins() + level.GetLoses() == 0;
 
     /// <summary>The first battle counts as reached even in a campaign that is locked.</summary>
-    bool HasReached(int locationIndex) => IsLocationReached(locationIndex) && _data.HasLevel(locationIndex);
+    private bool HasReached(int locationIndex) => IsLocationReached(locationIndex) && _data.HasLevel(locationIndex);
 
     /// <summary>Otherwise the next start would report the battle as left.</summary>
-    LootResult Ignore()
+    private LootResult Ignore()
     {
         _battleReconciliationProgression.ClearReconciliationData();
         return LootResult.Empty();
     }
 
-    void GrantXp(Dictionary<string, int> unitsXp)
+    private void GrantXp(Dictionary<string, int> unitsXp)
     {
         foreach (var (unit, xp) in unitsXp) _unitProgression.GrantXpLocally(unit, xp);
     }
 
     /// <summary>Quests hear of it before their progress is claimed for the server.</summary>
-    void EndBattle(LastCampaignBattleDto battle, BattleOutcome outcome, bool hasLightningVictory, IBattleStatisticQuery battleStatisticQuery)
+    private void EndBattle(LastCampaignBattleDto battle, BattleOutcome outcome, bool hasLightningVictory, IBattleStatisticQuery battleStatisticQuery)
     {
         _data.SetLastCampaignBattleData(battle);
         _questEventHandler.BattleEnded(GameMode, outcome, hasLightningVictory, battleStatisticQuery);
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
 
-    void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
+    private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
 }

@@ -6,14 +6,14 @@ namespace KalnMeta;
 // What battles cost, and how the campaign and its chests open
 public sealed partial class CampaignProgression
 {
-    const int TICKETS_PER_RAID = 1;
+    private const int TicketsPerRaid = 1;
 
     // Costs
 
     public bool HasStaminaToPlayCampaignBattle(int locationIndex) => _staminaProgression.CanSpend(_config.battles[locationIndex].staminaCost);
     public bool HasTokensToPlayCampaignBattle(int locationIndex) => GetTokenProgression(locationIndex)?.CanSpendDefaultAmount() != false;
-    public bool HasTicketsToRaidBattle(int locationIndex) => _resourceProgression.HasResourceAmount(ResourceType.raidTicket, TICKETS_PER_RAID);
-    public int GetTicketsCostToRaidLocation() => TICKETS_PER_RAID;
+    public bool HasTicketsToRaidBattle(int locationIndex) => _resourceProgression.HasResourceAmount(ResourceType.raidTicket, TicketsPerRaid);
+    public int GetTicketsCostToRaidLocation() => TicketsPerRaid;
     public bool IsRaidEnabledForLocation(int locationIndex) => _featureUnlocker.HasUnlockedRaids() && GetStarsOfLocation(locationIndex) == MAX_STARS;
     public bool CanRaidLocation(int locationIndex) =>
         HasTicketsToRaidBattle(locationIndex) && HasStaminaToPlayCampaignBattle(locationIndex) && HasTokensToPlayCampaignBattle(locationIndex);
@@ -55,7 +55,7 @@ public sealed partial class CampaignProgression
         return units.Count(unit => required.allowedFactions.Contains(unit.GetProperties().FactionId ?? "")) >= required.minUnitsFromAllowedFactions;
     }
 
-    bool Unlock(bool isCheat)
+    private bool Unlock(bool isCheat)
     {
         _gameEventService.UnlockCampaign(CampaignType, CampaignId, isCheat);
         AddLevelAndMarkAsUnreached();
@@ -63,7 +63,7 @@ public sealed partial class CampaignProgression
         return true;
     }
 
-    void AddLevelAndMarkAsUnreached()
+    private void AddLevelAndMarkAsUnreached()
     {
         int next = _data.GetNextLocationIndex();
         if (next >= GetNumberOfLocations()) return;

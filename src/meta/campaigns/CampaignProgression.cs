@@ -11,30 +11,30 @@ public sealed partial class CampaignProgression : ICampaignProgression
 {
     public const int MAX_STARS = 3;
 
-    readonly ICampaignProgressionData _data;
-    readonly IUnitProgression _unitProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IStaminaProgression _staminaProgression;
-    readonly IProductProgression _productProgression;
-    readonly IResourceProgression _resourceProgression;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly ITrackerProgression _trackerProgression;
-    readonly IBattlePassProgression _battlePassProgression;
-    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression;
-    readonly IGameEventService _gameEventService;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IQuestEvents _questEvents;
-    readonly ICampaignProgressionsChecks _checks;
-    readonly IRandomGenerator _random;
-    readonly MetaServices _services;
-    readonly ITutorialStatus _tutorialStatus;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IKalnLogger _logger;
-    readonly int FIRST_LOCKED_LEVEL_FOR_PLAYERS;
-    CampaignBattlesConfig _config = null!;
-    GlobalValuesDTO _globalValuesConfig = null!;
+    private readonly ICampaignProgressionData _data;
+    private readonly IUnitProgression _unitProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IStaminaProgression _staminaProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly ITrackerProgression _trackerProgression;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IQuestEvents _questEvents;
+    private readonly ICampaignProgressionsChecks _checks;
+    private readonly IRandomGenerator _random;
+    private readonly MetaServices _services;
+    private readonly ITutorialStatus _tutorialStatus;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IKalnLogger _logger;
+    private readonly int _firstLockedLevelForPlayers;
+    private CampaignBattlesConfig _config = null!;
+    private GlobalValuesDTO _globalValuesConfig = null!;
 
     /// <param name="hasTutorialsBattles">It begins with the introduction to the game.</param>
     public CampaignProgression(
@@ -52,7 +52,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
             (staminaProgression, battleServices.Products, battleServices.Resources, featureUnlocker);
         (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =
             (battleServices.OnlineFeatures, battleServices.Trackers, heroReleaseEventProgression, campaignIndex);
-        (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
+        (AMOUNT_OF_TUTORIAL_LEVELS, _firstLockedLevelForPlayers) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         UpdateConfig(config, globalValuesConfig);
     }
 
@@ -73,20 +73,20 @@ public sealed partial class CampaignProgression : ICampaignProgression
     // Battles
 
     public bool IsLocked() => !_data.HasLevel(0);
-    public int GetNumberOfLocations() => Math.Min(_config.battles.Count, FIRST_LOCKED_LEVEL_FOR_PLAYERS);
+    public int GetNumberOfLocations() => Math.Min(_config.battles.Count, _firstLockedLevelForPlayers);
 
     public int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false)
     {
         int levels = ignoreIfLastLevelWasMarkedAsReachedByPlayer ? _data.GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached() : _data.GetAmountOfReachedLevels();
         int index = Math.Max(0, levels - 1);
-        if (capToLockedLevelsForPlayers) index = Math.Min(index, FIRST_LOCKED_LEVEL_FOR_PLAYERS - 1);
+        if (capToLockedLevelsForPlayers) index = Math.Min(index, _firstLockedLevelForPlayers - 1);
         return capToMaxLocationIndex ? Math.Min(index, _config.battles.Count - 1) : index;
     }
 
     public bool IsLocationReached(int locationIndex) => locationIndex <= GetLastLocationIndexReached();
     public bool IsAtLocation(int locationIndex) => locationIndex == GetLastLocationIndexReached() + 1;
-    CampaignLevelProgressionData? FindLevel(int locationIndex) => locationIndex >= 0 && HasReached(locationIndex) ? _data.GetLevel(locationIndex) : null;
+    private CampaignLevelProgressionData? FindLevel(int locationIndex) => locationIndex >= 0 && HasReached(locationIndex) ? _data.GetLevel(locationIndex) : null;
     public int GetStarsOfLocation(int locationIndex) => FindLevel(locationIndex)?.GetStars() ?? 0;
     public bool HasLightningVictory(int locationIndex) => FindLevel(locationIndex)?.GetLightningVictory() == true;
     public int GetTimesWon(int locationIndex) => FindLevel(locationIndex)?.GetWins() ?? 0;
@@ -119,7 +119,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
 
     // Each part ends with its boss
 
-    int GetBossLocationIndex(int part) => (part + 1) * LevelsPerPart - 1;
+    private int GetBossLocationIndex(int part) => (part + 1) * LevelsPerPart - 1;
     public string? GetBossId(int part) => GetCampaignBattle(GetBossLocationIndex(part))?.boss;
     public string? GetFactionId(int part) => _unitProgression.GetPropertiesForUnit(GetBossId(part))?.FactionId;
     public List<int> GetAllBossLocationIndices() => ListPool<int>.Get(Enumerable.Range(0, Parts).Select(GetBossLocationIndex));

@@ -43,12 +43,12 @@ public class CampaignsProgressionData : ISavedRecord, IMigratable
         Migrate(ref lastPlayedEliteCampaignId, CampaignType.Elite);
     }
 
-    void Migrate(ref Dictionary<string, CampaignProgressionData>? campaigns, CampaignType type)
+    private void Migrate(ref Dictionary<string, CampaignProgressionData>? campaigns, CampaignType type)
     {
         if (campaigns?.Count > 0 && data.TryAdd(type, campaigns)) campaigns = null;
     }
 
-    void Migrate(ref string? campaignId, CampaignType type)
+    private void Migrate(ref string? campaignId, CampaignType type)
     {
         if (!string.IsNullOrEmpty(campaignId) && lastPlayedCampaignId.TryAdd(type, campaignId)) campaignId = null;
     }
@@ -93,9 +93,9 @@ public class CampaignProgressionData : ICampaignProgressionData
     /// <summary>By the index of the part.</summary>
     public Dictionary<string, int>? campaignStarsClaimedPerPart = [];
 
-    bool _wasLastLevelReachedByPlayer = true;
-    LastCampaignBattleDto? _previousCampaignBattleData;
-    List<CampaignConfigDto>? _battlesConfig;
+    private bool _wasLastLevelReachedByPlayer = true;
+    private LastCampaignBattleDto? _previousCampaignBattleData;
+    private List<CampaignConfigDto>? _battlesConfig;
 
     public event Action? OnSyncedLevelsFromPlayerState;
 

@@ -6,10 +6,10 @@ namespace KalnMeta;
 /// <summary>The campaigns of the configuration that the game began with; events have theirs elsewhere.</summary>
 public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgressionsChecks
 {
-    readonly Dictionary<CampaignType, OrderedDictionary<string, ICampaignProgression>> _campaignProgressions = [];
-    readonly CampaignsProgressionData _campaignsProgressionData;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly string _funnelCampaignId;
+    private readonly Dictionary<CampaignType, OrderedDictionary<string, ICampaignProgression>> _campaignProgressions = [];
+    private readonly CampaignsProgressionData _campaignsProgressionData;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly string _funnelCampaignId;
 
     public CampaignProgressions(
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,

@@ -26,13 +26,13 @@ public sealed partial class MachinesOfWarEventProgression
         return null;
     }
 
-    void ReportWrongType(int tierIndex, int nodeIndex, MapNodeType wanted, MapNodeType type) => _logger.LogError(
+    private void ReportWrongType(int tierIndex, int nodeIndex, MapNodeType wanted, MapNodeType type) => _logger.LogError(
         "Trying to get battle config for tier: {0} and nodeIndex: {1}, but that is not of type '{2}' (type: {3})", tierIndex, nodeIndex, wanted, type);
 
     public MachineOfWarBattleConfig? GetNextBattleConfigV2(int tierIndex, int nodeIndex) => GetNextOrPreviousBattleConfigV2(tierIndex, nodeIndex, next: true);
     public MachineOfWarBattleConfig? GetPreviousBattleConfigV2(int tierIndex, int nodeIndex) => GetNextOrPreviousBattleConfigV2(tierIndex, nodeIndex, next: false);
 
-    MachineOfWarBattleConfig? GetNextOrPreviousBattleConfigV2(int tierIndex, int nodeIndex, bool next)
+    private MachineOfWarBattleConfig? GetNextOrPreviousBattleConfigV2(int tierIndex, int nodeIndex, bool next)
     {
         List<MapNodeDto> map = GetMap(Module, tierIndex);
         int step = next ? 1 : -1;
@@ -61,7 +61,7 @@ public sealed partial class MachinesOfWarEventProgression
         return new(saved, MachineOfWarMapNodeState.Unknown);
     }
 
-    BattleLevelProgressDto? GetLevelOfRun(int nodeOrBattleIndex)
+    private BattleLevelProgressDto? GetLevelOfRun(int nodeOrBattleIndex)
     {
         List<BattleLevelProgressDto>? levels = Module?.currentRun?.levels;
         return IsV2() ? levels?.Find(level => level.nodeIndex == nodeOrBattleIndex) : levels?.ElementAtOrDefault(nodeOrBattleIndex);
@@ -81,7 +81,7 @@ public sealed partial class MachinesOfWarEventProgression
         return IsRunStarted(tierIndex) ? GetLevelsByNode(module.currentRun?.levels ?? []) : GetSavedTier(module, tierIndex)?.levelsV2;
     }
 
-    static Dictionary<int, CampaignLevelPlayerStateDto> GetLevelsByNode(List<BattleLevelProgressDto> levels)
+    private static Dictionary<int, CampaignLevelPlayerStateDto> GetLevelsByNode(List<BattleLevelProgressDto> levels)
     {
         Dictionary<int, CampaignLevelPlayerStateDto> byNode = [];
         foreach (BattleLevelProgressDto level in levels) byNode[level.nodeIndex] = level.level ?? new();
@@ -107,7 +107,7 @@ public sealed partial class MachinesOfWarEventProgression
         return GetPossibleRewardsForLocationAndStars(tierIndex, nodeOrBattleIndex, GetBattleProgress(tierIndex, nodeOrBattleIndex)?.BattleLevelProgress.level?.stars ?? 0);
     }
 
-    List<PossibleReward> GetPossibleRewardsForLocationAndStars(int tierIndex, int nodeOrBattleIndex, int? currentStars)
+    private List<PossibleReward> GetPossibleRewardsForLocationAndStars(int tierIndex, int nodeOrBattleIndex, int? currentStars)
     {
         List<Loot> loots = [];
         CampaignLevelLootConfigDto? config = GetBattleConfig(tierIndex, nodeOrBattleIndex)?.loot;
@@ -179,7 +179,7 @@ public sealed partial class MachinesOfWarEventProgression
         return result;
     }
 
-    LootResult HandleLootRewards(int battleIndex, int tierIndex, int stars, bool hasLightningVictory, int lootMultiplierPct, out int seed)
+    private LootResult HandleLootRewards(int battleIndex, int tierIndex, int stars, bool hasLightningVictory, int lootMultiplierPct, out int seed)
     {
         List<Loot> loots = [];
         CampaignLevelLootConfigDto? config = GetBattleConfig(tierIndex, battleIndex)?.loot;
@@ -192,7 +192,7 @@ public sealed partial class MachinesOfWarEventProgression
         return result;
     }
 
-    void UpdateBattleStateOnVictory(int stars, bool hasLightningVictory, int tierIndex, int battleIndex)
+    private void UpdateBattleStateOnVictory(int stars, bool hasLightningVictory, int tierIndex, int battleIndex)
     {
         if (Module is not { } module || GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress is not { } progress)
         {
@@ -214,12 +214,12 @@ public sealed partial class MachinesOfWarEventProgression
     }
 
     /// <param name="enemyHealth">In the order of the configuration.</param>
-    void UpdateEnemyUnitsHp(List<BattleEndHealthDto> enemyHealth, int battleIndex, int tierIndex) =>
+    private void UpdateEnemyUnitsHp(List<BattleEndHealthDto> enemyHealth, int battleIndex, int tierIndex) =>
         ChangeEnemyHealth(battleIndex, tierIndex, "updating", (i, enemy) => i < enemyHealth.Count ? enemyHealth[i].remainingHP : enemy.remainingHP);
 
-    void SetEnemyUnitsHp(int remainingHp, int battleIndex, int tierIndex) => ChangeEnemyHealth(battleIndex, tierIndex, "setting", (_, _) => remainingHp);
+    private void SetEnemyUnitsHp(int remainingHp, int battleIndex, int tierIndex) => ChangeEnemyHealth(battleIndex, tierIndex, "setting", (_, _) => remainingHp);
 
-    void ChangeEnemyHealth(int battleIndex, int tierIndex, string doing, Func<int, BattleEndHealthDto, int> getHealth)
+    private void ChangeEnemyHealth(int battleIndex, int tierIndex, string doing, Func<int, BattleEndHealthDto, int> getHealth)
     {
         if (GetBattleProgress(tierIndex, battleIndex)?.BattleLevelProgress.enemies is not { } enemies)
         {
@@ -267,9 +267,9 @@ public sealed partial class MachinesOfWarEventProgression
         return result;
     }
 
-    static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
 
-    void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
+    private void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
 
     // For developers. A server has tools of its own.
 

@@ -6,7 +6,7 @@ namespace KalnMeta;
 public sealed partial class MachinesOfWarEventProgression
 {
     /// <param name="chestIndex">The node where there is a map.</param>
-    bool IsTieredChestCollected(int chestIndex) => Module?.currentRun?.claimedTieredRewards?.Contains(chestIndex) == true;
+    private bool IsTieredChestCollected(int chestIndex) => Module?.currentRun?.claimedTieredRewards?.Contains(chestIndex) == true;
 
     public ChestId? GetBattleChest(int tierIndex, int battleIndex)
     {
@@ -27,10 +27,10 @@ public sealed partial class MachinesOfWarEventProgression
         return chests;
     }
 
-    static int GetChestIndexFromBattleIndex(int battleIndex, MowEventTrackConfigDto track, List<LinearBattleLevelConfigurationDto> battleConfigs) =>
+    private static int GetChestIndexFromBattleIndex(int battleIndex, MowEventTrackConfigDto track, List<LinearBattleLevelConfigurationDto> battleConfigs) =>
         battleConfigs.ElementAtOrDefault(battleIndex) is { } battle ? track.tierChestBattleIds?.IndexOf(battle.battleId!) ?? -1 : -1;
 
-    static ChestId? GetChestId(MowEventTrackConfigDto track, int tierIndex, int chestIndex) =>
+    private static ChestId? GetChestId(MowEventTrackConfigDto track, int tierIndex, int chestIndex) =>
         track.tiers?.ElementAtOrDefault(tierIndex)?.chests is { } chests && chestIndex >= 0 && chestIndex < chests.Count ? chests[chestIndex] : null;
 
     public LootResult? ClaimTieredChest(int battleIndex)
@@ -70,7 +70,7 @@ public sealed partial class MachinesOfWarEventProgression
             : null;
 
     /// <summary>A second tap must not open a chest twice.</summary>
-    LootResult? Claim(int chestIndex, ChestId? chestId)
+    private LootResult? Claim(int chestIndex, ChestId? chestId)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module)) return null;
         if (module.currentRun is not { } run || IsTieredChestCollected(chestIndex)) return null;
@@ -97,10 +97,10 @@ public sealed partial class MachinesOfWarEventProgression
     public int GetXpBonusAmount(string xpId, LootSource lootSource) => 0;
     public void OnPreResourceApplied(ResourceType resourceType) { }
 
-    void CheckRewardsForBonusPayouts(List<LootReward> lootRewards) => CheckRewardsForBonusPayouts([.. lootRewards.Select(loot => loot.Reward).OfType<Reward>()]);
+    private void CheckRewardsForBonusPayouts(List<LootReward> lootRewards) => CheckRewardsForBonusPayouts([.. lootRewards.Select(loot => loot.Reward).OfType<Reward>()]);
 
     /// <summary>Counts once for all of them.</summary>
-    void CheckRewardsForBonusPayouts(List<Reward> rewards)
+    private void CheckRewardsForBonusPayouts(List<Reward> rewards)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module)) return;
         if (rewards.Exists(reward => reward.ResourceCategory == ResourceCategory.Shards && reward.Id == module.selectedUnitId)) module.ecBonusPayouts++;

@@ -15,18 +15,18 @@ public sealed partial class MachinesOfWarEventProgression
 
     public MachineOfWarEnhancementState GetEnhancementState(int tierIndex, int nodeIndex) => new(GetNodeState(nodeIndex));
 
-    MachineOfWarEnhancementConfig? GetEnhancementConfig(MowEventEnhancementNodeDto enhancementNode) =>
+    private MachineOfWarEnhancementConfig? GetEnhancementConfig(MowEventEnhancementNodeDto enhancementNode) =>
         enhancementNode.enhancementId is { } id && Module?.mowConfig?.enhancements?.GetValueOrDefault(id) is { } config
             ? new(config.type, config.unitAmount, config.abilityId, config.stacks, id)
             : null;
 
-    List<MachineOfWarEnhancementConfig> GetEnhancementConfigsForTier(MachinesOfWarEventModuleData module, int tierIndex) =>
+    private List<MachineOfWarEnhancementConfig> GetEnhancementConfigsForTier(MachinesOfWarEventModuleData module, int tierIndex) =>
         [.. GetMap(module, tierIndex).OfType<MowEventEnhancementNodeDto>().Select(GetEnhancementConfig).OfType<MachineOfWarEnhancementConfig>()];
 
     // What the run has
 
     /// <summary>Empty outside a run.</summary>
-    (List<MachineOfWarEnhancementConfig> Configs, List<ModifierConfig_BattleEnvironmentAbility> Modifiers) GetEnhancementAndModifierConfigs()
+    private (List<MachineOfWarEnhancementConfig> Configs, List<ModifierConfig_BattleEnvironmentAbility> Modifiers) GetEnhancementAndModifierConfigs()
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module) || module.selectedTier is not { } tier) return ([], []);
         List<AModifierConfig>? modifiers = liveEvent.GetComponent<ModifierEventModuleData>()?.modifiers;
@@ -71,7 +71,7 @@ public sealed partial class MachinesOfWarEventProgression
     public List<UnitModelWithHealth> ApplyResurrectEnhancement(List<string> unitIds, int tierIndex, int nodeIndex) =>
         Restore(MachineOfWarEventEnhancementType.Resurrect, unitIds, tierIndex, nodeIndex);
 
-    List<UnitModelWithHealth> Restore(MachineOfWarEventEnhancementType type, List<string> unitIds, int tierIndex, int nodeIndex)
+    private List<UnitModelWithHealth> Restore(MachineOfWarEventEnhancementType type, List<string> unitIds, int tierIndex, int nodeIndex)
     {
         if (GetEnhancementConfig(tierIndex, nodeIndex)?.Type != type || !CanClaim(tierIndex, nodeIndex)) return [];
         unitIds.ForEach(SetUnitHpToFull);
@@ -95,12 +95,12 @@ public sealed partial class MachinesOfWarEventProgression
         _modifierProgression.OnModifiersChanged();
     }
 
-    static bool IsEnhancementValid(MachineOfWarEnhancementConfig? config) => config?.GetTriggeredAbilityType() != null;
+    private static bool IsEnhancementValid(MachineOfWarEnhancementConfig? config) => config?.GetTriggeredAbilityType() != null;
 
     /// <summary>A second tap must not give it twice, nor may the player take both ways of a fork.</summary>
-    bool CanClaim(int tierIndex, int nodeIndex) => IsRunStarted(tierIndex) && GetNodeState(nodeIndex) == MachineOfWarMapNodeState.Available;
+    private bool CanClaim(int tierIndex, int nodeIndex) => IsRunStarted(tierIndex) && GetNodeState(nodeIndex) == MachineOfWarMapNodeState.Available;
 
-    ModifierEventModuleData? GetOrCreateModifierEventModule()
+    private ModifierEventModuleData? GetOrCreateModifierEventModule()
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return null;
         if (!liveEvent.TryGetComponent(out ModifierEventModuleData? module)) liveEvent.AddComponent(module = new() { type = LiveEventModuleType.GameModifier });
@@ -108,28 +108,28 @@ public sealed partial class MachinesOfWarEventProgression
         return module;
     }
 
-    static void ApplyUnitTargetedEnhancement(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, List<string> unitIds)
+    private static void ApplyUnitTargetedEnhancement(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, List<string> unitIds)
     {
         foreach (string unitId in unitIds) ApplyEnhancement(config, module, unitId);
     }
 
     /// <param name="unitId">None for all.</param>
-    static void ApplyEnhancement(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, string? unitId)
+    private static void ApplyEnhancement(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, string? unitId)
     {
         if (FindEnhancementModifier(config, module, unitId) is not { } modifier) module.modifiers!.Add(CreateNewModifier(config.AbilityId, unitId, config.EnhancementId));
         else if (config.Stacks) modifier.stack++;
     }
 
-    static ModifierConfig_BattleEnvironmentAbility? FindEnhancementModifier(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, string? unitId) =>
+    private static ModifierConfig_BattleEnvironmentAbility? FindEnhancementModifier(MachineOfWarEnhancementConfig config, ModifierEventModuleData module, string? unitId) =>
         module.modifiers!.OfType<ModifierConfig_BattleEnvironmentAbility>().FirstOrDefault(modifier => modifier.source == config.EnhancementId && modifier.target == unitId);
 
-    static ModifierConfig_BattleEnvironmentAbility CreateNewModifier(string? abilityId, string? unitId, string? enhancementId) => new()
+    private static ModifierConfig_BattleEnvironmentAbility CreateNewModifier(string? abilityId, string? unitId, string? enhancementId) => new()
     {
         type = ModifierType.battleEnvironmentAbility, source = enhancementId, abilityId = abilityId, stack = 1, target = unitId,
         gameModeRestrictions = new() { allowed = [GameMode.MachinesOfWarEvent] },
     };
 
-    void ClaimEnhancement(int nodeIndex, List<string> units)
+    private void ClaimEnhancement(int nodeIndex, List<string> units)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out MachinesOfWarEventModuleData? module) || module.currentRun == null) return;
         _gameEventService.ClaimMachineOfWarEnhancement(liveEvent.liveEventId, nodeIndex, units);

@@ -11,7 +11,7 @@ public sealed partial class MachinesOfWarEventProgression
         return GetAvailableUnits(machineOfWarUnitId ?? GetChosenUnit() ?? "", cap).ConvertAll(unit => new UnitModelWithHealth(unit, unit.GetStats().Health, isNpc: false));
     }
 
-    List<UnitModelWithHealth> GetHeroesOfRun()
+    private List<UnitModelWithHealth> GetHeroesOfRun()
     {
         if (GetEventConfigForSelectedUnit()?.allowedFactions is not { } factions) return [];
         List<UnitModelWithHealth> heroes = [];
@@ -42,27 +42,27 @@ public sealed partial class MachinesOfWarEventProgression
     public List<string> GetLineup() => Module is { } module ? [.. (module.startedBattlesInCurrentRun != 0 ? module.lastUsedLineup : module.lastRunStartLineup) ?? []] : [];
 
     /// <summary>Who is still alive.</summary>
-    void UpdateLastUsedLineup(List<HeroDetailDto>? battleDataUnits)
+    private void UpdateLastUsedLineup(List<HeroDetailDto>? battleDataUnits)
     {
         if (battleDataUnits != null && Module is { } module) module.lastUsedLineup = [.. battleDataUnits.Where(hero => hero.remainingHp >= 1).Select(hero => hero.heroId!)];
     }
 
-    UnitsStateEventModuleData? GetUnitStateComponent() => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.GetComponent<UnitsStateEventModuleData>() : null;
+    private UnitsStateEventModuleData? GetUnitStateComponent() => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.GetComponent<UnitsStateEventModuleData>() : null;
 
-    void UpdatePlayerUnitsHp(List<BattleEndHealthDto> heroHealth)
+    private void UpdatePlayerUnitsHp(List<BattleEndHealthDto> heroHealth)
     {
         foreach (BattleEndHealthDto health in heroHealth) UpdateUnitHp(health.unitId, health.remainingHP);
     }
 
-    void UpdateUnitHp(string? unitId, int remainingHp)
+    private void UpdateUnitHp(string? unitId, int remainingHp)
     {
         if (FindUnitState(unitId) is { } unit) unit.remainingHp = remainingHp;
     }
 
-    void SetUnitHpToFull(string unitId)
+    private void SetUnitHpToFull(string unitId)
     {
         if (FindUnitState(unitId) is { } unit) unit.remainingHp = unit.maxHp;
     }
 
-    UnitStateDto? FindUnitState(string? unitId) => GetUnitStateComponent()?.units?.Find(unit => unit.unitInfo.id == unitId);
+    private UnitStateDto? FindUnitState(string? unitId) => GetUnitStateComponent()?.units?.Find(unit => unit.unitInfo.id == unitId);
 }

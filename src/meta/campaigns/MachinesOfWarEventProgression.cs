@@ -9,24 +9,24 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
 {
     public const int BATTLES_PER_TIER = 15, STAMINA_COST_PER_RUN = 1, RAID_TICKET_COST_PER_RAID = 1, MAX_STARS_OF_LOCATION = 3;
     public const string EC_BONUS_REWARD_ID = "mowEcBonus";
-    const int MinLivingHeroes = 3;
+    private const int MinLivingHeroes = 3;
 
-    readonly ILiveEventsStaminaProgression _liveEventsStaminaProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IGameEventService _gameEventService;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IProductProgression _productProgression;
-    readonly IRandomGenerator _random;
-    readonly MetaServices _services;
-    readonly IQuestEvents _questEvents;
-    readonly ITrackerProgression _trackerProgression;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IBattlePassProgression _battlePassProgression;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression;
-    readonly IResourceProgression _resourceProgression;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IModifierProgression _modifierProgression;
-    IUnitProgression _unitProgression = null!;
+    private readonly ILiveEventsStaminaProgression _liveEventsStaminaProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IProductProgression _productProgression;
+    private readonly IRandomGenerator _random;
+    private readonly MetaServices _services;
+    private readonly IQuestEvents _questEvents;
+    private readonly ITrackerProgression _trackerProgression;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IModifierProgression _modifierProgression;
+    private IUnitProgression _unitProgression = null!;
 
     public event Action? OnStateUpdated;
 
@@ -50,7 +50,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
 
     public override bool IsUnlocked() => _featureUnlocker.HasUnlockedMowEvent();
 
-    MachinesOfWarEventModuleData? Module => GetVisibleLiveEventComponent(out MachinesOfWarEventModuleData? module) ? module : null;
+    private MachinesOfWarEventModuleData? Module => GetVisibleLiveEventComponent(out MachinesOfWarEventModuleData? module) ? module : null;
 
     public IAbstractStaminaProgression? GetStaminaProgression() =>
         GetCurrentLiveEventId() is { } liveEventId ? _liveEventsStaminaProgression.GetStaminaProgression(liveEventId) : null;
@@ -91,7 +91,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     }
 
     /// <summary>For a machine that is chosen for the first time.</summary>
-    static void InitProgressStateIfNeeded(MachinesOfWarEventModuleData module, int numTiers, string unitId)
+    private static void InitProgressStateIfNeeded(MachinesOfWarEventModuleData module, int numTiers, string unitId)
     {
         module.eventProgress ??= [];
         if (module.GetProgressForUnit(unitId) != null) return;
@@ -114,12 +114,12 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
 
     public bool ShouldShowUpdatedEventInfoPopup(string unitId) => Module.GetProgressForUnit(unitId)?.showUpdatedPopup == true;
 
-    void MarkUpdatedEventInfoPopupAsShown(string unitId)
+    private void MarkUpdatedEventInfoPopupAsShown(string unitId)
     {
         if (Module.GetProgressForUnit(unitId) is { } progress) progress.showUpdatedPopup = false;
     }
 
-    MowEventTrackConfigDto? GetEventConfig(string? machineOfWarUnitId)
+    private MowEventTrackConfigDto? GetEventConfig(string? machineOfWarUnitId)
     {
         if (Module is { } module) return module.mowConfig?.mows?.Find(track => track.unitId == machineOfWarUnitId);
         _logger.LogError("Could not find mow event when getting event config");
@@ -164,7 +164,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     }
 
     /// <summary>A state of the server may have replaced the event, or ended it, before the answer came.</summary>
-    bool IsStillThere(
+    private bool IsStillThere(
         LiveEventId liveEventId, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out MachinesOfWarEventModuleData? module) =>
         GetVisibleLiveEvent(out liveEvent, out module) && liveEvent.liveEventId == liveEventId;
 
@@ -225,7 +225,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     }
 
     /// <summary>In the run.</summary>
-    bool IsTierCompleted(MoWEventCurrentTierStateDto? currentTierState, int tier)
+    private bool IsTierCompleted(MoWEventCurrentTierStateDto? currentTierState, int tier)
     {
         if (Module is not { } module) return false;
         if (module.IsV2) return MachineOfWarEventMapNodeStateCalculator.GetNodesWithHighestDepth(GetMap(module, tier)).Exists(node => IsNodeCompleted(module, node));
@@ -233,7 +233,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     }
 
     /// <summary>In any run so far.</summary>
-    static bool IsTierCompleted(MowEventTierProgressDto mowTier, bool isV2, MachinesOfWarEventModuleData module)
+    private static bool IsTierCompleted(MowEventTierProgressDto mowTier, bool isV2, MachinesOfWarEventModuleData module)
     {
         if (!isV2) return mowTier.NumBattlesCompleted() >= BATTLES_PER_TIER;
         if (mowTier.levelsV2 is not { Count: > 0 } levels) return false;
@@ -242,7 +242,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
             .Exists(node => levels.GetValueOrDefault(node)?.stars > 0);
     }
 
-    static MowEventTierProgressDto? GetSavedTier(MachinesOfWarEventModuleData module, int tierIndex) =>
+    private static MowEventTierProgressDto? GetSavedTier(MachinesOfWarEventModuleData module, int tierIndex) =>
         module.GetProgressForChosenUnit()?.tiers?.ElementAtOrDefault(tierIndex);
 
     // Maps
@@ -267,7 +267,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
     public List<int> GetNodesUnlockedBy(int nodeIndex) =>
         [.. GetMapOfRun(Module).Where(node => node.unlockedBy?.Exists(unlocking => unlocking.index == nodeIndex) == true).Select(node => node.index)];
 
-    bool IsNodeCompleted(MachinesOfWarEventModuleData module, int nodeIndex) => GetMapOfRun(module).ElementAtOrDefault(nodeIndex)?.type switch
+    private bool IsNodeCompleted(MachinesOfWarEventModuleData module, int nodeIndex) => GetMapOfRun(module).ElementAtOrDefault(nodeIndex)?.type switch
     {
         // One that an earlier run has opened stays open, but the way there has to be gone again.
         MapNodeType.chest => IsTieredChestCollected(nodeIndex) && IsReached(module, nodeIndex),
@@ -276,12 +276,12 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
         _ => false,
     };
 
-    bool IsReached(MachinesOfWarEventModuleData module, int nodeIndex) =>
+    private bool IsReached(MachinesOfWarEventModuleData module, int nodeIndex) =>
         GetMapOfRun(module)[nodeIndex].unlockedBy is not { Count: > 0 } locks || locks.Exists(unlocking => IsNodeCompleted(module, unlocking.index));
 
-    MapNodeDto? GetMapNode(int tierIndex, int nodeIndex) => GetMap(Module, tierIndex).ElementAtOrDefault(nodeIndex);
+    private MapNodeDto? GetMapNode(int tierIndex, int nodeIndex) => GetMap(Module, tierIndex).ElementAtOrDefault(nodeIndex);
 
-    static List<MapNodeDto> GetMapOfRun(MachinesOfWarEventModuleData? module) => module?.selectedTier is { } tier ? GetMap(module, tier) : [];
-    static List<MapNodeDto> GetMap(MachinesOfWarEventModuleData? module, int tierIndex) =>
+    private static List<MapNodeDto> GetMapOfRun(MachinesOfWarEventModuleData? module) => module?.selectedTier is { } tier ? GetMap(module, tier) : [];
+    private static List<MapNodeDto> GetMap(MachinesOfWarEventModuleData? module, int tierIndex) =>
         module is { IsV2: true } && module.HasSelectedUnit() ? module.battleConfigForSelectedMowV2?.ElementAtOrDefault(tierIndex)?.mapNodes ?? [] : [];
 }

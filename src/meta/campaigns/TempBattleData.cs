@@ -13,7 +13,7 @@ public class TempBattleData
     public List<HeroDetailDto>? Units;
     public HeroDetailDto? MachineOfWar;
 
-    bool _isOver;
+    private bool _isOver;
 
     /// <returns>False when the battle was over before: it pays once, however often somebody says so.</returns>
     public bool End() => !_isOver && (_isOver = true);

@@ -5,10 +5,10 @@ namespace KalnMeta;
 
 public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeachProgression
 {
-    readonly ITreasureBeachProgressionData _data;
-    readonly TreasureBeachBattleTokenProgression _battleTokenProgression;
-    TreasureBeachConfigDto _config;
-    GlobalValuesDTO _globalValues;
+    private readonly ITreasureBeachProgressionData _data;
+    private readonly TreasureBeachBattleTokenProgression _battleTokenProgression;
+    private TreasureBeachConfigDto _config;
+    private GlobalValuesDTO _globalValues;
 
     public TreasureBeachProgression(
         ITreasureBeachProgressionData treasureBeachProgressionData, BattleServices battleServices, MetaServices services, TreasureBeachConfigDto? configDto,
@@ -36,7 +36,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     protected override IEnumerable<WaveConfigDto> GetAllWaves() =>
         from track in _config.tracks from tier in track.tiers from battle in tier.battles ?? [] from wave in battle.waves ?? [] select wave;
 
-    TreasureBeachTierConfigDto? FindTier(int track, int tier) => _config.tracks.ElementAtOrDefault(track)?.tiers.ElementAtOrDefault(tier);
+    private TreasureBeachTierConfigDto? FindTier(int track, int tier) => _config.tracks.ElementAtOrDefault(track)?.tiers.ElementAtOrDefault(tier);
 
     public TreasureBeachBattleConfigDto? GetBattleConfig(int trackIndex, int tierIndex, int battleIndex) =>
         HasTrack(trackIndex) && HasIndex("Tier", tierIndex, _config.tracks[trackIndex].tiers.Count)
@@ -115,11 +115,11 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         : battleIndex >= 1 ? FindBattle(trackIndex, tierIndex, battleIndex - 1)
         : FindBattle(trackIndex, tierIndex - 1, (FindTier(trackIndex, tierIndex - 1)?.battles?.Count ?? 0) - 1);
 
-    NullableRef<ITreasureBeachBattleModel> FindBattle(int track, int tier, int battle) =>
+    private NullableRef<ITreasureBeachBattleModel> FindBattle(int track, int tier, int battle) =>
         FindTier(track, tier)?.battles?.ElementAtOrDefault(battle) == null ? NullableRef<ITreasureBeachBattleModel>.Null : new(GetBattle(track, tier, battle));
 
     /// <param name="place">Negative before the place that the player has reached, 0 there.</param>
-    static TreasureBeachStatus GetStatus(int place) => place < 0 ? TreasureBeachStatus.Completed : place == 0 ? TreasureBeachStatus.Open : TreasureBeachStatus.Locked;
+    private static TreasureBeachStatus GetStatus(int place) => place < 0 ? TreasureBeachStatus.Completed : place == 0 ? TreasureBeachStatus.Open : TreasureBeachStatus.Locked;
 
     // Heroes
 
@@ -185,7 +185,7 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
     }
 
     /// <summary>Once there is enough of it, the next encounter begins.</summary>
-    TreasureBeachEndResult.TreasureBeachStatus AddDamage(int track, int tier, int battle, int total, int needed)
+    private TreasureBeachEndResult.TreasureBeachStatus AddDamage(int track, int tier, int battle, int total, int needed)
     {
         _data.SetCurrentBattleDamageDealt(track, total);
         if (total < needed) return TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft;

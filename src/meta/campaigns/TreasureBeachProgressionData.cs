@@ -72,7 +72,7 @@ public class TreasureBeachProgressionData : ITreasureBeachProgressionData, IMigr
         if (BattleTokens.countdownStartedAt == default && gameConfig.battles?.treasureBeach is { } beach) BattleTokens.SetFullEnergy(beach.maxStamina);
     }
 
-    Track GetTrack(int trackIndex)
+    private Track GetTrack(int trackIndex)
     {
         while (Tracks.Count <= trackIndex) Tracks.Add(new());
         return Tracks[trackIndex];

@@ -12,13 +12,13 @@ public partial interface IPlayerFeatures
 
 public partial class UserProgression
 {
-    BattleServices BattleServices => field ??= new(
+    private BattleServices BattleServices => field ??= new(
         UnitProgression, LootProgression, productsProgression, resourceProgression, BattlePassProgression, Trackers, BattleReconciliationProgression,
         OnlineFeatureDecider);
 
-    TutorialStatusTool Tutorials => field ??= new(FeatureUnlocker);
+    private TutorialStatusTool Tutorials => field ??= new(FeatureUnlocker);
 
-    CampaignProgressions Campaigns => field ??= Make(
+    private CampaignProgressions Campaigns => field ??= Make(
         () => new CampaignProgressions(
             Data.campaigns, Config.battles.campaigns, Config.globalValues, BattleServices, _services, staminaProgression, FeatureUnlocker,
             HeroReleaseEventProgression, Tutorials),
@@ -46,7 +46,7 @@ public partial class UserProgression
         () => new TreasureBeachProgression(Data.treasureBeach, BattleServices, _services, Config.battles.treasureBeach, Config.globalValues),
         it => new() { Config = config => it.UpdateConfig(config.battles.treasureBeach, config.globalValues), Reset = it.Reset });
 
-    BattleReconciliationProgressionData ReconciliationData => field ??= BattleReconciliationProgressionData.Load(_state.Files);
+    private BattleReconciliationProgressionData ReconciliationData => field ??= BattleReconciliationProgressionData.Load(_state.Files);
 
     public IBattleReconciliationProgression BattleReconciliationProgression => field ??= Make(
         () => new BattleReconciliationProgression(ReconciliationData, _services.Logger, _services.Time, _services.Server),

@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public sealed partial class WavesProgression
 {
-    int _xpGainedFromLastCompletedLocation;
+    private int _xpGainedFromLastCompletedLocation;
 
     public int GetXpGainedFromLastCompletedLocation() => _xpGainedFromLastCompletedLocation;
     public void ClearXpGainedFromLastCompletedLocation() => _xpGainedFromLastCompletedLocation = 0;
@@ -82,16 +82,16 @@ public sealed partial class WavesProgression
         }
     }
 
-    void MoveOn(int track, int tier, int battle)
+    private void MoveOn(int track, int tier, int battle)
     {
         if (battle + 1 < _config.tracks[track].tiers[tier].battles.Count) _data.SetCurrentBattle(track, battle + 1);
         else _data.SetCurrentTier(track, tier + 1);
     }
 
-    static string GetLineupKey(int track) => $"{UnitsDto.WAVES_LINEUP_KEY}{track}";
+    private static string GetLineupKey(int track) => $"{UnitsDto.WAVES_LINEUP_KEY}{track}";
 
     /// <summary>Each of the others takes away one of the same id.</summary>
-    static List<string> Without(List<string> ids, List<string> others)
+    private static List<string> Without(List<string> ids, List<string> others)
     {
         List<string> left = [.. ids];
         foreach (string id in others) left.Remove(id);

@@ -5,7 +5,7 @@ namespace KalnMeta;
 public sealed partial class WavesProgression
 {
     /// <summary>Whose honours are on their way. They stay in the save until the answer is there: if the game ends before, they can be claimed again.</summary>
-    HonorYourHeroesData? _claimedHonours;
+    private HonorYourHeroesData? _claimedHonours;
 
     public bool HasUnclaimedRewardsOfHonorYourHeroes() => GetHeroesToHonor() != null;
     public int GetTrackIndexForHonorYourHeroes() => GetHeroesToHonor()?.TrackIndex ?? 0;
@@ -52,35 +52,35 @@ public sealed partial class WavesProgression
         void Fail() => onFinish?.Invoke(new ErrorDelayedRewardsResponseResult());
     }
 
-    HonorYourHeroesData? GetHeroesToHonor() =>
+    private HonorYourHeroesData? GetHeroesToHonor() =>
         _featureUnlocker.HasUnlockedHonorYourHeroes() && _data.TryGetHonorYourHeroesData(out HonorYourHeroesData? data) && data != _claimedHonours ? data : null;
 
-    void SetLineupForHonorYourHeroesLocally(int id, int trackIndex, List<string> units)
+    private void SetLineupForHonorYourHeroesLocally(int id, int trackIndex, List<string> units)
     {
         if (!_featureUnlocker.HasUnlockedHonorYourHeroes()) return;
         _data.SetHonorYourHeroesData(id, trackIndex, units.Select(_unitProgression.GetUnit));
         Save();
     }
 
-    void ClearLineupForHonorYourHeroesLocally()
+    private void ClearLineupForHonorYourHeroesLocally()
     {
         _data.ClearHonorYourHeroesData();
         Save();
     }
 
-    List<Loot> CalculateHonorYourHeroesLoot(int trackIndex, IUnitModel unit) =>
+    private List<Loot> CalculateHonorYourHeroesLoot(int trackIndex, IUnitModel unit) =>
         GetDropTablesForHonorYourHeroes(_data.GetCurrentTierIndex(trackIndex), unit.GetCurrentProgressionLevel()).ConvertAll(reward =>
         {
             string table = ProcessHonorYourHeroesDropTableName(reward.GetStringValue() ?? "", unit);
             return new Loot(Describe(table).HasProbability ? LootSource.Chance : LootSource.Chest, table);
         });
 
-    List<PossibleRewardString> GetDropTablesForHonorYourHeroes(int currentTierIndex, int progressionIndex) =>
+    private List<PossibleRewardString> GetDropTablesForHonorYourHeroes(int currentTierIndex, int progressionIndex) =>
         Find(Find(_config.honorYourHeroes?.rewardsByTier, range => range.maxTierIndex, currentTierIndex)?.rewardsByProgressionIndex,
             range => range.maxProgressionIndex, progressionIndex)?.rewards ?? [];
 
     /// <summary>Each range begins after the one before it and has at least one index; the last one also has all that follow.</summary>
-    static T? Find<T>(List<T>? ranges, Func<T, int> getLast, int index) where T : class
+    private static T? Find<T>(List<T>? ranges, Func<T, int> getLast, int index) where T : class
     {
         long first = 0;
         foreach (T range in ranges ?? [])
@@ -92,7 +92,7 @@ public sealed partial class WavesProgression
         return ranges?.LastOrDefault();
     }
 
-    static string ProcessHonorYourHeroesDropTableName(string dropTable, IUnitModel unit)
+    private static string ProcessHonorYourHeroesDropTableName(string dropTable, IUnitModel unit)
     {
         UnitProperties properties = unit.GetProperties();
         return dropTable.Replace("[heroId]", unit.Id).Replace("[affinityId]", properties.Affinity.ToConfigString()).Replace("[factionId]", properties.FactionId)

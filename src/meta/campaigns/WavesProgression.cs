@@ -5,13 +5,13 @@ namespace KalnMeta;
 
 public sealed partial class WavesProgression : ATrackProgression, IWavesProgression
 {
-    readonly IWavesProgressionData _data;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IInboxProgression _inboxProgression;
-    readonly WavesBattleTokenProgression _battleTokenProgression;
-    readonly XpLevelWithChestProgression _levelWithChestProgression;
-    WavesConfigDto _config = null!;
-    GlobalValuesDTO _globalValues = null!;
+    private readonly IWavesProgressionData _data;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IInboxProgression _inboxProgression;
+    private readonly WavesBattleTokenProgression _battleTokenProgression;
+    private readonly XpLevelWithChestProgression _levelWithChestProgression;
+    private WavesConfigDto _config = null!;
+    private GlobalValuesDTO _globalValues = null!;
 
     public WavesProgression(
         IWavesProgressionData wavesProgressionData, BattleServices battleServices, MetaServices services, IFeatureUnlocker featureUnlocker,
@@ -43,10 +43,10 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
     protected override IEnumerable<WaveConfigDto> GetAllWaves() =>
         from track in _config.tracks from tier in track.tiers from battle in tier.battles from wave in battle.waves select wave;
 
-    WaveTierConfigDto? GetTierConfig(int track, int tier) => HasTrack(track) && HasIndex("Tier", tier, _config.tracks[track].tiers.Count) ? _config.tracks[track].tiers[tier] : null;
-    WaveBattleConfigDto? GetBattleConfig(int track, int tier, int battle) =>
+    private WaveTierConfigDto? GetTierConfig(int track, int tier) => HasTrack(track) && HasIndex("Tier", tier, _config.tracks[track].tiers.Count) ? _config.tracks[track].tiers[tier] : null;
+    private WaveBattleConfigDto? GetBattleConfig(int track, int tier, int battle) =>
         GetTierConfig(track, tier) is { } config && HasIndex("Battle", battle, config.battles.Count) ? config.battles[battle] : null;
-    WaveConfigDto? GetWaveConfig(int track, int tier, int battle, int wave) =>
+    private WaveConfigDto? GetWaveConfig(int track, int tier, int battle, int wave) =>
         GetBattleConfig(track, tier, battle) is { } config && HasIndex("Wave", wave, config.waves.Count) ? config.waves[wave] : null;
 
     public WavesConfigDto GetConfig() => _config;
@@ -68,7 +68,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
     public WaveStatus GetTierWaveStatus(int trackIndex, int tierIndex) => GetTierConfig(trackIndex, tierIndex) == null ? WaveStatus.Locked
         : GetStatus(tierIndex.CompareTo(_data.GetCurrentTierIndex(trackIndex)), IsLastTier(trackIndex, tierIndex));
 
-    WaveStatus GetBattleStatus(int track, int tier, int battle)
+    private WaveStatus GetBattleStatus(int track, int tier, int battle)
     {
         int place = tier.CompareTo(_data.GetCurrentTierIndex(track));
         if (place == 0) place = battle.CompareTo(_data.GetCurrentBattleIndex(track));
@@ -76,10 +76,10 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
     }
 
     /// <param name="place">Negative before the place that the player has reached, 0 there.</param>
-    static WaveStatus GetStatus(int place, bool isRepeatable) =>
+    private static WaveStatus GetStatus(int place, bool isRepeatable) =>
         place > 0 ? WaveStatus.Locked : place == 0 ? WaveStatus.Open : isRepeatable ? WaveStatus.Repeatable : WaveStatus.Completed;
 
-    bool IsLastTier(int track, int tier) => tier == _config.tracks[track].tiers.Count - 1;
+    private bool IsLastTier(int track, int tier) => tier == _config.tracks[track].tiers.Count - 1;
     public string GetGrandAllianceIdOfLastSelectedTrack() => GetGrandAllianceId(GetLastSelectedTrackIndex());
 
     public int GetLastSelectedTrackIndex() => _data.GetLastSelectedTrackIndex();
@@ -132,10 +132,10 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
             ? ListPool<OneTimeReward>.GetDisposable(GetOneTimeRewards(trackIndex, GetBattleStatus(trackIndex, tierIndex, battleIndex), wave, waveIndex))
             : ListPool<OneTimeReward>.GetDisposable();
 
-    IEnumerable<PossibleReward> GetRegularRewards(WaveConfigDto wave) => wave.rewards?.guaranteed?.Select(Describe) ?? [];
+    private IEnumerable<PossibleReward> GetRegularRewards(WaveConfigDto wave) => wave.rewards?.guaranteed?.Select(Describe) ?? [];
 
     /// <summary>What was collected is only kept for the battle that the player has reached.</summary>
-    IEnumerable<OneTimeReward> GetOneTimeRewards(int track, WaveStatus status, WaveConfigDto wave, int waveIndex)
+    private IEnumerable<OneTimeReward> GetOneTimeRewards(int track, WaveStatus status, WaveConfigDto wave, int waveIndex)
     {
         bool isCollected = status switch
         {
@@ -146,7 +146,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         return wave.rewards?.oneTime?.Select(reward => new OneTimeReward(Describe(reward), isCollected)) ?? [];
     }
 
-    PossibleReward Describe(string reward) => _lootProgression.CalculatePossibleReward(reward, LootSource.Chest, null, null);
+    private PossibleReward Describe(string reward) => _lootProgression.CalculatePossibleReward(reward, LootSource.Chest, null, null);
 
     // Heroes
 
@@ -164,7 +164,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
         return missing;
     }
 
-    List<string> GetAllowedHeroes(int track, int tier, bool hasEnoughPower)
+    private List<string> GetAllowedHeroes(int track, int tier, bool hasEnoughPower)
     {
         int power = GetMinHeroPowerRequiredToPlayTier(track, tier);
         List<string> heroes = GetHeroes(track, isAllowed: true);
@@ -173,7 +173,7 @@ public sealed partial class WavesProgression : ATrackProgression, IWavesProgress
     }
 
     /// <summary>Leaves out heroes that the configuration does not know.</summary>
-    List<string> GetHeroes(int track, bool isAllowed)
+    private List<string> GetHeroes(int track, bool isAllowed)
     {
         bool hasTrack = HasTrack(track);
         string? grandAlliance = hasTrack ? GetAllowedGrandAlliance(track) : null;

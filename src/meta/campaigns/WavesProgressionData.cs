@@ -161,7 +161,7 @@ public class WavesProgressionData : IWavesProgressionData, IMigratable, ISavedRe
         if (BattleTokens.countdownStartedAt == default) BattleTokens.SetFullEnergy(gameConfig.globalValues.wavesMaxStamina);
     }
 
-    Track GetTrack(int trackIndex)
+    private Track GetTrack(int trackIndex)
     {
         while (Tracks.Count <= trackIndex) Tracks.Add(new());
         return Tracks[trackIndex];

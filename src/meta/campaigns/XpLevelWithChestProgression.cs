@@ -34,7 +34,7 @@ public sealed class XpLevelWithChestProgression(
     IXpLevelWithChestProgressionData data, MetaServices services, LogTopic logTopic, IProductProgression productProgression, Action<int>? handleOnClaimPendingLevelUp)
     : IXpLevelWithChestProgression
 {
-    List<XpLevelWithChestDto> _config = [];
+    private List<XpLevelWithChestDto> _config = [];
 
     public void UpdateConfig(List<XpLevelWithChestDto>? levels) => _config = levels ?? [];
 
@@ -88,6 +88,6 @@ public sealed class XpLevelWithChestProgression(
             (_, seed) => handleOnClaimPendingLevelUp?.Invoke(seed));
     }
 
-    XpLevelWithChestDto? Of(Level level) => _config.ElementAtOrDefault(level.ToZeroBasedIndex());
-    void Save() => services.Save.Save(UserProgressionSaveType.All);
+    private XpLevelWithChestDto? Of(Level level) => _config.ElementAtOrDefault(level.ToZeroBasedIndex());
+    private void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

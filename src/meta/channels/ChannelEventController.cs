@@ -30,11 +30,11 @@ public interface IChannelEventController
 /// <summary>Sees to it that no event of a channel is missed: after a gap the channel begins anew from the last one handled.</summary>
 public class ChannelEventController : IChannelEventController, IChannelEventHandler
 {
-    readonly ChannelType _channelType;
-    readonly int _maxEventBacklogFetchAmount;
-    readonly IChannelManager _channelManager;
-    readonly HandleEvent _eventHandler;
-    readonly IKalnLogger _logger;
+    private readonly ChannelType _channelType;
+    private readonly int _maxEventBacklogFetchAmount;
+    private readonly IChannelManager _channelManager;
+    private readonly HandleEvent _eventHandler;
+    private readonly IKalnLogger _logger;
 
     /// <param name="maxEventBacklogFetchAmount">How many events before the newest one are wanted.</param>
     public ChannelEventController(
@@ -90,8 +90,8 @@ public class ChannelEventController : IChannelEventController, IChannelEventHand
 /// <summary>Channels that are opened and closed together.</summary>
 public class ChannelEventControllerGroup(IChannelManager channelManager)
 {
-    readonly List<IChannelEventController> _channelEventControllers = [];
-    readonly List<ChannelDefinition> _channelUpdates = [];
+    private readonly List<IChannelEventController> _channelEventControllers = [];
+    private readonly List<ChannelDefinition> _channelUpdates = [];
 
     public void Add(IChannelEventController controller) => _channelEventControllers.Add(controller);
 
@@ -159,7 +159,7 @@ public sealed class ChannelEventTypeParser<TEventTypeType>(
 
 public static class UserChannelEventControllerFactory
 {
-    static readonly Dictionary<string, UserEventType> _userEventTypes = ChannelEventControllerFactory.GetTypesByName<UserEventType>();
+    private static readonly Dictionary<string, UserEventType> _userEventTypes = ChannelEventControllerFactory.GetTypesByName<UserEventType>();
 
     public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<UserEventType> eventHandler, IKalnLogger logger) =>
         ChannelEventControllerFactory.Create(

@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>A guild has a channel for what changes and one for its chat. Whatever the chat tells also comes on the first one, where it is ignored.</summary>
 public static class GuildChannelEventControllerFactory
 {
-    static readonly Dictionary<string, GuildEventType> _guildEventTypes = new()
+    private static readonly Dictionary<string, GuildEventType> _guildEventTypes = new()
     {
         ["GUILD_UPDATED"] = GuildEventType.GuildUpdated,
         ["GuildUpdatedEvent"] = GuildEventType.GuildUpdatedEvent,
@@ -20,7 +20,7 @@ public static class GuildChannelEventControllerFactory
         ["GuildWarAutoPickBattlefieldLevelSet"] = GuildEventType.GuildWarAutoPickBattlefieldLevelSet,
     };
 
-    static readonly Dictionary<string, GuildEventType> _guildChatEventTypes = new()
+    private static readonly Dictionary<string, GuildEventType> _guildChatEventTypes = new()
     {
         ["GuildChatEvent"] = GuildEventType.Chat,
         ["CreatedGuildEvent"] = GuildEventType.Create,
@@ -61,7 +61,7 @@ public static class GuildWarsEventControllerFactory
     /// <summary>What only moves the number of a channel on.</summary>
     internal const string NothingToTell = "Dummy";
 
-    static readonly Dictionary<string, GuildWarsEventType> _guildWarEventTypes = ChannelEventControllerFactory.GetTypesByName<GuildWarsEventType>();
+    private static readonly Dictionary<string, GuildWarsEventType> _guildWarEventTypes = ChannelEventControllerFactory.GetTypesByName<GuildWarsEventType>();
 
     public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsEventType> eventHandler, IKalnLogger logger) =>
         ChannelEventControllerFactory.Create(
@@ -72,7 +72,7 @@ public static class GuildWarsEventControllerFactory
 
 public static class GuildWarsPreparationEventControllerFactory
 {
-    static readonly Dictionary<string, GuildWarsPreparationEventType> _guildWarEventTypes =
+    private static readonly Dictionary<string, GuildWarsPreparationEventType> _guildWarEventTypes =
         ChannelEventControllerFactory.GetTypesByName<GuildWarsPreparationEventType>();
 
     public static ChannelEventController Create(IChannelManager channelManager, IEventHandler<GuildWarsPreparationEventType> eventHandler, IKalnLogger logger) =>

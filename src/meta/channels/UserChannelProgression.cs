@@ -6,10 +6,10 @@ namespace KalnMeta;
 /// <summary>Passes on what the server tells the player unasked.</summary>
 public class UserChannelProgression : IEventHandler<UserEventType>
 {
-    readonly ChannelEventController _channelEventController;
-    readonly IKalnLogger _logger;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly Dictionary<UserEventType, Action<EventDto>> _handlers;
+    private readonly ChannelEventController _channelEventController;
+    private readonly IKalnLogger _logger;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly Dictionary<UserEventType, Action<EventDto>> _handlers;
 
     public UserChannelProgression(
         IChannelManager channelManager, MetaServices services, IPlayerFeatures player,
@@ -68,7 +68,7 @@ public class UserChannelProgression : IEventHandler<UserEventType>
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    Action<EventDto> With<T>(string name, Action<T> handle) => channelEvent =>
+    private Action<EventDto> With<T>(string name, Action<T> handle) => channelEvent =>
     {
         if (string.IsNullOrEmpty(channelEvent.content)) return;
         T? payload;

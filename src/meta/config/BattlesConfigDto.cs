@@ -60,7 +60,7 @@ public class BattleSetWaveConfigDto
         $"Round: {round}, Army: [{Join(army)}], Army2: [{Join(army2)}], ArmyAfterCompletion: [{Join(armyAfterCompletion)}], " +
         $"Army2AfterCompletion: [{Join(army2AfterCompletion)}], RarityUpgradeOnCompletion: {rarityUpgradeOnCompletion?.ToString() ?? "null"}";
 
-    static string Join(List<string>? units) => string.Join(", ", units ?? []);
+    private static string Join(List<string>? units) => string.Join(", ", units ?? []);
 }
 
 /// <summary>By set id.</summary>

@@ -125,9 +125,9 @@ public class CampaignConfigDto
 
     public override string ToString() => $"campaignId: {campaignId}, battleId: {battleId}, boardId: {boardId}";
 
-    bool IsBoss(string unit) => !string.IsNullOrEmpty(boss) && UnitNamingConventions.GetUnitIdWithoutLevel(unit) == boss;
+    private bool IsBoss(string unit) => !string.IsNullOrEmpty(boss) && UnitNamingConventions.GetUnitIdWithoutLevel(unit) == boss;
 
-    IEnumerable<string> GetUnits(Func<TeamId, bool> ofTeam)
+    private IEnumerable<string> GetUnits(Func<TeamId, bool> ofTeam)
     {
         for (int i = 0; i < (units?.Count ?? 0); i++)
         {

@@ -3,7 +3,7 @@ namespace KalnMeta;
 /// <summary>Parts of features that the configuration can switch off.</summary>
 public static class FeaturePartsToggles
 {
-    static List<string> _disabledFeatureParts = [];
+    private static List<string> _disabledFeatureParts = [];
 
     public static bool IsFeaturePartEnabled(string featurePart) => !IsFeaturePartDisabled(featurePart);
     public static bool IsFeaturePartDisabled(string featurePart) => _disabledFeatureParts.Contains(featurePart);
@@ -17,7 +17,7 @@ public static class FeaturePartsToggles
 public static class MemoryGameConfigToggles
 {
     // What holds before a configuration is loaded.
-    static MemoryTogglesDto _toggles = new()
+    private static MemoryTogglesDto _toggles = new()
     {
         preloadAllAbilityIcons = false,
         disableGameObjectsNotCanvases2 = true,

@@ -33,7 +33,7 @@ public sealed class GameConfigIntegrityValidator(GameConfigDto gameConfigDto, st
         foreach (List<string> cycle in FindCycles()) Report($"Found droptables that lead back to themselves: {string.Join(" -> ", cycle)}");
     }
 
-    void ValidateSummoningPortals()
+    private void ValidateSummoningPortals()
     {
         const string Portal = "[Summoning portal config]";
         int always = 0;
@@ -56,7 +56,7 @@ public sealed class GameConfigIntegrityValidator(GameConfigDto gameConfigDto, st
         }
     }
 
-    void ValidateMercy(string id, DropTableConfigDto table)
+    private void ValidateMercy(string id, DropTableConfigDto table)
     {
         if (table.mercy == null)
         {
@@ -73,7 +73,7 @@ public sealed class GameConfigIntegrityValidator(GameConfigDto gameConfigDto, st
     }
 
     /// <summary>Rolling such tables would never end.</summary>
-    List<List<string>> FindCycles()
+    private List<List<string>> FindCycles()
     {
         List<List<string>> cycles = [];
         HashSet<string> done = [];
@@ -96,5 +96,5 @@ public sealed class GameConfigIntegrityValidator(GameConfigDto gameConfigDto, st
         }
     }
 
-    void Report(string finding) => logger.Log($"Error when validating config [{gameConfigVersion}]: {finding}", LogTopic.Configuration, LogLevel.Error);
+    private void Report(string finding) => logger.Log($"Error when validating config [{gameConfigVersion}]: {finding}", LogTopic.Configuration, LogLevel.Error);
 }

@@ -130,7 +130,7 @@ public abstract class ALeaderboardRewardConfigDto
     public string positionTierVisual =>
         maxPosition is not { } max ? Text(position) + "+" : max == position ? Text(position) : $"{Text(position)} - {Text(max)}";
 
-    static string Text(int position) => (position + 1).ToString(CultureInfo.InvariantCulture);
+    private static string Text(int position) => (position + 1).ToString(CultureInfo.InvariantCulture);
 }
 
 public class LeaderboardTierRewardConfigDto : ALeaderboardRewardConfigDto

@@ -77,7 +77,7 @@ public class AvatarConfigDto
     public AvatarRewardSourceStatus GetAvatarSourceStatus() => RewardSource.GetStatus(source, sourceStartDate, sourceEndDate);
 }
 
-static class RewardSource
+internal static class RewardSource
 {
     /// <summary>Current for a source without both dates.</summary>
     internal static AvatarRewardSourceStatus GetStatus(string? source, string? startDate, string? endDate)

@@ -31,7 +31,7 @@ public sealed class ContentBattles(GameContent content)
     public IReadOnlyList<string> Boards => field ??= [.. content.Boards.Where(board => board.SpawnPointSets.Count > 0).Select(board => board.Id)];
 
     /// <summary>The first summon always brings a hero. As nobody knows which one, this is the one in the middle, by power.</summary>
-    string? Summoned => field ??= content.Config.loot.dropTables.GetValueOrDefault("portal")?.hardcodedDrops is [var first, ..]
+    private string? Summoned => field ??= content.Config.loot.dropTables.GetValueOrDefault("portal")?.hardcodedDrops is [var first, ..]
         && content.Config.loot.dropTables[first].rewards.Select(entry => entry.reward).Where(reward => reward.StartsWith("hero_", StringComparison.Ordinal)).Select(reward => reward[5..])
             .OrderBy(new ContentPower(content).OfHero).ToList() is { Count: > 0 } heroes ? heroes[heroes.Count / 2] : null;
 
@@ -128,7 +128,7 @@ public sealed class ContentBattles(GameContent content)
         new StatsFormula(content.Config, new ItemStatsFormula(content.Config)), new BremPowerFormula(content.Config.units));
 
     /// <summary>For a player who owns the heroes among the units.</summary>
-    (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds, int upgrades = 0)
+    private (UnitProgression Units, BattleConfigBuilder Builder) Create(IEnumerable<string> unitIds, int upgrades = 0)
     {
         UnitProgressionData owned = new();
         foreach (string hero in unitIds.Where(IsHero).Distinct())
@@ -139,14 +139,14 @@ public sealed class ContentBattles(GameContent content)
         return (units, CreateBuilder(units));
     }
 
-    BattleConfigBuilder CreateBuilder(IUnitProgression units) => new(
+    private BattleConfigBuilder CreateBuilder(IUnitProgression units) => new(
         units, new(content.Config, content.Tiles), new NullLogger(),
         id => content.Boards.Find(board => board.Id == id) ?? throw new ArgumentException($"there is no board '{id}'"));
 
-    bool IsHero(string unitId) => !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
+    private bool IsHero(string unitId) => !content.Config.units.npc.ContainsKey(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
 
     /// <summary>At the first step that allows the level, with abilities of the same level, or of the rank if there are upgrades.</summary>
-    void Add(UnitProgressionData owned, string hero, int level, int upgrades)
+    private void Add(UnitProgressionData owned, string hero, int level, int upgrades)
     {
         UnitsConfigDto units = content.Config.units;
         if (!units.lineup.TryGetValue(hero, out var config)) throw new ArgumentException($"there is no hero '{hero}'");

@@ -24,15 +24,15 @@ public static class ContentBuild
     public const string GameConfig = "Configs/GameConfig.json", GlobalConfig = "Configs/GlobalConfig.json", MultiConfig = "Configs/MultiConfig.json", Server = "Server.json", Boards = "Boards.json", Tiles = "Tiles.json",
         Tutorials = "Tutorials.json", Texts = "Texts/en.json", Languages = "Languages.json";
     internal const string TextsFolder = "Texts", SoundsFolder = "Sounds";
-    const string Source = "source.txt";
+    private const string Source = "source.txt";
 
     /// <summary>A few are somebody's mistake, which the check of the content finds.</summary>
-    const int MostMissing = 5;
+    private const int MostMissing = 5;
 
-    static readonly Lock _writing = new();
+    private static readonly Lock _writing = new();
 
     /// <summary>Each has a file of its own, or several.</summary>
-    static readonly string[] _needed = ["units.lineup", "units.npc", "units.summons", "units.abilities", "battles.campaigns", "loot.dropTables", "globalValues", "upgrades"];
+    private static readonly string[] _needed = ["units.lineup", "units.npc", "units.summons", "units.abilities", "battles.campaigns", "loot.dropTables", "globalValues", "upgrades"];
 
     public static string TextsOf(string language) => $"Texts/{language}.json";
 
@@ -70,7 +70,7 @@ public static class ContentBuild
     }
 
     /// <returns>The place where somebody can mend it.</returns>
-    static string? FindFault(string content)
+    private static string? FindFault(string content)
     {
         try
         {
@@ -83,7 +83,7 @@ public static class ContentBuild
         catch (Exception e) when (e is not OutOfMemoryException) { return null; }
     }
 
-    static string Prepare(string content, string folder)
+    private static string Prepare(string content, string folder)
     {
         var (path, state) = (Path.Combine(folder, Source), StateOf(content));
         if (File.Exists(path) && File.ReadAllText(path) == state) return folder;
@@ -102,7 +102,7 @@ public static class ContentBuild
     }
 
     /// <summary>Those that campaigns name and no file describes.</summary>
-    static List<string> FindMissingEnemies(JObject game) =>
+    private static List<string> FindMissingEnemies(JObject game) =>
         [.. (game["battles"]?["campaigns"] as JObject)?.Descendants().OfType<JProperty>().Where(it => it.Name == "units").SelectMany(it => it.Value.SelectTokens("$..*")).OfType<JValue>()
             .Select(it => UnitNamingConventions.GetUnitIdWithoutLevel($"{it}")).Distinct().Where(id => id != "" && new[] { "npc", "lineup", "summons" }.All(kind => game["units"]?[kind]?[id] is null)) ?? []];
 
@@ -178,10 +178,10 @@ public static class ContentBuild
     }
 
     /// <summary>The file stays: another game may be about to read it.</summary>
-    static void Invalidate(string folder) => Write(Path.Combine(folder, Source), "");
+    private static void Invalidate(string folder) => Write(Path.Combine(folder, Source), "");
 
     /// <summary>Several games that start at once write the same documents, each through a file of its own.</summary>
-    static void Write(string path, string text)
+    private static void Write(string path, string text)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var own = $"{path}.{Environment.ProcessId}";
@@ -199,5 +199,5 @@ public static class ContentBuild
         return state.ToString();
     }
 
-    static string Hash(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
+    private static string Hash(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 }

@@ -6,7 +6,7 @@ namespace KalnMeta;
 public sealed partial class ContentCheck
 {
     /// <summary>Achievements have ids of their own, something to count, and milestones that become harder and give a certain reward.</summary>
-    void CheckAchievements()
+    private void CheckAchievements()
     {
         HashSet<AchievementId> ids = [];
         for (int i = 0; i < _content.Config.achievements.Count; i++)
@@ -33,7 +33,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    sealed class Reporter(Action<string> report) : LoggerBase
+    private sealed class Reporter(Action<string> report) : LoggerBase
     {
         protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
         {

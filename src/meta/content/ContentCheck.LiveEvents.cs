@@ -7,10 +7,10 @@ namespace KalnMeta;
 public sealed partial class ContentCheck
 {
     /// <summary>After which the calendar begins anew.</summary>
-    const int DaysOfCalendar = 364;
+    private const int DaysOfCalendar = 364;
 
     /// <summary>Each has one page or place, which shows one event.</summary>
-    static readonly HashSet<string> _single =
+    private static readonly HashSet<string> _single =
     [
         nameof(LiveEventModuleType.HeroReleaseEvent), nameof(LiveEventModuleType.LinearHeroEvent), nameof(LiveEventModuleType.LegendaryHeroEvent), nameof(LiveEventModuleType.SeasonalEvent),
         nameof(LiveEventModuleType.CampaignEvent), nameof(LiveEventModuleType.MowEvent), nameof(LiveEventModuleType.SyncPvpEvent), nameof(LiveEventModuleType.BattlePassEventModule),
@@ -18,7 +18,7 @@ public sealed partial class ContentCheck
     ];
 
     /// <summary>Live events, with all that their modules name.</summary>
-    void CheckLiveEvents()
+    private void CheckLiveEvents()
     {
         var configs = _content.Config.liveEvents?.kalnLiveEventConfigs ?? [];
         for (int i = 0; i < configs.Count; i++) RecordCheck.RunRecord(_files, _files.Game["liveEvents"]!["kalnLiveEventConfigs"]![i]!, configs[i].GetType());
@@ -40,10 +40,10 @@ public sealed partial class ContentCheck
         CheckCalendar();
     }
 
-    static IEnumerable<string> GetSingleModules(LiveEventFamilyDto family) => family.modules.Select(module => (string?)module["type"] ?? "").Where(_single.Contains);
+    private static IEnumerable<string> GetSingleModules(LiveEventFamilyDto family) => family.modules.Select(module => (string?)module["type"] ?? "").Where(_single.Contains);
 
     /// <summary>Two events of one kind that are seen on the same day are told once, beside the one that has to move.</summary>
-    void CheckCalendar()
+    private void CheckCalendar()
     {
         HashSet<(string, string)> told = [];
         for (int day = DaysOfCalendar; day < 2 * DaysOfCalendar; day++)
@@ -60,7 +60,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckModule(JToken module)
+    private void CheckModule(JToken module)
     {
         if (!Enum.TryParse((string?)module["type"], out LiveEventModuleType type) || type == LiveEventModuleType.Unknown)
         {
@@ -80,13 +80,13 @@ public sealed partial class ContentCheck
             if (reward is JValue) CheckRewardOrChest(reward);
     }
 
-    void CheckNames(JToken place, string path, Func<string, bool> isThere, string kind)
+    private void CheckNames(JToken place, string path, Func<string, bool> isThere, string kind)
     {
         foreach (JToken name in place.SelectTokens(path))
             if (!isThere(name.ToString())) _files.Report(name, $"there are no {kind} '{name}'");
     }
 
-    void CheckRewardOrChest(JToken? reward)
+    private void CheckRewardOrChest(JToken? reward)
     {
         if (reward != null && reward.ToString() != "" && !_content.Config.loot.chests.ContainsKey(reward.ToString())) CheckRewards(reward);
     }

@@ -8,7 +8,7 @@ namespace KalnMeta;
 public sealed partial class ContentCheck
 {
     /// <summary>Quests have names of their own, tasks that somebody counts, and others that follow them.</summary>
-    void CheckQuests()
+    private void CheckQuests()
     {
         JToken quests = _files.Game["quests"]!;
         foreach (JToken level in quests["levels"] ?? new JArray()) CheckChest(level["chestId"] ?? level, new((string?)level["chestId"]));
@@ -52,7 +52,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckLetters()
+    private void CheckLetters()
     {
         HashSet<string> ids = [];
         foreach (JToken letter in _files.Server["letters"] ?? new JArray())
@@ -64,7 +64,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckNews()
+    private void CheckNews()
     {
         HashSet<string> ids = [];
         foreach (JToken post in _files.Server["news"] ?? new JArray())
@@ -78,7 +78,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckGuilds()
+    private void CheckGuilds()
     {
         HashSet<string> ids = [];
         var emblems = _content.Config.guilds.emblems?.Select(emblem => emblem.emblemId).ToHashSet() ?? [];
@@ -105,7 +105,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>Those who count know what they need.</summary>
-    string? GetWhatTaskMisses(QuestTaskType type, QuestTaskConfigDto task)
+    private string? GetWhatTaskMisses(QuestTaskType type, QuestTaskConfigDto task)
     {
         if (type == QuestTaskType.BeatLevelOfCampaign)
         {

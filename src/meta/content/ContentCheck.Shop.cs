@@ -6,7 +6,7 @@ namespace KalnMeta;
 public sealed partial class ContentCheck
 {
     /// <summary>What a product sells, where it lies, and what merchants may have in stock.</summary>
-    void CheckShop()
+    private void CheckShop()
     {
         CheckPortals();
         ShopConfigDto shop = _content.Config.shop;
@@ -43,7 +43,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>A batch has as many summons as it costs tokens, and each is paid for alone when the tokens do not suffice.</summary>
-    void CheckPortals()
+    private void CheckPortals()
     {
         foreach (var (id, portal) in _content.Config.summoningPortal)
         {
@@ -58,12 +58,12 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckTerm(string? term)
+    private void CheckTerm(string? term)
     {
         if (!string.IsNullOrEmpty(term)) _terms.Add(term);
     }
 
-    void CheckChest(JToken place, ChestId? chestId)
+    private void CheckChest(JToken place, ChestId? chestId)
     {
         if (!_content.Config.loot.chests.ContainsKey(chestId?.GetStringValue() ?? "")) _files.Report(place, $"there is no chest '{chestId?.GetStringValue()}'");
     }

@@ -6,7 +6,7 @@ namespace KalnMeta;
 public sealed partial class ContentCheck
 {
     /// <summary>The battles of the waves and of the treasure beach.</summary>
-    void CheckTracks()
+    private void CheckTracks()
     {
         JToken battles = _files.Game["battles"]!;
         foreach (JToken level in battles.SelectTokens("waves.levels[*]")) CheckChest(level["chestId"] ?? level, new((string?)level["chestId"]));

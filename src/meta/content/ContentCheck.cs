@@ -9,22 +9,22 @@ namespace KalnMeta;
 public sealed partial class ContentCheck
 {
     /// <summary>What makes a hero nothing, or ends its growth, at 0.</summary>
-    static readonly string[] _stepNumbers = ["abilityPowerMultiplier", "AbilityStatMultiplierPct", "UnitStatMultiplierPct", "maxXpLevel", "maxRank"];
+    private static readonly string[] _stepNumbers = ["abilityPowerMultiplier", "AbilityStatMultiplierPct", "UnitStatMultiplierPct", "maxXpLevel", "maxRank"];
     /// <summary>Constants and variables that name units.</summary>
-    static readonly string[] _unitNames = ["unitId", "unitToSpawn", "summonId", "heroId"];
+    private static readonly string[] _unitNames = ["unitId", "unitToSpawn", "summonId", "heroId"];
 
-    static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
+    private static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
-    const double MostOfAnything = 1_000_000;
+    private const double MostOfAnything = 1_000_000;
     /// <summary>Words of what may also take away.</summary>
-    static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
+    private static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
 
-    readonly WrittenContent _content;
-    readonly ContentFiles _files;
-    readonly UnitsConfigDto _units;
-    readonly HashSet<string> _terms = [];
+    private readonly WrittenContent _content;
+    private readonly ContentFiles _files;
+    private readonly UnitsConfigDto _units;
+    private readonly HashSet<string> _terms = [];
 
-    ContentCheck(WrittenContent content) => (_content, _files, _units) = (content, content.Files, content.Config.units);
+    private ContentCheck(WrittenContent content) => (_content, _files, _units) = (content, content.Files, content.Config.units);
 
     public static void Run(WrittenContent content)
     {
@@ -54,7 +54,7 @@ public sealed partial class ContentCheck
         content.Files.Findings.Clear();
     }
 
-    void CheckParts()
+    private void CheckParts()
     {
         // What is far from right may end one of them, and the others still have something to say.
         foreach (Action part in (Action[])[CheckRules, CheckRanges, CheckUnits, CheckAbilities, CheckBoards, CheckCampaigns, CheckTracks, CheckLiveEvents, CheckLoot, CheckShop, CheckQuests, CheckLetters, CheckNews,
@@ -63,14 +63,14 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>What is looked for in newer rules from a host, too.</summary>
-    void CheckIntegrity()
+    private void CheckIntegrity()
     {
         var tables = _files.Game["loot"]!["dropTables"]!;
         new GameConfigIntegrityValidator(_content.Config, "", new Reporter(message =>
             _files.Report(tables.Children<JProperty>().FirstOrDefault(table => message.Contains($" {table.Name} ", StringComparison.Ordinal))?.Value ?? tables, message.Split("]: ", 2)[^1]))).Validate();
     }
 
-    void CheckRules()
+    private void CheckRules()
     {
         var units = _files.Game["units"]!;
         var steps = units["heroProgressionSteps"]!;
@@ -92,7 +92,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>Whatever a number is for, some cannot be meant.</summary>
-    void CheckRanges()
+    private void CheckRanges()
     {
         foreach (var number in _files.Game.Descendants().Concat(_files.Server.Descendants()).OfType<JValue>())
         {
@@ -109,21 +109,21 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckCurve(JToken curve, int length, Func<JToken, int> value)
+    private void CheckCurve(JToken curve, int length, Func<JToken, int> value)
     {
         if (curve.Count() < length) _files.Report(curve, $"it has {curve.Count()} entries, and {length} are needed");
         foreach (var (before, after) in curve.Zip(curve.Skip(1)))
             if (value(after) < value(before)) _files.Report(after, "it is less than the one before");
     }
 
-    IEnumerable<(string Id, BaseUnitConfigDto Unit, JToken Place)> AllUnits() =>
+    private IEnumerable<(string Id, BaseUnitConfigDto Unit, JToken Place)> AllUnits() =>
         from kind in new[] { ("lineup", _units.lineup.Keys.Select(id => (id, (BaseUnitConfigDto)_units.lineup[id]))), ("npc", _units.npc.Keys.Select(id => (id, (BaseUnitConfigDto)_units.npc[id]))),
             ("summons", _units.summons.Keys.Select(id => (id, (BaseUnitConfigDto)_units.summons[id]))) }
         from unit in kind.Item2 select (unit.id, unit.Item2, _files.Game["units"]![kind.Item1]![unit.id]!);
 
-    bool IsUnit(string id) => UnitNamingConventions.GetUnitIdWithoutLevel(id) is var name && (_units.npc.ContainsKey(name) || _units.lineup.ContainsKey(name) || _units.summons.ContainsKey(name));
+    private bool IsUnit(string id) => UnitNamingConventions.GetUnitIdWithoutLevel(id) is var name && (_units.npc.ContainsKey(name) || _units.lineup.ContainsKey(name) || _units.summons.ContainsKey(name));
 
-    void CheckUnits()
+    private void CheckUnits()
     {
         HashSet<string> ids = [];
         foreach (var (id, unit, place) in AllUnits())
@@ -149,7 +149,7 @@ public sealed partial class ContentCheck
         foreach (var faction in _units.factions.Keys) _terms.Add($"UnitDetails/Faction_{faction}");
     }
 
-    void CheckHero(LineupUnitConfigDto hero, JToken place)
+    private void CheckHero(LineupUnitConfigDto hero, JToken place)
     {
         if (hero.itemSlots?.Count != 3) _files.Report(place["itemSlots"] ?? place, "a hero has three slots for items");
         for (var rank = 0; rank < hero.upgrades?.Count; rank++)
@@ -160,11 +160,11 @@ public sealed partial class ContentCheck
         }
     }
 
-    static bool IsRegistered(string name, bool active) => active
+    private static bool IsRegistered(string name, bool active) => active
         ? Enum.TryParse(name, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsWhitelisted(type) && Registrations.All.Build(type) is not null
         : Enum.TryParse(name, out TriggeredAbilityType triggered) && StaticBattleRules.TriggeredAbility.IsWhitelisted(triggered) && Registrations.All.Build(triggered) is not null;
 
-    void CheckAbilities()
+    private void CheckAbilities()
     {
         foreach (var (id, ability) in _units.abilities)
         {
@@ -203,7 +203,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>Summons have the health that the ability gives them; only those that are stepped on do without.</summary>
-    void CheckSummons(AbilityConfigDto ability, JToken place)
+    private void CheckSummons(AbilityConfigDto ability, JToken place)
     {
         var variables = ability.variables?.Keys.ToList() ?? [];
         foreach (var (name, value) in ability.constants ?? []) Check(name, value.Split(','), place["constants"]?[name]);
@@ -218,9 +218,9 @@ public sealed partial class ContentCheck
         }
     }
 
-    bool IsWithoutHealth(string unit) => _units.summons.TryGetValue(unit, out var summon) && summon.traits?.Contains(UnitTrait.Steppable) != true;
+    private bool IsWithoutHealth(string unit) => _units.summons.TryGetValue(unit, out var summon) && summon.traits?.Contains(UnitTrait.Steppable) != true;
 
-    void CheckBoards()
+    private void CheckBoards()
     {
         var tiles = _content.Tiles.ToDictionary(tile => tile.Id);
         foreach (var group in _content.Boards.GroupBy(board => board.Tiles))
@@ -250,7 +250,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>The tiles that the first spawn point is connected with.</summary>
-    static HashSet<(int, int)> Reach(BoardConfiguration board, Dictionary<string, TileConfiguration> tiles)
+    private static HashSet<(int, int)> Reach(BoardConfiguration board, Dictionary<string, TileConfiguration> tiles)
     {
         HashSet<(int, int)> reached = [];
         if (board.SpawnPointSets.SelectMany(set => set.SpawnPointGroups).SelectMany(group => group.SpawnPoints).FirstOrDefault() is not { } start) return reached;
@@ -265,7 +265,7 @@ public sealed partial class ContentCheck
         return reached;
     }
 
-    void CheckCampaigns()
+    private void CheckCampaigns()
     {
         foreach (var type in Enum.GetValues<CampaignType>())
         {
@@ -285,7 +285,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>Compares battles with those next to them: how hard they are as a whole, only playing tells.</summary>
-    void CheckPower()
+    private void CheckPower()
     {
         const int Neighbours = 2;
         ContentPower power = new(_content);
@@ -307,7 +307,7 @@ public sealed partial class ContentCheck
         }
     }
 
-    void CheckBattle(CampaignConfigDto battle, JToken place, bool isLast)
+    private void CheckBattle(CampaignConfigDto battle, JToken place, bool isLast)
     {
         if (_content.Boards.Find(board => board.Id == battle.boardId) is not { } board) { _files.Report(place["boardId"] ?? place, $"there is no board '{battle.boardId}'"); return; }
         if (battle.spawnPointsSet >= board.SpawnPointSets.Count) { _files.Report(place["spawnPointsSet"]!, $"the board {board.Id} has {board.SpawnPointSets.Count} sets"); return; }
@@ -327,14 +327,14 @@ public sealed partial class ContentCheck
         foreach (var reward in place["loot"]?.Children<JProperty>() ?? []) CheckRewards(reward.Value);
     }
 
-    void CheckEnemy(string unit, JToken place)
+    private void CheckEnemy(string unit, JToken place)
     {
         if (!IsUnit(unit)) _files.Report(place, $"there is no unit '{unit}'");
         else if (_units.npc.TryGetValue(UnitNamingConventions.GetUnitIdWithoutLevel(unit), out var enemy) && (int)UnitNamingConventions.GetLevelFromUnitId(unit) > enemy.stats.Count)
             _files.Report(place, $"it has {enemy.stats.Count} levels");
     }
 
-    void CheckLoot()
+    private void CheckLoot()
     {
         var loot = _files.Game["loot"]!;
         foreach (var table in loot["dropTables"]!.Children<JProperty>())
@@ -352,14 +352,14 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>Whoever means more of something says so in numbers.</summary>
-    void CheckTwice(JToken entries)
+    private void CheckTwice(JToken entries)
     {
         HashSet<string> seen = [];
         foreach (var entry in entries) if (!seen.Add(entry.ToString(Newtonsoft.Json.Formatting.None))) _files.Report(entry, "it is there twice");
     }
 
     /// <summary>Reports records that are, or need, parts of themselves, and parts that do not exist.</summary>
-    void CheckCycles(JToken records, Func<JToken, IEnumerable<string>> parts)
+    private void CheckCycles(JToken records, Func<JToken, IEnumerable<string>> parts)
     {
         HashSet<string> done = [];
         foreach (var record in records.Children<JProperty>()) Follow(record, []);
@@ -375,7 +375,7 @@ public sealed partial class ContentCheck
     }
 
     /// <summary>A reward such as "upg:2%1/4", or a list of them.</summary>
-    void CheckRewards(JToken rewards)
+    private void CheckRewards(JToken rewards)
     {
         if (rewards is JArray list) { foreach (var entry in list) CheckRewards(entry); return; }
         if (!RewardForm().IsMatch((string)rewards!)) { _files.Report(rewards, $"'{rewards}' is no reward such as 'gold:100' or 'upg:2%1/4'"); return; }
@@ -385,7 +385,7 @@ public sealed partial class ContentCheck
         else if ((name.StartsWith("hero_") || name.StartsWith("shards_")) && !_units.lineup.ContainsKey(name[(name.IndexOf('_') + 1)..])) _files.Report(rewards, $"'{name}' names no hero");
     }
 
-    void CheckTexts()
+    private void CheckTexts()
     {
         foreach (var trait in AllUnits().SelectMany(unit => unit.Unit.traits ?? []).Distinct()) _terms.UnionWith([$"Traits/{trait}_Name", $"Traits/{trait}_Description"]);
         _terms.UnionWith(_content.Config.upgrades.Keys.Select(upgrade => $"Upgrades/{upgrade}_name"));

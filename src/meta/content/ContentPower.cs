@@ -5,8 +5,8 @@ namespace KalnMeta;
 /// <summary>How strong the content's units and battles are.</summary>
 public sealed class ContentPower(GameContent content)
 {
-    readonly UnitsConfigDto _units = content.Config.units;
-    readonly BremPowerFormula _formula = new(content.Config.units);
+    private readonly UnitsConfigDto _units = content.Config.units;
+    private readonly BremPowerFormula _formula = new(content.Config.units);
 
     /// <summary>All enemies of a campaign's battle.</summary>
     public int OfEnemies(CampaignConfigDto battle) => battle.units.SelectMany(units => units).Where(unit => unit != "").Sum(OfEnemy);
@@ -32,7 +32,7 @@ public sealed class ContentPower(GameContent content)
         }, new(1));
     }
 
-    int Calculate(BaseUnitConfigDto unit, UnitStatConfigDto row, KalnCore.Level level)
+    private int Calculate(BaseUnitConfigDto unit, UnitStatConfigDto row, KalnCore.Level level)
     {
         var stats = new UnitStats();
         stats.Init(unit, _units.damageProfiles);

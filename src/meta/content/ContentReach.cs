@@ -8,15 +8,15 @@ namespace KalnMeta;
 public sealed class ContentReach
 {
     /// <summary>Where battles are described. Elsewhere units are only spoken of.</summary>
-    static readonly string[] _withBattles = [nameof(GameConfigDto.battles), nameof(GameConfigDto.liveEvents), nameof(GameConfigDto.items), nameof(GameConfigDto.guilds)];
+    private static readonly string[] _withBattles = [nameof(GameConfigDto.battles), nameof(GameConfigDto.liveEvents), nameof(GameConfigDto.items), nameof(GameConfigDto.guilds)];
 
-    readonly WrittenContent _content;
-    readonly Dictionary<string, BaseUnitConfigDto> _all;
-    readonly OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> _builtIn;
-    readonly HashSet<string> _units = [];
-    readonly HashSet<ActiveAbilityType> _actives = [];
-    readonly HashSet<TriggeredAbilityType> _passives = [];
-    readonly HashSet<UnitTrait> _traits = [];
+    private readonly WrittenContent _content;
+    private readonly Dictionary<string, BaseUnitConfigDto> _all;
+    private readonly OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> _builtIn;
+    private readonly HashSet<string> _units = [];
+    private readonly HashSet<ActiveAbilityType> _actives = [];
+    private readonly HashSet<TriggeredAbilityType> _passives = [];
+    private readonly HashSet<UnitTrait> _traits = [];
 
     /// <summary>Enemies, power-ups and summoned units that are never met.</summary>
     public List<string> UnusedUnits => [.. _all.Keys.Where(id => !_units.Contains(id) && !_content.Files.LeftOut.ContainsKey(id))];
@@ -54,7 +54,7 @@ public sealed class ContentReach
     }
 
     /// <summary>A board has some for each set of rules; only those count by which an event is played on it.</summary>
-    IEnumerable<string> GetPowerUpsOfLiveMatches() =>
+    private IEnumerable<string> GetPowerUpsOfLiveMatches() =>
         from liveEvent in (_content.Files.Game[nameof(GameConfigDto.liveEvents)] as JContainer)?.Descendants().OfType<JObject>() ?? []
         where liveEvent["ruleset"] != null
         from id in liveEvent.SelectTokens("boards[*].BoardId")
@@ -64,7 +64,7 @@ public sealed class ContentReach
         select powerUp.UnitId;
 
     /// <summary>A text such as "skorrNpc1TutWarrior:4" or the name of an ability that a battle or an item brings.</summary>
-    void AddNamed(string text)
+    private void AddNamed(string text)
     {
         foreach (var name in text.Split([',', ' ', ':'], StringSplitOptions.RemoveEmptyEntries))
         {
@@ -73,27 +73,27 @@ public sealed class ContentReach
         }
     }
 
-    void AddUnit(string id)
+    private void AddUnit(string id)
     {
         if (!_all.TryGetValue(id, out var unit) || !_units.Add(id)) return;
         foreach (var trait in (unit.traits ?? []).Concat(_content.Config.units.factions.GetValueOrDefault(unit.FactionId ?? "")?.traits ?? [])) AddTrait(trait);
         foreach (var ability in (unit.activeAbilities ?? []).Concat(unit.passiveAbilities ?? [])) AddAbility(ability);
     }
 
-    void AddTrait(UnitTrait trait)
+    private void AddTrait(UnitTrait trait)
     {
         if (!_traits.Add(trait)) return;
         if (StaticBattleRules.Trait.GetActiveAbility(trait) is { } active) AddActive(active);
         if (trait == UnitTrait.Ambush && _content.Files.Game["globalValues"]?["traitVariables"]?["ambushUnitToSpawn"] is { } ambusher) AddNamed((string)ambusher!);
     }
 
-    void AddAbility(string name)
+    private void AddAbility(string name)
     {
         if (Enum.TryParse(name, out ActiveAbilityType active)) AddActive(active);
         if (Enum.TryParse(name, out TriggeredAbilityType passive)) AddPassive(passive);
     }
 
-    void AddActive(ActiveAbilityType type)
+    private void AddActive(ActiveAbilityType type)
     {
         if (!_actives.Add(type)) return;
         AddSummons(type.ToString());
@@ -101,7 +101,7 @@ public sealed class ContentReach
         if (StaticBattleRules.ActiveAbility.GetPassiveHelperAbility(type) is { } helper) AddPassive(helper);
     }
 
-    void AddPassive(TriggeredAbilityType type)
+    private void AddPassive(TriggeredAbilityType type)
     {
         if (!_passives.Add(type)) return;
         AddSummons(type.ToString());
@@ -110,7 +110,7 @@ public sealed class ContentReach
         foreach (var derived in StaticBattleRules.TriggeredAbility.GetDerivedEnvironmentAbilities(type) ?? []) AddPassive(derived);
     }
 
-    void AddSummons(string ability)
+    private void AddSummons(string ability)
     {
         var values = _content.Config.units.abilities.GetValueOrDefault(ability);
         foreach (var value in (values?.constants?.Values ?? Enumerable.Empty<string>()).Concat(values?.variables?.Values.SelectMany(levels => levels) ?? [])
@@ -118,5 +118,5 @@ public sealed class ContentReach
             foreach (var unit in value.Split(',')) AddUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit));
     }
 
-    bool IsLeftOut(Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test", StringComparison.Ordinal) || _content.Files.LeftOut.ContainsKey(name));
+    private bool IsLeftOut(Enum type) => type.ToString() is var name && (name is "None" || name.StartsWith("Test", StringComparison.Ordinal) || _content.Files.LeftOut.ContainsKey(name));
 }

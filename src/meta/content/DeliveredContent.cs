@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// <summary>What a content host has sent is looked at as closely as what is written here, before anybody plays by it.</summary>
 public static class DeliveredContent
 {
-    const string Envelope = "clientGameConfig";
+    private const string Envelope = "clientGameConfig";
 
     /// <param name="folder">Holds all documents.</param>
     /// <param name="gameConfig">A document that counts in place of the one from there.</param>
@@ -35,9 +35,9 @@ public static class DeliveredContent
         }
     }
 
-    static T Read<T>(string path) where T : JToken => Parse<T>(File.OpenText(path));
+    private static T Read<T>(string path) where T : JToken => Parse<T>(File.OpenText(path));
 
-    static T Parse<T>(TextReader text) where T : JToken
+    private static T Parse<T>(TextReader text) where T : JToken
     {
         using JsonTextReader reader = new(text) { DateParseHandling = DateParseHandling.None };
         return (T)JToken.Load(reader);

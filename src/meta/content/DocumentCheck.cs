@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// <summary>Finds what this version cannot take of a document from elsewhere: a game configuration as a server sends it, or a player's saved state.</summary>
 public static class DocumentCheck
 {
-    const string Envelope = "clientGameConfig";
+    private const string Envelope = "clientGameConfig";
 
     /// <returns>What the document is; none when it is neither.</returns>
     /// <exception cref="JsonException">The text itself is damaged.</exception>
@@ -26,7 +26,7 @@ public static class DocumentCheck
         return "a player's state";
     }
 
-    static void CheckGame(JObject game, Action<string> onFault)
+    private static void CheckGame(JObject game, Action<string> onFault)
     {
         var serializer = ContentReader.Create();
         serializer.Error += (_, error) =>
@@ -38,7 +38,7 @@ public static class DocumentCheck
         if (serializer.Deserialize<GameConfigDto>(reader) is { } config) new GameConfigIntegrityValidator(config, "", new FaultLogger(onFault)).Validate();
     }
 
-    sealed class FaultLogger(Action<string> onFault) : LoggerBase
+    private sealed class FaultLogger(Action<string> onFault) : LoggerBase
     {
         protected override void Add(LogTopic topic, LogLevel level, string message, string? payload)
         {

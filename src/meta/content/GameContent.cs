@@ -26,7 +26,7 @@ public class GameContent
 
     protected GameContent() { }
 
-    GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
+    private GameContent(string folder, string? gameConfig, GlobalConfigDto? global)
     {
         // Most of the time goes into what happens only once for each kind of record, so units have their own thread.
         GlobalConfigDto ownGlobal = null!;
@@ -81,7 +81,7 @@ public sealed class WrittenContent : GameContent
 {
     public ContentFiles Files { get; }
 
-    WrittenContent(ContentFiles files)
+    private WrittenContent(ContentFiles files)
     {
         Files = files;
         Config = Read<GameConfigDto>(files.Game);
@@ -96,7 +96,7 @@ public sealed class WrittenContent : GameContent
     public static WrittenContent Load(string folder) => new(ContentFiles.Read(folder));
     internal static WrittenContent Read(ContentFiles files) => new(files);
 
-    T Read<T>(JToken document) where T : new()
+    private T Read<T>(JToken document) where T : new()
     {
         var serializer = ContentReader.Create();
         serializer.Error += (_, error) =>
@@ -111,14 +111,14 @@ public sealed class WrittenContent : GameContent
     }
 }
 
-static class ContentReader
+internal static class ContentReader
 {
-    static readonly Records _records = new();
+    private static readonly Records _records = new();
 
     public static JsonSerializer Create() => JsonSerializer.Create(new() { ContractResolver = _records, DateParseHandling = DateParseHandling.None });
 
     /// <summary>Sets fields the plain way: compiling a setter for each takes longer than all the reading.</summary>
-    sealed class Records : DefaultContractResolver
+    private sealed class Records : DefaultContractResolver
     {
         protected override IValueProvider CreateMemberValueProvider(System.Reflection.MemberInfo member) => new ReflectionValueProvider(member);
     }

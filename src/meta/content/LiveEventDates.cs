@@ -12,7 +12,7 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
     /// <summary>Ends a moment early, or two of a kind would be seen at once when the next one is announced.</summary>
     public DateTime? VisibleUntil => End?.AddDays(Family.daysToCollect).AddSeconds(-1);
 
-    DateTime VisibleFrom => Start.AddDays(-Family.announcedDays);
+    private DateTime VisibleFrom => Start.AddDays(-Family.announcedDays);
 
     public bool IsVisible(DateTime now) => now >= VisibleFrom && !(now > VisibleUntil);
 
@@ -30,7 +30,7 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
     }
 
     /// <summary>Whether another event comes in its place. One that would be cut short by it does not even begin.</summary>
-    bool HasToWait(ServerContentDto content, DateTime now)
+    private bool HasToWait(ServerContentDto content, DateTime now)
     {
         var until = VisibleUntil ?? now;
         return content.liveEvents.Where(it => it.Value.insteadOf == Name).Select(it => GetLast(it.Key, it.Value, until)).OfType<LiveEventDates>()
@@ -38,7 +38,7 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
     }
 
     /// <returns>The last one whose announcement has begun. None for a family that no calendar tells of.</returns>
-    static LiveEventDates? GetLast(string name, LiveEventFamilyDto family, DateTime now)
+    private static LiveEventDates? GetLast(string name, LiveEventFamilyDto family, DateTime now)
     {
         if (family.firstDay is not { } first) return null;
         var start = FirstDay.AddDays(first);

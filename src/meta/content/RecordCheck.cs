@@ -7,9 +7,9 @@ using Newtonsoft.Json.Linq;
 namespace KalnMeta;
 
 /// <summary>Finds what reading overlooks: keys that a record does not have, and names that an enumeration turns into its unknown member.</summary>
-static class RecordCheck
+internal static class RecordCheck
 {
-    static readonly ConcurrentDictionary<Type, Dictionary<string, Type>?> _members = new();
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, Type>?> _members = new();
 
     public static void Run(ContentFiles files, JToken token, Type type)
     {
@@ -48,19 +48,19 @@ static class RecordCheck
         }
     }
 
-    static void CheckName(ContentFiles files, JToken place, string? name, Type type)
+    private static void CheckName(ContentFiles files, JToken place, string? name, Type type)
     {
         if (name is not null && !Enum.IsDefined(type, name) && !int.TryParse(name, out _)) files.Report(place, $"there is no {type.Name} '{name}'{Nearest(name, Enum.GetNames(type))}");
     }
 
     /// <summary>None for a type that reads itself.</summary>
-    static Dictionary<string, Type>? Members(Type type)
+    private static Dictionary<string, Type>? Members(Type type)
     {
         if (type.IsDefined(typeof(JsonConverterAttribute)) || type.Namespace?.StartsWith("Newtonsoft") == true || !type.IsClass) return null;
         return GetMembers(type);
     }
 
-    static Dictionary<string, Type> GetMembers(Type type)
+    private static Dictionary<string, Type> GetMembers(Type type)
     {
         var members = new Dictionary<string, Type>();
         foreach (var member in type.GetMembers(BindingFlags.Public | BindingFlags.Instance))
@@ -71,13 +71,13 @@ static class RecordCheck
         return members;
     }
 
-    static Type[]? Generic(Type? type, Type form)
+    private static Type[]? Generic(Type? type, Type form)
     {
         for (; type is not null; type = type.BaseType)
             if (type.IsGenericType && type.GetGenericTypeDefinition() == form) return type.GetGenericArguments();
         return null;
     }
 
-    static string Nearest(string name, IEnumerable<string> known) =>
+    private static string Nearest(string name, IEnumerable<string> known) =>
         known.FirstOrDefault(other => other.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } spelled ? $"; it is written '{spelled}'" : "";
 }

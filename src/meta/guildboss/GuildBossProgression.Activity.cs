@@ -4,7 +4,7 @@ namespace KalnMeta;
 
 public sealed partial class GuildBossProgression
 {
-    private const int MAX_ACTIVITIES = 30;
+    private const int MaxActivities = 30;
 
     /// <summary>What the members of one guild did to sets that are over.</summary>
     private readonly Dictionary<GuildBossSetKey, List<GuildBossPlayerContributionSummary>> _pastGuildBossSetDataCache = [];
@@ -155,7 +155,7 @@ public sealed partial class GuildBossProgression
                 });
             }
         }
-        return [.. activities.OrderByDescending(activity => activity.Time).Take(MAX_ACTIVITIES)];
+        return [.. activities.OrderByDescending(activity => activity.Time).Take(MaxActivities)];
     }
 
     public List<GuildBossPlayerContributionSummary> GetPlayerContributions() => Summarize(GetCurrentGuildBossSet() is { } current ? [current] : []);

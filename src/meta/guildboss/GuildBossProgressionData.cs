@@ -59,7 +59,7 @@ public class GuildBossProgressionData : IGuildBossProgressionData, ISavedRecord
     public bool RemoveCurrentlyFightingPlayers(EncounterIndex encounterIndex) => Remove(player => player.EncounterIndex == encounterIndex);
     public bool RemoveCurrentlyFightingPlayers(GuildBossSetId setId) => Remove(player => player.SetId == setId);
 
-    bool Remove(Predicate<GuildBossFightingPlayerData> isMeant)
+    private bool Remove(Predicate<GuildBossFightingPlayerData> isMeant)
     {
         List<string> users = [.. CurrentlyFightingPlayers.Where(player => isMeant(player.Value)).Select(player => player.Key)];
         users.ForEach(user => CurrentlyFightingPlayers.Remove(user));
@@ -100,7 +100,7 @@ public class GuildBossProgressionData : IGuildBossProgressionData, ISavedRecord
         return !hadAll;
     }
 
-    static GuildBossBattleTokenProgressionData CreateFull(int maxAmount)
+    private static GuildBossBattleTokenProgressionData CreateFull(int maxAmount)
     {
         GuildBossBattleTokenProgressionData tokens = new();
         tokens.SetFullEnergy(maxAmount);

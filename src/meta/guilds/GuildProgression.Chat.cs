@@ -5,11 +5,11 @@ namespace KalnMeta;
 // The chat: one view shows it, and what it takes counts as read
 public sealed partial class GuildProgression
 {
-    readonly HashSet<IGuildChatConnectionStatusListener> _guildChatConnectionStatusListeners = [];
-    IGuildChatMessageListener? _chatMessageReceivedListener;
-    int _unconsumedChatMessagesCount;
-    GuildChatMessage? _firstUnconsumedChatMessage;
-    ConnectionStatus _lastConnectionStatus = ConnectionStatus.NotConnected;
+    private readonly HashSet<IGuildChatConnectionStatusListener> _guildChatConnectionStatusListeners = [];
+    private IGuildChatMessageListener? _chatMessageReceivedListener;
+    private int _unconsumedChatMessagesCount;
+    private GuildChatMessage? _firstUnconsumedChatMessage;
+    private ConnectionStatus _lastConnectionStatus = ConnectionStatus.NotConnected;
 
     public bool SendGuildChatMessage(string? message, Action<long?, Error?>? callback)
     {
@@ -41,7 +41,7 @@ public sealed partial class GuildProgression
         if (_chatMessageReceivedListener == listener) _chatMessageReceivedListener = null;
     }
 
-    void AddChatMessageIfNew(GuildChatMessage message)
+    private void AddChatMessageIfNew(GuildChatMessage message)
     {
         if (!_guildProgressionData.AddChatMessage(message)) return;
         int before = _unconsumedChatMessagesCount;
@@ -51,12 +51,12 @@ public sealed partial class GuildProgression
         if (_unconsumedChatMessagesCount == before + 1 && !(_firstUnconsumedChatMessage?.Time <= message.Time)) _firstUnconsumedChatMessage = message;
     }
 
-    void ConsumeChatMessages(IEnumerable<IGuildChatMessage> messages)
+    private void ConsumeChatMessages(IEnumerable<IGuildChatMessage> messages)
     {
         foreach (IGuildChatMessage message in messages) ConsumeChatMessage(message);
     }
 
-    void ConsumeChatMessage(IGuildChatMessage message)
+    private void ConsumeChatMessage(IGuildChatMessage message)
     {
         if (_chatMessageReceivedListener?.HandleOnGuildChatMessageReceived(message) != true) return;
         if (message is GuildChatMessage) SetChatMessageConsumed(GetCurrentGuildId(), message);
@@ -67,7 +67,7 @@ public sealed partial class GuildProgression
         }
     }
 
-    void SetChatMessageConsumed(string? guildId, IGuildChatMessage message)
+    private void SetChatMessageConsumed(string? guildId, IGuildChatMessage message)
     {
         if (!_guildProgressionData.SetChatMessageSeen(guildId, message.EventId)) return;
         _userProgressionSave.Save(UserProgressionSaveType.Chat);
@@ -86,10 +86,10 @@ public sealed partial class GuildProgression
 
     // Who speaks. What the guild knows of its members is newer than what came with a message.
 
-    GuildChatUser? GenerateChatUser(EventUserDto? user) => user == null ? null : GuildChatUser.CreateByCombining(
+    private GuildChatUser? GenerateChatUser(EventUserDto? user) => user == null ? null : GuildChatUser.CreateByCombining(
         new(user.userId, user.displayName, user.CreateAvatarData(), IsMe(user.userId)), GenerateChatUser(user.userId));
 
-    GuildChatUser? GenerateChatUser(string? userId) => GetMember(userId) switch
+    private GuildChatUser? GenerateChatUser(string? userId) => GetMember(userId) switch
     {
         null => null,
         { IsMe: true } me => new(me.UserId, _playerProgression.GetName(), _playerProgression.GetSelectedAvatar(), true, me.role),
@@ -103,7 +103,7 @@ public sealed partial class GuildProgression
         UpdateChatMessageUsers();
     }
 
-    void UpdateChatMessageUsers()
+    private void UpdateChatMessageUsers()
     {
         List<GuildChatMessage> changed = [];
         foreach (GuildChatMessage message in _guildProgressionData.GetAllChatMessages())
@@ -124,7 +124,7 @@ public sealed partial class GuildProgression
 
     // What members ask for
 
-    GuildGiftingRequestChatMessage GenerateGiftingMessage(GiftingRequest request)
+    private GuildGiftingRequestChatMessage GenerateGiftingMessage(GiftingRequest request)
     {
         GuildChatUser user = GenerateChatUser(request.Recipient) ?? new(request.Recipient, null, AvatarData.CreateDefault(), false);
         return new(request.CreatedAt.ToDateTimeUtcFromUnixMs(), user, _upgradeProgression.GetUpgrade(request.Reward.id!))
@@ -135,14 +135,14 @@ public sealed partial class GuildProgression
         };
     }
 
-    void GenerateAndConsumeGiftingMessages()
+    private void GenerateAndConsumeGiftingMessages()
     {
         if (State is not { } guild) return;
         ConsumeChatMessages(guild.GiftingRequests.Where(request => IsMemberOfCurrentGuild(request.Recipient)).DistinctBy(request => request.CreatedAt)
             .Select(GenerateGiftingMessage).ToList());
     }
 
-    GuildGiftingRequestChatMessage? GenerateAndConsumeGiftingMessage(string requestId)
+    private GuildGiftingRequestChatMessage? GenerateAndConsumeGiftingMessage(string requestId)
     {
         if (GetGiftingRequest(requestId) is not { } request) return null;
         GuildGiftingRequestChatMessage message = GenerateGiftingMessage(request);
@@ -150,9 +150,9 @@ public sealed partial class GuildProgression
         return message;
     }
 
-    void BroadcastToRemoveGiftingMessage(GuildGiftingRequestChatMessage message) => _chatMessageReceivedListener?.RemoveGuildGiftingMessage(message);
+    private void BroadcastToRemoveGiftingMessage(GuildGiftingRequestChatMessage message) => _chatMessageReceivedListener?.RemoveGuildGiftingMessage(message);
 
-    void BroadcastToRemoveGiftingMessagesFrom(string userId)
+    private void BroadcastToRemoveGiftingMessagesFrom(string userId)
     {
         _logger.AddBreadcrumb(LogTopic.Guild, "Broadcast remove gift message from: {0}", userId);
         _chatMessageReceivedListener?.RemoveGuildGiftingMessagesFrom(userId);

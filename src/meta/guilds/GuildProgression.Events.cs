@@ -7,14 +7,14 @@ namespace KalnMeta;
 // What the server tells about the guild unasked
 public sealed partial class GuildProgression
 {
-    static readonly HashSet<GuildEventType> _chatMessageCreatingEventTypes =
+    private static readonly HashSet<GuildEventType> _chatMessageCreatingEventTypes =
     [
         GuildEventType.Chat, GuildEventType.Join, GuildEventType.Leave, GuildEventType.Kick, GuildEventType.GuildBossKilled, GuildEventType.Replay,
         GuildEventType.InactiveLeader, GuildEventType.SuspensionKick, GuildEventType.GuildLevelUp, GuildEventType.GuildCheatWarning,
         GuildEventType.GuildWarTargetZoneSet, GuildEventType.GuildWarTargetZoneDestroyed,
     ];
 
-    static readonly HashSet<GuildEventType> _notReloadTriggeringEventTypes =
+    private static readonly HashSet<GuildEventType> _notReloadTriggeringEventTypes =
         [GuildEventType.Chat, GuildEventType.Replay, GuildEventType.GuildWarTargetZoneSet, GuildEventType.GuildWarTargetZoneDestroyed];
 
     /// <summary>Events that are not new only fill the chat.</summary>
@@ -78,7 +78,7 @@ public sealed partial class GuildProgression
         }
     }
 
-    void HandleGuildBossEvent(GuildEventType eventType, EventDto channelEvent)
+    private void HandleGuildBossEvent(GuildEventType eventType, EventDto channelEvent)
     {
         if (ParseEventContent<GuildBossEventDto>(channelEvent.content) is not { } content) return;
         string time = channelEvent.timestamp.ToString(CultureInfo.InvariantCulture);
@@ -88,7 +88,7 @@ public sealed partial class GuildProgression
     }
 
     /// <returns>The phase that has changed; none when nothing has.</returns>
-    IGuildWarsSharedState? HandleGuildWarEvent(GuildEventType eventType, EventDto channelEvent)
+    private IGuildWarsSharedState? HandleGuildWarEvent(GuildEventType eventType, EventDto channelEvent)
     {
         IGuildWarsSharedState? phase = _sharedGuildWarsStateFetcher?.GetSharedGuildWarsState().State;
         if (eventType == GuildEventType.GuildWarAutoPickBattlefieldLevelSet)
@@ -115,7 +115,7 @@ public sealed partial class GuildProgression
         return war;
     }
 
-    T? ParseEventContent<T>(string? content) where T : class
+    private T? ParseEventContent<T>(string? content) where T : class
     {
         if (string.IsNullOrEmpty(content)) return null;
         try

@@ -5,11 +5,11 @@ namespace KalnMeta;
 // Members give each other upgrades, piece by piece
 public sealed partial class GuildProgression
 {
-    IGuildGiftingDonationReceivedListener? _guildGiftingDonationReceivedListener;
+    private IGuildGiftingDonationReceivedListener? _guildGiftingDonationReceivedListener;
     /// <summary>As it was when the program started or the player joined, so that all that came since can be told.</summary>
-    long _lastSessionsLastDonationTimestamp;
+    private long _lastSessionsLastDonationTimestamp;
 
-    TimeSpan RequestTimeout => TimeSpan.FromHours(_globalValues.guildGiftingRequestTimeoutInH);
+    private TimeSpan RequestTimeout => TimeSpan.FromHours(_globalValues.guildGiftingRequestTimeoutInH);
 
     public void SetGuildGiftingDonationReceivedListener(IGuildGiftingDonationReceivedListener? listener)
     {
@@ -82,10 +82,10 @@ public sealed partial class GuildProgression
         callback?.Invoke(null);
     }
 
-    GiftingRequest? GetGiftingRequest(string? requestId) => State?.GetGiftingRequest(requestId);
+    private GiftingRequest? GetGiftingRequest(string? requestId) => State?.GetGiftingRequest(requestId);
 
     /// <summary>For one piece.</summary>
-    int GetGuildGiftingRequestDonationResourceReward(string requestId) => GetGiftingRequest(requestId) is { } request
+    private int GetGuildGiftingRequestDonationResourceReward(string requestId) => GetGiftingRequest(requestId) is { } request
         ? _globalValues.guildsGiftRequestDonationReward?.GetValueOrDefault($"{_upgradeProgression.GetRarityOf(request.Reward.id!)}", 1) ?? 1 : 0;
 
     public void DonateToGiftRequest(string requestId, Action<Error?, int, ResourceType>? callback)
@@ -107,7 +107,7 @@ public sealed partial class GuildProgression
     }
 
     /// <returns>Takes it back, even when the request is gone by then. None when the player does not have the pieces.</returns>
-    Action? DonateToGiftRequestLocally(string requestId, int amount, int reward, ResourceType resource)
+    private Action? DonateToGiftRequestLocally(string requestId, int amount, int reward, ResourceType resource)
     {
         if (GetGiftingRequest(requestId)?.Reward.id is not { } upgradeId || _upgradeProgression.GetAmount(upgradeId) < amount) return null;
         _upgradeProgression.RemoveUpgradeLocally(upgradeId, amount);
@@ -126,7 +126,7 @@ public sealed partial class GuildProgression
         };
     }
 
-    void UpdateGiftingRequestReceivedAmount(string requestId, int change)
+    private void UpdateGiftingRequestReceivedAmount(string requestId, int change)
     {
         if (GetGiftingRequest(requestId) is not { } request || !request.UpdateReceivedAmount(change)) return;
         GenerateAndConsumeGiftingMessage(requestId);
@@ -135,7 +135,7 @@ public sealed partial class GuildProgression
         Save();
     }
 
-    void OnDonateToGiftRequestEvent(EventDto channelEvent)
+    private void OnDonateToGiftRequestEvent(EventDto channelEvent)
     {
         if (GetGiftingRequest(channelEvent.requestId) is not { Reward.id: { } upgradeId } request) return;
         if (request.Recipient == GetMyGuildMember()?.UserId && !request.Fulfilled())
@@ -151,7 +151,7 @@ public sealed partial class GuildProgression
         if (!IsMe(channelEvent.sourceUser?.userId)) UpdateGiftingRequestReceivedAmount(request.Id, 1);
     }
 
-    void ApplyGiftRequests(GuildState state, List<GiftingRequestDto>? requests)
+    private void ApplyGiftRequests(GuildState state, List<GiftingRequestDto>? requests)
     {
         List<GiftingRequest> former = [.. state.GiftingRequests];
         state.GiftingRequests.Clear();
@@ -178,7 +178,7 @@ public sealed partial class GuildProgression
         if (_guildProgressionData.ClearSeenGiftingRequests(state.GiftingRequests.ConvertAll(request => request.Id)) || changed) Save();
     }
 
-    void UpdateThisSessionsLastDonationTimestamp(GuildState state, string myUserId)
+    private void UpdateThisSessionsLastDonationTimestamp(GuildState state, string myUserId)
     {
         foreach (GiftingRequest request in state.GetGiftingRequestsFrom(myUserId))
         {
@@ -186,7 +186,7 @@ public sealed partial class GuildProgression
         }
     }
 
-    void SetThisSessionsLastDonationTimestamp(long timestamp)
+    private void SetThisSessionsLastDonationTimestamp(long timestamp)
     {
         if (timestamp <= _guildProgressionData.LastSessionsLastDonationTimestamp) return;
         _guildProgressionData.ThisSessionsLastDonationTimestamp = timestamp;

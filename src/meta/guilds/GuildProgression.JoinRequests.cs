@@ -5,12 +5,12 @@ namespace KalnMeta;
 // Players ask guilds to take them, and officers answer
 public sealed partial class GuildProgression
 {
-    bool IsRecent(long? rejectedOn) => rejectedOn is { } time && Now - time < _globalValues.guildJoinRequestCooldownAfterRejection;
+    private bool IsRecent(long? rejectedOn) => rejectedOn is { } time && Now - time < _globalValues.guildJoinRequestCooldownAfterRejection;
 
     // The player's own requests
 
-    List<PlayerState.GuildJoinRequestDto> OwnRequests => _guildProgressionData.JoinRequests;
-    PlayerState.GuildJoinRequestDto? GetOwnRequest(string? guildId) => OwnRequests.Find(request => request.guildId == guildId);
+    private List<PlayerState.GuildJoinRequestDto> OwnRequests => _guildProgressionData.JoinRequests;
+    private PlayerState.GuildJoinRequestDto? GetOwnRequest(string? guildId) => OwnRequests.Find(request => request.guildId == guildId);
 
     public GuildJoinRequestResult CanSendRequestToJoinGuild(string guildId)
     {
@@ -70,7 +70,7 @@ public sealed partial class GuildProgression
 
     // Requests to the player's guild
 
-    GuildJoinRequestDto? GetRequestOf(string? userId) => State?.JoinRequests.Find(request => request.userId == userId);
+    private GuildJoinRequestDto? GetRequestOf(string? userId) => State?.JoinRequests.Find(request => request.userId == userId);
 
     public bool AcceptJoinGuildRequest(string userId, Action<Error>? errorCallback)
     {
@@ -149,11 +149,11 @@ public sealed partial class GuildProgression
 
     // What the server tells of both
 
-    bool IsAboutMyGuild(GuildJoinRequestEventDto request) => State != null && request.guildId == State.Id;
+    private bool IsAboutMyGuild(GuildJoinRequestEventDto request) => State != null && request.guildId == State.Id;
 
     public void OnGuildJoinRequestCanceledUserEvent(GuildJoinRequestEventDto request) => RemoveRequest(request);
 
-    void RemoveRequest(GuildJoinRequestEventDto request)
+    private void RemoveRequest(GuildJoinRequestEventDto request)
     {
         if (IsAboutMyGuild(request) && GetRequestOf(request.userId) is { } known && State!.JoinRequests.Remove(known)) OnGuildJoinRequestsUpdated?.Invoke();
     }

@@ -12,7 +12,7 @@ public sealed partial class GuildProgression
     public int GetGuildXpForNextLevel(Level level) =>
         _globalGuildLevelConfigDto == null ? int.MaxValue : _globalGuildLevelConfigDto.ElementAtOrDefault((int)level)?.xp ?? 0;
     public bool IsMaxGuildLevel(Level level) => _globalGuildLevelConfigDto == null || (int)level >= _globalGuildLevelConfigDto.Count;
-    List<GuildImprovementDto> GetGuildImprovements(Level level) => _globalGuildLevelConfigDto?.ElementAtOrDefault((int)level - 1)?.improvements ?? [];
+    private List<GuildImprovementDto> GetGuildImprovements(Level level) => _globalGuildLevelConfigDto?.ElementAtOrDefault((int)level - 1)?.improvements ?? [];
 
     public (int Value1, int? Value2) GetLastGuildImprovementValues(Level level, GuildImprovementType type) =>
         _globalGuildLevelConfigDto?.Take((int)level).Reverse().Select(it => it.improvements?.Find(improvement => improvement.type == type))
@@ -71,7 +71,7 @@ public sealed partial class GuildProgression
 
     // Gifts in the inbox
 
-    IEnumerable<IGuildRewardInboxItem> GetGuildInboxItems() =>
+    private IEnumerable<IGuildRewardInboxItem> GetGuildInboxItems() =>
         _inboxProgression.GetInboxItems(InboxItemTypeExtensions.GetGuildInboxItemTypes()).OfType<IGuildRewardInboxItem>();
 
     public List<LootReward> ClaimGuildInboxItems() => _inboxProgression.ClaimInboxItems(InboxItemTypeExtensions.GetGuildInboxItemTypes());

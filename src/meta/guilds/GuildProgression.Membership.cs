@@ -8,7 +8,7 @@ public readonly record struct ValidateGuildDetailsResult(CanCreateOrEditGuild Re
 // Who is in a guild, and which guilds there are
 public sealed partial class GuildProgression
 {
-    static string? WithoutLineBreaks(string? text) => text?.Replace("\n", "").Replace("\r", "");
+    private static string? WithoutLineBreaks(string? text) => text?.Replace("\n", "").Replace("\r", "");
 
     public static string? FilterDescription(string? description) =>
         WithoutLineBreaks(description) is { Length: > MAX_DESCRIPTION_LENGTH } text ? text[..MAX_DESCRIPTION_LENGTH] : WithoutLineBreaks(description);
@@ -91,10 +91,10 @@ public sealed partial class GuildProgression
         });
     }
 
-    static Error GuildsNotUnlocked() => NewError("GUILDS_NOT_UNLOCKED", "You have not unlocked guilds.");
+    private static Error GuildsNotUnlocked() => NewError("GUILDS_NOT_UNLOCKED", "You have not unlocked guilds.");
 
     /// <returns>The error when the answer has no guild.</returns>
-    Error? HandleJoinedOrCreatedGuild(GetGuildStateResponseDto? response)
+    private Error? HandleJoinedOrCreatedGuild(GetGuildStateResponseDto? response)
     {
         if (response?.guild?.guildId is not { Length: > 0 } guildId) return BadResponse();
         _channelEventControllers.Reset();

@@ -6,14 +6,14 @@ namespace KalnMeta;
 // How the copy of the guild keeps up with the server's
 public sealed partial class GuildProgression
 {
-    static readonly Time<Milliseconds> LongestRetryPause = new(5 * 60 * 1000);
+    private static readonly Time<Milliseconds> _longestRetryPause = new(5 * 60 * 1000);
 
-    readonly HashSet<IGuildStateChangedListener> _guildStateChangedListeners = [];
-    readonly List<CallbackId> _fetchRetry = [];
-    Action? _retryFetch;
-    int _failedFetches;
-    bool _guildStateLoadedInitiallyInSession;
-    string? _fetchingGuildStateWithId;
+    private readonly HashSet<IGuildStateChangedListener> _guildStateChangedListeners = [];
+    private readonly List<CallbackId> _fetchRetry = [];
+    private Action? _retryFetch;
+    private int _failedFetches;
+    private bool _guildStateLoadedInitiallyInSession;
+    private string? _fetchingGuildStateWithId;
 
     public void LoadInitialGuildState()
     {
@@ -30,13 +30,13 @@ public sealed partial class GuildProgression
         else FetchGuildState();
     }
 
-    void FetchGuildState()
+    private void FetchGuildState()
     {
         if (GetCurrentGuildId() is { Length: > 0 } guildId) FetchGuildState(guildId, handleResponseAsJoinGuild: false);
         else ResetGuildStateAndId(gotKickedOut: false);
     }
 
-    void FetchGuildState(string guildIdToFetch, bool handleResponseAsJoinGuild)
+    private void FetchGuildState(string guildIdToFetch, bool handleResponseAsJoinGuild)
     {
         if (_fetchingGuildStateWithId == guildIdToFetch) return;
         ForgetRetry();
@@ -56,7 +56,7 @@ public sealed partial class GuildProgression
     }
 
     /// <summary>Tries again later, each time later than before, or as soon as the server is back.</summary>
-    void HandleFetchGuildError(Error? error, string guildId, bool handleResponseAsJoinGuild)
+    private void HandleFetchGuildError(Error? error, string guildId, bool handleResponseAsJoinGuild)
     {
         if (error?.errorCode == FETCH_GUILD_ERROR_NOT_GUILD_MEMBER)
         {
@@ -67,29 +67,29 @@ public sealed partial class GuildProgression
         {
             if (handleResponseAsJoinGuild ? !IsInGuild() : GetCurrentGuildId() == guildId) FetchGuildState(guildId, handleResponseAsJoinGuild);
         };
-        long pause = Math.Min(1000L << Math.Min(_failedFetches++, 20), LongestRetryPause.ToLong());
+        long pause = Math.Min(1000L << Math.Min(_failedFetches++, 20), _longestRetryPause.ToLong());
         _timeScheduler.ScheduleCallbackRelative(new(pause), RetryFetch, _fetchRetry);
     }
 
-    void RetryFetch()
+    private void RetryFetch()
     {
         Action? retry = _retryFetch;
         ForgetRetry();
         retry?.Invoke();
     }
 
-    void ForgetRetry()
+    private void ForgetRetry()
     {
         _retryFetch = null;
         _timeScheduler.RemoveCallbacks(_fetchRetry, clearCallbackList: true);
     }
 
-    GuildState? UpdateGuildState(GetGuildStateResponseDto response, bool applyGuildQuests) => UpdateGuildState(
+    private GuildState? UpdateGuildState(GetGuildStateResponseDto response, bool applyGuildQuests) => UpdateGuildState(
         response.guild, ignoreRank: true, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(),
         response.guildEventsState?.lastGuildChatEventId, applyGuildQuests);
 
     /// <returns>None when it is not about the player's guild, which may be another one by now.</returns>
-    GuildState? UpdateGuildState(
+    private GuildState? UpdateGuildState(
         GuildStateDto? guildStateDto, bool ignoreRank, GuildExtensionsDto? extension, bool joinedOrCreated, long? lastGuildEventId, long? lastGuildChatEventId,
         bool applyGuildQuests)
     {
@@ -107,7 +107,7 @@ public sealed partial class GuildProgression
         return state;
     }
 
-    void UpdateChannels(string? guildId, long? lastGuildEventId, long? lastGuildChatEventId)
+    private void UpdateChannels(string? guildId, long? lastGuildEventId, long? lastGuildChatEventId)
     {
         if (lastGuildEventId is { } guildEventId) _channelEventControllers.AddChannelUpdate(ChannelType.guild, guildId, guildEventId);
         if (lastGuildChatEventId is { } chatEventId) _channelEventControllers.AddChannelUpdate(ChannelType.guildchat, guildId, chatEventId);
@@ -122,7 +122,7 @@ public sealed partial class GuildProgression
         return state;
     }
 
-    void ApplyChangesToGuildState(GuildState state, bool ignoreRank, GuildStateDto? guild, GuildExtensionsDto? extension, bool applyGuildQuests)
+    private void ApplyChangesToGuildState(GuildState state, bool ignoreRank, GuildStateDto? guild, GuildExtensionsDto? extension, bool applyGuildQuests)
     {
         if (guild == null) return;
         (state.Id, state.Tag, state.Name, state.NameChangesAmount) = (guild.guildId, guild.guildTag, guild.name, guild.numNameChanges);
@@ -154,7 +154,7 @@ public sealed partial class GuildProgression
         if (state.IsMyGuild && userId != null) UpdateThisSessionsLastDonationTimestamp(state, userId);
     }
 
-    void ResetGuildStateAndId(bool gotKickedOut)
+    private void ResetGuildStateAndId(bool gotKickedOut)
     {
         if (!IsInGuild() && !HasGuildState()) return;
         (_unconsumedChatMessagesCount, _firstUnconsumedChatMessage, _fetchingGuildStateWithId) = (0, null, null);
@@ -178,7 +178,7 @@ public sealed partial class GuildProgression
         _guildStateChangedListeners.Remove(listener);
     }
 
-    void BroadcastGuildStateChanged(bool gotKickedOut)
+    private void BroadcastGuildStateChanged(bool gotKickedOut)
     {
         // Listeners may come and go meanwhile.
         foreach (IGuildStateChangedListener listener in _guildStateChangedListeners.ToList()) listener.HandleOnGuildStateChanged(gotKickedOut);

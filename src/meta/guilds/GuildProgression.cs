@@ -10,30 +10,30 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
     public const string FETCH_GUILD_ERROR_NOT_GUILD_MEMBER = "not_guild_member", FETCH_GUILD_ERROR_GENERIC = "generic";
     public const string INTERNATIONAL_COUNTRY_CODE = "", DEFAULT_COUNTRY_CODE = "", DEFAULT_EMBLEM_ID = "emblem_1";
 
-    readonly ChannelEventControllerGroup _channelEventControllers;
-    readonly IGuildProgressionData _guildProgressionData;
-    readonly IGuildBossProgression _guildBossProgression;
-    readonly IPlayerProgression _playerProgression;
-    readonly IResourceProgression _resourceProgression;
-    readonly IUpgradeProgression _upgradeProgression;
-    readonly IGameEventService _gameEventService;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IQuestEvents _questEvents;
-    readonly IPlayerEventService _playerEventService;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly ITimeSource _timeSource;
-    readonly ITimeScheduler _timeScheduler;
-    readonly IKalnLogger _logger;
-    readonly ITracking _tracking;
-    readonly ILootProgression _lootProgression;
-    readonly IInboxProgression _inboxProgression;
-    readonly IGuildQuestProgression _guildQuestProgression;
-    readonly Dictionary<string, DisplayableGuild> _cachedGuilds = [];
-    SharedGuildWarsStateFetcher? _sharedGuildWarsStateFetcher;
-    GuildsConfigDto? _guildsConfig;
-    GlobalValuesDTO _globalValues;
-    List<GuildLevelConfigDto>? _globalGuildLevelConfigDto;
+    private readonly ChannelEventControllerGroup _channelEventControllers;
+    private readonly IGuildProgressionData _guildProgressionData;
+    private readonly IGuildBossProgression _guildBossProgression;
+    private readonly IPlayerProgression _playerProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly IUpgradeProgression _upgradeProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IQuestEvents _questEvents;
+    private readonly IPlayerEventService _playerEventService;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly ITimeSource _timeSource;
+    private readonly ITimeScheduler _timeScheduler;
+    private readonly IKalnLogger _logger;
+    private readonly ITracking _tracking;
+    private readonly ILootProgression _lootProgression;
+    private readonly IInboxProgression _inboxProgression;
+    private readonly IGuildQuestProgression _guildQuestProgression;
+    private readonly Dictionary<string, DisplayableGuild> _cachedGuilds = [];
+    private SharedGuildWarsStateFetcher? _sharedGuildWarsStateFetcher;
+    private GuildsConfigDto? _guildsConfig;
+    private GlobalValuesDTO _globalValues;
+    private List<GuildLevelConfigDto>? _globalGuildLevelConfigDto;
 
     public event Action<JoinOrLeave>? OnGuildJoinedOrLeaved;
     public event Action? OnGuildJoinRequestsUpdated;
@@ -65,8 +65,8 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
     public void UpdateConfig(GuildsConfigDto? guildsConfig, GlobalValuesDTO globalValues) => (_guildsConfig, _globalValues) = (guildsConfig, globalValues);
     public void UpdateGlobalConfig(List<GuildLevelConfigDto>? globalGuildLevelConfigDto) => _globalGuildLevelConfigDto = globalGuildLevelConfigDto;
 
-    GuildState? State => _guildProgressionData.GuildState;
-    long Now => _timeSource.GetServerTime().ToLong();
+    private GuildState? State => _guildProgressionData.GuildState;
+    private long Now => _timeSource.GetServerTime().ToLong();
 
     public bool IsInGuild() => _guildProgressionData.HasGuildId();
     public bool HasGuildState() => _guildProgressionData.HasGuildState();
@@ -110,8 +110,8 @@ public sealed partial class GuildProgression : IGuildProgression, IEventHandler<
 
     public void InvokeOnGuildJoinedOrLeaved(JoinOrLeave joinOrLeave) => OnGuildJoinedOrLeaved?.Invoke(joinOrLeave);
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
-    bool IsMe(string? userId) => userId != null && userId == GetUserId();
-    static Error NewError(string code, string message) => new() { errorCode = code, message = message };
-    static Error BadResponse() => NewError("BAD_RESPONSE_FROM_SERVER", "Got a bad response from the server");
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private bool IsMe(string? userId) => userId != null && userId == GetUserId();
+    private static Error NewError(string code, string message) => new() { errorCode = code, message = message };
+    private static Error BadResponse() => NewError("BAD_RESPONSE_FROM_SERVER", "Got a bad response from the server");
 }

@@ -55,18 +55,18 @@ public interface IGuildProgressionData : IChatMessageSeen
 
 public class ChatMessagesSeen : IChatMessageSeen
 {
-    [JsonProperty] long lastSeenEventId;
-    [JsonProperty] string? guildId;
+    [JsonProperty("lastSeenEventId")] private long _lastSeenEventId;
+    [JsonProperty("guildId")] private string? _guildId;
 
     public bool SetChatMessageSeen(string? guildId, long eventId)
     {
         if (string.IsNullOrEmpty(guildId) || IsChatMessageSeen(guildId, eventId)) return false;
-        (this.guildId, lastSeenEventId) = (guildId, eventId);
+        (_guildId, _lastSeenEventId) = (guildId, eventId);
         return true;
     }
 
-    public bool IsChatMessageSeen(string? guildId, long eventId) => guildId != null && guildId == this.guildId && lastSeenEventId >= eventId;
-    public void Reset() => (lastSeenEventId, guildId) = (0, null);
+    public bool IsChatMessageSeen(string? guildId, long eventId) => guildId != null && guildId == _guildId && _lastSeenEventId >= eventId;
+    public void Reset() => (_lastSeenEventId, _guildId) = (0, null);
 }
 
 [JsonObject(MemberSerialization.OptIn)]
@@ -85,7 +85,7 @@ public class GuildProgressionData : IGuildProgressionData, ISavedRecord
     [JsonProperty] public List<PlayerState.GuildJoinRequestDto> joinRequests = [];
     [JsonProperty] public int freeGuildJoinCounter;
 
-    SortedDictionary<long, GuildChatMessage>? chatMessageCache;
+    private SortedDictionary<long, GuildChatMessage>? _chatMessageCache;
 
     /// <summary>Takes what the server knows.</summary>
     public void Init(GuildInfoDto guildInfo)
@@ -103,7 +103,7 @@ public class GuildProgressionData : IGuildProgressionData, ISavedRecord
     public void Reset(bool maybeWasKicked)
     {
         if (maybeWasKicked && guildId != null) WasKicked = true;
-        (guildId, guildState, chatMessageCache) = (null, null, null);
+        (guildId, guildState, _chatMessageCache) = (null, null, null);
         chatMessagesSeen.Reset();
         IsCreatingGuild = IsJoiningGuild = IsLeavingGuild = false;
         (lastGiftingRequestAt, lastSessionsLastDonationTimestamp, hasOpenedGuildTab) = (0, 0, false);
@@ -148,13 +148,13 @@ public class GuildProgressionData : IGuildProgressionData, ISavedRecord
     public long LastSessionsLastDonationTimestamp => lastSessionsLastDonationTimestamp;
     public long ThisSessionsLastDonationTimestamp { set => lastSessionsLastDonationTimestamp = value; }
 
-    public IEnumerable<GuildChatMessage> GetAllChatMessages() => (chatMessageCache ??= []).Values;
+    public IEnumerable<GuildChatMessage> GetAllChatMessages() => (_chatMessageCache ??= []).Values;
 
     public bool AddChatMessage(GuildChatMessage message)
     {
-        chatMessageCache ??= [];
-        if (!chatMessageCache.TryAdd(message.EventId, message)) return false;
-        while (chatMessageCache.Count > MAX_CHAT_MESSAGE_CACHE_SIZE) chatMessageCache.Remove(chatMessageCache.First().Key);
+        _chatMessageCache ??= [];
+        if (!_chatMessageCache.TryAdd(message.EventId, message)) return false;
+        while (_chatMessageCache.Count > MAX_CHAT_MESSAGE_CACHE_SIZE) _chatMessageCache.Remove(_chatMessageCache.First().Key);
         return true;
     }
 

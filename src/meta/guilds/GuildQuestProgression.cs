@@ -8,12 +8,12 @@ namespace KalnMeta;
 /// </summary>
 public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, IGuildQuestModel>, IGuildQuestProgression, IQuestChangeSource
 {
-    IGuildProgression _guildProgression = null!;
-    ILootProgression _lootProgression = null!;
-    IQuestEventHandler _questEventHandler = null!;
-    Contract _contract = null!;
+    private IGuildProgression _guildProgression = null!;
+    private ILootProgression _lootProgression = null!;
+    private IQuestEventHandler _questEventHandler = null!;
+    private Contract _contract = null!;
     /// <summary>The server has been told of the claim and has not answered, so it may still send the quest.</summary>
-    readonly HashSet<QuestId> _questsBeingClaimed = [];
+    private readonly HashSet<QuestId> _questsBeingClaimed = [];
 
     public event Action<QuestId>? OnGuildQuestClaimedByGuild;
     public event Action<QuestId>? OnGuildQuestAdded;
@@ -30,8 +30,8 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         UpdateConfig(guildQuestsConfig);
     }
 
-    List<GuildQuestData> Quests => _guildProgression.GetCurrentGuildState()?.Quests ?? [];
-    static GuildQuestData? Find(GuildState? guildState, QuestId questId) => guildState?.Quests.Find(quest => quest.id == questId);
+    private List<GuildQuestData> Quests => _guildProgression.GetCurrentGuildState()?.Quests ?? [];
+    private static GuildQuestData? Find(GuildState? guildState, QuestId questId) => guildState?.Quests.Find(quest => quest.id == questId);
 
     protected override IGuildQuestData? GetQuestData(QuestId questId) => Find(_guildProgression.GetCurrentGuildState(), questId);
     protected override bool IsQuestSourceUnlocked() => _featureUnlocker.HasUnlockedGuildQuests();
@@ -119,7 +119,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
         guildState.Quests.RemoveAll(quest => !sent.Contains(quest.id));
     }
 
-    void AddQuest(GuildState guildState, GuildQuestDto sent)
+    private void AddQuest(GuildState guildState, GuildQuestDto sent)
     {
         if (sent.quest == null) return;
         GuildQuestData? quest = Find(guildState, sent.quest.id);
@@ -130,7 +130,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     }
 
     /// <returns>Whether client and server agree. Others may have done more than the client knows.</returns>
-    bool CheckForGuildQuestDiscrepancy(List<GuildQuestDto> server, List<GuildQuestData> client)
+    private bool CheckForGuildQuestDiscrepancy(List<GuildQuestDto> server, List<GuildQuestData> client)
     {
         bool agree = true;
         foreach (QuestDto quest in server.Select(sent => sent.quest).OfType<QuestDto>())

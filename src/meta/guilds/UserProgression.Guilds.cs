@@ -8,7 +8,7 @@ public partial interface IPlayerFeatures
 
 public partial class UserProgression
 {
-    GuildProgression Guilds => field ??= Make(
+    private GuildProgression Guilds => field ??= Make(
         () => new GuildProgression(
             Data.guilds, guildBossProgression, resourceProgression, playerProgression, UpgradeProgression, _services, Config.guilds, Config.globalValues,
             _rules.Global.guild?.guildLevelsConfig, _contacts.Channels, FeatureUnlocker, LootProgression, InboxProgression, guildQuestProgression),

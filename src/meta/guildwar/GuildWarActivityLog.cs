@@ -170,11 +170,11 @@ public sealed class GuildWarActivityLogEntryJsonConverter : AEnumTypeToClassJson
             [GuildWarActivityLogEntryType.wipeout] = () => new WipeoutGuildWarActivityLogEntryDto(),
         };
 
-    static readonly Dictionary<Type, GuildWarActivityLogEntryType> TypeToEnum =
+    private static readonly Dictionary<Type, GuildWarActivityLogEntryType> _typeToEnum =
         new GuildWarActivityLogEntryJsonConverter().Creators.ToDictionary(creator => creator.Value().GetType(), creator => creator.Key);
 
     public static GuildWarActivityLogEntryType GetEnumByType<T>() where T : AGuildWarActivityLogEntryDto => GetEnumByType(typeof(T));
-    public static GuildWarActivityLogEntryType GetEnumByType(Type entry) => TypeToEnum.GetValueOrDefault(entry);
+    public static GuildWarActivityLogEntryType GetEnumByType(Type entry) => _typeToEnum.GetValueOrDefault(entry);
 
     protected override GuildWarActivityLogEntryType DefaultType => GuildWarActivityLogEntryType.unknown;
     protected override AGuildWarActivityLogEntryDto CreateDefault() => new UnknownAGuildWarActivityLogEntryDto();
@@ -192,6 +192,6 @@ public static class AGuildWarActivityLogEntryDtoExtensions
 
     public static DateTime GetCreatedOnDateTime(this AGuildWarActivityLogEntryDto entry) => entry.createdOn.ToDateTimeUtcFromUnixMs();
 
-    static T Create<T>(string? id, string? userId, long createdOn) where T : AGuildWarActivityLogEntryDto, new() =>
+    private static T Create<T>(string? id, string? userId, long createdOn) where T : AGuildWarActivityLogEntryDto, new() =>
         new() { id = id, type = $"{GuildWarActivityLogEntryJsonConverter.GetEnumByType<T>()}", userId = userId, createdOn = createdOn };
 }

@@ -12,7 +12,7 @@ public record WarZoneBuffData(
 
 public static class GuildWarBuffFetcher
 {
-    const string UnknownSource = "unknown";
+    private const string UnknownSource = "unknown";
 
     /// <summary>The buff that zones of a type give.</summary>
     public static WarZoneBuffData? GetSourceBuff(GuildWarConfigDto? config, WarZoneType? zoneType, IKalnLogger logger)
@@ -57,15 +57,15 @@ public static class GuildWarBuffFetcher
 
     internal static WarZoneBuffConfigDto? GetBuff(GuildWarConfigDto config, string? buffId) => buffId == null ? null : config.buffs?.GetValueOrDefault(buffId);
 
-    static bool HasAbility(GuildWarConfigDto config, ActiveZoneBuffDto zoneBuff, string? abilityId) =>
+    private static bool HasAbility(GuildWarConfigDto config, ActiveZoneBuffDto zoneBuff, string? abilityId) =>
         GetBuff(config, zoneBuff.buffId) is { } buff && buff.abilityId == abilityId;
 
-    static WarZoneConfigDto? GetZoneTypeConfig(GuildWarConfigDto config, WarZoneType? zoneType) =>
+    private static WarZoneConfigDto? GetZoneTypeConfig(GuildWarConfigDto config, WarZoneType? zoneType) =>
         zoneType is { } type && type.GetStringValue() != null ? config.zoneTypeConfigs?.GetValueOrDefault(type) : null;
 
-    static string GetVisualId(GuildWarConfigDto config, WarZoneType? zoneType) => GetZoneTypeConfig(config, zoneType)?.visualId ?? UnknownSource;
+    private static string GetVisualId(GuildWarConfigDto config, WarZoneType? zoneType) => GetZoneTypeConfig(config, zoneType)?.visualId ?? UnknownSource;
 
-    static TriggeredAbilityType? TryParse(string? abilityId, IKalnLogger logger)
+    private static TriggeredAbilityType? TryParse(string? abilityId, IKalnLogger logger)
     {
         // Numbers are no names.
         if (Enum.TryParse(abilityId, out TriggeredAbilityType ability) && $"{ability}" == abilityId) return ability;
@@ -77,7 +77,7 @@ public static class GuildWarBuffFetcher
 /// <summary>Buffs of health are part of the defenders' records; all others work in the battle.</summary>
 public static class GuildWarHealthBuffCalculator
 {
-    static readonly HashSet<TriggeredAbilityType> _healthBuffs = [TriggeredAbilityType.EnvDefenderHealthBuff, TriggeredAbilityType.EnvDefenderHealthBuff2];
+    private static readonly HashSet<TriggeredAbilityType> _healthBuffs = [TriggeredAbilityType.EnvDefenderHealthBuff, TriggeredAbilityType.EnvDefenderHealthBuff2];
 
     public static void ApplyHealthBuffToZone(DefendingFrontlineDto frontline, WarZoneDto zone, GuildWarConfigDto config, IKalnLogger logger, bool ignoreDefeatedSlots)
     {
@@ -221,6 +221,6 @@ public static class DefendingFrontlineResetter
         }
     }
 
-    static IEnumerable<WarZoneSlotDto> GetSlots(DefendingFrontlineDto frontline) =>
+    private static IEnumerable<WarZoneSlotDto> GetSlots(DefendingFrontlineDto frontline) =>
         frontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots ?? []);
 }

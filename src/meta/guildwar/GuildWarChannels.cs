@@ -9,9 +9,9 @@ namespace KalnMeta;
 /// </summary>
 public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventHandler<TEventType> where TEventType : struct, Enum where TRecord : class
 {
-    readonly IChannelEventController _channelEventController;
-    readonly MetaServices _services;
-    readonly string _phase;
+    private readonly IChannelEventController _channelEventController;
+    private readonly MetaServices _services;
+    private readonly string _phase;
 
     /// <param name="phase">As logs call it.</param>
     protected AGuildWarChannelProgression(
@@ -90,13 +90,13 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
         }
     }
 
-    void Log(string message, LogLevel level) => _services.Logger.Log(message, LogTopic.GuildWars, level);
+    private void Log(string message, LogLevel level) => _services.Logger.Log(message, LogTopic.GuildWars, level);
 }
 
 /// <summary>The channel on which both guilds hear of the attacks.</summary>
 public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgression<GuildWarsEventType, GuildWarChannelEventDto>
 {
-    readonly IGuildWarPhaseProgression _war;
+    private readonly IGuildWarPhaseProgression _war;
 
     public GuildWarPhaseChannelProgression(
         IChannelManager channelManager, MetaServices services, IGuildWarPhaseProgression guildWarPhaseProgression, ILiveEventsProgression liveEventsProgression)
@@ -123,10 +123,10 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
     protected override void NotifyStateChange() => _war.NotifyStateChange();
     protected override IReadOnlyDictionary<GuildWarsEventType, (Type Record, Action<GuildWarChannelEventDto, EventDto> Handle)> Handlers { get; }
 
-    static GuildWarSlotIdentifierDto Slot(GuildWarSlotIdentifierDto? slot) => slot ?? throw new InvalidDataException("there is no slotIdentifier");
-    string? GetVisualId(string? warZoneId) => _war.GetWarZone(warZoneId)?.warZoneType is { } type ? _war.GetWarZoneConfig(type)?.visualId : null;
+    private static GuildWarSlotIdentifierDto Slot(GuildWarSlotIdentifierDto? slot) => slot ?? throw new InvalidDataException("there is no slotIdentifier");
+    private string? GetVisualId(string? warZoneId) => _war.GetWarZone(warZoneId)?.warZoneType is { } type ? _war.GetWarZoneConfig(type)?.visualId : null;
 
-    void HandleLoaded(GuildWarLocationLoadedChannelEventDto loaded, EventDto envelope)
+    private void HandleLoaded(GuildWarLocationLoadedChannelEventDto loaded, EventDto envelope)
     {
         GuildWarSlotIdentifierDto slot = Slot(loaded.slotIdentifier);
         _war.CreateActiveEncounter(
@@ -135,14 +135,14 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
         SaveAndNotify();
     }
 
-    void HandleStarted(GuildWarLocationStartedChannelEventDto started, EventDto envelope)
+    private void HandleStarted(GuildWarLocationStartedChannelEventDto started, EventDto envelope)
     {
         GuildWarSlotIdentifierDto slot = Slot(started.slotIdentifier);
         _war.SetAttemptNumberOnWarZoneSlot(slot.warZoneId, slot.partIndex, slot.slotIndex, started.attemptsForLocation);
         SaveAndNotify();
     }
 
-    void HandleCompleted(GuildWarLocationCompletedChannelEventDto completed, EventDto envelope)
+    private void HandleCompleted(GuildWarLocationCompletedChannelEventDto completed, EventDto envelope)
     {
         bool isAnyRevealed = _war.RevealZones(completed.revealedZones);
         if (IsCurrentUser(envelope))
@@ -171,7 +171,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
         SaveAndNotify();
     }
 
-    void HandleAbandoned(GuildWarLocationAbandonedChannelEventDto abandoned, EventDto envelope)
+    private void HandleAbandoned(GuildWarLocationAbandonedChannelEventDto abandoned, EventDto envelope)
     {
         GuildWarSlotIdentifierDto slot = Slot(abandoned.slotIdentifier);
         _war.ClearActiveEncounter(slot.warZoneId, slot.partIndex, slot.slotIndex, abandoned.battleId, envelope.sourceUser?.userId);
@@ -184,18 +184,18 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
     }
 
     /// <summary>The front line stands again since its last zone fell.</summary>
-    void HandleWipeout(GuildWarWipeoutChannelEventDto wipeout, EventDto envelope)
+    private void HandleWipeout(GuildWarWipeoutChannelEventDto wipeout, EventDto envelope)
     {
         _war.AddWipeOutActivityLogLocally(envelope.CreateActivityLogEntryDto<WipeoutGuildWarActivityLogEntryDto>());
         SaveAndNotify();
     }
 
-    void HandleRevealed(GuildWarCheatZonesRevealedChannelEventDto revealed, EventDto envelope)
+    private void HandleRevealed(GuildWarCheatZonesRevealedChannelEventDto revealed, EventDto envelope)
     {
         if (_war.RevealZones(revealed.revealedZones)) SaveAndNotify();
     }
 
-    void HandleCheatDefeated(GuildWarCheatLineupsDefeatedChannelEventDto defeated, EventDto envelope)
+    private void HandleCheatDefeated(GuildWarCheatLineupsDefeatedChannelEventDto defeated, EventDto envelope)
     {
         _war.RevealZones(defeated.revealedZones);
         _war.SetScoreForUsersTeam(envelope.sourceUser?.userId, defeated.currentScore);
@@ -207,7 +207,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
 /// <summary>The channel on which a guild prepares its defence.</summary>
 public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelProgression<GuildWarsPreparationEventType, GuildWarPreparationChannelEventDto>
 {
-    readonly IGuildWarPreparationPhaseProgression _preparation;
+    private readonly IGuildWarPreparationPhaseProgression _preparation;
 
     public GuildWarsPreparationChannelProgression(
         IChannelManager channelManager, MetaServices services, IGuildWarPreparationPhaseProgression guildWarPreparationPhaseProgression,
@@ -254,7 +254,7 @@ public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelPro
     protected override void NotifyStateChange() => _preparation.NotifyStateChange();
     protected override IReadOnlyDictionary<GuildWarsPreparationEventType, (Type Record, Action<GuildWarPreparationChannelEventDto, EventDto> Handle)> Handlers { get; }
 
-    (Type, Action<GuildWarPreparationChannelEventDto, EventDto>) OnOthersSaved<T>(Action<T, EventDto> handle) where T : GuildWarPreparationChannelEventDto =>
+    private (Type, Action<GuildWarPreparationChannelEventDto, EventDto>) OnOthersSaved<T>(Action<T, EventDto> handle) where T : GuildWarPreparationChannelEventDto =>
         OnOthers<T>((record, envelope) =>
         {
             handle(record, envelope);
@@ -262,7 +262,7 @@ public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelPro
         });
 
     /// <summary>The player hears of being moved, whoever did it.</summary>
-    void HandleMoved(GuildWarPreparationMemberMovedChannelEventDto moved, EventDto envelope)
+    private void HandleMoved(GuildWarPreparationMemberMovedChannelEventDto moved, EventDto envelope)
     {
         var (userId1, userId2) = _preparation.SwapPlayersLocally(
             moved.warZoneId1, moved.partIndex1, moved.part1 ?? new(), moved.warZoneId2, moved.partIndex2, moved.part2 ?? new());

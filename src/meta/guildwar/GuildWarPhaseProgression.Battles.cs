@@ -6,13 +6,13 @@ namespace KalnMeta;
 // The player's own attacks. Everything counts at once; the server's answer brings the score and what it is worth.
 public sealed partial class GuildWarPhaseProgression
 {
-    readonly ILootProgression _lootProgression = battleServices.Loot;
-    readonly IResourceProgression _resourceProgression = battleServices.Resources;
-    readonly IBattlePassProgression _battlePassProgression = battleServices.BattlePass;
-    readonly ITrackerProgression _trackerProgression = battleServices.Trackers;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression = battleServices.Reconciliation;
-    readonly IQuestEventHandler _questEventHandler = services.Quests;
-    readonly IQuestEvents _questEvents = services.QuestChanges;
+    private readonly ILootProgression _lootProgression = battleServices.Loot;
+    private readonly IResourceProgression _resourceProgression = battleServices.Resources;
+    private readonly IBattlePassProgression _battlePassProgression = battleServices.BattlePass;
+    private readonly ITrackerProgression _trackerProgression = battleServices.Trackers;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression = battleServices.Reconciliation;
+    private readonly IQuestEventHandler _questEventHandler = services.Quests;
+    private readonly IQuestEvents _questEvents = services.QuestChanges;
 
     public int GetGuildWarCurrencyPerUnitDefeat() => GetConfig()?.guildWarCurrencyPerUnitDefeat ?? -1;
 
@@ -72,7 +72,7 @@ public sealed partial class GuildWarPhaseProgression
         SaveAndNotify();
     }
 
-    void ExhaustUnits(List<string> unitIds)
+    private void ExhaustUnits(List<string> unitIds)
     {
         if (ActiveModule is { } module) module.personalState.exhaustedUnits = [.. (module.personalState.exhaustedUnits ?? []).Union(unitIds)];
     }
@@ -108,7 +108,7 @@ public sealed partial class GuildWarPhaseProgression
         return (answer.Task, result?.Defenders ?? [], result?.MachineOfWar);
     }
 
-    CompleteGuildWarsBattleGameEventResult HandleCompleted(
+    private CompleteGuildWarsBattleGameEventResult HandleCompleted(
         CompleteGuildWarLocationResponseDto response, string warZoneId, int zonePartIndex, int slotIndex, BattleEnd end, GuildWarDefenceResult? result)
     {
         SetTeamScore(FrontLineAffiliation.Friendly, response.scores?.totalTeamScore ?? 0);
@@ -144,7 +144,7 @@ public sealed partial class GuildWarPhaseProgression
         SaveAndNotify();
     }
 
-    void AbandonUnfinishedBattles()
+    private void AbandonUnfinishedBattles()
     {
         foreach (WarZoneDto zone in GetTeamData(FrontLineAffiliation.Enemy)?.defendingFrontline.GetAllWarZones().Where(zone => zone.revealed).ToList() ?? [])
         {

@@ -5,7 +5,7 @@ namespace KalnMeta;
 // What happens to zones and those who defend them, whoever did it
 public sealed partial class GuildWarPhaseProgression
 {
-    WarZoneConfigDto? GetConfigOfZone(WarZoneDto? zone) => zone?.warZoneType is { } type ? GetWarZoneConfig(type) : null;
+    private WarZoneConfigDto? GetConfigOfZone(WarZoneDto? zone) => zone?.warZoneType is { } type ? GetWarZoneConfig(type) : null;
 
     // Attacks under way
 
@@ -49,11 +49,11 @@ public sealed partial class GuildWarPhaseProgression
         slot.activeEncounter = null;
     }
 
-    void Warn(string message) => WarZoneFetcher.Warn(_logger, message);
+    private void Warn(string message) => WarZoneFetcher.Warn(_logger, message);
 
     // Counters
 
-    void DeductToken()
+    private void DeductToken()
     {
         if (ActiveModule is not { } module) return;
         int cost = GetBattleStartCost().Amount;
@@ -78,14 +78,14 @@ public sealed partial class GuildWarPhaseProgression
         else Warn($"Failed setting score since guildWarTeam was null/not found for userId: {userId}");
     }
 
-    void SetTeamScore(FrontLineAffiliation team, int newScore)
+    private void SetTeamScore(FrontLineAffiliation team, int newScore)
     {
         if (GetTeamData(team) is { } data) SetScore(data, newScore);
         else _logger.Log($"Failed getting teamData for team:{team} when setting score", LogTopic.GuildWars, LogLevel.Error);
     }
 
     /// <summary>News may come late or twice.</summary>
-    static void SetScore(GuildWarTeamDto team, int newScore) => team.currentScore = Math.Max(team.currentScore, newScore);
+    private static void SetScore(GuildWarTeamDto team, int newScore) => team.currentScore = Math.Max(team.currentScore, newScore);
 
     // Defeat
 
@@ -108,7 +108,7 @@ public sealed partial class GuildWarPhaseProgression
     }
 
     /// <returns>Whether all of the front line had fallen. Then it stands again.</returns>
-    bool HandleWarZoneDefeatLocally(WarZoneDto zone)
+    private bool HandleWarZoneDefeatLocally(WarZoneDto zone)
     {
         if (GetConfig() is not { } config) return false;
         _logger.Log($"Handle warzone defeat locally for warZone: {zone.zoneId}", LogTopic.GuildWars, LogLevel.Info);
@@ -216,7 +216,7 @@ public sealed partial class GuildWarPhaseProgression
 
     // The log
 
-    T CreateOwnEntry<T>() where T : AGuildWarActivityLogEntryDto, new() => AGuildWarActivityLogEntryDtoExtensions.CreateActivityLogEntryDto<T>(LoginUserId);
+    private T CreateOwnEntry<T>() where T : AGuildWarActivityLogEntryDto, new() => AGuildWarActivityLogEntryDtoExtensions.CreateActivityLogEntryDto<T>(LoginUserId);
 
     public void AddBattleFinishedActivityLogLocally(
         BattleFinishedGuildWarActivityLogEntryDto entry, List<BattleEndHealthDto>? enemyHealth, string? zoneVisualId, bool abandoned)
@@ -243,7 +243,7 @@ public sealed partial class GuildWarPhaseProgression
     /// <summary>A mark that goes is no news.</summary>
     public void AddRemoveTargetActivityLogLocally(RemoveTargetGuildWarActivityLogEntryDto entry, GuildWarTargetId targetId) { }
 
-    void AddUsersLog(AGuildWarActivityLogEntryDto entry)
+    private void AddUsersLog(AGuildWarActivityLogEntryDto entry)
     {
         entry.teamIndex = GetTeamIndex(entry.userId);
         AddActivityLogLocally(entry);

@@ -10,7 +10,7 @@ public sealed partial class GuildWarPhaseProgression(
     : GuildWarSharedProgression<GuildWarsEventModuleData>(
         liveEventsProgression, services, featureUnlocker, guildProgression, battleServices.Units, battleServices.Products), IGuildWarPhaseProgression
 {
-    const int AllSlots = 5;
+    private const int AllSlots = 5;
 
     protected override IEnumerable<GuildWarTeamDto> Teams =>
         ActiveModule is { } module ? new[] { module.team1, module.team2 }.OfType<GuildWarTeamDto>() : [];
@@ -26,7 +26,7 @@ public sealed partial class GuildWarPhaseProgression(
 
     // Who fights
 
-    static GuildWarTeamDto? GetTeam(GuildWarsEventModuleData? module, int teamIndex) => teamIndex == 1 ? module?.team1 : module?.team2;
+    private static GuildWarTeamDto? GetTeam(GuildWarsEventModuleData? module, int teamIndex) => teamIndex == 1 ? module?.team1 : module?.team2;
     public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => ActiveModule is { } module ? GetTeam(module, GetTeamIndex(team)) : null;
     public GuildWarGuildDataDto? GetTeamGuildData(FrontLineAffiliation team) => GetTeamData(team)?.guildWarGuildData;
     public GuildWarTeamDto? GetTeamForUser(string? userId) => userId == null ? null : Teams.FirstOrDefault(team => team.IsMemberOfTeam(userId));
@@ -49,7 +49,7 @@ public sealed partial class GuildWarPhaseProgression(
     public override WarZoneBuffData? GetActiveSourceBuff(string? warZoneId) =>
         GetWarZone(warZoneId) is { } zone && !zone.IsDefeated() ? base.GetActiveSourceBuff(warZoneId) : null;
 
-    FrontLineAffiliation GetAffiliationForZone(GuildWarTeamDto owner) =>
+    private FrontLineAffiliation GetAffiliationForZone(GuildWarTeamDto owner) =>
         owner == GetTeamData(FrontLineAffiliation.Friendly) ? FrontLineAffiliation.Friendly : FrontLineAffiliation.Enemy;
 
     // The player

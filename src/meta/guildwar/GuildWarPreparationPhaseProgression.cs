@@ -10,12 +10,12 @@ public sealed class GuildWarPreparationPhaseProgression(
     : GuildWarSharedProgression<GuildWarsPreparationEventModuleData>(
         liveEventsProgression, services, featureUnlocker, guildProgression, unitProgression, productProgression), IGuildWarPreparationPhaseProgression
 {
-    const string GUILD_WAR_PREP_PART_OCCUPIED_ERROR = "GUILD_WAR_PREP_PART_OCCUPIED";
+    private const string GuildWarPrepPartOccupiedError = "GUILD_WAR_PREP_PART_OCCUPIED";
 
     public event Action? OnChannelSequenceUpdated;
 
     protected override IEnumerable<GuildWarTeamDto> Teams => ActiveModule?.team is { } team ? [team] : [];
-    DefendingFrontlineDto? Frontline => ActiveModule?.team?.defendingFrontline;
+    private DefendingFrontlineDto? Frontline => ActiveModule?.team?.defendingFrontline;
 
     public bool IsPreparationPhaseActive() => IsLiveEventActive();
     public string? GetGuildWarPrepId() => GetGuildWarId();
@@ -55,7 +55,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         return zone;
     }
 
-    bool IsThere(FrontLineAffiliation affiliation)
+    private bool IsThere(FrontLineAffiliation affiliation)
     {
         if (affiliation == FrontLineAffiliation.Friendly) return true;
         _logger.Log("Trying to get warzone for enemy affiliation in preparation phase. This is no enemy yet.", LogTopic.GuildWars, LogLevel.Error);
@@ -80,10 +80,10 @@ public sealed class GuildWarPreparationPhaseProgression(
         ? GetGuildWarUnit(_unitProgression.GetUnitOfAnyKind(npcUnitId, stripLevel: true), isNpc: true, warZoneId)
         : null;
 
-    BattlefieldZoneTierConfigDto? GetTier(WarZoneDto? zone) => zone?.warZoneType is { } type ? GetZoneConfig(type) : null;
+    private BattlefieldZoneTierConfigDto? GetTier(WarZoneDto? zone) => zone?.warZoneType is { } type ? GetZoneConfig(type) : null;
 
     /// <returns>None without a unit.</returns>
-    DefendingUnitDto? GetDefendingUnit(string? unitId, WarZoneDto zone, int slotIndex)
+    private DefendingUnitDto? GetDefendingUnit(string? unitId, WarZoneDto zone, int slotIndex)
     {
         if (string.IsNullOrEmpty(unitId)) return null;
         IUnitModel unit = _unitProgression.GetUnit(unitId);
@@ -91,7 +91,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         return GetGuildWarUnit(unit, isNpc: false, zone.zoneId).ToDefendingUnitDto();
     }
 
-    void ApplyHealthBuffs(WarZoneDto? zone, ZonePartDto part)
+    private void ApplyHealthBuffs(WarZoneDto? zone, ZonePartDto part)
     {
         if (zone == null || GetConfig() is not { } config || Frontline is not { } frontline) return;
         GuildWarHealthBuffCalculator.ApplyHealthBuffToZonePart(frontline, part, config, zone, _logger, ignoreDefeatedSlots: false);
@@ -110,7 +110,7 @@ public sealed class GuildWarPreparationPhaseProgression(
         {
             if (error != null)
             {
-                onFinished(error.errorCode == GUILD_WAR_PREP_PART_OCCUPIED_ERROR ? ClaimWarZoneResult.Occupied : ClaimWarZoneResult.Other);
+                onFinished(error.errorCode == GuildWarPrepPartOccupiedError ? ClaimWarZoneResult.Occupied : ClaimWarZoneResult.Other);
                 return;
             }
             var (lineups, machines) = GetPreviousLineups(module.personalState, warZoneId);
@@ -123,7 +123,7 @@ public sealed class GuildWarPreparationPhaseProgression(
     }
 
     /// <summary>Who takes a part finds there whom they chose last, with the strength of today.</summary>
-    (List<List<DefendingUnitDto>> Lineups, List<DefendingUnitDto?> Machines) GetPreviousLineups(GuildWarPersonalStateDto state, string warZoneId)
+    private (List<List<DefendingUnitDto>> Lineups, List<DefendingUnitDto?> Machines) GetPreviousLineups(GuildWarPersonalStateDto state, string warZoneId)
     {
         if (Frontline.GetWarZone(warZoneId) is not { } zone) return ([], []);
         DefendingUnitDto? npc = GetDefaultNpc(warZoneId)?.ToDefendingUnitDto();
@@ -132,7 +132,7 @@ public sealed class GuildWarPreparationPhaseProgression(
             [.. (state.previousMachineOfWarLineups ?? []).Select((id, slot) => GetDefendingUnit(id, zone, slot))]);
     }
 
-    static DefendingUnitDto? Copy(DefendingUnitDto? unit) =>
+    private static DefendingUnitDto? Copy(DefendingUnitDto? unit) =>
         unit == null ? null : new() { unitInfo = unit.unitInfo, maxHp = unit.maxHp, remainingHp = unit.remainingHp, power = unit.power, isNpc = unit.isNpc };
 
     public void LeaveWarZone()
@@ -285,10 +285,10 @@ public sealed class GuildWarPreparationPhaseProgression(
         if ((entry.targetZone = DescribeZone(movedToWarZoneId)) != null) AddOwnSidesLog(entry);
     }
 
-    GuildWarActivityLogZoneDto? DescribeZone(string? warZoneId) =>
+    private GuildWarActivityLogZoneDto? DescribeZone(string? warZoneId) =>
         Frontline.GetWarZone(warZoneId)?.warZoneType is { } type && GetWarZoneConfig(type) is { } config ? new() { visualId = config.visualId } : null;
 
-    void AddOwnSidesLog(AGuildWarActivityLogEntryDto entry)
+    private void AddOwnSidesLog(AGuildWarActivityLogEntryDto entry)
     {
         entry.teamIndex = GetTeamIndex(FrontLineAffiliation.Friendly);
         AddActivityLogLocally(entry);

@@ -8,14 +8,14 @@ public sealed class GuildWarProgression(
     IGuildWarDelegate guildWarDelegate, IGuildProgression guildProgression) : IGuildWarProgression
 {
     /// <summary>Nobody reaches it: without the server's word there are no wars.</summary>
-    const int MinPowerLevelWhileUnknown = 99;
+    private const int MinPowerLevelWhileUnknown = 99;
 
-    readonly Dictionary<(string Guild, int Season), List<Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>>>> _waitingForLeaderboard = [];
+    private readonly Dictionary<(string Guild, int Season), List<Action<FetchResult<GetGuildWarLeaderboardResponseDataDto>>>> _waitingForLeaderboard = [];
 
     public int? CurrentLeaderboardPosition { get; private set; }
 
-    DateTime Now => services.Time.GetServerTimeUtcAsDateTime();
-    long NowInMilliseconds => Now.ToMillisSince1970Long();
+    private DateTime Now => services.Time.GetServerTimeUtcAsDateTime();
+    private long NowInMilliseconds => Now.ToMillisSince1970Long();
 
     // Rewards
 
@@ -51,7 +51,7 @@ public sealed class GuildWarProgression(
             (_, seed) => services.Server.ClaimGuildWarEndOfSeasonReward(season, seed, services.QuestChanges.ClaimQuestChanges()));
     }
 
-    LootResult? OpenChest(IRandomGenerator random, string? chestId) =>
+    private LootResult? OpenChest(IRandomGenerator random, string? chestId) =>
         chestId != null ? productProgression.GetChestLootResult(random, new(chestId), LootSource.Chest) : null;
 
     public void GetEndOfSeasonRewardAtCurrentPosition(Action<string?, ChestId?> onFinish)
@@ -128,7 +128,7 @@ public sealed class GuildWarProgression(
     }
 
     /// <summary>One phase has ended and the next has not begun. Before the first one nobody waits.</summary>
-    bool IsWaitingForPhase(GuildWarsStatus status, out TimeSpan? timeSpan)
+    private bool IsWaitingForPhase(GuildWarsStatus status, out TimeSpan? timeSpan)
     {
         var phases = GetPhasesOfSeason();
         long now = NowInMilliseconds;
@@ -137,9 +137,9 @@ public sealed class GuildWarProgression(
         return next > 0;
     }
 
-    List<GuildWarScheduleEntryDto> GetPhasesOfSeason() => GetCurrentSeason() is { } season ? GetSchedule().FindAll(phase => phase.season == season) : [];
-    bool IsRunning(GuildWarScheduleEntryDto phase) => phase.startDate <= NowInMilliseconds && NowInMilliseconds <= phase.endDate;
-    TimeSpan Until(long time) => time.ToDateTimeUtcFromUnixMs() - Now;
+    private List<GuildWarScheduleEntryDto> GetPhasesOfSeason() => GetCurrentSeason() is { } season ? GetSchedule().FindAll(phase => phase.season == season) : [];
+    private bool IsRunning(GuildWarScheduleEntryDto phase) => phase.startDate <= NowInMilliseconds && NowInMilliseconds <= phase.endDate;
+    private TimeSpan Until(long time) => time.ToDateTimeUtcFromUnixMs() - Now;
 
     // What only the server knows
 
@@ -170,7 +170,7 @@ public sealed class GuildWarProgression(
         });
     }
 
-    void CacheGuilds(GuildWarLeaderboardDto leaderboard)
+    private void CacheGuilds(GuildWarLeaderboardDto leaderboard)
     {
         string? ownId = guildWarDelegate.GetCurrentGuildId();
         foreach (GuildWarLeaderboardEntryDto entry in (leaderboard.local ?? []).Concat(leaderboard.top ?? []))

@@ -59,11 +59,11 @@ public class GuildWarProgressionData : ISavedRecord
         if (GetClaimableEndOfSeasonReward(season) is { } reward) seasonRewards.Remove(reward);
     }
 
-    void SortWarRewards() => warRewards = [.. warRewards.OrderBy(reward => reward.receivedOn)];
-    void SortSeasonRewards() => seasonRewards = [.. seasonRewards.OrderBy(reward => reward.season)];
+    private void SortWarRewards() => warRewards = [.. warRewards.OrderBy(reward => reward.receivedOn)];
+    private void SortSeasonRewards() => seasonRewards = [.. seasonRewards.OrderBy(reward => reward.season)];
 
     /// <summary>For players a season opens with its first preparation.</summary>
-    void PostProcessData()
+    private void PostProcessData()
     {
         if (seasons == null || warSchedule == null) return;
         foreach (GuildWarSeasonDto season in seasons)

@@ -8,7 +8,7 @@ namespace KalnMeta;
 /// </summary>
 public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgression<T>, IGuildWarsSharedState where T : GuildWarsEventSharedModuleData
 {
-    const int MillisAfterEnd = 100;
+    private const int MillisAfterEnd = 100;
     protected readonly int ACTIVITY_LOG_ENTRY_LIMIT = 5;
     protected readonly List<IGuildWarsStateChangedListener> Listeners = [];
     protected readonly IFeatureUnlocker _featureUnlocker;
@@ -17,9 +17,9 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     protected readonly IPlayerEventService _playerEventService;
     protected readonly IGuildProgression _guildProgression;
     protected readonly IUnitProgression _unitProgression;
-    readonly IProductProgression _productProgression;
-    readonly ITimeScheduler _timeScheduler;
-    readonly List<CallbackId> _phaseCallbacks = [];
+    private readonly IProductProgression _productProgression;
+    private readonly ITimeScheduler _timeScheduler;
+    private readonly List<CallbackId> _phaseCallbacks = [];
 
     protected GuildWarSharedProgression(
         ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker, IGuildProgression guildProgression,
@@ -62,7 +62,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
         NotifyStateChange();
     }
 
-    void OnSyncedPlayerState()
+    private void OnSyncedPlayerState()
     {
         ScheduleStateChanges();
         NotifyStateChange();
@@ -76,7 +76,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     }
 
     /// <summary>Only the next phase is announced. One that lies beyond it is left from a clock that ran ahead, and would be seen in place of today's.</summary>
-    void RemovePhasesOfAnotherTime(List<LiveEventProgressionData> added)
+    private void RemovePhasesOfAnotherTime(List<LiveEventProgressionData> added)
     {
         DateTime now = _timeSource.GetServerTimeUtcAsDateTime();
         DateTime? latestStart = added.Find(phase => phase.HasComponent<T>() && phase.activeTimeSlot.InSlot(now))?.activeTimeSlot.end?.AddDays(1);
@@ -87,7 +87,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
     }
 
     /// <summary>Events are known before they begin, and nobody tells when they are over.</summary>
-    void ScheduleStateChanges()
+    private void ScheduleStateChanges()
     {
         _timeScheduler.RemoveCallbacks(_phaseCallbacks, clearCallbackList: true);
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
@@ -96,7 +96,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
             _timeScheduler.ScheduleCallback(new(end.ToMillisSince1970Long() + MillisAfterEnd), NotifyStateChange, _phaseCallbacks);
     }
 
-    void OnGuildJoinedOrLeft(JoinOrLeave joinOrLeave)
+    private void OnGuildJoinedOrLeft(JoinOrLeave joinOrLeave)
     {
         if (joinOrLeave == JoinOrLeave.Leave) RemoveAllLiveEventsWithCurrentComponent();
     }
@@ -234,7 +234,7 @@ public abstract class GuildWarSharedProgression<T> : SingleLiveEventBasedProgres
         else _gameEventService.FetchGuildWarBattlefieldLevelGuildDistribution(guildWarId, (response, error) => onFinished(error == null ? response?.levels : null));
     }
 
-    GuildWarStatus Describe(GuildWarStatusDto status)
+    private GuildWarStatus Describe(GuildWarStatusDto status)
     {
         GuildWarTeamDto? team = GetTeamData(FrontLineAffiliation.Friendly);
         return new()

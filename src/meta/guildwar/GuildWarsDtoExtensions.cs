@@ -155,5 +155,5 @@ public static class GuildWarConfigDtoExtensions
     public static Dictionary<Rarity, AbilityConfiguration> GetBuffAbilityConfig(this GuildWarConfigDto config, string? abilityId) =>
         Enum.GetValues<Rarity>().ToDictionary(rarity => rarity, rarity => (config.Find($"{abilityId}_{rarity}") ?? config.Find(abilityId ?? "") ?? new()).ToAbilityConfiguration());
 
-    static AbilityConfigDto? Find(this GuildWarConfigDto config, string key) => config.abilities?.GetValueOrDefault(key);
+    private static AbilityConfigDto? Find(this GuildWarConfigDto config, string key) => config.abilities?.GetValueOrDefault(key);
 }

@@ -3,7 +3,7 @@ namespace KalnMeta;
 /// <summary>What attacks are worth by the rules of a war.</summary>
 public static class GuildWarsScoreCalculator
 {
-    const int NoScore = -1;
+    private const int NoScore = -1;
 
     public static ScoreLeftForWarZoneSlot GetScoreLeftForWarZoneSlot(WarZoneSlotDto slot, GuildWarConfigDto config)
     {
@@ -47,6 +47,6 @@ public static class GuildWarsScoreCalculator
         }
     }
 
-    static LineupEliminatedScoreEntryDto GetLineupEntry(GuildWarConfigDto config, int index) => config.scoreForLineupEliminated?.ElementAtOrDefault(index) ?? new();
-    static int CountAlive(WarZoneSlotDto slot) => slot.defendingUnits?.Count(unit => !unit.IsDefeated()) ?? 0;
+    private static LineupEliminatedScoreEntryDto GetLineupEntry(GuildWarConfigDto config, int index) => config.scoreForLineupEliminated?.ElementAtOrDefault(index) ?? new();
+    private static int CountAlive(WarZoneSlotDto slot) => slot.defendingUnits?.Count(unit => !unit.IsDefeated()) ?? 0;
 }

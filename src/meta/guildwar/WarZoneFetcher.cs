@@ -6,7 +6,7 @@ namespace KalnMeta;
 /// <summary>Finds zones of a front line. It has 5 rows of 3; row 0 is the one that attackers see first.</summary>
 public static class WarZoneFetcher
 {
-    const int Columns = 3, Rows = 5;
+    private const int Columns = 3, Rows = 5;
 
     /// <returns>The column and the row.</returns>
     public static (int X, int Y)? GetXYByWarZoneId(DefendingFrontlineDto? frontline, string? warZoneId, IKalnLogger logger)

@@ -5,16 +5,16 @@ namespace KalnMeta;
 /// <summary>Changes the saved inbox at once and tells the server, whose inbox takes its place whenever it comes.</summary>
 public class InboxProgression : IInboxProgression
 {
-    readonly IInboxProgressionData _inboxProgressionData;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly ILootProgression _lootProgression;
-    readonly IGameEventService _gameEventService;
-    readonly ILiveEventsProgression _liveEventsProgression;
-    readonly ITimeSource _timeSource;
-    readonly IKalnLogger _logger;
-    readonly Contract _contract;
-    readonly HashSet<IInboxChangeListener> _inboxChangeListeners = [];
-    int _numWebPurchasesInInboxSeen, _numLoyaltyMilestoneRewardsInboxSeen;
+    private readonly IInboxProgressionData _inboxProgressionData;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly ILootProgression _lootProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly ILiveEventsProgression _liveEventsProgression;
+    private readonly ITimeSource _timeSource;
+    private readonly IKalnLogger _logger;
+    private readonly Contract _contract;
+    private readonly HashSet<IInboxChangeListener> _inboxChangeListeners = [];
+    private int _numWebPurchasesInInboxSeen, _numLoyaltyMilestoneRewardsInboxSeen;
 
     public InboxProgression(
         IInboxProgressionData inboxProgressionData, IUserProgressionSave userProgressionSave, ILootProgression lootProgression,
@@ -114,7 +114,7 @@ public class InboxProgression : IInboxProgression
         if (listener != null) _inboxChangeListeners.Remove(listener);
     }
 
-    bool Read(IInboxItem item)
+    private bool Read(IInboxItem item)
     {
         if (item is not IUserInboxItem { read: false } user) return false;
         user.read = true;
@@ -124,7 +124,7 @@ public class InboxProgression : IInboxProgression
     }
 
     /// <returns>None when there was nothing to claim.</returns>
-    List<LootReward>? Claim(IInboxItem? item, Action tellServer)
+    private List<LootReward>? Claim(IInboxItem? item, Action tellServer)
     {
         if (item is not IRewardedInboxItem { claimed: false } rewarded) return null;
         List<Reward> rewards = rewarded.GetConvertedRewards();
@@ -138,7 +138,7 @@ public class InboxProgression : IInboxProgression
     }
 
     /// <summary>What luck decides is decided when it is taken, each time anew.</summary>
-    List<Reward> Draw(List<Reward> rewards)
+    private List<Reward> Draw(List<Reward> rewards)
     {
         if (!rewards.Exists(reward => reward.IsDropTable())) return rewards;
         RandomGenerator random = new();
@@ -147,25 +147,25 @@ public class InboxProgression : IInboxProgression
             .GroupBy(reward => (reward.Type, reward.Id, reward.ResourceCategory)).Select(same => same.First().WithAmount(same.Sum(reward => reward.Amount)))];
     }
 
-    void OnNewState()
+    private void OnNewState()
     {
         LimitSeen();
         Notify(listener => listener.HandleOnAllInboxItemsUpdated());
     }
 
     /// <summary>What is gone was not seen instead of something else.</summary>
-    void LimitSeen()
+    private void LimitSeen()
     {
         _numWebPurchasesInInboxSeen = Math.Clamp(_numWebPurchasesInInboxSeen, 0, GetInboxItems().Count(IsWebStorePurchase));
         _numLoyaltyMilestoneRewardsInboxSeen = Math.Clamp(_numLoyaltyMilestoneRewardsInboxSeen, 0, GetInboxItems().Count(IsLoyaltyMilestoneReward));
     }
 
-    void Notify(Action<IInboxChangeListener> tell)
+    private void Notify(Action<IInboxChangeListener> tell)
     {
         foreach (IInboxChangeListener listener in _inboxChangeListeners.ToArray()) tell(listener);
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
-    static bool IsWebStorePurchase(IInboxItem? item) => item is DelayedPurchaseInboxItem { webStorePurchase: true };
-    static bool IsLoyaltyMilestoneReward(IInboxItem? item) => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.LoyaltyProgramMilestoneReward };
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private static bool IsWebStorePurchase(IInboxItem? item) => item is DelayedPurchaseInboxItem { webStorePurchase: true };
+    private static bool IsLoyaltyMilestoneReward(IInboxItem? item) => item is DelayedRewardsInboxItem { source: DelayedRewardsSource.LoyaltyProgramMilestoneReward };
 }

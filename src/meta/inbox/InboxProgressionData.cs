@@ -23,13 +23,13 @@ public interface IInboxProgressionData
 
 public class InboxProgressionData : IInboxProgressionData, ISavedRecord
 {
-    const int MostRemoved = 300;
+    private const int MostRemoved = 300;
 
     public List<IInboxItem> inboxItems = [];
     /// <summary>The last ones.</summary>
     public List<InboxItemGUID> removedItems = [];
 
-    Action? _onNewState;
+    private Action? _onNewState;
 
     public void Reset() => (inboxItems, removedItems) = ([], []);
 
@@ -59,10 +59,10 @@ public class InboxProgressionData : IInboxProgressionData, ISavedRecord
     public bool WasRemoved(InboxItemGUID id) => removedItems.Contains(id);
     public void RegisterOnNewState(Action? callback) => _onNewState = callback;
 
-    IInboxItem? Find(InboxItemGUID id) => inboxItems.Find(item => item.id == id);
+    private IInboxItem? Find(InboxItemGUID id) => inboxItems.Find(item => item.id == id);
 
     /// <summary>Here or on another device.</summary>
-    void KeepWhatWasDone(IInboxItem item)
+    private void KeepWhatWasDone(IInboxItem item)
     {
         IInboxItem? own = Find(item.id);
         if (item is IUserInboxItem known && own is IUserInboxItem { read: true }) known.read = true;

@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>An item of the player or a kind of item, as the item progression knows it.</summary>
 public class ItemModel : IItemModel
 {
-    private static readonly Level INITIAL_ITEM_LEVEL = new(1);
+    private static readonly Level _initialItemLevel = new(1);
 
     private readonly IItemProgression _itemProgression;
     private readonly Level? _levelOverride;
@@ -29,7 +29,7 @@ public class ItemModel : IItemModel
     public bool HasInstance() => ItemId is ItemInstanceId or ItemInventoryId;
 
     public Level Level() =>
-        _levelOverride ?? (HasInstance() && _itemProgression.GetItem(ItemId!) != null ? _itemProgression.LevelOfItem(ItemId!) : INITIAL_ITEM_LEVEL);
+        _levelOverride ?? (HasInstance() && _itemProgression.GetItem(ItemId!) != null ? _itemProgression.LevelOfItem(ItemId!) : _initialItemLevel);
 
     public Level MaxLevel() => _itemProgression.MaxLevelOfItem(ConfigId);
     public ItemType ItemType() => _itemProgression.ItemTypeOfItem(ConfigId);

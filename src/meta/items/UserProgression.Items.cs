@@ -9,7 +9,7 @@ public partial interface IPlayerFeatures
 
 public partial class UserProgression
 {
-    ItemStatsFormula ItemStats => field ??= Make(() => new ItemStatsFormula(Config), it => new() { Config = it.UpdateConfig });
+    private ItemStatsFormula ItemStats => field ??= Make(() => new ItemStatsFormula(Config), it => new() { Config = it.UpdateConfig });
 
     public IItemProgression itemProgression => field ??= Make(
         () => new ItemProgression(Config.items, Data.items, _services, Config.globalValues, InboxProgression, ItemStats),

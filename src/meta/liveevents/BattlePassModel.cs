@@ -21,7 +21,7 @@ public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgress
     }
 
     /// <summary>The tier that is being filled, counted from 0, is the number of those before it.</summary>
-    static Level ToLevel(int tierIndex, bool hasCompletedAll) => Level.CreateValidOrLockedLevel(tierIndex + (hasCompletedAll ? 1 : 0));
+    private static Level ToLevel(int tierIndex, bool hasCompletedAll) => Level.CreateValidOrLockedLevel(tierIndex + (hasCompletedAll ? 1 : 0));
 
     public LiveEventId GetLiveEventId() => liveEventId;
     public bool ShouldShowInQuestList(IQuestModel questModel) => !questModel.HasClaimDate();

@@ -4,42 +4,42 @@ namespace KalnMeta;
 
 public sealed partial class BattlePassProgression
 {
-    BattlePassProgressRewardDetails? GetLane(LiveEventId liveEventId, int lane) => GetPass(liveEventId)?.progressRewardsDetails?.ElementAtOrDefault(lane);
-    bool IsUnlocked(LiveEventId liveEventId, int lane) => GetLane(liveEventId, lane) is { locked: false };
+    private BattlePassProgressRewardDetails? GetLane(LiveEventId liveEventId, int lane) => GetPass(liveEventId)?.progressRewardsDetails?.ElementAtOrDefault(lane);
+    private bool IsUnlocked(LiveEventId liveEventId, int lane) => GetLane(liveEventId, lane) is { locked: false };
 
-    public bool IsProperlyConfigured(LiveEventId liveEventId) => GetLane(liveEventId, PREMIUM) != null;
-    public bool HasUnlockedPremium(LiveEventId liveEventId) => IsUnlocked(liveEventId, PREMIUM);
-    public bool HasUnlockedExtraPremium(LiveEventId liveEventId) => IsUnlocked(liveEventId, EXTRA_PREMIUM);
+    public bool IsProperlyConfigured(LiveEventId liveEventId) => GetLane(liveEventId, Premium) != null;
+    public bool HasUnlockedPremium(LiveEventId liveEventId) => IsUnlocked(liveEventId, Premium);
+    public bool HasUnlockedExtraPremium(LiveEventId liveEventId) => IsUnlocked(liveEventId, ExtraPremium);
     public bool IsExtraPremiumAvailable(LiveEventId liveEventId) => GetBattlePassShopDisplayLocation(liveEventId) != null;
     public string? GetBattlePassShopDisplayLocation(LiveEventId liveEventId) =>
         liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<ShopEventModuleData>()?.displayLocation;
     public OfferProduct? GetPremiumProduct(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<OfferEventModuleData>()?.offer;
 
-    public TieredProgressRewardsProgress? GetNormalTieredProgressRewardsProgress(LiveEventId liveEventId) => GetProgress(liveEventId, NORMAL);
-    public TieredProgressRewardsProgress? GetPremiumTieredProgressRewardsProgress(LiveEventId liveEventId) => GetProgress(liveEventId, PREMIUM);
-    TieredProgressRewardsProgress? GetProgress(LiveEventId liveEventId, int lane) =>
+    public TieredProgressRewardsProgress? GetNormalTieredProgressRewardsProgress(LiveEventId liveEventId) => GetProgress(liveEventId, Normal);
+    public TieredProgressRewardsProgress? GetPremiumTieredProgressRewardsProgress(LiveEventId liveEventId) => GetProgress(liveEventId, Premium);
+    private TieredProgressRewardsProgress? GetProgress(LiveEventId liveEventId, int lane) =>
         GetLane(liveEventId, lane) is { } details ? tieredProgressRewardsProgression.GetProgress(details.moduleUUID) : null;
 
-    public IReadOnlyList<ITieredProgressRewardModel?> GetNormalTieredProgressRewardModels(LiveEventId liveEventId) => GetModels(liveEventId, NORMAL);
-    public IReadOnlyList<ITieredProgressRewardModel?> GetPremiumTieredProgressRewardModels(LiveEventId liveEventId) => GetModels(liveEventId, PREMIUM);
-    public IReadOnlyList<ITieredProgressRewardModel?> GetExtraPremiumTieredProgressRewardModels(LiveEventId liveEventId) => GetModels(liveEventId, EXTRA_PREMIUM);
-    IReadOnlyList<ITieredProgressRewardModel?> GetModels(LiveEventId liveEventId, int lane) =>
+    public IReadOnlyList<ITieredProgressRewardModel?> GetNormalTieredProgressRewardModels(LiveEventId liveEventId) => GetModels(liveEventId, Normal);
+    public IReadOnlyList<ITieredProgressRewardModel?> GetPremiumTieredProgressRewardModels(LiveEventId liveEventId) => GetModels(liveEventId, Premium);
+    public IReadOnlyList<ITieredProgressRewardModel?> GetExtraPremiumTieredProgressRewardModels(LiveEventId liveEventId) => GetModels(liveEventId, ExtraPremium);
+    private IReadOnlyList<ITieredProgressRewardModel?> GetModels(LiveEventId liveEventId, int lane) =>
         GetLane(liveEventId, lane) is { } details ? tieredProgressRewardsProgression.GetModels(details.moduleUUID) : [];
 
-    public TieredProgressRewardsEventModuleData? GetNormalTieredProgressLiveEventProgressionDataComponent(LiveEventId liveEventId) => GetModule(liveEventId, NORMAL);
-    public TieredProgressRewardsEventModuleData? GetPremiumTieredProgressLiveEventProgressionDataComponent(LiveEventId liveEventId) => GetModule(liveEventId, PREMIUM);
+    public TieredProgressRewardsEventModuleData? GetNormalTieredProgressLiveEventProgressionDataComponent(LiveEventId liveEventId) => GetModule(liveEventId, Normal);
+    public TieredProgressRewardsEventModuleData? GetPremiumTieredProgressLiveEventProgressionDataComponent(LiveEventId liveEventId) => GetModule(liveEventId, Premium);
     public TieredProgressRewardsEventModuleData? GetExtraPremiumTieredProgressLiveEventProgressionDataComponent(LiveEventId liveEventId) =>
-        GetModule(liveEventId, EXTRA_PREMIUM);
-    TieredProgressRewardsEventModuleData? GetModule(LiveEventId liveEventId, int lane) => GetLane(liveEventId, lane) is { } details
+        GetModule(liveEventId, ExtraPremium);
+    private TieredProgressRewardsEventModuleData? GetModule(LiveEventId liveEventId, int lane) => GetLane(liveEventId, lane) is { } details
         ? liveEventsProgression.GetLiveEvent(liveEventId)!.GetComponent<TieredProgressRewardsEventModuleData>(details.moduleUUID)
         : null;
 
-    public List<PossibleReward> GetAllRemainingNormalRewards(LiveEventId liveEventId) => GetRewards(liveEventId, NORMAL);
-    public List<PossibleReward> GetAllRemainingPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, PREMIUM);
-    public List<PossibleReward> GetAllRemainingExtraPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, EXTRA_PREMIUM);
-    public List<PossibleReward> GetAllPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, PREMIUM);
-    public List<PossibleReward> GetAllExtraPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, EXTRA_PREMIUM);
-    List<PossibleReward> GetRewards(LiveEventId liveEventId, int lane) =>
+    public List<PossibleReward> GetAllRemainingNormalRewards(LiveEventId liveEventId) => GetRewards(liveEventId, Normal);
+    public List<PossibleReward> GetAllRemainingPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, Premium);
+    public List<PossibleReward> GetAllRemainingExtraPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, ExtraPremium);
+    public List<PossibleReward> GetAllPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, Premium);
+    public List<PossibleReward> GetAllExtraPremiumRewards(LiveEventId liveEventId) => GetRewards(liveEventId, ExtraPremium);
+    private List<PossibleReward> GetRewards(LiveEventId liveEventId, int lane) =>
         GetLane(liveEventId, lane) is { } details ? tieredProgressRewardsProgression.GetPossibleRewards(details.moduleUUID, claimable: false) : [];
 
     public int GetAmountOfClaimableRewards(LiveEventId liveEventId) => GetPass(liveEventId)?.progressRewardsDetails?
@@ -53,17 +53,17 @@ public sealed partial class BattlePassProgression
             return;
         }
         questProgression.SetLocked(liveEventId, false);
-        Unlock(liveEventId, PREMIUM);
+        Unlock(liveEventId, Premium);
         OnPremiumUnlocked?.Invoke();
     }
 
     public void UnlockExtraPremiumLocally(LiveEventId liveEventId)
     {
-        if (GetPass(liveEventId) != null) Unlock(liveEventId, EXTRA_PREMIUM);
+        if (GetPass(liveEventId) != null) Unlock(liveEventId, ExtraPremium);
         else services.Logger.LogError(LogTopic.BattlePass, "Trying to unlock extra-premium for a BattlePass event that doesn't exist, LiveEventId = {0}", liveEventId);
     }
 
-    void Unlock(LiveEventId liveEventId, int lane)
+    private void Unlock(LiveEventId liveEventId, int lane)
     {
         if (GetLane(liveEventId, lane) is not { locked: true } details) return;
         details.locked = false;
@@ -71,13 +71,13 @@ public sealed partial class BattlePassProgression
     }
 
     /// <summary>Everything is claimed in each lane that is unlocked.</summary>
-    public bool CanFinishBattlePassManually(LiveEventId liveEventId) => IsClaimed(liveEventId, NORMAL)
-        && (!HasUnlockedPremium(liveEventId) || IsClaimed(liveEventId, PREMIUM) && (!HasUnlockedExtraPremium(liveEventId) || IsClaimed(liveEventId, EXTRA_PREMIUM)));
-    bool IsClaimed(LiveEventId liveEventId, int lane) => GetModels(liveEventId, lane).All(model => model?.IsClaimed() != false);
+    public bool CanFinishBattlePassManually(LiveEventId liveEventId) => IsClaimed(liveEventId, Normal)
+        && (!HasUnlockedPremium(liveEventId) || IsClaimed(liveEventId, Premium) && (!HasUnlockedExtraPremium(liveEventId) || IsClaimed(liveEventId, ExtraPremium)));
+    private bool IsClaimed(LiveEventId liveEventId, int lane) => GetModels(liveEventId, lane).All(model => model?.IsClaimed() != false);
 
     public void CheatAddScorePoints(LiveEventId liveEventId, int amount)
     {
-        if (GetLane(liveEventId, NORMAL) is { } lane && tieredProgressRewardsProgression.TryGetCurrentProgress(lane.moduleUUID, out int progress))
+        if (GetLane(liveEventId, Normal) is { } lane && tieredProgressRewardsProgression.TryGetCurrentProgress(lane.moduleUUID, out int progress))
         {
             tieredProgressRewardsProgression.CheatSetProgress(lane.moduleUUID, progress + amount);
         }
@@ -85,9 +85,9 @@ public sealed partial class BattlePassProgression
 
     public void CheatClaimAllPending(LiveEventId liveEventId)
     {
-        foreach (int lane in new[] { NORMAL, PREMIUM })
+        foreach (int lane in new[] { Normal, Premium })
         {
-            if (GetLane(liveEventId, lane) is not { } details || lane == PREMIUM && details.locked) continue;
+            if (GetLane(liveEventId, lane) is not { } details || lane == Premium && details.locked) continue;
             foreach (int index in tieredProgressRewardsProgression.GetClaimableRewards(details.moduleUUID))
             {
                 tieredProgressRewardsProgression.Claim(details.moduleUUID, index, result =>

@@ -10,12 +10,12 @@ public sealed partial class BattlePassProgression(
     ITieredProgressRewardsProgression tieredProgressRewardsProgression, IQuestProgression questProgression, IProductProgression productProgression,
     GlobalValuesDTO globalValues) : IBattlePassProgression, IResourceBonusCalculator
 {
-    const string BATTLE_PASS_XP = "battlepass";
+    private const string BattlePassXp = "battlepass";
 
     // The lanes, by their place in the module.
-    const int NORMAL = 0, PREMIUM = 1, EXTRA_PREMIUM = 2;
+    private const int Normal = 0, Premium = 1, ExtraPremium = 2;
 
-    GlobalValuesDTO _globalValues = globalValues;
+    private GlobalValuesDTO _globalValues = globalValues;
 
     public event Action? OnPremiumUnlocked;
 
@@ -33,7 +33,7 @@ public sealed partial class BattlePassProgression(
         return amount;
     });
 
-    void AddScorePoints(Func<BattlePassEventModuleData, int> getPoints)
+    private void AddScorePoints(Func<BattlePassEventModuleData, int> getPoints)
     {
         if (GetActive(out BattlePassEventModuleData? pass) == null) return;
         int points = getPoints(pass!);
@@ -48,27 +48,27 @@ public sealed partial class BattlePassProgression(
     public bool GetsPointsFromGameMode(GameMode gameMode) => GetPointsByGameMode(gameMode) > 0;
     public Dictionary<GameMode, int> GetPointsByGameModeAll(LiveEventId liveEventId) => new(GetPass(liveEventId) is { } pass ? GetScores(pass)?.pointsPerVictory ?? [] : []);
 
-    int GetScore(BattlePassEventModuleData pass, GameMode gameMode, bool isRaid) =>
+    private int GetScore(BattlePassEventModuleData pass, GameMode gameMode, bool isRaid) =>
         (isRaid ? GetScores(pass)?.pointsPerRaid : GetScores(pass)?.pointsPerVictory)?.GetValueOrDefault(gameMode) ?? 0;
-    BattlePassEventConfigDataDto.ScoresDto? GetScores(BattlePassEventModuleData pass) =>
+    private BattlePassEventConfigDataDto.ScoresDto? GetScores(BattlePassEventModuleData pass) =>
         liveEventsProgression.TryGetLiveEventConfig(pass, out BattlePassEventConfigDataDto? config) ? config.scores : null;
 
     public int GetResourceBonusAmount(ResourceType? resourceType, string? resourceId, LootSource lootSource) => 0;
-    public int GetXpBonusAmount(string xpId, LootSource lootSource) => xpId == BATTLE_PASS_XP && lootSource == LootSource.Quest && GetVisible(out BattlePassEventModuleData? pass) != null
+    public int GetXpBonusAmount(string xpId, LootSource lootSource) => xpId == BattlePassXp && lootSource == LootSource.Quest && GetVisible(out BattlePassEventModuleData? pass) != null
         ? ActiveBonuses(pass!).Sum(bonus => bonus.amount ?? 0)
         : 0;
     public void OnPreResourceApplied(ResourceType resourceType) { }
 
-    IEnumerable<LiveEventECBonusDto> ActiveBonuses(BattlePassEventModuleData pass) =>
+    private IEnumerable<LiveEventECBonusDto> ActiveBonuses(BattlePassEventModuleData pass) =>
         (pass.ecBonuses ?? []).Select(slot => slot?.details?.ecBonus).OfType<LiveEventECBonusDto>().Where(bonus => bonus.IsActive(services.Time));
 
     // Which pass
 
-    LiveEventProgressionData? GetActive(out BattlePassEventModuleData? pass) =>
+    private LiveEventProgressionData? GetActive(out BattlePassEventModuleData? pass) =>
         LiveEventHelperUtil.TryGetActiveBattlePassEvent(liveEventsProgression, services.Time, out LiveEventProgressionData? liveEvent, out pass, services.Logger) ? liveEvent : null;
-    LiveEventProgressionData? GetVisible(out BattlePassEventModuleData? pass) =>
+    private LiveEventProgressionData? GetVisible(out BattlePassEventModuleData? pass) =>
         LiveEventHelperUtil.TryGetVisibleBattlePassEvent(liveEventsProgression, services.Time, out LiveEventProgressionData? liveEvent, out pass) ? liveEvent : null;
-    BattlePassEventModuleData? GetPass(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<BattlePassEventModuleData>();
+    private BattlePassEventModuleData? GetPass(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<BattlePassEventModuleData>();
 
     public IBattlePassModel? GetModelOfCurrentlyVisibleEvent() => GetVisible(out _) is { } liveEvent ? GetModelOfEvent(liveEvent.liveEventId) : null;
     public IBattlePassModel? GetModelOfCurrentlyActiveEvent() => GetActive(out _) is { } liveEvent ? GetModelOfEvent(liveEvent.liveEventId) : null;
@@ -141,5 +141,5 @@ public sealed partial class BattlePassProgression(
         services.Server.FinishBattlePass(_ => onFinish?.Invoke());
     }
 
-    void Save() => services.Save.Save(UserProgressionSaveType.All);
+    private void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

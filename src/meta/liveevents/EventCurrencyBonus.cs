@@ -123,5 +123,5 @@ public class EventCurrencyBonusDto
         }
     }
 
-    static bool IsResource(Reward reward, ResourceType type) => reward is { Type: RewardType.Resource, ResourceCategory: ResourceCategory.Global } && reward.Id == type.ToConfigString();
+    private static bool IsResource(Reward reward, ResourceType type) => reward is { Type: RewardType.Resource, ResourceCategory: ResourceCategory.Global } && reward.Id == type.ToConfigString();
 }

@@ -131,7 +131,7 @@ public class StaminaEventModuleData : LiveEventProgressionDataModule
     public string? staminaRegenUntil;
 
     // Saved, or a restart would give back what was spent since the server last told.
-    [JsonProperty("__data")] LiveEventStaminaProgressionData? _data;
+    [JsonProperty("__data")] private LiveEventStaminaProgressionData? _data;
 
     /// <summary>What the player has now. It begins with what the server sent.</summary>
     [JsonIgnore] public AbstractStaminaProgressionData Data => _data ??= new(this);
@@ -264,7 +264,7 @@ public class QuestsEventModuleData : LiveEventProgressionDataModule, IQuestSourc
     public Dictionary<string, Timestamp<Milliseconds, Server>>? nextQuests;
 
     // Saved, because quests that come later belong to the event as well.
-    [JsonProperty] LiveEventId? _liveEventId;
+    [JsonProperty] private LiveEventId? _liveEventId;
 
     public override void Init(LiveEventId liveEventId, Contract contract)
     {

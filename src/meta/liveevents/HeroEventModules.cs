@@ -141,7 +141,7 @@ public class LinearHeroEventModuleData : LiveEventProgressionDataModule
         if (score > GetCurrentHighScore(id)) GetOrAdd(id).CurrentHighScore = score;
     }
 
-    Encounter GetOrAdd(LinearHeroEventEncounterId id) => encounters.GetValueOrDefault(id) ?? (encounters[id] = new());
+    private Encounter GetOrAdd(LinearHeroEventEncounterId id) => encounters.GetValueOrDefault(id) ?? (encounters[id] = new());
 }
 
 public class LinearHeroEventConfigDataDto : LiveEventConfigDataDto

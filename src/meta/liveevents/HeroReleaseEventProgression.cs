@@ -13,15 +13,15 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     public const string HRE_CHEST_TYPE = "hre";
     public const string HRE_QUEST_INDICATOR = "_hre";
 
-    readonly ILeaderboardProgression _leaderboardProgression;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IProductProgression _productProgression;
-    readonly IQuestProgression _questProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IGameEventService _gameEventService;
-    readonly MetaServices _services;
-    IUnitProgression _unitProgression = null!;
+    private readonly ILeaderboardProgression _leaderboardProgression;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IProductProgression _productProgression;
+    private readonly IQuestProgression _questProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IGameEventService _gameEventService;
+    private readonly MetaServices _services;
+    private IUnitProgression _unitProgression = null!;
 
     public HeroReleaseEventProgression(
         ILiveEventsProgression liveEventsProgression, ILeaderboardProgression leaderboardProgression, MetaServices services, IFeatureUnlocker featureUnlocker,
@@ -38,13 +38,13 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     public void Init(IUnitProgression unitProgression) => _unitProgression = unitProgression;
     public override bool IsUnlocked() => _featureUnlocker.HasUnlockedHeroReleaseEvent();
 
-    HeroReleaseEventModuleData? Module => GetVisibleLiveEventComponent(out HeroReleaseEventModuleData? module) ? module : null;
+    private HeroReleaseEventModuleData? Module => GetVisibleLiveEventComponent(out HeroReleaseEventModuleData? module) ? module : null;
 
     // The hero
 
     public string? GetFactionId() => GetProperties(Module)?.FactionId;
     public string? GetFactionId(LiveEventProgressionData liveEvent) => GetProperties(liveEvent.GetComponent<HeroReleaseEventModuleData>())?.FactionId;
-    UnitProperties? GetProperties(HeroReleaseEventModuleData? module) =>
+    private UnitProperties? GetProperties(HeroReleaseEventModuleData? module) =>
         module == null ? null : _unitProgression.GetPropertiesForUnit(module.unlockableHero.heroId);
     public bool IsUnlockableUnit(string unitId) => Module?.unlockableHero.heroId == unitId;
     public UnitRarity? GetUnlockableUnitBaseRarity(string unitId) => Module?.unlockableHero.baseRarity;
@@ -162,7 +162,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
 
     // Chests
 
-    void OnProductPurchased(QuillmarkProductId productId, IPurchaseMetaData? metaData)
+    private void OnProductPurchased(QuillmarkProductId productId, IPurchaseMetaData? metaData)
     {
         if (metaData is not HeroReleaseEventChestPurchaseMetaData || Module is not { } module
             || _productProgression.GetHeroReleaseEventChestProduct()?.productId != productId) return;
@@ -170,5 +170,5 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
         Save();
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

@@ -4,7 +4,7 @@ namespace KalnMeta;
 public static class HeroReleaseScores
 {
     /// <summary>The worst victory that the least score is for.</summary>
-    const int HEROES_LOST_AT_WORST = 4;
+    private const int HeroesLostAtWorst = 4;
 
     public static int GetPowerScore(this ScorePointConfig config, IUnitProgression unitProgression, int enemyPower) =>
         unitProgression.GetPowerBracket(enemyPower, config.scorePointsEnemyPowerTable);
@@ -22,6 +22,6 @@ public static class HeroReleaseScores
     /// <param name="maxStaminaCost">Of the dearest battle of the campaign.</param>
     public static (int Min, int Max) GetCampaignScoreRange(
         this ScorePointConfig config, IUnitProgression unitProgression, int staminaCost, int maxStaminaCost, int enemyPower) => (
-        config.GetCampaignScore(unitProgression, staminaCost, enemyPower, 0, hasLightningVictory: false, HEROES_LOST_AT_WORST),
+        config.GetCampaignScore(unitProgression, staminaCost, enemyPower, 0, hasLightningVictory: false, HeroesLostAtWorst),
         config.GetCampaignScore(unitProgression, maxStaminaCost, enemyPower, unitProgression.GetMaxDifficultyIndex(), hasLightningVictory: true, heroesLost: 0));
 }

@@ -5,15 +5,15 @@ namespace KalnMeta;
 
 public sealed partial class LegendaryEventProgression
 {
-    const int FIRST_BATTLE = 1;
-    LastBattle? _lastBattle;
+    private const int FirstBattle = 1;
+    private LastBattle? _lastBattle;
 
     // Lanes
 
-    static string GetKey(int laneIndex, int battleNr) => $"{laneIndex}_1_{battleNr}";
-    ILegendaryEventEncounterModel? GetEncounter(int laneIndex, int battleNr) => Module == null ? null : _encounters.GetValueOrDefault(GetKey(laneIndex, battleNr));
-    BattleSetConfigDto? GetBattle(int laneIndex, int battleNr) => GetEncounter(laneIndex, battleNr)?.GetBattleConfig();
-    LegendaryHeroEventDataModule.Encounter? GetState(int laneIndex, int battleNr) => Module?.progress?.encounters?.GetValueOrDefault(GetKey(laneIndex, battleNr));
+    private static string GetKey(int laneIndex, int battleNr) => $"{laneIndex}_1_{battleNr}";
+    private ILegendaryEventEncounterModel? GetEncounter(int laneIndex, int battleNr) => Module == null ? null : _encounters.GetValueOrDefault(GetKey(laneIndex, battleNr));
+    private BattleSetConfigDto? GetBattle(int laneIndex, int battleNr) => GetEncounter(laneIndex, battleNr)?.GetBattleConfig();
+    private LegendaryHeroEventDataModule.Encounter? GetState(int laneIndex, int battleNr) => Module?.progress?.encounters?.GetValueOrDefault(GetKey(laneIndex, battleNr));
 
     public List<ILegendaryEventEncounterModel> GetEncountersForLane(int laneIndex) => Module == null ? [] : _lanes.GetValueOrDefault(laneIndex) ?? [];
     public ILegendaryEventEncounterModel? GetNextEncounter(ILegendaryEventEncounterModel encounter) => GetEncounter(encounter.LaneIndex, encounter.BattleNr + 1);
@@ -24,7 +24,7 @@ public sealed partial class LegendaryEventProgression
     public string GetLaneFactionId(int laneIndex) => Module?.lanes.ElementAtOrDefault(laneIndex - 1)?.factionId ?? "";
     public string GetLineupKey(int laneIndex) => Module is { } module ? $"leg_{module.unlockableHero.heroId}_{laneIndex}" : "";
 
-    void UnlockEncounterIfNeeded(int laneIndex, int battleNr)
+    private void UnlockEncounterIfNeeded(int laneIndex, int battleNr)
     {
         string key = GetKey(laneIndex, battleNr);
         if (_module == null || !_encounters.ContainsKey(key)) return;
@@ -36,9 +36,9 @@ public sealed partial class LegendaryEventProgression
     public int GetRequiredUnitAmountToPlay() => _globalValues.wavesMinUnitAmount;
     public List<string> GetUnitIdsOfHeroesAllowedOnLane(int laneIndex) => GetHeroes(laneIndex, allowed: true);
     public List<string> GetUnitIdsOfHeroesNotAllowedOnLane(int laneIndex) => GetHeroes(laneIndex, allowed: false);
-    public List<string> GetDisallowedFactionsForLane(int laneIndex) => GetBattle(laneIndex, FIRST_BATTLE)?.disallowedFactions?.FindAll(_unitProgression.IsFactionUnlocked) ?? [];
+    public List<string> GetDisallowedFactionsForLane(int laneIndex) => GetBattle(laneIndex, FirstBattle)?.disallowedFactions?.FindAll(_unitProgression.IsFactionUnlocked) ?? [];
     public bool IsFactionAllowedInBattle(string? factionId, int laneIndex, int battleNr) => GetBattle(laneIndex, battleNr)?.disallowedFactions?.Contains(factionId!) != true;
-    public bool IsUnitAllowed(int laneIndex, UnitProperties unitProperties) => IsFactionAllowedInBattle(unitProperties.FactionId, laneIndex, FIRST_BATTLE);
+    public bool IsUnitAllowed(int laneIndex, UnitProperties unitProperties) => IsFactionAllowedInBattle(unitProperties.FactionId, laneIndex, FirstBattle);
 
     public int GetMissingUnitAmountToPlayLane(int laneIndex)
     {
@@ -48,7 +48,7 @@ public sealed partial class LegendaryEventProgression
         return missing;
     }
 
-    List<string> GetHeroes(int laneIndex, bool allowed)
+    private List<string> GetHeroes(int laneIndex, bool allowed)
     {
         List<string> heroes = ListPool<string>.Get();
         using DisposableQMHashSet<string> unlocked = _unitProgression.GetIdsOfUnlockedUnits();
@@ -174,7 +174,7 @@ public sealed partial class LegendaryEventProgression
     }
 
     /// <param name="objectivesFinished">Places in the battle's list of objectives.</param>
-    ProgressUpdate ApplyProgress(int laneIndex, int battleNr, int points, List<int> objectivesFinished)
+    private ProgressUpdate ApplyProgress(int laneIndex, int battleNr, int points, List<int> objectivesFinished)
     {
         ProgressUpdate update = new();
         if (Module is not { } module) return update;

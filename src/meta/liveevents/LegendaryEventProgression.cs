@@ -14,32 +14,32 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     public const string INTERNAL_CHEST_TYPE = "hre";
     public const string HRE_QUEST_INDICATOR = "_hre";
 
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IProductProgression _productProgression;
-    readonly IQuestProgression _questProgression;
-    readonly IResourceProgression _resourceProgression;
-    readonly ITieredProgressRewardsProgression _tieredProgressRewardsProgression;
-    readonly ILiveEventsStaminaProgression _liveEventsStaminaProgression;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IGameEventService _gameEventService;
-    readonly IQuestEvents _questEvents;
-    readonly ITrackerProgression _trackerProgression;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly ITimeScheduler _timeScheduler;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression;
-    IUnitProgression _unitProgression = null!;
-    IBattlePassProgression _battlePassProgression = null!;
-    BattleSetsConfigDto? _battleSetsConfig;
-    GlobalValuesDTO _globalValues;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IProductProgression _productProgression;
+    private readonly IQuestProgression _questProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly ITieredProgressRewardsProgression _tieredProgressRewardsProgression;
+    private readonly ILiveEventsStaminaProgression _liveEventsStaminaProgression;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IGameEventService _gameEventService;
+    private readonly IQuestEvents _questEvents;
+    private readonly ITrackerProgression _trackerProgression;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly ITimeScheduler _timeScheduler;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private IUnitProgression _unitProgression = null!;
+    private IBattlePassProgression _battlePassProgression = null!;
+    private BattleSetsConfigDto? _battleSetsConfig;
+    private GlobalValuesDTO _globalValues;
 
-    LiveEventProgressionData? _liveEvent;
+    private LiveEventProgressionData? _liveEvent;
     /// <summary>Stays when the event goes, because its end still asks for the hero.</summary>
-    LegendaryHeroEventDataModule? _module;
-    TieredProgressRewardsEventModuleData? _tieredModule;
-    readonly Dictionary<int, List<ILegendaryEventEncounterModel>> _lanes = [];
-    readonly Dictionary<string, ILegendaryEventEncounterModel> _encounters = [];
-    readonly List<CallbackId> _scheduled = [];
+    private LegendaryHeroEventDataModule? _module;
+    private TieredProgressRewardsEventModuleData? _tieredModule;
+    private readonly Dictionary<int, List<ILegendaryEventEncounterModel>> _lanes = [];
+    private readonly Dictionary<string, ILegendaryEventEncounterModel> _encounters = [];
+    private readonly List<CallbackId> _scheduled = [];
 
     public LegendaryEventProgression(
         ILiveEventsProgression liveEventsProgression, MetaServices services, IFeatureUnlocker featureUnlocker, IProductProgression productProgression,
@@ -76,7 +76,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
 
     // The event
 
-    LiveEventProgressionData? LiveEvent
+    private LiveEventProgressionData? LiveEvent
     {
         get
         {
@@ -85,7 +85,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         }
     }
 
-    LegendaryHeroEventDataModule? Module
+    private LegendaryHeroEventDataModule? Module
     {
         get
         {
@@ -94,9 +94,9 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         }
     }
 
-    LegendaryHeroEventDataModule? VisibleModule => GetVisibleLiveEventComponent(out LegendaryHeroEventDataModule? module) ? module : null;
+    private LegendaryHeroEventDataModule? VisibleModule => GetVisibleLiveEventComponent(out LegendaryHeroEventDataModule? module) ? module : null;
 
-    void Refresh()
+    private void Refresh()
     {
         (_liveEvent, _tieredModule) = (null, null);
         if (GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out LegendaryHeroEventDataModule? module))
@@ -106,7 +106,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         CreateModels();
     }
 
-    void CreateModels()
+    private void CreateModels()
     {
         _lanes.Clear();
         _encounters.Clear();
@@ -159,7 +159,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     }
 
     /// <summary>What is left of the shards goes to the hero, and what is left of the currency is lost.</summary>
-    void Settle(LegendaryHeroEventDataModule? module)
+    private void Settle(LegendaryHeroEventDataModule? module)
     {
         if (string.IsNullOrEmpty(module?.unlockableHero.heroId)) return;
         int shards = _resourceProgression.GetResourceAmount(ResourceType.legendaryEventShards);
@@ -210,7 +210,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     public string GetEventChestType() => HeroEventPreviews.GetChestType(GetFactionId());
     public string? GetShopSegmentId() => Module?.shopSegmentId;
 
-    void OnProductPurchased(QuillmarkProductId productId, IPurchaseMetaData? metaData)
+    private void OnProductPurchased(QuillmarkProductId productId, IPurchaseMetaData? metaData)
     {
         if (metaData is not LegendaryEventChestPurchaseMetaData || VisibleModule is not { } module
             || _productProgression.GetLegendaryEventChestProduct()?.productId != productId) return;
@@ -230,18 +230,18 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     public int GetPreviousTierMaxScore() => SumPoints(0);
     public int GetPreviousScorePointMilestoneRewardAmount() => GetMilestoneAmount(-1);
     public int GetNextScorePointMilestoneRewardAmount() => GetMilestoneAmount(0);
-    int SumPoints(int further) => TieredProgress is { } progress
+    private int SumPoints(int further) => TieredProgress is { } progress
         ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.IsBehindReward ? 1 : 0)).Sum()
         : 0;
 
-    int GetMilestoneAmount(int further) =>
+    private int GetMilestoneAmount(int further) =>
         TieredModule is { } tiers && TieredProgress is { } progress && progress.CurrentProgression.level + further is >= 0 and var index
         && _tieredProgressRewardsProgression.GetPossibleChestOrDroptableReward(tiers.uuid, index) is PossibleDropTableReward reward
             ? reward.PossibleReward.Reward?.Amount ?? 0
             : 0;
 
-    TieredProgressRewardsEventModuleData? TieredModule => LiveEvent == null ? null : _tieredModule;
-    TieredProgressRewardsProgress? TieredProgress => TieredModule is { } tiers ? _tieredProgressRewardsProgression.GetProgress(tiers.uuid) : null;
+    private TieredProgressRewardsEventModuleData? TieredModule => LiveEvent == null ? null : _tieredModule;
+    private TieredProgressRewardsProgress? TieredProgress => TieredModule is { } tiers ? _tieredProgressRewardsProgression.GetProgress(tiers.uuid) : null;
 
     public TieredProgressRewardsEventModuleData? GetTieredRewardEventModuleData()
     {
@@ -258,5 +258,5 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
         return module;
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

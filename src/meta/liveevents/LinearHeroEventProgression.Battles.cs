@@ -5,9 +5,9 @@ namespace KalnMeta;
 
 public sealed partial class LinearHeroEventProgression
 {
-    StartBattleSource _startBattleSource;
-    LinearHeroEventEncounterId? _lastStarted;
-    BattleStats? _lastBattleStats;
+    private StartBattleSource _startBattleSource;
+    private LinearHeroEventEncounterId? _lastStarted;
+    private BattleStats? _lastBattleStats;
 
     public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.LinearHeroEvent);
     public void SetBattleSourceForNextBattle(StartBattleSource startBattleSource) => _startBattleSource = startBattleSource;
@@ -102,7 +102,7 @@ public sealed partial class LinearHeroEventProgression
     }
 
     /// <summary>Nothing for the event's hero while he is only lent.</summary>
-    void GrantXp(Dictionary<string, int> unitsXp)
+    private void GrantXp(Dictionary<string, int> unitsXp)
     {
         foreach (var (unit, xp) in unitsXp)
         {
@@ -123,7 +123,7 @@ public sealed partial class LinearHeroEventProgression
     }
 
     /// <summary>Each battle counts its misses for itself.</summary>
-    void AddChanceReward(CampaignLevelLootConfigDto? loot, LinearHeroEventEncounterId encounterId, List<Loot> loots) => loot.AddChanceReward(
+    private void AddChanceReward(CampaignLevelLootConfigDto? loot, LinearHeroEventEncounterId encounterId, List<Loot> loots) => loot.AddChanceReward(
         loots, $"LHE{encounterId.GetStringValue()}",
         table => _unitProgression.GetLockedType(LootExtensions.ChanceOfDropTableNameToUnitId(table)) == UnitLockedType.Unlocked);
 }

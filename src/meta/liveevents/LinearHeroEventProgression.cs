@@ -5,32 +5,32 @@ namespace KalnMeta;
 
 public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedProgression<LinearHeroEventModuleData>, ILinearHeroEventProgression, ILiveEventChangeListener
 {
-    readonly IBattlePassProgression _battlePassProgression;
-    readonly IGameEventService _gameEventService;
-    readonly IProductProgression _productProgression;
-    readonly IRandomGenerator _randomGenerator;
-    readonly MetaServices _services;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IUnitProgression _unitProgression;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IQuestEvents _questEvents;
-    readonly ITrackerProgression _trackerProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression;
-    readonly LinearHeroEventBattleTokenProgressionData _battleTokenData = new();
-    readonly LinearHeroEventBattleTokenProgression _battleTokenProgression;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly IProductProgression _productProgression;
+    private readonly IRandomGenerator _randomGenerator;
+    private readonly MetaServices _services;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IUnitProgression _unitProgression;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IQuestEvents _questEvents;
+    private readonly ITrackerProgression _trackerProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private readonly LinearHeroEventBattleTokenProgressionData _battleTokenData = new();
+    private readonly LinearHeroEventBattleTokenProgression _battleTokenProgression;
 
     // They stay when the event goes: its last battle may not be over.
-    LiveEventProgressionData? _liveEvent;
-    LinearHeroEventModuleData? _module;
-    LinearHeroEventConfigDataDto? _config;
-    LinearHeroEventScoreConfig? _scoreConfig;
-    List<ILinearHeroEventTierModel> _tiers = [];
-    List<ILinearHeroEventMilestoneModel> _milestones = [];
-    readonly Dictionary<LinearHeroEventEncounterId, TierAndBattleIndex> _places = [];
-    readonly List<LinearHeroEventEncounterId> _path = [];
+    private LiveEventProgressionData? _liveEvent;
+    private LinearHeroEventModuleData? _module;
+    private LinearHeroEventConfigDataDto? _config;
+    private LinearHeroEventScoreConfig? _scoreConfig;
+    private List<ILinearHeroEventTierModel> _tiers = [];
+    private List<ILinearHeroEventMilestoneModel> _milestones = [];
+    private readonly Dictionary<LinearHeroEventEncounterId, TierAndBattleIndex> _places = [];
+    private readonly List<LinearHeroEventEncounterId> _path = [];
 
     public LinearHeroEventProgression(
         ILiveEventsProgression liveEventsProgression, BattleServices battleServices, MetaServices services, IFeatureUnlocker featureUnlocker)
@@ -69,7 +69,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     }
 
     /// <summary>Who comes late has the tokens that would have grown since.</summary>
-    int GrantExtraTokensForMissedTimeSinceEventStart(LiveEventProgressionData liveEvent)
+    private int GrantExtraTokensForMissedTimeSinceEventStart(LiveEventProgressionData liveEvent)
     {
         int seconds = _battleTokenProgression.GetConfiguredStaminaRegenerationTime();
         if (seconds <= 0) return 0;
@@ -80,7 +80,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     }
 
     /// <param name="force">Also when the event is the same: the server may have sent it anew.</param>
-    void Refresh(bool force)
+    private void Refresh(bool force)
     {
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out LinearHeroEventModuleData? module))
         {
@@ -100,7 +100,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         UpdateBattleTokens();
     }
 
-    void CreateModels()
+    private void CreateModels()
     {
         _places.Clear();
         _path.Clear();
@@ -124,7 +124,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         _milestones = [.. Milestones.Select((_, index) => new LinearHeroEventMilestoneModel(this, index))];
     }
 
-    void UpdateBattleTokens()
+    private void UpdateBattleTokens()
     {
         _battleTokenData.SetLiveEventState(_module);
         if (_config == null || _module == null) return;
@@ -138,7 +138,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         _battleTokenData.SetEnergy(_config.maxStamina, _config.maxStamina);
     }
 
-    LinearHeroEventModuleData? VisibleModule => GetVisibleLiveEventComponent(out LinearHeroEventModuleData? module) ? module : null;
+    private LinearHeroEventModuleData? VisibleModule => GetVisibleLiveEventComponent(out LinearHeroEventModuleData? module) ? module : null;
 
     public bool IsCurrentEventActive() => _liveEvent?.activeTimeSlot.InSlot(_timeSource.GetServerTimeUtcAsDateTime()) == true;
     public string? GetHeroId() => _config?.unitId;
@@ -155,7 +155,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
 
     // The line of battles
 
-    LinearHeroEventConfigDataDto.BattleDto? FindBattle(LinearHeroEventEncounterId encounterId) =>
+    private LinearHeroEventConfigDataDto.BattleDto? FindBattle(LinearHeroEventEncounterId encounterId) =>
         _places.TryGetValue(encounterId, out TierAndBattleIndex place) ? _config?.tiers[place.TierIndex].battles[place.BattleIndex] : null;
 
     public IReadOnlyList<ILinearHeroEventTierModel> GetTiers() => _tiers;
@@ -179,7 +179,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public NullableRef<ILinearHeroEventEncounterModel> GetNextEncounter(ILinearHeroEventEncounterModel currentEncounter) => GetNeighbour(currentEncounter, 1);
     public NullableRef<ILinearHeroEventEncounterModel> GetPreviousEncounter(ILinearHeroEventEncounterModel currentEncounter) => GetNeighbour(currentEncounter, -1);
 
-    NullableRef<ILinearHeroEventEncounterModel> GetNeighbour(ILinearHeroEventEncounterModel encounter, int step)
+    private NullableRef<ILinearHeroEventEncounterModel> GetNeighbour(ILinearHeroEventEncounterModel encounter, int step)
     {
         int index = _path.IndexOf(encounter.GetEncounterId());
         return new(index < 0 ? null : _tiers.SelectMany(tier => tier.GetEncounters()).ElementAtOrDefault(index + step));
@@ -199,7 +199,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
 
     // Milestones
 
-    LinearHeroEventConfigDataDto.MilestoneDto[] Milestones => _config?.milestones ?? [];
+    private LinearHeroEventConfigDataDto.MilestoneDto[] Milestones => _config?.milestones ?? [];
 
     public IReadOnlyList<ILinearHeroEventMilestoneModel> GetMilestones() => _milestones;
     public int GetNeededMilestoneProgress(int milestoneIndex) => Milestones[milestoneIndex].scorePoints;
@@ -210,7 +210,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     public bool IsMilestoneClaimable(int milestoneIndex) => milestoneIndex == (_module?.highestClaimedMilestone ?? -1) + 1
         && GetTotalAccumulatedScore() >= GetNeededMilestoneProgress(milestoneIndex);
 
-    int GetTotalAccumulatedScore() => VisibleModule?.GetTotalAccumulatedScore() ?? 0;
+    private int GetTotalAccumulatedScore() => VisibleModule?.GetTotalAccumulatedScore() ?? 0;
 
     public List<LootReward> ClaimMilestone(int milestoneIndex)
     {
@@ -259,5 +259,5 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
         return progress;
     }
 
-    void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.LinearHeroEvent, format, args);
+    private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.LinearHeroEvent, format, args);
 }

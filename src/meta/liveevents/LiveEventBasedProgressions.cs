@@ -9,7 +9,7 @@ public abstract class ALiveEventBasedProgression<T> where T : LiveEventProgressi
     protected readonly ILiveEventsProgression _liveEventsProgression;
     protected readonly ITimeSource _timeSource;
     protected readonly IKalnLogger _logger;
-    List<LiveEventProgressionData>? _liveEventsWithComponentType;
+    private List<LiveEventProgressionData>? _liveEventsWithComponentType;
 
     protected ALiveEventBasedProgression(
         ILiveEventsProgression liveEventsProgression, IGameConfigUpdatedEvents gameConfigUpdatedEvents, IUserProgressionData userProgressionData,
@@ -33,7 +33,7 @@ public abstract class ALiveEventBasedProgression<T> where T : LiveEventProgressi
     protected virtual void OnLiveEventCacheInvalidated() { }
     protected virtual void OnLiveEventOrOfferComponentAddedInternal(List<LiveEventProgressionData> liveEvents) { }
 
-    void Invalidate()
+    private void Invalidate()
     {
         _liveEventsWithComponentType = null;
         OnLiveEventCacheInvalidated();
@@ -93,10 +93,10 @@ public abstract class SingleLiveEventBasedProgression<T>(
         foreach (LiveEventProgressionData liveEvent in LiveEvents.ToList()) _liveEventsProgression.RemoveLiveEvent(liveEvent);
     }
 
-    LiveEventProgressionData? Visible => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
+    private LiveEventProgressionData? Visible => GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent : null;
 
     /// <summary>The last that has not ended, or the first when all have.</summary>
-    bool Choose(List<LiveEventProgressionData> candidates, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module)
+    private bool Choose(List<LiveEventProgressionData> candidates, [NotNullWhen(true)] out LiveEventProgressionData? liveEvent, [NotNullWhen(true)] out T? module)
     {
         if (candidates.Count > 1) _logger.LogError(LogTopic.LiveEvent, "There is more than 1 event running of the type {0}", typeof(T).Name);
         liveEvent = candidates.FindLast(candidate => candidate.HasActiveTimeLeft(_timeSource)) ?? candidates.FirstOrDefault();
@@ -143,9 +143,9 @@ public class MultiLiveEventBasedProgression<T>(
         return module != null;
     }
 
-    LiveEventProgressionData? Find(LiveEventId liveEventId) => LiveEvents.Find(liveEvent => liveEvent.liveEventId == liveEventId);
+    private LiveEventProgressionData? Find(LiveEventId liveEventId) => LiveEvents.Find(liveEvent => liveEvent.liveEventId == liveEventId);
 
-    static bool WithModules(List<LiveEventProgressionData> liveEvents, out List<(LiveEventProgressionData, T)> pairs)
+    private static bool WithModules(List<LiveEventProgressionData> liveEvents, out List<(LiveEventProgressionData, T)> pairs)
     {
         pairs = liveEvents.ConvertAll(liveEvent => (liveEvent, liveEvent.GetComponent<T>()!));
         return pairs.Count > 0;

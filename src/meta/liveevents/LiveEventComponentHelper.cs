@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// <summary>The record of each kind of module and of configuration.</summary>
 public static class LiveEventComponentHelper
 {
-    static readonly Dictionary<LiveEventModuleType, Func<LiveEventProgressionDataModule>> _modules = new()
+    private static readonly Dictionary<LiveEventModuleType, Func<LiveEventProgressionDataModule>> _modules = new()
     {
         [LiveEventModuleType.OfferProduct] = () => new OfferEventModuleData(),
         [LiveEventModuleType.BattleEndReward] = () => new GameModeExtraRewardEventModuleData(),
@@ -36,7 +36,7 @@ public static class LiveEventComponentHelper
         [LiveEventModuleType.LoyaltyProgram] = () => new LoyaltyProgramEventModuleData(),
     };
 
-    static readonly Dictionary<LiveEventConfigDataType, Func<LiveEventConfigDataDto>> _configs = new()
+    private static readonly Dictionary<LiveEventConfigDataType, Func<LiveEventConfigDataDto>> _configs = new()
     {
         [LiveEventConfigDataType.HeroReleaseEvent] = () => new HeroReleaseEventConfigDataDto(),
         [LiveEventConfigDataType.LinearHeroEvent] = () => new LinearHeroEventConfigDataDto(),

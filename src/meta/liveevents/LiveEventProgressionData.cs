@@ -55,7 +55,7 @@ public class LiveEventProgressionData : IPointOfInterestCarouselData
 
     public override string ToString() => $"LiveEventProgressionData({liveEventId} {liveEventConfigId})";
 
-    static TimeSpan Between(DateTime? from, DateTime? until) => until - from is { } time && time > TimeSpan.Zero ? time : TimeSpan.Zero;
+    private static TimeSpan Between(DateTime? from, DateTime? until) => until - from is { } time && time > TimeSpan.Zero ? time : TimeSpan.Zero;
 }
 
 public static class LiveEventExtensions

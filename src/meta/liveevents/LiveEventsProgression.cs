@@ -6,15 +6,15 @@ namespace KalnMeta;
 /// <inheritdoc cref="ILiveEventsProgression"/>
 public sealed class LiveEventsProgression : ILiveEventsProgression
 {
-    readonly LiveEventsProgressionData _liveEventsProgressionData;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly ITimeSource _timeSource;
-    readonly IGameEventService _gameEventService;
-    readonly IKalnLogger _logger;
-    readonly Dictionary<LiveEventConfigId, LiveEventConfigDataDto> _liveEventConfigs = [];
-    readonly List<ILiveEventChangeListener> _liveEventChangeListeners = [];
-    IResourceProgression _resourceProgression = null!;
-    IQuestProgression _questProgression = null!;
+    private readonly LiveEventsProgressionData _liveEventsProgressionData;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly ITimeSource _timeSource;
+    private readonly IGameEventService _gameEventService;
+    private readonly IKalnLogger _logger;
+    private readonly Dictionary<LiveEventConfigId, LiveEventConfigDataDto> _liveEventConfigs = [];
+    private readonly List<ILiveEventChangeListener> _liveEventChangeListeners = [];
+    private IResourceProgression _resourceProgression = null!;
+    private IQuestProgression _questProgression = null!;
 
     public event Action<List<LiveEventProgressionData>>? OnLiveEventOrOfferModuleAdded;
     public event Action? OnLiveEventRemoved;
@@ -161,18 +161,18 @@ public sealed class LiveEventsProgression : ILiveEventsProgression
         if (_liveEventsProgressionData.ForgetLiveEvents(liveEvent => liveEvent.activeTimeSlot.start > now)) Save();
     }
 
-    void RemoveThoseBefore(DateTime time)
+    private void RemoveThoseBefore(DateTime time)
     {
         foreach (LiveEventProgressionData liveEvent in GetThoseBefore(time)) RemoveLiveEvent(liveEvent);
     }
 
-    List<LiveEventProgressionData> GetThoseBefore(DateTime time) => LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < time);
+    private List<LiveEventProgressionData> GetThoseBefore(DateTime time) => LiveEvents.FindAll(liveEvent => liveEvent.visibleUntil < time);
 
-    List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
-    DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
+    private List<LiveEventProgressionData> LiveEvents => _liveEventsProgressionData.GetLiveEvents();
+    private DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
 
     /// <summary>Events are announced before they start.</summary>
-    static bool IsVisible(LiveEventProgressionData liveEvent, DateTime now) => liveEvent.activeTimeSlot.start != null && liveEvent.visibleUntil >= now;
+    private static bool IsVisible(LiveEventProgressionData liveEvent, DateTime now) => liveEvent.activeTimeSlot.start != null && liveEvent.visibleUntil >= now;
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

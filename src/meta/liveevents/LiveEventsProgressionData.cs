@@ -5,9 +5,9 @@ namespace KalnMeta;
 /// <summary>The live events of the player, as the server ordered them.</summary>
 public class LiveEventsProgressionData : ISavedRecord
 {
-    static readonly Contract _contract = new("CreateLiveEventComponent", LogTopic.LiveEvent, null);
+    private static readonly Contract _contract = new("CreateLiveEventComponent", LogTopic.LiveEvent, null);
 
-    List<LiveEventProgressionData> _earlierLiveEvents = [];
+    private List<LiveEventProgressionData> _earlierLiveEvents = [];
 
     public List<LiveEventProgressionData> liveEvents = [];
     /// <summary>Offers that are over for the player.</summary>
@@ -90,10 +90,10 @@ public class LiveEventsProgressionData : ISavedRecord
         OnLiveEventRemoved?.Invoke();
     }
 
-    LiveEventProgressionData? FindEarlier(LiveEventId id) => GetLiveEvent(id) ?? _earlierLiveEvents.Find(liveEvent => liveEvent.liveEventId == id);
+    private LiveEventProgressionData? FindEarlier(LiveEventId id) => GetLiveEvent(id) ?? _earlierLiveEvents.Find(liveEvent => liveEvent.liveEventId == id);
 
     /// <returns>Whether there is a new offer.</returns>
-    bool AddNewComponentsForExistingLiveEvent(LiveEventProgressionData liveEvent, LiveEventPlayerStateDto server)
+    private bool AddNewComponentsForExistingLiveEvent(LiveEventProgressionData liveEvent, LiveEventPlayerStateDto server)
     {
         bool hasNewOffer = false;
         foreach (LiveEventModuleDto dto in server.modules ?? [])
@@ -113,7 +113,7 @@ public class LiveEventsProgressionData : ISavedRecord
         return hasNewOffer;
     }
 
-    void AddNewQuestsForExistingLiveEvent(LiveEventProgressionData liveEvent, QuestsEventModuleData server)
+    private void AddNewQuestsForExistingLiveEvent(LiveEventProgressionData liveEvent, QuestsEventModuleData server)
     {
         List<QuestsEventModuleData> modules = liveEvent.GetAllComponents<QuestsEventModuleData>();
         if (modules.Count == 0)
@@ -140,12 +140,12 @@ public class LiveEventsProgressionData : ISavedRecord
         }
     }
 
-    void AddCompletedOffer(LiveEventId liveEventId)
+    private void AddCompletedOffer(LiveEventId liveEventId)
     {
         if (!_completedOffers.Contains(liveEventId)) _completedOffers.Add(liveEventId);
     }
 
-    static LiveEventProgressionData CreateLiveEvent(LiveEventPlayerStateDto dto)
+    private static LiveEventProgressionData CreateLiveEvent(LiveEventPlayerStateDto dto)
     {
         TimeSlot timeSlot = GetTimeSlot(dto);
         return new()
@@ -157,7 +157,7 @@ public class LiveEventsProgressionData : ISavedRecord
     }
 
     /// <returns>None for a kind that this version does not know.</returns>
-    static LiveEventProgressionDataModule? CreateLiveEventComponent(LiveEventModuleDto moduleDto, LiveEventId liveEventId, TimeSlot timeSlot)
+    private static LiveEventProgressionDataModule? CreateLiveEventComponent(LiveEventModuleDto moduleDto, LiveEventId liveEventId, TimeSlot timeSlot)
     {
         if (ParseType(moduleDto) is not { } type) return null;
         string json = moduleDto.module?.ToString() ?? "{}";
@@ -174,6 +174,6 @@ public class LiveEventsProgressionData : ISavedRecord
         return module;
     }
 
-    static LiveEventModuleType? ParseType(LiveEventModuleDto moduleDto) => Enum.TryParse(moduleDto.type, ignoreCase: true, out LiveEventModuleType type) ? type : null;
-    static TimeSlot GetTimeSlot(LiveEventPlayerStateDto dto) => new(dto.startsOn.ToDateTimeUtcFromUnixMs(), dto.endsOn.ToDateTimeUtcFromUnixMs());
+    private static LiveEventModuleType? ParseType(LiveEventModuleDto moduleDto) => Enum.TryParse(moduleDto.type, ignoreCase: true, out LiveEventModuleType type) ? type : null;
+    private static TimeSlot GetTimeSlot(LiveEventPlayerStateDto dto) => new(dto.startsOn.ToDateTimeUtcFromUnixMs(), dto.endsOn.ToDateTimeUtcFromUnixMs());
 }

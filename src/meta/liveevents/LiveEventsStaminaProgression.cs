@@ -6,7 +6,7 @@ namespace KalnMeta;
 
 public sealed class LiveEventStaminaProgressionData : AbstractStaminaProgressionData
 {
-    [JsonConstructor] LiveEventStaminaProgressionData() { }
+    [JsonConstructor] private LiveEventStaminaProgressionData() { }
 
     public LiveEventStaminaProgressionData(StaminaEventModuleData staminaComponent) => UpdateLiveEvent(staminaComponent);
 
@@ -25,7 +25,7 @@ public sealed class LiveEventStaminaProgressionData : AbstractStaminaProgression
 public sealed class LiveEventStaminaProgression(StaminaEventModuleData staminaComponent, IQuestEventHandler questEventHandler, IKalnLogger logger)
     : AbstractStaminaProgression($"LiveEventStaminaProgression_{staminaComponent.uuid}", staminaComponent.Data, questEventHandler, logger)
 {
-    StaminaEventModuleData _staminaComponent = staminaComponent;
+    private StaminaEventModuleData _staminaComponent = staminaComponent;
 
     /// <param name="staminaComponent">The same module, perhaps anew from the server.</param>
     public void UpdateLiveEvent(StaminaEventModuleData staminaComponent)
@@ -45,7 +45,7 @@ public sealed class LiveEventsStaminaProgression(
     IGameEventService gameEventService, IAdsProgression adsProgression, IQuestEventHandler questEventHandler)
     : ILiveEventsStaminaProgression, ILiveEventChangeListener
 {
-    readonly Dictionary<LiveEventComponentUuid, LiveEventStaminaProgression> _staminaProgressions = [];
+    private readonly Dictionary<LiveEventComponentUuid, LiveEventStaminaProgression> _staminaProgressions = [];
 
     // Whoever holds tokens shall see what the server says.
     public void PostUpdateConfig() => UpdateStaminaProgressions();
@@ -111,19 +111,19 @@ public sealed class LiveEventsStaminaProgression(
         Save();
     }
 
-    void UpdateStaminaProgressions()
+    private void UpdateStaminaProgressions()
     {
         foreach (StaminaEventModuleData module in liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<StaminaEventModuleData>()) GetStaminaProgression(module.uuid);
     }
 
-    bool TryGetModule(LiveEventId liveEventId, [NotNullWhen(true)] out StaminaEventModuleData? module) =>
+    private bool TryGetModule(LiveEventId liveEventId, [NotNullWhen(true)] out StaminaEventModuleData? module) =>
         (module = liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<StaminaEventModuleData>()) != null;
-    bool TryGetAdRefreshDetails(LiveEventId liveEventId, [NotNullWhen(true)] out StaminaAdRefreshDetails? details) =>
+    private bool TryGetAdRefreshDetails(LiveEventId liveEventId, [NotNullWhen(true)] out StaminaAdRefreshDetails? details) =>
         (details = TryGetModule(liveEventId, out var module) ? module.staminaAdRefresh : null) != null;
-    void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => userProgressionSave.Save(UserProgressionSaveType.All);
 }
 
-static class EventTimeExtensions
+internal static class EventTimeExtensions
 {
     /// <summary>One text that is no time must not cost the player the event.</summary>
     public static DateTime? ToTimeOrNull(this string? milliseconds)

@@ -8,11 +8,11 @@ public sealed class LiveEventsSurvivalModuleProgression(
     IBattlePassProgression battlePassProgression, ITrackerProgression trackerProgression, BattleSetsConfigDto? battleSetsConfig,
     ILiveEventsStaminaProgression liveEventsStaminaProgression, ILootProgression lootProgression) : ILiveEventsSurvivalModuleProgression
 {
-    const int STAMINA_COST_PER_BATTLE = 1;
-    const string TEST_BATTLE_SET_ID = "survival_test";
+    private const int StaminaCostPerBattle = 1;
+    private const string TestBattleSetId = "survival_test";
 
-    BattleSetsConfigDto? _battleSetsConfig = battleSetsConfig;
-    IUnitProgression _unitProgression = null!;
+    private BattleSetsConfigDto? _battleSetsConfig = battleSetsConfig;
+    private IUnitProgression _unitProgression = null!;
 
     public event Action<LiveEventId, int>? OnCompleteBattle;
 
@@ -24,7 +24,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
 
     public BattleSetConfigDto? GetCurrentBattleSet(LiveEventId liveEventId) =>
         GetSurvivalConfig(liveEventId)?.battleSetId is { } battleSetId ? GetTestBattleSet(battleSetId) : null;
-    public BattleSetConfigDto? GetTestBattleSet(string? battleSetId) => _battleSetsConfig?.GetValueOrDefault(battleSetId ?? TEST_BATTLE_SET_ID)?.FirstOrDefault();
+    public BattleSetConfigDto? GetTestBattleSet(string? battleSetId) => _battleSetsConfig?.GetValueOrDefault(battleSetId ?? TestBattleSetId)?.FirstOrDefault();
     public string GetLineupKey(string? featuredHero) => $"survival_{featuredHero}";
 
     public void StartBattle(LiveEventId? liveEventId, TempBattleData tempBattleData, Action<bool> callback)
@@ -42,7 +42,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
             return;
         }
         IAbstractStaminaProgression? stamina = GetStaminaProgression(id);
-        stamina?.Spend(STAMINA_COST_PER_BATTLE);
+        stamina?.Spend(StaminaCostPerBattle);
         _unitProgression.SetBattleLineupLocally(GetLineupKey(config.featuredHeroId), [.. (tempBattleData.Units ?? []).Select(hero => hero.heroId!)]);
         battleReconciliationProgression.StartBattle(tempBattleData.BattleId, GameMode.Survival, id);
         services.Server.StartLiveEventSurvivalLocation(id, tempBattleData.BattleId, tempBattleData.Units, isOnlineOnly: true, (answer, error) =>
@@ -100,7 +100,7 @@ public sealed class LiveEventsSurvivalModuleProgression(
     }
 
     /// <summary>Each medal that was reached pays, not only the best.</summary>
-    static List<Loot> GetMilestoneLoot(SurvivalEventModuleData.SurvivalConfigDto? config, BattleSetConfigDto? battleSet, List<int> completedWaves)
+    private static List<Loot> GetMilestoneLoot(SurvivalEventModuleData.SurvivalConfigDto? config, BattleSetConfigDto? battleSet, List<int> completedWaves)
     {
         List<Loot> loots = [];
         if (config == null) return loots;
@@ -198,12 +198,12 @@ public sealed class LiveEventsSurvivalModuleProgression(
         services.Server.Cheat_SurvivalBoost(liveEventId, boostName, amount);
     }
 
-    static void AddBoost(SurvivalEventModuleData module, string boostName, int amount)
+    private static void AddBoost(SurvivalEventModuleData module, string boostName, int amount)
     {
         module.boosts ??= [];
         module.boosts[boostName] = module.boosts.GetValueOrDefault(boostName) + amount;
     }
 
-    SurvivalEventModuleData? GetModule(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<SurvivalEventModuleData>();
-    void Save() => services.Save.Save(UserProgressionSaveType.All);
+    private SurvivalEventModuleData? GetModule(LiveEventId liveEventId) => liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<SurvivalEventModuleData>();
+    private void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

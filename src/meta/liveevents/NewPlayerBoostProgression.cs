@@ -4,10 +4,10 @@ namespace KalnMeta;
 
 public sealed class NewPlayerBoostProgression(ILiveEventsProgression liveEventsProgression, ITimeSource timeSource) : INewPlayerBoostProgression
 {
-    const string NEW_PLAYER_SUMMONING_BOOST = "newPlayerSummoningBoost";
+    private const string NewPlayerSummoningBoost = "newPlayerSummoningBoost";
 
     public TimeSpan? GetRemainingTime() => liveEventsProgression.GetAllLiveEventsWithModuleOfType<RewardModifierEventModuleData>()
-        .Find(liveEvent => liveEvent.GetAllComponents<RewardModifierEventModuleData>().Any(module => module.rewardModifierTarget == NEW_PLAYER_SUMMONING_BOOST))
+        .Find(liveEvent => liveEvent.GetAllComponents<RewardModifierEventModuleData>().Any(module => module.rewardModifierTarget == NewPlayerSummoningBoost))
         ?.GetTimeLeft(timeSource);
 
     public List<string> GetActiveDropTableTags() =>

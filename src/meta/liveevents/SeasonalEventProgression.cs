@@ -9,20 +9,20 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     public const string SEASONAL_CHEST_TYPE = "seasonal";
     public const string SEASONAL_EC_BONUS_REWARD_ID = "seasonalEcBonus";
     public const string SEASONAL_EVENT_CURRENCY_PREFIX = "seasonalEventCurrency";
-    const string PREMIUM_OFFER_LOCATION = "specialOffer";
+    private const string PremiumOfferLocation = "specialOffer";
 
-    readonly IQuestProgression _questProgression;
-    readonly IProductProgression _productProgression;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IProductViewsConfig _productViewsConfig;
-    readonly ILiveEventsSurvivalModuleProgression _survivalModuleProgression;
-    readonly ILeaderboardProgression _leaderboardProgression;
-    readonly ILootProgression _lootProgression;
-    IUnitProgression _unitProgression = null!;
-    LiveEventProgressionData? _liveEvent;
+    private readonly IQuestProgression _questProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IProductViewsConfig _productViewsConfig;
+    private readonly ILiveEventsSurvivalModuleProgression _survivalModuleProgression;
+    private readonly ILeaderboardProgression _leaderboardProgression;
+    private readonly ILootProgression _lootProgression;
+    private IUnitProgression _unitProgression = null!;
+    private LiveEventProgressionData? _liveEvent;
     /// <summary>Stays when the event goes, so that screens that are still open keep their texts.</summary>
-    SeasonalEventModuleData? _liveEventState;
+    private SeasonalEventModuleData? _liveEventState;
 
     public event Action? OnEventCurrencyBonusChanged;
 
@@ -54,7 +54,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     // The event
 
     /// <param name="force">The same event may have come anew from the server.</param>
-    void UpdateCache(bool force)
+    private void UpdateCache(bool force)
     {
         if (force) _liveEvent = null;
         if (!GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out SeasonalEventModuleData? module) || liveEvent.liveEventId == _liveEvent?.liveEventId) return;
@@ -69,7 +69,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
         return _liveEvent;
     }
 
-    SeasonalEventModuleData? VisibleModule => GetVisibleLiveEventComponent(out SeasonalEventModuleData? module) ? module : null;
+    private SeasonalEventModuleData? VisibleModule => GetVisibleLiveEventComponent(out SeasonalEventModuleData? module) ? module : null;
 
     public void StartCurrentLiveEventIfNecessary()
     {
@@ -138,7 +138,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     public string GetEventChestType() => _liveEventState?.chestId ?? "";
     public string? GetShopSegmentId() => _liveEventState?.shopSegmentId;
 
-    void OnProductPurchased(QuillmarkProductId productId, IPurchaseMetaData? metaData)
+    private void OnProductPurchased(QuillmarkProductId productId, IPurchaseMetaData? metaData)
     {
         if (metaData is not SeasonalEventChestPurchaseMetaData || VisibleModule is not { } module
             || _productProgression.GetSeasonalEventChestProduct()?.productId != productId) return;
@@ -181,21 +181,21 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
         }
     }
 
-    public OfferProduct? GetPremiumOfferProduct() => _liveEvent == null ? null : _productProgression.GetVisibleProductsInDisplayLocation(PREMIUM_OFFER_LOCATION)
+    public OfferProduct? GetPremiumOfferProduct() => _liveEvent == null ? null : _productProgression.GetVisibleProductsInDisplayLocation(PremiumOfferLocation)
         .OfType<OfferProduct>().FirstOrDefault(offer => offer.liveEventId == _liveEvent.liveEventId && offer.rewards?.Exists(IsPremium) == true);
     public string GetPremiumOfferHeaderTerm() =>
-        GetPremiumOfferProduct() is { } offer ? _productViewsConfig.GetProductName(offer.TryGetProductId(), PREMIUM_OFFER_LOCATION) : "";
-    static bool IsPremium(PossibleRewardString reward) =>
+        GetPremiumOfferProduct() is { } offer ? _productViewsConfig.GetProductName(offer.TryGetProductId(), PremiumOfferLocation) : "";
+    private static bool IsPremium(PossibleRewardString reward) =>
         string.Equals(reward.GetStringValue(), nameof(RewardType.SeasonalPremium), StringComparison.OrdinalIgnoreCase);
 
     // Survival battles
 
     public bool HasSurvivalModule() => _liveEvent?.TryGetComponent<SurvivalEventModuleData>(out _) == true;
-    SurvivalEventModuleData.SurvivalConfigDto? SurvivalConfig => _liveEvent == null ? null : _survivalModuleProgression.GetSurvivalConfig(_liveEvent.liveEventId);
+    private SurvivalEventModuleData.SurvivalConfigDto? SurvivalConfig => _liveEvent == null ? null : _survivalModuleProgression.GetSurvivalConfig(_liveEvent.liveEventId);
     public string GetSurvivalFeaturedUnitId() => SurvivalConfig?.featuredHeroId ?? "";
     public string? GetFactionId() => SurvivalConfig?.featuredHeroId is { } heroId ? _unitProgression.GetPropertiesForUnit(heroId)?.FactionId : null;
 
-    void OnCompleteSurvivalBattle(LiveEventId liveEventId, int score)
+    private void OnCompleteSurvivalBattle(LiveEventId liveEventId, int score)
     {
         if (liveEventId == _liveEvent?.liveEventId && LeaderboardId is { } leaderboardId) _leaderboardProgression.SetHighScorePointsLocally(leaderboardId, score);
     }
@@ -210,7 +210,7 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     // The leaderboard
 
     /// <summary>Only survival battles have one.</summary>
-    string? LeaderboardId => HasSurvivalModule() && GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.GetLeaderboardId() : null;
+    private string? LeaderboardId => HasSurvivalModule() && GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.GetLeaderboardId() : null;
 
     public bool HasLeaderboard() => LeaderboardId is { } leaderboardId && _leaderboardProgression.HasLeaderboard(leaderboardId);
     public List<LeaderboardRewardScheduleData> GetUnclaimedRewards() =>
@@ -241,5 +241,5 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
         return new(currency is { } type && reward?.IsResourceReward(type) == true ? reward.Amount : 0, null, GetEventTheme(), currency);
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

@@ -34,6 +34,6 @@ public record TieredProgressRewardsProgress
     /// <summary>All rewards are claimed as well.</summary>
     public bool HasCompletedAllCapped() => HasCompletedAll(CurrentProgression);
 
-    bool HasCompletedAll(CurrentProgression at) =>
+    private bool HasCompletedAll(CurrentProgression at) =>
         !UncappedProgressionIsEndless && RatingDeltas.Count > 0 && RatingDeltas.Count == at.level + 1 && at.progressOnLevel == RatingDeltas[^1];
 }

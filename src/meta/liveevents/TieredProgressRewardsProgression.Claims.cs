@@ -20,7 +20,7 @@ public sealed partial class TieredProgressRewardsProgression
         Save();
     }
 
-    void ClaimOnline(LiveEventComponentUuid uuid, int index, Track track, int cost, Action<ITieredProgressRewardResult>? onFinish) =>
+    private void ClaimOnline(LiveEventComponentUuid uuid, int index, Track track, int cost, Action<ITieredProgressRewardResult>? onFinish) =>
         _gameEventService.ClaimTieredProgressRewards(
             uuid, index, null, isCheat: false, (answer, error) =>
             {
@@ -37,7 +37,7 @@ public sealed partial class TieredProgressRewardsProgression
             },
             []);
 
-    void ClaimOffline(LiveEventComponentUuid uuid, int index, PossibleRewardStringOrChestId reward, Action<ITieredProgressRewardResult>? onFinish)
+    private void ClaimOffline(LiveEventComponentUuid uuid, int index, PossibleRewardStringOrChestId reward, Action<ITieredProgressRewardResult>? onFinish)
     {
         LootResult loot = _services.Claim(
             random => reward.IsNullOrEmpty() ? LootResult.Empty()
@@ -56,7 +56,7 @@ public sealed partial class TieredProgressRewardsProgression
         Save();
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 
     // Models for screens
 
@@ -110,7 +110,7 @@ public sealed partial class TieredProgressRewardsProgression
         static CurrentProgression At(int level, int progressOnLevel) => new() { level = level, progressOnLevel = progressOnLevel };
     }
 
-    void CreateModels()
+    private void CreateModels()
     {
         if (_lootProgression.GetSummoningProgress()?.rewardComponent is { } summoning) CreateModels(summoning.uuid);
         foreach (TieredProgressRewardsEventModuleData module in _liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<TieredProgressRewardsEventModuleData>())
@@ -120,7 +120,7 @@ public sealed partial class TieredProgressRewardsProgression
     }
 
     /// <summary>Whoever holds the track's list sees the new ones.</summary>
-    void CreateModels(LiveEventComponentUuid uuid)
+    private void CreateModels(LiveEventComponentUuid uuid)
     {
         if (!_models.TryGetValue(uuid, out List<TieredProgressRewardModel?>? models)) _models[uuid] = models = [];
         models.Clear();
@@ -128,7 +128,7 @@ public sealed partial class TieredProgressRewardsProgression
         models.AddRange(track.Tiers.Select((tier, i) => tier.HasReward() ? new TieredProgressRewardModel(this, uuid, tier.endless ? i + track.RoundsClaimed : i) : null));
     }
 
-    sealed class TieredProgressRewardModel(TieredProgressRewardsProgression progression, LiveEventComponentUuid uuid, int index) : ITieredProgressRewardModel
+    private sealed class TieredProgressRewardModel(TieredProgressRewardsProgression progression, LiveEventComponentUuid uuid, int index) : ITieredProgressRewardModel
     {
         public bool IsClaimed() => progression.IsClaimed(uuid, index);
         public bool IsClaimable() => progression.IsClaimable(uuid, index);

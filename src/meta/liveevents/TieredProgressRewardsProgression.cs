@@ -23,18 +23,18 @@ public static class TieredProgressExtensions
 /// </summary>
 public sealed partial class TieredProgressRewardsProgression : ITieredProgressRewardsProgression
 {
-    readonly MetaServices _services;
-    readonly IGameEventService _gameEventService;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IInboxProgression _inboxProgression;
-    readonly IProductProgression _productProgression;
-    readonly ILiveEventsProgression _liveEventsProgression;
-    readonly ILootProgression _lootProgression;
-    readonly IKalnLogger _logger;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly IQuestEvents _questEvents;
-    readonly Dictionary<LiveEventComponentUuid, List<TieredProgressRewardModel?>> _models = [];
-    LootConfigDto _lootConfig;
+    private readonly MetaServices _services;
+    private readonly IGameEventService _gameEventService;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IInboxProgression _inboxProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly ILiveEventsProgression _liveEventsProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly IKalnLogger _logger;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly IQuestEvents _questEvents;
+    private readonly Dictionary<LiveEventComponentUuid, List<TieredProgressRewardModel?>> _models = [];
+    private LootConfigDto _lootConfig;
 
     public TieredProgressRewardsProgression(
         MetaServices services, IInboxProgression inboxProgression, IProductProgression productProgression, ILiveEventsProgression liveEventsProgression, ILootProgression lootProgression,
@@ -163,33 +163,33 @@ public sealed partial class TieredProgressRewardsProgression : ITieredProgressRe
             : tiers.Where(tier => !tier.endless && tier.requiredProgress <= track.Points).Select(tier => tier.requiredProgress).DefaultIfEmpty().Max());
     }
 
-    IEnumerable<TieredProgressRewardDto> GetTiersWithRewards(LiveEventComponentUuid uuid, bool claimable) =>
+    private IEnumerable<TieredProgressRewardDto> GetTiersWithRewards(LiveEventComponentUuid uuid, bool claimable) =>
         Find(uuid) is { } track ? track.Tiers.Where((tier, i) => tier.HasReward() && (!claimable || track.IsClaimable(i))) : [];
 
     // Finding
 
-    static bool IsSummoning(LiveEventComponentUuid uuid) => uuid == TieredProgressRewardInstances.SummoningProgressComponentUuid;
+    private static bool IsSummoning(LiveEventComponentUuid uuid) => uuid == TieredProgressRewardInstances.SummoningProgressComponentUuid;
 
-    TieredProgressRewardsEventModuleData? FindModule(LiveEventComponentUuid uuid)
+    private TieredProgressRewardsEventModuleData? FindModule(LiveEventComponentUuid uuid)
     {
         if (IsSummoning(uuid)) return _lootProgression.GetSummoningProgress()?.rewardComponent;
         return _liveEventsProgression.TryGetModule(uuid, out TieredProgressRewardsEventModuleData? module) ? module : null;
     }
 
-    ITieredProgressRewardsEventProgress? FindSource(LiveEventComponentUuid uuid)
+    private ITieredProgressRewardsEventProgress? FindSource(LiveEventComponentUuid uuid)
     {
         if (IsSummoning(uuid)) return _lootProgression.GetSummoningProgress()?.progress;
         return _liveEventsProgression.TryGetLiveEventOfModule(uuid, out LiveEventProgressionData? liveEvent) ? liveEvent.GetComponent<ITieredProgressRewardsEventProgress>() : null;
     }
 
     /// <returns>None unless there are a module and at least one tier.</returns>
-    Track? Find(LiveEventComponentUuid uuid) =>
+    private Track? Find(LiveEventComponentUuid uuid) =>
         FindModule(uuid) is { } module && _lootConfig.tieredProgressRewards?.GetValueOrDefault(module.progressRewardsConfigId) is { Count: > 0 } tiers
             ? new(uuid, module, FindSource(uuid), tiers, IsSummoning(uuid) || module.deductPointsOnClaim)
             : null;
 
     /// <summary>A track as it stands now.</summary>
-    sealed class Track
+    private sealed class Track
     {
         public readonly TieredProgressRewardsEventModuleData Module;
         public readonly ITieredProgressRewardsEventProgress? Source;

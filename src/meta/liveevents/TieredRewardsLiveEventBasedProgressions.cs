@@ -49,10 +49,10 @@ public abstract class TieredRewardsSingleLiveEventBasedProgression<T>(
         if (Uuid is { } uuid && _tieredProgressRewardsProgression.TryGetCurrentProgress(uuid, out int progress)) _tieredProgressRewardsProgression.CheatSetProgress(uuid, progress + points);
     }
 
-    LiveEventComponentUuid? Uuid => GetTieredRewardEventModuleDataComponent()?.uuid;
+    private LiveEventComponentUuid? Uuid => GetTieredRewardEventModuleDataComponent()?.uuid;
 
     /// <summary>While a reward can be claimed the level is already the one after it.</summary>
-    int SumPoints(int further) => GetTieredRewardsProgress() is { } progress
+    private int SumPoints(int further) => GetTieredRewardsProgress() is { } progress
         ? progress.RatingDeltas.Take(progress.CurrentProgression.level + further - (progress.IsBehindReward ? 1 : 0)).Sum()
         : 0;
 }

@@ -20,11 +20,11 @@ public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgress
     public delegate bool IsActiveDelegate(string sourceId);
     public delegate void RecordChangesDelegate(ATracker tracker, int points, int totalPoints);
 
-    readonly List<ITrackerSource> _trackerSources;
-    readonly IKalnLogger _logger;
-    readonly List<TrackerChangeDto> _unclaimedChanges = [];
-    List<ATracker> _trackers = [];
-    IUnitProgression _unitProgression = null!;
+    private readonly List<ITrackerSource> _trackerSources;
+    private readonly IKalnLogger _logger;
+    private readonly List<TrackerChangeDto> _unclaimedChanges = [];
+    private List<ATracker> _trackers = [];
+    private IUnitProgression _unitProgression = null!;
 
     public TrackerProgression(
         ILiveEventsProgression liveEventsProgression, List<ITrackerSource> trackerSources, IUserProgressionData userProgressionData,
@@ -55,7 +55,7 @@ public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgress
         }
     }
 
-    void CreateTrackers(string reason)
+    private void CreateTrackers(string reason)
     {
         Breadcrumb("{0}: CreateTrackers", reason);
         List<ATracker> trackers = [];
@@ -75,7 +75,7 @@ public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgress
         _trackers = trackers;
     }
 
-    ATracker? Create(ITrackerSource source, string sourceId, ATrackerConfig config)
+    private ATracker? Create(ITrackerSource source, string sourceId, ATrackerConfig config)
     {
         switch (config)
         {
@@ -92,7 +92,7 @@ public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgress
         }
     }
 
-    void RecordChanges(ATracker tracker, int points, int totalPoints)
+    private void RecordChanges(ATracker tracker, int points, int totalPoints)
     {
         Breadcrumb("RecordChanges for sourceId {0} of type {1}. Points {2}, TotalPoints {3}", tracker.SourceId, tracker.Type, points, totalPoints);
         _unclaimedChanges.Add(new()
@@ -101,7 +101,7 @@ public sealed class TrackerProgression : AQuestEventDispatcher, ITrackerProgress
         });
     }
 
-    void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Trackers, format, args);
+    private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Trackers, format, args);
 }
 
 /// <summary>The trackers of live events. Their points open the event's rewards.</summary>
@@ -138,5 +138,5 @@ public sealed class LiveEventTrackerSource(ILiveEventsProgression liveEventsProg
         return configs;
     }
 
-    void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Trackers, format, args);
+    private void Breadcrumb(string format, params object?[] args) => logger.AddBreadcrumb(LogTopic.Trackers, format, args);
 }

@@ -45,7 +45,7 @@ public partial class UserProgression
     public ITieredRewardLiveEventModulesHandler TieredRewardLiveEventModulesHandler => field ??= Make(
         () => new TieredRewardLiveEventModulesHandler(LiveEventsProgression));
 
-    ITrackerProgression Trackers => field ??= Make(
+    private ITrackerProgression Trackers => field ??= Make(
         () => new TrackerProgression(
             LiveEventsProgression, [new LiveEventTrackerSource(LiveEventsProgression, FeatureUnlocker, _services.Logger)], Data, this, _services.Logger),
         it => new()

@@ -6,7 +6,7 @@ public sealed class DropChanceCalculator(
     ILootCalculator lootCalculator, IPlayerProgression playerProgression, IProductProgression productProgression, IUnitProgression unitProgression,
     ILootProgression lootProgression, GameConfigDto gameConfigDto, INewPlayerBoostProgression playerBoostProgression) : IDropChanceCalculator
 {
-    GameConfigDto _gameConfig = gameConfigDto;
+    private GameConfigDto _gameConfig = gameConfigDto;
 
     public void UpdateConfig(GameConfigDto gameConfig) => _gameConfig = gameConfig;
 
@@ -30,16 +30,16 @@ public sealed class DropChanceCalculator(
     public List<PossibleReward> GetPossibleRewards(string dropTableId, LootSource lootSource) => [.. GetPossibleRewards(
         BuildDropChanceTree(dropTableId, applyMercyState: false, useProbabilityHandlingForRewardList: false), lootSource)];
 
-    static IEnumerable<PossibleReward> GetPossibleRewards(List<DropChanceEntry> dropChanceEntries, LootSource lootSource) => dropChanceEntries.SelectMany(
+    private static IEnumerable<PossibleReward> GetPossibleRewards(List<DropChanceEntry> dropChanceEntries, LootSource lootSource) => dropChanceEntries.SelectMany(
         entry => entry.Entries != null ? GetPossibleRewards(entry.Entries, lootSource) : [GetPossibleReward(entry, lootSource)]);
 
-    static PossibleReward GetPossibleReward(DropChanceEntry dropChanceEntry, LootSource lootSource) => new()
+    private static PossibleReward GetPossibleReward(DropChanceEntry dropChanceEntry, LootSource lootSource) => new()
     {
         Reward = dropChanceEntry.Reward, Source = lootSource, HasProbability = dropChanceEntry.Probability < 1, Probability = dropChanceEntry.Probability,
         MinAmount = dropChanceEntry.MinAmount ?? 0, MaxAmount = dropChanceEntry.MaxAmount ?? 0,
     };
 
-    DropChanceTree NewTree(bool applyMercyState, bool useRewardViews) => new(
+    private DropChanceTree NewTree(bool applyMercyState, bool useRewardViews) => new(
         lootCalculator, _gameConfig.loot,
         new(
             playerProgression.GetPowerLevel(), unitProgression.GetUnlockedUnitIds(), lootProgression.GetEligibleUnits(),
@@ -65,7 +65,7 @@ public sealed class DropChanceCalculator(
         return result;
     }
 
-    static void Merge(StackedEntry into, StackedEntry other)
+    private static void Merge(StackedEntry into, StackedEntry other)
     {
         DropChanceEntry entry = into.Entry;
         entry.MinAmount = (entry.MinAmount ?? 1) * into.AmountMultiplier + other.Entry.MinAmount * other.AmountMultiplier;
@@ -79,7 +79,7 @@ public sealed class DropChanceCalculator(
 public static class PossibleRewardUtil
 {
     /// <summary>Somebody who has nothing yet.</summary>
-    static readonly PlayerStateInfo _newPlayer = new(new Level(1), [], [], [], [], null);
+    private static readonly PlayerStateInfo _newPlayer = new(new Level(1), [], [], [], [], null);
 
     public static List<DropChanceEntry> GetRewardList(ILootCalculator lootCalculator, GameConfigDto gameConfig, string dropTableId) =>
         BuildDropChanceTree(lootCalculator, gameConfig, dropTableId, useProbabilityHandlingForRewardList: true);
@@ -90,12 +90,12 @@ public static class PossibleRewardUtil
 }
 
 /// <summary>Walks through drop tables as one player sees them.</summary>
-sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootConfig, PlayerStateInfo player, bool applyMercyState, bool useRewardViews)
+internal sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootConfig, PlayerStateInfo player, bool applyMercyState, bool useRewardViews)
 {
-    const int MAX_MISSES = 10000;
+    private const int MaxMisses = 10000;
 
     /// <summary>The tables around the present one: whichever leads back to itself is left out.</summary>
-    readonly HashSet<string> _path = [];
+    private readonly HashSet<string> _path = [];
 
     public List<DropChanceEntry> Build(string reference)
     {
@@ -119,7 +119,7 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
     }
 
     /// <summary>A table within another one.</summary>
-    List<DropChanceEntry> BuildEntry(string id, double probability, int min, int max, bool useViews)
+    private List<DropChanceEntry> BuildEntry(string id, double probability, int min, int max, bool useViews)
     {
         DropTableConfigDto table = lootConfig.dropTables[id];
         List<DropChanceEntry> entries = BuildTable(id, probability, min, max, useViews);
@@ -130,7 +130,7 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
     }
 
     /// <param name="useViews">Below a table without a view of its own for reward lists, there are none.</param>
-    List<DropChanceEntry> BuildTable(string id, double probability, int min, int max, bool useViews)
+    private List<DropChanceEntry> BuildTable(string id, double probability, int min, int max, bool useViews)
     {
         if (!_path.Add(id)) return [];
         DropTableConfigDto table = lootConfig.dropTables[id];
@@ -149,7 +149,7 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
         return [entry];
     }
 
-    List<DropChanceEntry> BuildContents(string id, DropTableConfigDto table, double probability, bool useViews, out DropChanceWithMercyDetails? mercyDetails)
+    private List<DropChanceEntry> BuildContents(string id, DropTableConfigDto table, double probability, bool useViews, out DropChanceWithMercyDetails? mercyDetails)
     {
         mercyDetails = null;
         List<KalnRewardConfigDto> entries = LootCalculator.FindRewardsFromTables(id, lootConfig.dropTables, player);
@@ -175,13 +175,13 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
         }
     }
 
-    static DropChanceWithMercyDetails GetMercyDetails(List<KalnRewardConfigDto> entries, int threshold, int misses, double probability)
+    private static DropChanceWithMercyDetails GetMercyDetails(List<KalnRewardConfigDto> entries, int threshold, int misses, double probability)
     {
         List<KalnRewardConfigDto> targets = entries.FindAll(entry => entry.isMercyTarget);
         double chance = ChanceAfter(misses), usual = Share(targets.Sum(entry => (long)entry.weight), entries.Sum(entry => (long)entry.weight)) * probability;
         int rolls = 1;
-        while (rolls <= MAX_MISSES && !(Hits(rolls - 1) >= 1 && Hits(rolls - 1) == All(rolls - 1))) rolls++;
-        bool isEverCertain = rolls <= MAX_MISSES;
+        while (rolls <= MaxMisses && !(Hits(rolls - 1) >= 1 && Hits(rolls - 1) == All(rolls - 1))) rolls++;
+        bool isEverCertain = rolls <= MaxMisses;
         return new()
         {
             isMercySystemActive = misses >= threshold, rollsUntilMercySystemActive = Math.Max(0, threshold - misses), mercySystemActivationThreshold = threshold,
@@ -195,17 +195,17 @@ sealed class DropChanceTree(ILootCalculator lootCalculator, LootConfigDto lootCo
         double ChanceAfter(int misses) => Share(Hits(misses), All(misses)) * probability;
     }
 
-    static long AdjustedWeight(KalnRewardConfigDto entry, int misses, int threshold) => RandomRollWithMercyLootCalculator.GetAdjustedRewardWeight(
+    private static long AdjustedWeight(KalnRewardConfigDto entry, int misses, int threshold) => RandomRollWithMercyLootCalculator.GetAdjustedRewardWeight(
         entry.weight, entry.mercyWeightAdjustment, RandomRollWithMercyLootCalculator.GetMercyAdjustmentSteps(misses, threshold));
 
-    static double Share(long weight, long total) => weight == 0 ? 0 : (double)weight / total;
-    static bool HasHardcodedDrops(DropTableConfigDto table) => table.hardcodedDrops is { Count: > 0 };
+    private static double Share(long weight, long total) => weight == 0 ? 0 : (double)weight / total;
+    private static bool HasHardcodedDrops(DropTableConfigDto table) => table.hardcodedDrops is { Count: > 0 };
 
-    static DropChanceEntry Leaf(Reward reward, string id, double probability, int min, int max) =>
+    private static DropChanceEntry Leaf(Reward reward, string id, double probability, int min, int max) =>
         new() { Reward = reward, Id = id, Probability = probability, MinAmount = min, MaxAmount = max };
 
     /// <summary>Whichever of them comes out is given so many times.</summary>
-    static void ApplyAmounts(List<DropChanceEntry> entries, int min, int max)
+    private static void ApplyAmounts(List<DropChanceEntry> entries, int min, int max)
     {
         if (max == 0) return;
         foreach (DropChanceEntry entry in entries) (entry.MinAmount, entry.MaxAmount) = (min * (entry.MinAmount ?? 1), max * (entry.MaxAmount ?? 1));

@@ -10,7 +10,7 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class LootCalculator
 {
-    const string LINEAR_HERO_EVENT = "LHE";
+    private const string LinearHeroEvent = "LHE";
 
     public DropTableInfo GetDropTableInfo(string dropTable)
     {
@@ -24,7 +24,7 @@ public sealed partial class LootCalculator
         {
             rest = behind;
             if (CampaignTypeExtension.StartsWithCampaignType(prefix)) info.CampaignId = prefix;
-            if (prefix.StartsWith(LINEAR_HERO_EVENT, StringComparison.Ordinal)) info.LHEId = prefix;
+            if (prefix.StartsWith(LinearHeroEvent, StringComparison.Ordinal)) info.LHEId = prefix;
         }
         string[] chance = rest.Split('%'), amount = chance[0].Split(':');
         info.RewardId = amount[0];
@@ -72,7 +72,7 @@ public sealed partial class LootCalculator
 
         bool Find(string table, int depth)
         {
-            foreach (KalnRewardConfigDto entry in depth > MAX_DEPTH ? [] : _gameConfig.loot.dropTables.GetValueOrDefault(table)?.rewards ?? [])
+            foreach (KalnRewardConfigDto entry in depth > MaxDepth ? [] : _gameConfig.loot.dropTables.GetValueOrDefault(table)?.rewards ?? [])
             {
                 RewardDropRequirements before = requirements;
                 requirements = Merge(before, entry, table);
@@ -83,7 +83,7 @@ public sealed partial class LootCalculator
         }
     }
 
-    RewardDropRequirements Merge(RewardDropRequirements outer, KalnRewardConfigDto entry, string table)
+    private RewardDropRequirements Merge(RewardDropRequirements outer, KalnRewardConfigDto entry, string table)
     {
         return new()
         {
@@ -101,7 +101,7 @@ public sealed partial class LootCalculator
         }
     }
 
-    void AddMercy(ref DropTableInfo info)
+    private void AddMercy(ref DropTableInfo info)
     {
         CampaignMercyWeightAdjustmentDto? adjustment = _gameConfig.globalValues.campaignMercyWeightAdjustment;
         int misses = _lootProgression.GetMercyMisses(info.CampaignId!), threshold = adjustment?.threshold ?? info.ProbabilityChance;

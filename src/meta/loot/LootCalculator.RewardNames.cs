@@ -16,7 +16,7 @@ public sealed partial class LootCalculator
     /// <summary>With it an event pays more from then on.</summary>
     public const string EVENT_BONUS = "EcBonus";
 
-    const string Stamina = "stamina", Hero = "hero";
+    private const string Stamina = "stamina", Hero = "hero";
 
     public Reward GetRewardBySpecificName(string dropTable, int amount, LiveEventId? liveEventId = null)
     {
@@ -84,7 +84,7 @@ public sealed partial class LootCalculator
     }
 
     /// <param name="rest">May have further parts; most kinds take the first one only.</param>
-    static Reward? GetRewardWithId(string name, string kind, string rest, int amount, LiveEventId? liveEventId)
+    private static Reward? GetRewardWithId(string name, string kind, string rest, int amount, LiveEventId? liveEventId)
     {
         string id = rest.Split('_')[0];
         return kind switch

@@ -6,10 +6,10 @@ namespace KalnMeta;
 public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger logger) : ILootCalculator
 {
     /// <summary>No sensible table is nested as deeply: it leads back to itself.</summary>
-    const int MAX_DEPTH = 20;
+    private const int MaxDepth = 20;
 
-    GameConfigDto _gameConfig = gameConfig;
-    ILootProgression _lootProgression = null!;
+    private GameConfigDto _gameConfig = gameConfig;
+    private ILootProgression _lootProgression = null!;
 
     /// <summary>To be called before any roll.</summary>
     public void Initialize(ILootProgression lootProgression) => _lootProgression = lootProgression;
@@ -39,14 +39,14 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         string dropTable, Dictionary<string, DropTableConfigDto>? dropTablesConfig, PlayerStateInfo playerStateInfo) =>
         FindRewardsFromTables(dropTable, dropTablesConfig, playerStateInfo, 0);
 
-    static List<KalnRewardConfigDto> FindRewardsFromTables(string id, Dictionary<string, DropTableConfigDto>? tables, PlayerStateInfo player, int depth)
+    private static List<KalnRewardConfigDto> FindRewardsFromTables(string id, Dictionary<string, DropTableConfigDto>? tables, PlayerStateInfo player, int depth)
     {
         if (tables?.GetValueOrDefault(id) is not { } table)
         {
             QMLogger.LogError($"Reward refers to dropTable {id} that doesn't exist.");
             return [];
         }
-        return depth > MAX_DEPTH ? [] : table.rewards.FindAll(entry => Fits(entry.heroUnlocked, player.UnlockedUnits) && Fits(entry.heroEligible, player.EligibleUnits)
+        return depth > MaxDepth ? [] : table.rewards.FindAll(entry => Fits(entry.heroUnlocked, player.UnlockedUnits) && Fits(entry.heroEligible, player.EligibleUnits)
             && (entry.offerCompleted.IsNullOrEmpty() || player.CompletedOffers?.Contains(entry.offerCompleted) != false)
             && Fits(entry.eventRunning, player.RunningLiveEventTags)
             && !(!string.IsNullOrEmpty(entry.eventNotRunning) && player.RunningLiveEventTags?.Contains(entry.eventNotRunning) == true)
@@ -57,7 +57,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     }
 
     /// <summary>The server repeats the draws: their order is fixed.</summary>
-    List<Reward>? Calculate(
+    private List<Reward>? Calculate(
         IRandomGenerator random, PlayerStateInfo player, string reference, IBreadcrumbLogger? breadcrumbLogger, LiveEventId? liveEventId, int depth)
     {
         // What lies inside a table is rolled for the same player.
@@ -65,7 +65,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
             LogLevel.Info, LogTopic.Loot, "Calculating loot. Power level: {0}, drop table: '{1}', unlocked Units: {2}, eligible units: {3}, RunningLiveEventTags: {4}", player.PowerLevel, reference,
             new Listed(player.UnlockedUnits), new Listed(player.EligibleUnits), new Listed(player.RunningLiveEventTags));
         breadcrumbLogger?.AddBreadcrumb(LogTopic.Loot, "Processing table: {0}", reference);
-        if (depth > MAX_DEPTH)
+        if (depth > MaxDepth)
         {
             logger.LogError(LogTopic.Loot, "Drop table {0} leads back to itself.", reference);
             return null;
@@ -111,12 +111,12 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     }
 
     /// <summary>Written out only where somebody reads it.</summary>
-    readonly record struct Listed(IEnumerable<string>? Items)
+    private readonly record struct Listed(IEnumerable<string>? Items)
     {
         public override string ToString() => Items == null ? "null" : $"[{string.Join(", ", Items)}]";
     }
 
-    List<Reward>? Calculate(IRandomGenerator random, PlayerStateInfo player, KalnRewardConfigDto entry, IBreadcrumbLogger? breadcrumbLogger, int depth)
+    private List<Reward>? Calculate(IRandomGenerator random, PlayerStateInfo player, KalnRewardConfigDto entry, IBreadcrumbLogger? breadcrumbLogger, int depth)
     {
         int amount = entry.amountMax >= 1 ? random.Next(entry.amountMin, entry.amountMax + 1) : entry.amountMin;
         if (entry.type != REWARD_TYPE_DROP_TABLE) return [GetRewardBySpecificName(entry.reward, amount)];
@@ -131,7 +131,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         return rewards;
     }
 
-    bool IsWon(IRandomGenerator random, DropTableInfo info, string reference)
+    private bool IsWon(IRandomGenerator random, DropTableInfo info, string reference)
     {
         CampaignMercyWeightAdjustmentDto? adjustment = _gameConfig.globalValues.campaignMercyWeightAdjustment;
         List<KalnRewardConfigDto> outcomes =
@@ -157,7 +157,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         return selected?.reward == CHANCE_OF_REWARD_WON;
     }
 
-    KalnRewardConfigDto? Select(IRandomGenerator random, DropTableType type, string id, List<KalnRewardConfigDto> entries)
+    private KalnRewardConfigDto? Select(IRandomGenerator random, DropTableType type, string id, List<KalnRewardConfigDto> entries)
     {
         switch (type)
         {
@@ -170,7 +170,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
         }
     }
 
-    KalnRewardConfigDto? GetRandomRollSelection(IRandomGenerator random, List<KalnRewardConfigDto> entries)
+    private KalnRewardConfigDto? GetRandomRollSelection(IRandomGenerator random, List<KalnRewardConfigDto> entries)
     {
         KalnRewardConfigDto? selected = Roll(random, entries, entry => entry.weight);
         if (selected != null) logger.Log(LogLevel.Info, LogTopic.Loot, "  Random roll result is {0}", selected.reward);
@@ -178,7 +178,7 @@ public sealed partial class LootCalculator(GameConfigDto gameConfig, IKalnLogger
     }
 
     /// <summary>The urn holds as many balls of each entry as it weighs. It is filled anew when it is empty.</summary>
-    KalnRewardConfigDto? DrawFromUrn(IRandomGenerator random, string urn, List<KalnRewardConfigDto> entries)
+    private KalnRewardConfigDto? DrawFromUrn(IRandomGenerator random, string urn, List<KalnRewardConfigDto> entries)
     {
         if (entries.Count == 0) return null;
         ClearUrnIfNecessary();

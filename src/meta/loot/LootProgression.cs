@@ -10,7 +10,7 @@ public sealed partial class LootProgression(
     Dictionary<UnitRarity, Dictionary<string, int>>? unitsHeroConversionMoW, LootConfigDto? lootConfig, int lightningVictoryBonus,
     ITieredRewardLiveEventModulesHandler tieredRewardLiveEventModulesHandler) : ILootProgression
 {
-    private const string FREE_AD_REFRESH = "stamina.staminaAdRefresh.freeAdViewRefresh";
+    private const string FreeAdRefresh = "stamina.staminaAdRefresh.freeAdViewRefresh";
 
     public static readonly IReadOnlySet<LootSource> LootSourcesToApplyLightningVictoryTo = new HashSet<LootSource> { LootSource.Base };
     public static readonly IReadOnlySet<LootSource> LootSourcesToApplyTraitBasedMultiplierTo = new HashSet<LootSource>
@@ -129,7 +129,7 @@ public sealed partial class LootProgression(
                 break;
             case RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter: ForLiveEvent(_battlePassProgression.UnlockPremiumLocally, PassOfNow()); break;
             case RewardType.BattlePassExtraPremium: ForLiveEvent(_battlePassProgression.UnlockExtraPremiumLocally, PassOfNow()); break;
-            case RewardType.LiveEventFeature when id == FREE_AD_REFRESH: ForLiveEvent(_liveEventsStaminaProgression.UnlockFreeAdViewRefreshLocally); break;
+            case RewardType.LiveEventFeature when id == FreeAdRefresh: ForLiveEvent(_liveEventsStaminaProgression.UnlockFreeAdViewRefreshLocally); break;
             case RewardType.Avatar: _playerProgression.UnlockPlayerAvatarLocally(id); break;
             case RewardType.AvatarFrame: _playerProgression.UnlockPlayerAvatarFrameLocally(id); break;
             case RewardType.PlayerProfileTheme: _playerProgression.UnlockPlayerProfileThemeLocally(id); break;

@@ -124,7 +124,7 @@ public sealed class Reward
     public override string ToString() =>
         $"[Reward] Type: {Type}, Id: {Id}, Amount: {Amount}, ResourceCategory: {ResourceCategory}, LiveEventId: {LiveEventId}";
 
-    int HashContent(bool withAmount)
+    private int HashContent(bool withAmount)
     {
         unchecked
         {

@@ -13,13 +13,13 @@ public class PlayerProgression(
     public const int MIN_NAME_LENGTH = 3, MAX_NAME_LENGTH = 15;
     public const string CONDITION_HAS_UNIT = "hasUnit", CONDITION_REWARDED = "rewarded";
 
-    PlayerConfigDto _playerConfig = playerConfig;
-    List<AvatarConfigDto>? _avatarsConfig = avatarsConfig;
-    Dictionary<string, TimedReminderDto>? _timedRemindersConfig = timedRemindersConfig;
-    ViewConfigsDto? _viewConfigDto = viewConfigDto;
-    IUnitProgression _unitProgression = null!;
+    private PlayerConfigDto _playerConfig = playerConfig;
+    private List<AvatarConfigDto>? _avatarsConfig = avatarsConfig;
+    private Dictionary<string, TimedReminderDto>? _timedRemindersConfig = timedRemindersConfig;
+    private ViewConfigsDto? _viewConfigDto = viewConfigDto;
+    private IUnitProgression _unitProgression = null!;
 
-    Func<List<Reward>> _findInventoryGoods = null!;
+    private Func<List<Reward>> _findInventoryGoods = null!;
 
     /// <summary>To be called once the units exist.</summary>
     /// <param name="findInventoryGoods">What fills an inventory.</param>
@@ -308,7 +308,7 @@ public class PlayerProgression(
     }
 
     /// <summary>Heroes of a faction unlock parts of the profile. The server finds out by itself.</summary>
-    void OnNewUnitAdded(string unitId)
+    private void OnNewUnitAdded(string unitId)
     {
         if (_unitProgression.GetPropertiesForUnit(unitId)?.FactionId is not { } faction) return;
         foreach (PlayerProfileAssetConfigDto asset in GetPlayerProfileAssetConfigs())
@@ -322,10 +322,10 @@ public class PlayerProgression(
         }
     }
 
-    PowerLevelConfigDto? GetPowerLevelConfig(Level level) => _playerConfig.powerLevelsConfig?.ElementAtOrDefault(Math.Max(0, level.GetValue() - 1));
-    static List<Loot> ToLoot(List<string>? rewards) => rewards?.ConvertAll(reward => new Loot(LootSource.Chest, reward)) ?? [];
-    bool IsRevealed(long? revealTimestamp) =>
+    private PowerLevelConfigDto? GetPowerLevelConfig(Level level) => _playerConfig.powerLevelsConfig?.ElementAtOrDefault(Math.Max(0, level.GetValue() - 1));
+    private static List<Loot> ToLoot(List<string>? rewards) => rewards?.ConvertAll(reward => new Loot(LootSource.Chest, reward)) ?? [];
+    private bool IsRevealed(long? revealTimestamp) =>
         revealTimestamp == null || services.Time.GetServerTimeUtcAsDateTime() > revealTimestamp.Value.ToDateTimeUtcFromUnixMs();
-    void Breadcrumb(string format, params object?[] arguments) => services.Logger.AddBreadcrumb(LogTopic.Player, format, arguments);
-    void Save() => services.Save.Save(UserProgressionSaveType.All);
+    private void Breadcrumb(string format, params object?[] arguments) => services.Logger.AddBreadcrumb(LogTopic.Player, format, arguments);
+    private void Save() => services.Save.Save(UserProgressionSaveType.All);
 }

@@ -201,7 +201,7 @@ public class PlayerProgressionData : IPlayerProgressionData, ISavedRecord, IMigr
         if (string.IsNullOrEmpty(profile.Ornament)) profile.Ornament = PlayerProfile.DEFAULT_ORNAMENT;
     }
 
-    static void Set(List<string> list, string entry, bool isIn)
+    private static void Set(List<string> list, string entry, bool isIn)
     {
         if (!isIn) list.Remove(entry);
         else if (!list.Contains(entry)) list.Add(entry);

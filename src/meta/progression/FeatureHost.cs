@@ -37,9 +37,9 @@ public sealed class FeatureCalls
 /// </summary>
 public abstract class FeatureHost
 {
-    readonly List<string> _beingMade = [];
-    readonly List<object> _made = [];
-    readonly List<FeatureCalls> _calls = [];
+    private readonly List<string> _beingMade = [];
+    private readonly List<object> _made = [];
+    private readonly List<FeatureCalls> _calls = [];
 
     /// <exception cref="InvalidOperationException">The feature needs itself.</exception>
     protected T Make<T>(Func<T> make, Func<T, FeatureCalls>? calls = null, [CallerMemberName] string name = "") where T : class

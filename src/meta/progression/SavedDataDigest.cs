@@ -11,8 +11,8 @@ namespace KalnMeta;
 public static class SavedDataDigest
 {
     internal const string Name = "digest";
-    const string Before = $"{{\"{Name}\":\"", After = "\",";
-    const int Digits = 39;
+    private const string Before = $"{{\"{Name}\":\"", After = "\",";
+    private const int Digits = 39;
 
     /// <param name="json">An object with at least one member.</param>
     public static string Add(string json) => $"{Before}{Of(json)}{After}{json.AsSpan(1)}";
@@ -30,7 +30,7 @@ public static class SavedDataDigest
         return digest == Of(json);
     }
 
-    static string Of(string json)
+    private static string Of(string json)
     {
         // All that matters is that no accident gives the same number.
         UInt128 number = 0;

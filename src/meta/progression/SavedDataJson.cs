@@ -13,9 +13,9 @@ namespace KalnMeta;
 /// </summary>
 public static class SavedDataJson
 {
-    static readonly ConditionalWeakTable<object, Dictionary<string, JToken>> _ofNewerVersions = [];
+    private static readonly ConditionalWeakTable<object, Dictionary<string, JToken>> _ofNewerVersions = [];
 
-    static readonly JsonSerializerSettings _settings = new()
+    private static readonly JsonSerializerSettings _settings = new()
     {
         ContractResolver = new SavedDataResolver(),
         DateFormatHandling = DateFormatHandling.MicrosoftDateFormat,
@@ -43,7 +43,7 @@ public static class SavedDataJson
         return serializer.Deserialize<T>(reader);
     }
 
-    sealed class SavedDataResolver : DefaultContractResolver
+    private sealed class SavedDataResolver : DefaultContractResolver
     {
         /// <summary>A record that is missing is not there: nobody expects an entry without one.</summary>
         protected override JsonDictionaryContract CreateDictionaryContract(Type objectType)
@@ -68,7 +68,7 @@ public static class SavedDataJson
             return contract;
         }
 
-        static bool IsRecord(Type? type) => type is { IsValueType: false } && type != typeof(string);
+        private static bool IsRecord(Type? type) => type is { IsValueType: false } && type != typeof(string);
 
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {

@@ -37,7 +37,7 @@ public partial class UserProgression
     }
 
     /// <summary>What the player has from the start is not new.</summary>
-    static void SetInitialProfile(PlayerProgressionData player, GameConfigDto gameConfig)
+    private static void SetInitialProfile(PlayerProgressionData player, GameConfigDto gameConfig)
     {
         InitialGameStateDto initial = gameConfig.globalValues.initialGameState;
         player.SetAvatar(new(initial.initialAvatarId, initial.initialAvatarFrameId));

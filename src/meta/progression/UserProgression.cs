@@ -35,14 +35,14 @@ public sealed record PlayerDevice(
 /// </summary>
 public sealed partial class UserProgression : FeatureHost, IPlayerFeatures, IGameConfigUpdatedEvents
 {
-    readonly SavedPlayer _state;
-    readonly PlayerRules _rules;
-    readonly PlayerContacts _contacts;
-    readonly PlayerTime _time;
-    readonly PlayerDevice _device;
-    readonly MetaServices _services;
-    readonly QuestEventHandlerMultiProxy _questEventHandler = new();
-    readonly QuestChangeEvents _questEvents;
+    private readonly SavedPlayer _state;
+    private readonly PlayerRules _rules;
+    private readonly PlayerContacts _contacts;
+    private readonly PlayerTime _time;
+    private readonly PlayerDevice _device;
+    private readonly MetaServices _services;
+    private readonly QuestEventHandlerMultiProxy _questEventHandler = new();
+    private readonly QuestChangeEvents _questEvents;
 
     public event Action? OnPostGameConfigUpdate;
 
@@ -65,8 +65,8 @@ public sealed partial class UserProgression : FeatureHost, IPlayerFeatures, IGam
         Data.OnSyncedPlayerState += () => Tell(calls => calls.Synced);
     }
 
-    UserProgressionData Data => _state.Data;
-    GameConfigDto Config { get; set; }
+    private UserProgressionData Data => _state.Data;
+    private GameConfigDto Config { get; set; }
 
     public ITimeSource TimeSource => _time.Source;
 

@@ -83,8 +83,8 @@ public partial class UserProgressionData : IUserProgressionData
 
     [JsonIgnore] public bool didGetPlayerStateOnce;
 
-    const string TRANSFER_CODE = "transferCode";
-    ISecureStore? _secrets;
+    private const string TransferCode = "transferCode";
+    private ISecureStore? _secrets;
 
     /// <summary>Brings the account to another device, so it is kept with the secrets and never written here.</summary>
     [JsonIgnore] public string? transferCode
@@ -95,11 +95,11 @@ public partial class UserProgressionData : IUserProgressionData
             if (field == value) return;
             field = value;
             LogSecrets.Add(value);
-            _secrets?.Set(TRANSFER_CODE, value);
+            _secrets?.Set(TransferCode, value);
         }
     }
 
-    static readonly FieldInfo[] _parts = typeof(UserProgressionData).GetFields(BindingFlags.Instance | BindingFlags.Public);
+    private static readonly FieldInfo[] _parts = typeof(UserProgressionData).GetFields(BindingFlags.Instance | BindingFlags.Public);
 
     /// <summary>All parts that can do something.</summary>
     public IEnumerable<T> Parts<T>() => _parts.Select(part => part.GetValue(this)).OfType<T>();
@@ -112,7 +112,7 @@ public partial class UserProgressionData : IUserProgressionData
 
     public void KeepSecretsIn(ISecureStore secrets)
     {
-        transferCode = secrets.Get(TRANSFER_CODE);
+        transferCode = secrets.Get(TransferCode);
         _secrets = secrets;
     }
 

@@ -33,15 +33,15 @@ public sealed class UserProgressionDataLoader(
 {
     public const string LOCAL_ENVIRONMENT = "local";
     public const string COPY_ENDING = ".copy", BACKUP_ENDING = ".bak", CORRUPT_ENDING = ".corrupt";
-    const int LONGEST_INVALID = 9, MOST_SET_ASIDE = 9;
+    private const int LongestInvalid = 9, MostSetAside = 9;
 
     /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
-    static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
+    private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
-    readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
-    bool _mustNotWrite;
+    private readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
+    private bool _mustNotWrite;
 
-    string FileName => Path.Combine(folder, $"user_progression{_suffix}.json");
+    private string FileName => Path.Combine(folder, $"user_progression{_suffix}.json");
 
     /// <summary>For the player to know. None when the state was found as it had been saved.</summary>
     public SavedStateRecovery? Recovery { get; private set; }
@@ -104,7 +104,7 @@ public sealed class UserProgressionDataLoader(
     public void Save(UserProgressionData data)
     {
         string json = SavedDataJson.Serialize(data);
-        if (json.Length <= LONGEST_INVALID)
+        if (json.Length <= LongestInvalid)
         {
             logger.Log("UserProgressionDataLoader.Save: Generated Json is invalid", LogLevel.Error);
             return;
@@ -129,14 +129,14 @@ public sealed class UserProgressionDataLoader(
     }
 
     /// <summary>Virus scanners take away what they do not like.</summary>
-    void LookAtWritten()
+    private void LookAtWritten()
     {
         const string owner = "UserProgressionDataLoader.Save: ";
         try
         {
             FileInfo file = new(FullUserProgressionFilePath());
             if (!file.Exists) logger.Log(owner + "file doesnt exist", LogLevel.Error);
-            else if (file.Length <= LONGEST_INVALID) logger.Log(owner + "file is very small", LogLevel.Error);
+            else if (file.Length <= LongestInvalid) logger.Log(owner + "file is very small", LogLevel.Error);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -144,7 +144,7 @@ public sealed class UserProgressionDataLoader(
         }
     }
 
-    void Fail(string problem)
+    private void Fail(string problem)
     {
         if (SaveProblem != problem) logger.Log($"UserProgressionDataLoader.Save: IOException {problem}", LogLevel.Error);
         SaveProblem = problem;
@@ -152,7 +152,7 @@ public sealed class UserProgressionDataLoader(
     }
 
     /// <summary>The file itself is safe by now, so that nobody has to wait for the disk again.</summary>
-    void SaveCopy(string text)
+    private void SaveCopy(string text)
     {
         try
         {
@@ -166,9 +166,9 @@ public sealed class UserProgressionDataLoader(
 
     /// <param name="State">None when nothing can be made of the file.</param>
     /// <param name="Fault">None when it is as it was written.</param>
-    readonly record struct Reading(UserProgressionData? State, SavedStateFault? Fault = null, string? Problem = null, DateTime? SavedAt = null);
+    private readonly record struct Reading(UserProgressionData? State, SavedStateFault? Fault = null, string? Problem = null, DateTime? SavedAt = null);
 
-    Reading Read(string fileName)
+    private Reading Read(string fileName)
     {
         string path = Full(fileName);
         DateTime? savedAt = File.Exists(path) ? File.GetLastWriteTime(path) : null;
@@ -204,7 +204,7 @@ public sealed class UserProgressionDataLoader(
         }
     }
 
-    static string? LoadPatiently(string fileName)
+    private static string? LoadPatiently(string fileName)
     {
         for (long start = Stopwatch.GetTimestamp(); ; Thread.Sleep(_pause))
         {
@@ -221,19 +221,19 @@ public sealed class UserProgressionDataLoader(
 
     /// <summary>For whoever can still make something of it. Later damage does not take its place.</summary>
     /// <param name="text">What it says. The file may be held by now.</param>
-    void SetAside(string fileName, string? text)
+    private void SetAside(string fileName, string? text)
     {
         if (fileName == FileName && text != null) logUploadManager?.UploadUserProgression(text);
-        for (int i = 1; i <= MOST_SET_ASIDE; i++)
+        for (int i = 1; i <= MostSetAside; i++)
         {
             string name = fileName + CORRUPT_ENDING + (i == 1 ? "" : $"{i}");
-            if (SaveLoad.Exists(name) && i < MOST_SET_ASIDE && !IsSame(fileName, name)) continue;
+            if (SaveLoad.Exists(name) && i < MostSetAside && !IsSame(fileName, name)) continue;
             Copy(fileName, name);
             return;
         }
     }
 
-    static bool IsSame(string a, string b)
+    private static bool IsSame(string a, string b)
     {
         try
         {
@@ -245,7 +245,7 @@ public sealed class UserProgressionDataLoader(
         }
     }
 
-    void Copy(string from, string to)
+    private void Copy(string from, string to)
     {
         try
         {
@@ -257,9 +257,9 @@ public sealed class UserProgressionDataLoader(
         }
     }
 
-    static string Full(string fileName) => SaveLoad.fullFilenameResolver.GetFullFilename(fileName);
+    private static string Full(string fileName) => SaveLoad.fullFilenameResolver.GetFullFilename(fileName);
 
-    void Report(bool isNew, string? problem)
+    private void Report(bool isNew, string? problem)
     {
         const string owner = "UserProgressionDataLoader: ";
         if (problem == null)

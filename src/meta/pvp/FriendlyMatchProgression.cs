@@ -34,7 +34,7 @@ public sealed class FriendlyMatchProgression(
         unitProgression.SetBattleLineupLocally(UnitsDto.FRIENDLY_MATCH_LINEUP_KEY, [.. end.Xp.Keys]);
     }
 
-    static FriendlyMatchConfig CreateConfig(PlayerInfoResponseDto profile, FriendlyMatchInfoDto match)
+    private static FriendlyMatchConfig CreateConfig(PlayerInfoResponseDto profile, FriendlyMatchInfoDto match)
     {
         HeroInfoDto? hero = profile.heroInfo;
         PvpOpponentProgressionData opponent = PvpServerResponseTranslator.GetPvpOpponent(new()

@@ -7,20 +7,20 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
 {
     public Action<string, PvpLeaderboardDto> onGetLeaderboard = (_, _) => { };
 
-    readonly ILeaderboardsProgressionData _leaderboardsProgressionData;
-    readonly IProductProgression _productProgression;
-    readonly IQuestEvents _questEvents;
-    readonly IGameEventService _gameEventService;
-    readonly IPlayerEventService _playerEventService;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly ILootProgression _lootProgression;
-    readonly ILiveEventsProgression _liveEventsProgression;
-    readonly MetaServices _services;
-    readonly ITimeSource _timeSource;
-    readonly ITimeScheduler _timeScheduler;
-    readonly Dictionary<string, SingleRequest<PvpLeaderboardDto>> _leaderboardTaskPerId = [];
-    readonly List<CallbackId> _scheduledStateRequests = [];
-    TimeSpan _waitTimeBeforeClaimRequestInSeconds;
+    private readonly ILeaderboardsProgressionData _leaderboardsProgressionData;
+    private readonly IProductProgression _productProgression;
+    private readonly IQuestEvents _questEvents;
+    private readonly IGameEventService _gameEventService;
+    private readonly IPlayerEventService _playerEventService;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly ILootProgression _lootProgression;
+    private readonly ILiveEventsProgression _liveEventsProgression;
+    private readonly MetaServices _services;
+    private readonly ITimeSource _timeSource;
+    private readonly ITimeScheduler _timeScheduler;
+    private readonly Dictionary<string, SingleRequest<PvpLeaderboardDto>> _leaderboardTaskPerId = [];
+    private readonly List<CallbackId> _scheduledStateRequests = [];
+    private TimeSpan _waitTimeBeforeClaimRequestInSeconds;
 
     public LeaderboardProgression(
         ILeaderboardsProgressionData leaderboardsProgressionData, IProductProgression productProgression, MetaServices services,
@@ -52,13 +52,13 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
     public int GetCurrentRewardScheduleIndex(string? leaderboardId) => Math.Max(0, GetSchedules(leaderboardId).FindIndex(IsRunning));
     public int GetRewardScheduleAmount(string? leaderboardId) => GetSchedules(leaderboardId).Count;
 
-    List<LeaderboardRewardScheduleData> GetSchedules(string? leaderboardId) =>
+    private List<LeaderboardRewardScheduleData> GetSchedules(string? leaderboardId) =>
         Find(leaderboardId)?.leaderboardRewardSchedules ?? [];
 
-    LeaderboardProgressionData? Find(string? leaderboardId) =>
+    private LeaderboardProgressionData? Find(string? leaderboardId) =>
         leaderboardId == null ? null : _leaderboardsProgressionData.GetLeaderboardProgression(leaderboardId);
 
-    static bool IsRunning(LeaderboardRewardScheduleData schedule) => !schedule.finalPositionFixed;
+    private static bool IsRunning(LeaderboardRewardScheduleData schedule) => !schedule.finalPositionFixed;
 
     // Scores
 
@@ -156,5 +156,5 @@ public sealed class LeaderboardProgression : ILeaderboardProgression
         }
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
 }

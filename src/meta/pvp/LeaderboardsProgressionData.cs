@@ -90,7 +90,7 @@ public interface ILeaderboardsProgressionData
 /// <summary>The player's leaderboards, by their ids.</summary>
 public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedRecord
 {
-    const string SKIP_REPLACE_OF_FIXED_SCHEDULES = "skip_replace_of_fixed_leaderboard_schedules";
+    private const string SkipReplaceOfFixedSchedules = "skip_replace_of_fixed_leaderboard_schedules";
 
     public event Action? OnSyncedLeaderboardsFromPlayerState;
     public Dictionary<string, LeaderboardProgressionData> leaderboards = [];
@@ -122,7 +122,7 @@ public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedR
             leaderboards[leaderboardId] = leaderboard = new() { leaderboardId = leaderboardId };
         }
         List<LeaderboardRewardScheduleData>? schedules = GetLeaderboardRewardSchedules(state.rewardSchedules);
-        if (schedules != null && FeaturePartsToggles.IsFeaturePartEnabled(SKIP_REPLACE_OF_FIXED_SCHEDULES))
+        if (schedules != null && FeaturePartsToggles.IsFeaturePartEnabled(SkipReplaceOfFixedSchedules))
         {
             // The server may not know yet that a reward has been claimed.
             schedules = schedules.ConvertAll(schedule =>
@@ -196,7 +196,7 @@ public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedR
 
     public static LeaderboardPeriodRewardConfigDto GetPeriodReward(PvpPositionRewardConfigDto reward) => new() { position = reward.position, rewardId = reward.rewardId };
 
-    static List<LeaderboardTierRewardConfigDto> GetTiers(List<LeaderboardRewardConfigDto>? rewards)
+    private static List<LeaderboardTierRewardConfigDto> GetTiers(List<LeaderboardRewardConfigDto>? rewards)
     {
         List<LeaderboardTierRewardConfigDto> tiers =
             rewards?.ConvertAll(reward => new LeaderboardTierRewardConfigDto { position = reward.positionAbsolute ?? 0, chestId = new(reward.rewardId) }) ?? [];
@@ -205,7 +205,7 @@ public class LeaderboardsProgressionData : ILeaderboardsProgressionData, ISavedR
     }
 
     /// <summary>Each reaches up to the next; the last has no end.</summary>
-    static void SetMaxPositions<T>(List<T> rewards) where T : ALeaderboardRewardConfigDto
+    private static void SetMaxPositions<T>(List<T> rewards) where T : ALeaderboardRewardConfigDto
     {
         for (int i = 0; i < rewards.Count - 1; i++) rewards[i].maxPosition = rewards[i + 1].position - 1;
     }

@@ -65,7 +65,7 @@ public class PvpOpponentProgressionData
         GetPublicProfileLineup(unitProgression, itemProgression, logger),
         includeMachineOfWar ? GetPublicProfileMachineOfWarLineup(unitProgression, itemProgression, logger) : null).GetLineupPower();
 
-    void LogUnknown(IKalnLogger logger, string operation, string key, string id) => logger.Log(
+    private void LogUnknown(IKalnLogger logger, string operation, string key, string id) => logger.Log(
         $"PvpOpponentProgressionData.{operation}: unknown unitId", LogTopic.PvP, LogLevel.Error,
         StackDict.New(key, id, "knownUnits", $"[{string.Join(", ", GetKnownUnitIds())}]"));
 }

@@ -5,7 +5,7 @@ namespace KalnMeta;
 
 public sealed partial class PvpProgression
 {
-    const int FULL_LINEUP = 5, MOST_DEAD_UNITS_OF_A_VICTORY = 4;
+    private const int FullLineup = 5, MostDeadUnitsOfAVictory = 4;
 
     public bool LoadBattleIsOnlineOnly() => _onlineFeatureDecider.IsLoadBattleCallOnlineOnly(GameMode.PvP);
 
@@ -38,7 +38,7 @@ public sealed partial class PvpProgression
         battleData.SetHeroes(playerUnitIds, _unitProgression);
         battleData.SetMachineOfWar(machineOfWarUnitId, _unitProgression);
         battleData.SetBattleStartTime();
-        if (playerUnitIds.Count == FULL_LINEUP)
+        if (playerUnitIds.Count == FullLineup)
         {
             foreach (string unitId in playerUnitIds)
             {
@@ -64,7 +64,7 @@ public sealed partial class PvpProgression
         var answer = Report(callback => _gameEventService.CompletePvpLocation(
             end.TakeReport(_questEvents, _trackerProgression, _random.GetSeed(), loot, end.LootMultiplier), encounterId, difficultyIndex, callback));
         FinishBattle(end.Xp);
-        if (end.Xp.Count == FULL_LINEUP) _unitProgression.SetBattleLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, [.. end.Xp.Keys]);
+        if (end.Xp.Count == FullLineup) _unitProgression.SetBattleLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, [.. end.Xp.Keys]);
         if (end.Battle.MachineOfWar is { } machine) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.PUBLIC_PROFILE_LINEUP_KEY, machine.heroId);
         return (loot, answer);
     }
@@ -81,13 +81,13 @@ public sealed partial class PvpProgression
         return answer;
     }
 
-    void SpendAmmo(BattleEnd end)
+    private void SpendAmmo(BattleEnd end)
     {
         int ammoUsed = end.Statistics.GetHumanPlayerAmmoUsed();
         if (ammoUsed > 0) _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, ammoUsed);
     }
 
-    Task<FetchResult<FinishPvpLocationResponseDto>> Report(Action<EventCallback<FinishPvpLocationResponseDto>> send) =>
+    private Task<FetchResult<FinishPvpLocationResponseDto>> Report(Action<EventCallback<FinishPvpLocationResponseDto>> send) =>
         new SingleRequest<FinishPvpLocationResponseDto>().Send(send, answer =>
         {
             answer ??= new();
@@ -95,7 +95,7 @@ public sealed partial class PvpProgression
             return answer;
         });
 
-    void FinishBattle(Dictionary<string, int> unitsXp)
+    private void FinishBattle(Dictionary<string, int> unitsXp)
     {
         _battleReconciliationProgression.ClearReconciliationData();
         foreach (var (unitId, xp) in unitsXp) _unitProgression.GrantXpLocally(unitId, xp);
@@ -118,7 +118,7 @@ public sealed partial class PvpProgression
         return [_lootProgression.CalculatePossibleReward($"{ResourceType.scorePoints.ToConfigString()}:{min}-{max}", LootSource.LiveEvent, source, null)];
     }
 
-    void AddHeroReleaseEventLoot(LootResult loot, int difficultyIndex, int mainUnitsDeadOfPlayer, int enemyPower)
+    private void AddHeroReleaseEventLoot(LootResult loot, int difficultyIndex, int mainUnitsDeadOfPlayer, int enemyPower)
     {
         if (!_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? module)) return;
         ScorePointConfig config = module.scorePointConfig;
@@ -127,9 +127,9 @@ public sealed partial class PvpProgression
             CalculateScorePoints(difficultyIndex, mainUnitsDeadOfPlayer, enemyPower, config), GameMode.PvP, max, min, GetPowerPoints(enemyPower, config), Rarity.Common));
     }
 
-    (int Min, int Max) GetScorePointRange(int enemyPower, ScorePointConfig config) => (
-        CalculateScorePoints(0, MOST_DEAD_UNITS_OF_A_VICTORY, enemyPower, config),
+    private (int Min, int Max) GetScorePointRange(int enemyPower, ScorePointConfig config) => (
+        CalculateScorePoints(0, MostDeadUnitsOfAVictory, enemyPower, config),
         CalculateScorePoints(_unitProgression.GetMaxDifficultyIndex(), 0, enemyPower, config));
 
-    int GetPowerPoints(int enemyPower, ScorePointConfig config) => _unitProgression.GetPowerBracket(enemyPower, config.scorePointsEnemyPowerTable);
+    private int GetPowerPoints(int enemyPower, ScorePointConfig config) => _unitProgression.GetPowerBracket(enemyPower, config.scorePointsEnemyPowerTable);
 }

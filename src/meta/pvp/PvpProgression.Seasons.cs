@@ -14,7 +14,7 @@ public sealed partial class PvpProgression
         return null;
     }
 
-    Season? FindCurrentSeason() => _pvpProgressionData.seasons.GetValueOrDefault(_pvpProgressionData.clientSeasonNumber);
+    private Season? FindCurrentSeason() => _pvpProgressionData.seasons.GetValueOrDefault(_pvpProgressionData.clientSeasonNumber);
 
     public PvpSeasonCycleStep GetSeasonCycleStep()
     {
@@ -31,10 +31,10 @@ public sealed partial class PvpProgression
         }
     }
 
-    PvpSeasonResultDto? GetUnclaimedSeason(int maxSeason) =>
+    private PvpSeasonResultDto? GetUnclaimedSeason(int maxSeason) =>
         _pvpProgressionData.seasonResults.Find(result => result.season <= maxSeason && result.IsUnclaimed());
 
-    void FastForwardToLatestSeasonWithoutClaimingSeasonEnd()
+    private void FastForwardToLatestSeasonWithoutClaimingSeasonEnd()
     {
         int latest = _pvpProgressionData.clientSeasonNumber = _pvpProgressionData.latestSeasonNumber;
         foreach (int number in _pvpProgressionData.seasons.Keys.Where(number => number < latest).ToList()) _pvpProgressionData.seasons.Remove(number);
@@ -60,7 +60,7 @@ public sealed partial class PvpProgression
     public bool HasUnclaimedTierUpReward() => GetCurrentUnclaimedTier() != null;
     public PvpTier? GetCurrentUnclaimedTier() => GetCurrentUnclaimedTier(addBreadcrumbs: false);
 
-    PvpTier? GetCurrentUnclaimedTier(bool addBreadcrumbs)
+    private PvpTier? GetCurrentUnclaimedTier(bool addBreadcrumbs)
     {
         if (GetCurrentSeason() is not { } season) return null;
         List<PvpTierDto> tiers = season.GetLeagueTiers();

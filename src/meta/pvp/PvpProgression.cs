@@ -11,35 +11,35 @@ public sealed partial class PvpProgression : IPvpProgression
 {
     public const int FALLBACK_LINEUP_AMOUNT = 5, FIXED_SPAWNPOINTS_COUNT = 5;
 
-    readonly PvpProgressionData _pvpProgressionData;
-    readonly IGameEventService _gameEventService;
-    readonly IPlayerEventService _playerEventService;
-    readonly IUnitProgression _unitProgression;
-    readonly IBattleReconciliationProgression _battleReconciliationProgression;
-    readonly IRandomGenerator _random;
-    readonly MetaServices _services;
-    readonly IProductProgression _productProgression;
-    readonly IResourceProgression _resourceProgression;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IQuestEvents _questEvents;
-    readonly PvpBattleTokenProgression _battleTokenProgression;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly Contract _contract;
-    readonly SingleRequest<PvpTrophyLeaderboardDto> _trophyLeaderboardTask = new();
-    readonly SingleRequest<PvpLeaderboardDto> _leaderboardTask = new();
-    readonly SingleRequest<PvpData> _pvpStateRequest = new();
-    readonly IKalnLogger _logger;
-    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
-    readonly IBattlePassProgression _battlePassProgression;
-    readonly ILootProgression _lootProgression;
-    readonly ITrackerProgression _trackerProgression;
-    readonly ITimeSource _timeSource;
-    GlobalValuesDTO _globalValues;
-    bool _didFetchPvpDataInThisSession;
-    bool _mustRefetchBothPvpDataAndLeaderboard;
-    bool _wasLastBattleWon;
+    private readonly PvpProgressionData _pvpProgressionData;
+    private readonly IGameEventService _gameEventService;
+    private readonly IPlayerEventService _playerEventService;
+    private readonly IUnitProgression _unitProgression;
+    private readonly IBattleReconciliationProgression _battleReconciliationProgression;
+    private readonly IRandomGenerator _random;
+    private readonly MetaServices _services;
+    private readonly IProductProgression _productProgression;
+    private readonly IResourceProgression _resourceProgression;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IQuestEvents _questEvents;
+    private readonly PvpBattleTokenProgression _battleTokenProgression;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly Contract _contract;
+    private readonly SingleRequest<PvpTrophyLeaderboardDto> _trophyLeaderboardTask = new();
+    private readonly SingleRequest<PvpLeaderboardDto> _leaderboardTask = new();
+    private readonly SingleRequest<PvpData> _pvpStateRequest = new();
+    private readonly IKalnLogger _logger;
+    private readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly ILootProgression _lootProgression;
+    private readonly ITrackerProgression _trackerProgression;
+    private readonly ITimeSource _timeSource;
+    private GlobalValuesDTO _globalValues;
+    private bool _didFetchPvpDataInThisSession;
+    private bool _mustRefetchBothPvpDataAndLeaderboard;
+    private bool _wasLastBattleWon;
 
     public PvpProgression(
         PvpProgressionData pvpProgressionData, MetaServices services, BattleServices battleServices, IHeroReleaseEventProgression heroReleaseEventProgression,
@@ -103,14 +103,14 @@ public sealed partial class PvpProgression : IPvpProgression
 
     public Task<FetchResult<PvpData>> RefreshOpponentsAsync() => RequestPvpDataAsync(true);
 
-    async Task<FetchResult<PvpData>> FetchAll()
+    private async Task<FetchResult<PvpData>> FetchAll()
     {
         FetchResult<PvpData> result = await RequestPvpDataAsync(false);
         await RequestLeaderboardAsync(false);
         return result;
     }
 
-    Task<FetchResult<PvpData>> RequestPvpDataAsync(bool isPayingForRefresh)
+    private Task<FetchResult<PvpData>> RequestPvpDataAsync(bool isPayingForRefresh)
     {
         if (_pvpStateRequest.Pending is { } pending) return pending;
         // No more than is there is taken, or given back.
@@ -133,13 +133,13 @@ public sealed partial class PvpProgression : IPvpProgression
             });
     }
 
-    void SaveToUserProgressionData(PvpStateDto? state)
+    private void SaveToUserProgressionData(PvpStateDto? state)
     {
         PvpServerResponseTranslator.ApplyPvpState(state, _pvpProgressionData, _logger);
         Save();
     }
 
-    int GetPlayerPositionForGameEventService() => FindCurrentSeason()?.playerPosition ?? -1;
+    private int GetPlayerPositionForGameEventService() => FindCurrentSeason()?.playerPosition ?? -1;
 
     // Leaderboards and profiles
 
@@ -178,7 +178,7 @@ public sealed partial class PvpProgression : IPvpProgression
         });
     }
 
-    void UpdateTrophyLeaderboard(PvpTrophyLeaderboardResponseDto response)
+    private void UpdateTrophyLeaderboard(PvpTrophyLeaderboardResponseDto response)
     {
         string? userId = _playerEventService.GetLoginUserId();
         PvpTrophyLeaderboardDto leaderboard = _pvpProgressionData.trophyLeaderboard;
@@ -214,6 +214,6 @@ public sealed partial class PvpProgression : IPvpProgression
         return new(profiles);
     }
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
-    void AddBreadcrumb(string message, params object?[] arguments) => _logger.AddBreadcrumb(LogTopic.PvP, message, arguments);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void AddBreadcrumb(string message, params object?[] arguments) => _logger.AddBreadcrumb(LogTopic.PvP, message, arguments);
 }

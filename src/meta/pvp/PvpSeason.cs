@@ -51,9 +51,9 @@ public class Season : ISeason
     public int seasonNumber;
     public int? lastClaimedTier;
 
-    int _numUnclaimedVictories;
+    private int _numUnclaimedVictories;
 
-    [JsonConstructor] Season() { }
+    [JsonConstructor] private Season() { }
     public Season(int seasonNumber) => this.seasonNumber = seasonNumber;
 
     public void AddUnclaimedVictory()

@@ -3,7 +3,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>A request of which only one is on its way. Who asks meanwhile gets the same answer.</summary>
-sealed class SingleRequest<T>
+internal sealed class SingleRequest<T>
 {
     public Task<FetchResult<T>>? Pending { get; private set; }
 

@@ -39,7 +39,7 @@ public abstract class AQuestEventDispatcher : IQuestEventHandler
 /// <summary>Tells everybody who counts, in the order in which they came.</summary>
 public class QuestEventHandlerMultiProxy : AQuestEventDispatcher
 {
-    readonly List<IQuestEventHandler> _handlers = [];
+    private readonly List<IQuestEventHandler> _handlers = [];
 
     public void Add(IQuestEventHandler handler)
     {

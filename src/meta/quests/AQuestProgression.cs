@@ -9,12 +9,12 @@ namespace KalnMeta;
 public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDispatcher, IBaseQuestProgression
     where TQuestData : class, IQuestData where TQuestModel : IQuestModel
 {
-    const int StatusShift = 56, PriorityShift = 32;
-    const long MiddlePriority = 1L << 23, MaxPriority = (1L << 24) - 1;
+    private const int StatusShift = 56, PriorityShift = 32;
+    private const long MiddlePriority = 1L << 23, MaxPriority = (1L << 24) - 1;
 
     /// <summary>The server counts these itself.</summary>
-    static readonly HashSet<QuestTaskType> _taskTypesTrackedOnServer = [QuestTaskType.OpenChests, QuestTaskType.CollectPiecesOfLoot];
-    static readonly DateTime _firstDate = new(2000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly HashSet<QuestTaskType> _taskTypesTrackedOnServer = [QuestTaskType.OpenChests, QuestTaskType.CollectPiecesOfLoot];
+    private static readonly DateTime _firstDate = new(2000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     protected ITimeSource _timeSource = null!;
     protected QuestsDto? _questsConfig;
@@ -22,8 +22,8 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
     protected IUserProgressionSave _userProgressionSave = null!;
     protected IFeatureUnlocker _featureUnlocker = null!;
     protected IGameEventService _gameEventService = null!;
-    IQuestTaskHandlerCollection _questTaskHandlers = null!;
-    readonly List<IQuestProgressListener> _questProgressListeners = [];
+    private IQuestTaskHandlerCollection _questTaskHandlers = null!;
+    private readonly List<IQuestProgressListener> _questProgressListeners = [];
     protected QuestOwnerType _questOwnerType;
 
     protected void Init(
@@ -115,7 +115,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         return toSend;
     }
 
-    void NotifyListenersOfQuestChanges(List<QuestChangeDto> changes)
+    private void NotifyListenersOfQuestChanges(List<QuestChangeDto> changes)
     {
         foreach (QuestChangeDto change in changes)
         {
@@ -130,7 +130,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
     protected void InvokeQuestProgressListeners(IQuestModel questModel) => TellListeners(listener => listener.HandleQuestAdded(questModel));
 
     /// <summary>Whoever is called may leave.</summary>
-    void TellListeners(Action<IQuestProgressListener> tell)
+    private void TellListeners(Action<IQuestProgressListener> tell)
     {
         using DisposableList<IQuestProgressListener> listeners = ListPool<IQuestProgressListener>.GetDisposable(_questProgressListeners);
         foreach (IQuestProgressListener listener in listeners) tell(listener);
@@ -175,7 +175,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         return false;
     }
 
-    static bool IsTaskUnfinished(IQuestTaskData task) => task.GetAmount() < task.GetTarget();
+    private static bool IsTaskUnfinished(IQuestTaskData task) => task.GetAmount() < task.GetTarget();
 
     public virtual bool IsQuestExpired(QuestId questId) => IsQuestExpired(GetQuestData(questId));
     protected bool IsQuestExpired(TQuestData? questData) => questData?.GetValidUntil() is { } end && end < _timeSource.GetServerTime();
@@ -208,7 +208,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
 
     protected IEnumerable<QuestConfigDto> GetConfiguredQuests() => (_questsConfig?.groups ?? []).Values.SelectMany(group => group.quests);
 
-    (string? Key, QuestGroupDto? Group, QuestConfigDto? Quest) FindInConfig(string? questName)
+    private (string? Key, QuestGroupDto? Group, QuestConfigDto? Quest) FindInConfig(string? questName)
     {
         foreach (var (key, group) in _questsConfig?.groups ?? [])
         {
@@ -225,7 +225,7 @@ public abstract class AQuestProgression<TQuestData, TQuestModel> : AQuestEventDi
         quests.AddRange(sorted);
     }
 
-    static ulong SortKey(IQuestModel quest)
+    private static ulong SortKey(IQuestModel quest)
     {
         ulong status = quest.Status() switch { QuestStatus.FinishedButNotClaimed => 0, QuestStatus.Claimed => 2, _ => 1 };
         long priority = Math.Clamp(MiddlePriority - (quest.GetSortPriority() ?? 0), 0, MaxPriority);

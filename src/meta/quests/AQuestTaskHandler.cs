@@ -8,7 +8,7 @@ namespace KalnMeta;
 /// </summary>
 public abstract class AQuestTaskHandler : AQuestEventHandler
 {
-    IQuestTaskData _taskData = null!;
+    private IQuestTaskData _taskData = null!;
 
     /// <summary>The task that the next event is for.</summary>
     public AQuestTaskHandler Use(IQuestTaskData taskData)

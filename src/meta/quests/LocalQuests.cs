@@ -9,10 +9,10 @@ public sealed class LocalQuests(
     ServerContentDto content, GameConfigDto gameConfig, ITimeSource timeSource, QuestProgressionData saved, Func<string, Random>? getRandom = null)
 {
     public const string Group = "daily";
-    const string ListGroup = "laundryList";
-    const int Quests = 3, DaysAhead = 7;
+    private const string ListGroup = "laundryList";
+    private const int Quests = 3, DaysAhead = 7;
 
-    DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;
+    private DateTime Today => timeSource.GetServerTimeUtcAsDateTime().Date;
 
     /// <summary>As the player has it now; others may go on from there.</summary>
     public QuestProgressionPlayerStateDto GetState() => new()
@@ -44,7 +44,7 @@ public sealed class LocalQuests(
     }
 
     /// <summary>After the clock was set back, what lies ahead has happened just now. Otherwise nothing would come until then.</summary>
-    void ForgetFuture(QuestProgressionPlayerStateDto state)
+    private void ForgetFuture(QuestProgressionPlayerStateDto state)
     {
         Timestamp<Milliseconds, Server> now = timeSource.GetServerTime();
         List<QuestData> ahead = [.. state.quests!.Where(quest => quest.claimedAt > now).OrderBy(quest => quest.claimedAt!.Value.ToLong())];
@@ -67,11 +67,11 @@ public sealed class LocalQuests(
         quests[i] = quest;
     }
 
-    List<QuestConfigDto> GetGroup(string group) => gameConfig.quests.groups?.GetValueOrDefault(group)?.quests ?? [];
-    bool IsList(QuestData quest) => GetGroup(ListGroup).Exists(config => config.name == quest.name.GetStringValue());
+    private List<QuestConfigDto> GetGroup(string group) => gameConfig.quests.groups?.GetValueOrDefault(group)?.quests ?? [];
+    private bool IsList(QuestData quest) => GetGroup(ListGroup).Exists(config => config.name == quest.name.GetStringValue());
 
     /// <returns>None when the player has all.</returns>
-    QuestData? Draw(string group, List<QuestData> held, string name)
+    private QuestData? Draw(string group, List<QuestData> held, string name)
     {
         List<QuestConfigDto> left = GetGroup(group).FindAll(config => !held.Exists(quest => quest.name.GetStringValue() == config.name));
         if (left.Count == 0) return null;

@@ -12,9 +12,9 @@ public interface IQuestChangeSource
 /// <summary>Collects the progress of everybody who has quests.</summary>
 public class QuestChangeEvents(IKalnLogger logger) : IQuestEvents
 {
-    readonly record struct QuestEventSourceInstance(QuestOwnerType ownerType, IQuestChangeSource questChangeSource);
+    private readonly record struct QuestEventSourceInstance(QuestOwnerType ownerType, IQuestChangeSource questChangeSource);
 
-    readonly List<QuestEventSourceInstance> _questEventSourceInstances = [];
+    private readonly List<QuestEventSourceInstance> _questEventSourceInstances = [];
 
     public void AddQuestEventsInstance(QuestOwnerType ownerType, IQuestChangeSource questChangeSource)
     {

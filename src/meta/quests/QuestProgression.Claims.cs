@@ -19,7 +19,7 @@ public sealed partial class QuestProgression
         return loot == null ? null : _lootProgression.AddResourceBonusAmount(loot, LootSource.Quest);
     }
 
-    LootResult? CalculateLootForQuest(IQuestData quest, IRandomGenerator random)
+    private LootResult? CalculateLootForQuest(IQuestData quest, IRandomGenerator random)
     {
         if (IsLaundryList(quest))
         {
@@ -30,7 +30,7 @@ public sealed partial class QuestProgression
         return _lootProgression.ProcessRewardsLocally(random, loots, null, null, LootSource.Quest, quest.GetLiveEventId());
     }
 
-    void ClaimQuestInternal(IQuestData quest, int seed)
+    private void ClaimQuestInternal(IQuestData quest, int seed)
     {
         QuestId questId = quest.GetId();
         _questProgressionData.AddQuestXp(quest.GetXpReward());
@@ -50,17 +50,17 @@ public sealed partial class QuestProgression
     }
 
     /// <summary>A quest that waits for the next one stays.</summary>
-    void RemoveQuestIfReplaced(IQuestData quest)
+    private void RemoveQuestIfReplaced(IQuestData quest)
     {
         QuestId questId = quest.GetId();
         if (IsLaundryList(quest)) return;
-        string followedBy = GetQuestConfig(quest.GetQuestName()) is { } config ? config.followedBy ?? "" : FOLLOWED_BY_DEFAULT_QUEST;
-        if (!HasReplacementsForQuest(questId) && quest.GetValidUntil() == null && followedBy == FOLLOWED_BY_DEFAULT_QUEST) return;
+        string followedBy = GetQuestConfig(quest.GetQuestName()) is { } config ? config.followedBy ?? "" : FollowedByDefaultQuest;
+        if (!HasReplacementsForQuest(questId) && quest.GetValidUntil() == null && followedBy == FollowedByDefaultQuest) return;
         _questProgressionData.RemoveQuest(questId);
         foreach (QuestsEventModuleData source in GetLiveEventQuestSources()) source.RemoveQuest(questId);
     }
 
-    void OnClaimedOrReplacedQuests(
+    private void OnClaimedOrReplacedQuests(
         QuestId questId, string callName, bool showErrorIfNoReplacementReceived, bool ignoreResponseQuestState, QuestProgressionPlayerStateDto? quests,
         Error? error)
     {
@@ -78,7 +78,7 @@ public sealed partial class QuestProgression
         SaveQuestProgression();
     }
 
-    bool CheckIfResponseIsValid(string callName, QuestProgressionPlayerStateDto? quests, Error? error) =>
+    private bool CheckIfResponseIsValid(string callName, QuestProgressionPlayerStateDto? quests, Error? error) =>
         error == null && !_contract.Check(quests != null, "Got response from call with no quests inside", StackDict.New("callName", callName));
 
     // Replacing
@@ -142,7 +142,7 @@ public sealed partial class QuestProgression
 
     // Adding
 
-    void AddSuccessorQuests(IQuestData quest)
+    private void AddSuccessorQuests(IQuestData quest)
     {
         foreach (string successor in GetQuestConfig(quest.GetQuestName())?.successorQuests ?? [])
         {
@@ -180,13 +180,13 @@ public sealed partial class QuestProgression
         void Warn(string message) => _logger.Log(message, LogTopic.Quests, LogLevel.Warning);
     }
 
-    void InvokeQuestAddedListeners(QuestId questId)
+    private void InvokeQuestAddedListeners(QuestId questId)
     {
         OnQuestAdded?.Invoke(questId);
         InvokeQuestProgressListeners(GetQuestModel(questId));
     }
 
-    QuestData CreateQuestFromConfig(QuestConfigDto config)
+    private QuestData CreateQuestFromConfig(QuestConfigDto config)
     {
         QuestData quest = QuestData.Create(config);
         quest.nonReplaceable = true;

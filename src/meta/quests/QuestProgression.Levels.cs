@@ -5,7 +5,7 @@ namespace KalnMeta;
 /// <summary>Quests and login bonuses give experience. A level that it suffices for is reached when the player claims it.</summary>
 public sealed partial class QuestProgression
 {
-    int LevelIndex => GetQuestLevel().ToZeroBasedIndex();
+    private int LevelIndex => GetQuestLevel().ToZeroBasedIndex();
 
     public int GetQuestXp() => _questProgressionData.GetQuestXp();
     public Level GetQuestLevel() => _questProgressionData.GetPlayerQuestLevel();
@@ -18,7 +18,7 @@ public sealed partial class QuestProgression
     public int? GetXpNeededForLevelUp() => GetQuestLevel(LevelIndex)?.xp;
     public int? GetXpMissingForLevelUp() => GetXpNeededForLevelUp() is { } needed ? Math.Max(0, needed - GetQuestXpForCurrentLevel()) : null;
     public int? GetAbsoluteQuestXpNeededForLevelUp() => LevelIndex < GetQuestLevelCount() ? SumOfLevels(LevelIndex + 1) : null;
-    int SumOfLevels(int count) => _questsConfig?.levels?.Take(count).Sum(level => level.xp) ?? 0;
+    private int SumOfLevels(int count) => _questsConfig?.levels?.Take(count).Sum(level => level.xp) ?? 0;
 
     public ChestId? GetChestIdForNextQuestLevelUp() => GetQuestLevel(LevelIndex)?.chestId;
 

@@ -5,9 +5,9 @@ namespace KalnMeta;
 /// <summary>A week of rewards, one for each day on which the player comes. No reward is skipped with a day.</summary>
 public sealed partial class QuestProgression
 {
-    readonly List<IDailyLoginBonusClaimedListener> _dailyLoginBonusClaimedListeners = [];
+    private readonly List<IDailyLoginBonusClaimedListener> _dailyLoginBonusClaimedListeners = [];
 
-    IDailyLoginBonusData? DailyLoginBonus => _questProgressionData.GetDailyLoginBonus();
+    private IDailyLoginBonusData? DailyLoginBonus => _questProgressionData.GetDailyLoginBonus();
 
     public bool CanDailyLoginBonusBeClaimedToday()
     {
@@ -17,7 +17,7 @@ public sealed partial class QuestProgression
         return !_contract.Check(start != null, "Unable to check if DLB was already claimed, start of the current day couldn't be determined") && claimedAt < start;
     }
 
-    static bool AreAllDailyLoginBonusesClaimed(IDailyLoginBonusData bonus) => bonus.GetAmountClaimed() >= bonus.GetRewardCount();
+    private static bool AreAllDailyLoginBonusesClaimed(IDailyLoginBonusData bonus) => bonus.GetAmountClaimed() >= bonus.GetRewardCount();
 
     public LootResult? ClaimDailyLoginBonus(out int questXp)
     {
@@ -48,7 +48,7 @@ public sealed partial class QuestProgression
         return loot;
     }
 
-    void OnClaimDailyLoginBonus(ClaimDailyLoginBonusResponseDto? response, Error? error)
+    private void OnClaimDailyLoginBonus(ClaimDailyLoginBonusResponseDto? response, Error? error)
     {
         const string Call = "CLAIM_DAILY_LOGIN_BONUS";
         if (CheckIfResponseIsValid(Call, response?.quests, error)) StoreQuestsFromResponse(response?.quests, $"{Call} response");
@@ -57,7 +57,7 @@ public sealed partial class QuestProgression
 
     // The next week
 
-    void ScheduleFetchQuestsForDailyLoginBonus()
+    private void ScheduleFetchQuestsForDailyLoginBonus()
     {
         if (DailyLoginBonus is not { } bonus)
         {
@@ -68,14 +68,14 @@ public sealed partial class QuestProgression
         _timeScheduler.ScheduleCallback(bonus.GetRenewedAt(), () => FetchNewDailyLoginBonus(0));
     }
 
-    void FetchNewDailyLoginBonus(int retries)
+    private void FetchNewDailyLoginBonus(int retries)
     {
         LogDebug("Fetching new daily login bonus week");
         Timestamp<Milliseconds, Server>? old = DailyLoginBonus?.GetRenewedAt();
         FetchQuests((response, error) => OnFetchQuestsForDailyLoginBonus(old, retries, response, error));
     }
 
-    void OnFetchQuestsForDailyLoginBonus(Timestamp<Milliseconds, Server>? old, int retries, FetchQuestsResponseDto? response, Error? error)
+    private void OnFetchQuestsForDailyLoginBonus(Timestamp<Milliseconds, Server>? old, int retries, FetchQuestsResponseDto? response, Error? error)
     {
         if (error != null)
         {

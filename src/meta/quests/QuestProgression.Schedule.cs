@@ -7,7 +7,7 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class QuestProgression
 {
-    const int FirstRetryDelayInMs = 3000, MostDoublings = 7;
+    private const int FirstRetryDelayInMs = 3000, MostDoublings = 7;
 
     public Timestamp<Milliseconds, Server>? GetStartOfFirstDayInSpawnTimes() =>
         _questProgressionData.GetQuestSpawnTimes() is [var first, ..] ? first : null;
@@ -17,7 +17,7 @@ public sealed partial class QuestProgression
     public Timestamp<Milliseconds, Server>? GetNextSpawnTime(int index) =>
         index >= 0 && index < GetNumberOfNextSpawnTimes() ? _questProgressionData.GetQuestSpawnTimes()[index + 1] : null;
 
-    void PutCurrentDay(out Timestamp<Milliseconds, Server>? start, out Timestamp<Milliseconds, Server>? end)
+    private void PutCurrentDay(out Timestamp<Milliseconds, Server>? start, out Timestamp<Milliseconds, Server>? end)
     {
         (start, end) = (null, null);
         Timestamp<Milliseconds, Server> now = _timeSource.GetServerTime();
@@ -42,7 +42,7 @@ public sealed partial class QuestProgression
         return time?.ToDateTime();
     }
 
-    ReplacementTimeResult GetDateForNewQuestInternal(IQuestData quest, out Timestamp<Milliseconds, Server>? replacementTime)
+    private ReplacementTimeResult GetDateForNewQuestInternal(IQuestData quest, out Timestamp<Milliseconds, Server>? replacementTime)
     {
         replacementTime = null;
         QuestStatus status = GetBasicQuestStatus(quest);
@@ -73,10 +73,10 @@ public sealed partial class QuestProgression
         return ReplacementTimeResult.PastKnownData;
     }
 
-    static int CompareQuestsByClaimDate(IQuestData a, IQuestData b) => ClaimTime(a).CompareTo(ClaimTime(b));
-    static long ClaimTime(IQuestData quest) => quest.GetClaimedAt()?.ToLong() ?? 0;
+    private static int CompareQuestsByClaimDate(IQuestData a, IQuestData b) => ClaimTime(a).CompareTo(ClaimTime(b));
+    private static long ClaimTime(IQuestData quest) => quest.GetClaimedAt()?.ToLong() ?? 0;
 
-    void CheckReplacementDateConsistency(IQuestData quest, Timestamp<Milliseconds, Server>? time, List<IQuestData> sortedQuests)
+    private void CheckReplacementDateConsistency(IQuestData quest, Timestamp<Milliseconds, Server>? time, List<IQuestData> sortedQuests)
     {
         if (quest.GetCachedReplacementTime() is { } old && old != time)
         {
@@ -89,7 +89,7 @@ public sealed partial class QuestProgression
     }
 
     /// <summary>Once a day, and not before the server has answered the last time.</summary>
-    bool CanReplaceAQuest()
+    private bool CanReplaceAQuest()
     {
         for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
         {
@@ -117,7 +117,7 @@ public sealed partial class QuestProgression
 
     // Fetching the quests that come for those that were claimed
 
-    void ScheduleQuestReplacement(QuestId questId)
+    private void ScheduleQuestReplacement(QuestId questId)
     {
         if (!_contract.Check(
             GetQuestData(questId) != null, "Can't schedule replacement for quest because it doesn't exist (anymore?)", StackDict.New("id", questId)))
@@ -127,7 +127,7 @@ public sealed partial class QuestProgression
     }
 
     /// <param name="fetches">How often the server was asked for this quest, without naming a time for it.</param>
-    void ScheduleQuestReplacement(QuestId questId, int fetches)
+    private void ScheduleQuestReplacement(QuestId questId, int fetches)
     {
         if (GetQuestData(questId) is not { } quest || quest.IsReplacedImmediatelyOnClaim() || IsLiveEventQuest(questId)) return;
         ReplacementTimeResult result = GetDateForNewQuestInternal(quest, out var replacementTime);
@@ -154,7 +154,7 @@ public sealed partial class QuestProgression
         void Fetch() => FetchQuests((response, error) => OnFetchQuestsAndRescheduleReplacement(questId, fetches + 1, response, error));
     }
 
-    void OnFetchQuestsAndRescheduleReplacement(QuestId questId, int fetches, FetchQuestsResponseDto? response, Error? error)
+    private void OnFetchQuestsAndRescheduleReplacement(QuestId questId, int fetches, FetchQuestsResponseDto? response, Error? error)
     {
         OnFetchQuests(response, error);
         if (error == null) ScheduleQuestReplacement(questId, fetches);
@@ -165,7 +165,7 @@ public sealed partial class QuestProgression
         }
     }
 
-    void ScheduleFetchQuestsForAllClaimedQuests()
+    private void ScheduleFetchQuestsForAllClaimedQuests()
     {
         for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
         {
@@ -181,5 +181,5 @@ public sealed partial class QuestProgression
     }
 
     /// <summary>Twice as long each time, up to some minutes.</summary>
-    static Time<Milliseconds> GetRetryDelay(int retries) => new((long)FirstRetryDelayInMs << Math.Min(retries, MostDoublings));
+    private static Time<Milliseconds> GetRetryDelay(int retries) => new((long)FirstRetryDelayInMs << Math.Min(retries, MostDoublings));
 }

@@ -8,27 +8,27 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQuestModel>, IQuestProgression, IQuestChangeSource
 {
-    const string LAUNDRY_LIST_QUEST_GROUP = "laundryList", FOLLOWED_BY_DEFAULT_QUEST = "defaultQuest";
+    private const string LaundryListQuestGroup = "laundryList", FollowedByDefaultQuest = "defaultQuest";
 
-    IQuestProgressionData _questProgressionData = null!;
-    MetaServices _services = null!;
-    ITimeScheduler _timeScheduler = null!;
-    ILootProgression _lootProgression = null!;
-    IProductProgression _productProgression = null!;
-    ILiveEventsProgression _liveEventsProgression = null!;
-    IQuestEventHandler _questEventHandler = null!;
-    IQuestEvents _questEvents = null!;
-    IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
-    IBattlePassProgression _battlePassProgression = null!;
-    Contract _contract = null!;
+    private IQuestProgressionData _questProgressionData = null!;
+    private MetaServices _services = null!;
+    private ITimeScheduler _timeScheduler = null!;
+    private ILootProgression _lootProgression = null!;
+    private IProductProgression _productProgression = null!;
+    private ILiveEventsProgression _liveEventsProgression = null!;
+    private IQuestEventHandler _questEventHandler = null!;
+    private IQuestEvents _questEvents = null!;
+    private IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
+    private IBattlePassProgression _battlePassProgression = null!;
+    private Contract _contract = null!;
 
-    LoadingState _loadingState;
+    private LoadingState _loadingState;
     /// <summary>The quests that were claimed before are waited for, and the next week of login bonuses.</summary>
-    bool _didSchedulePendingQuestUpdates;
-    List<QuestId> _questIdsBeforeLastFetch = [];
-    Timestamp<Milliseconds, Server> _timestampOfLastFetch;
+    private bool _didSchedulePendingQuestUpdates;
+    private List<QuestId> _questIdsBeforeLastFetch = [];
+    private Timestamp<Milliseconds, Server> _timestampOfLastFetch;
     /// <summary>The server has been asked to replace them and has not answered.</summary>
-    readonly HashSet<QuestId> _questsBeingReplaced = [];
+    private readonly HashSet<QuestId> _questsBeingReplaced = [];
 
     public bool DidCheckForDailyLoginBonusInThisSession { get; set; }
     public event Action<QuestId>? OnQuestAdded;
@@ -66,11 +66,11 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
 
     // Getting quests from the server
 
-    int _lastCall;
-    bool _isAnswerOutdated, _wasAnswerLeftOut;
+    private int _lastCall;
+    private bool _isAnswerOutdated, _wasAnswerLeftOut;
 
     /// <summary>An answer does not know what was claimed or replaced after its question, and would undo it. The answer to the last question knows all.</summary>
-    EventCallback<T> Await<T>(EventCallback<T> callback)
+    private EventCallback<T> Await<T>(EventCallback<T> callback)
     {
         int call = ++_lastCall;
         return (response, error) =>
@@ -98,13 +98,13 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
 
     public void FetchQuests() => FetchQuests(OnFetchQuests);
 
-    void FetchQuests(EventCallback<FetchQuestsResponseDto> callback)
+    private void FetchQuests(EventCallback<FetchQuestsResponseDto> callback)
     {
         (_questIdsBeforeLastFetch, _timestampOfLastFetch) = (GetRegularQuests(), _timeSource.GetServerTime());
         _gameEventService.FetchQuests(Await(callback));
     }
 
-    void OnFetchQuests(FetchQuestsResponseDto? response, Error? error)
+    private void OnFetchQuests(FetchQuestsResponseDto? response, Error? error)
     {
         if (error != null)
         {
@@ -131,7 +131,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     /// <returns>Whether the quests are as the answer has them.</returns>
-    bool StoreQuestsFromResponse(QuestProgressionPlayerStateDto? quests, string dataSourceName)
+    private bool StoreQuestsFromResponse(QuestProgressionPlayerStateDto? quests, string dataSourceName)
     {
         _wasAnswerLeftOut = _isAnswerOutdated;
         if (_isAnswerOutdated) return false;
@@ -161,7 +161,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         return true;
     }
 
-    List<(QuestId Quest, int Task, int Amount)> GetProgress()
+    private List<(QuestId Quest, int Task, int Amount)> GetProgress()
     {
         List<(QuestId, int, int)> progress = [];
         for (int i = 0; i < GetRegularQuestCount(); i++)
@@ -173,7 +173,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     /// <summary>The server still has them, so that they go on.</summary>
-    void KeepQuestsThatWereNotReplaced()
+    private void KeepQuestsThatWereNotReplaced()
     {
         for (int i = 0; i < GetRegularQuestCount(); i++)
         {
@@ -220,7 +220,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         }
     }
 
-    static bool Holds(IQuestSource? source, QuestId questId)
+    private static bool Holds(IQuestSource? source, QuestId questId)
     {
         for (int i = 0; i < source?.GetQuestCount(); i++)
         {
@@ -229,8 +229,8 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         return false;
     }
 
-    List<QuestsEventModuleData> GetLiveEventQuestSources() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<QuestsEventModuleData>();
-    QuestsEventModuleData? GetLiveEventQuestSource(LiveEventId liveEventId) =>
+    private List<QuestsEventModuleData> GetLiveEventQuestSources() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<QuestsEventModuleData>();
+    private QuestsEventModuleData? GetLiveEventQuestSource(LiveEventId liveEventId) =>
         _liveEventsProgression.GetLiveEvent(liveEventId)?.GetComponent<QuestsEventModuleData>();
 
     protected override List<QuestId> GetAllQuests()
@@ -243,7 +243,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     /// <inheritdoc cref="GetAllQuests"/>
-    List<IQuestData> GetAllQuestsData()
+    private List<IQuestData> GetAllQuestsData()
     {
         List<IQuestData> quests = ListPool<IQuestData>.Get();
         AddAll(_questProgressionData);
@@ -257,7 +257,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     /// <summary>Those that have not run out.</summary>
-    List<IQuestData> GetValidQuests(IQuestSource? source)
+    private List<IQuestData> GetValidQuests(IQuestSource? source)
     {
         List<IQuestData> quests = [];
         for (int i = 0; i < source?.GetQuestCount(); i++)
@@ -281,7 +281,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     public IQuestModel? GetQuestByName(QuestName questName) => FindModels(quest => quest.GetQuestName() == questName).FirstOrDefault();
     public bool HasQuestWithName(QuestName questName) => GetQuestByName(questName) != null;
 
-    List<IQuestModel> FindModels(Predicate<IQuestData> condition)
+    private List<IQuestModel> FindModels(Predicate<IQuestData> condition)
     {
         List<IQuestData> quests = GetAllQuestsData();
         List<IQuestModel> found = [];
@@ -293,7 +293,7 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
         return found;
     }
 
-    LiveEventProgressionData? FindLiveEvent(QuestId questId) =>
+    private LiveEventProgressionData? FindLiveEvent(QuestId questId) =>
         _liveEventsProgression.GetAllCurrentlyActiveLiveEvents().Find(liveEvent => Holds(liveEvent.GetComponent<QuestsEventModuleData>(), questId));
 
     public LiveEventId? GetQuestLiveEvent(QuestId questId) => FindLiveEvent(questId)?.liveEventId;
@@ -353,8 +353,8 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     }
 
     public bool IsLaundryList(QuestId questId) => GetQuestData(questId) is { } quest && IsLaundryList(quest);
-    bool IsLaundryList(IQuestData quest) => GetQuestGroup(quest.GetQuestName()) == LAUNDRY_LIST_QUEST_GROUP;
-    IQuestData? GetLaundryListQuest() => GetValidQuests(_questProgressionData).Find(IsLaundryList);
+    private bool IsLaundryList(IQuestData quest) => GetQuestGroup(quest.GetQuestName()) == LaundryListQuestGroup;
+    private IQuestData? GetLaundryListQuest() => GetValidQuests(_questProgressionData).Find(IsLaundryList);
     public ChestId? GetLaundryListReward() => GetLaundryListQuest()?.GetChestId();
 
     public int GetNumberOfFinishedRegularQuests() =>

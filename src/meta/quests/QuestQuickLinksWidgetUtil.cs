@@ -18,8 +18,8 @@ public sealed class QuestQuickLinksWidgetUtil(
     IPlayerProgression playerProgression) : IQuestQuickLinksWidgetUtil
 {
     /// <summary>Later the campaign's own battles bring the damage too slowly.</summary>
-    const int POWER_LEVEL_OF_ADVANCED_PLAYERS = 10;
-    const string FACTION_OF_WAVES = "Vharrids", FACTION_OF_TREASURE_BEACH = "Grukks";
+    private const int PowerLevelOfAdvancedPlayers = 10;
+    private const string FactionOfWaves = "Vharrids", FactionOfTreasureBeach = "Grukks";
 
     public List<WhereToFindData> GetWidgetData(QuestTask questTask)
     {
@@ -43,7 +43,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         return links;
     }
 
-    void AddLinks(List<WhereToFindData> links, QuestTask task)
+    private void AddLinks(List<WhereToFindData> links, QuestTask task)
     {
         TaskParametersDto? parameters = task.TaskParameters();
         switch (task.TaskType())
@@ -66,7 +66,7 @@ public sealed class QuestQuickLinksWidgetUtil(
                 break;
             case QuestTaskType.DealAbilityDamage:
                 AddLinearHeroEvent(links);
-                if (playerProgression.GetPowerLevel().GetValue() < POWER_LEVEL_OF_ADVANCED_PLAYERS) whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(links);
+                if (playerProgression.GetPowerLevel().GetValue() < PowerLevelOfAdvancedPlayers) whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(links);
                 AddPvp(links);
                 AddWaves(links);
                 break;
@@ -169,7 +169,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         }
     }
 
-    void AddLinksOfFactions(List<WhereToFindData> links, QuestTaskType type, string? factionId, UnitTrait? factionTrait)
+    private void AddLinksOfFactions(List<WhereToFindData> links, QuestTaskType type, string? factionId, UnitTrait? factionTrait)
     {
         switch (type)
         {
@@ -189,13 +189,13 @@ public sealed class QuestQuickLinksWidgetUtil(
             case QuestTaskType.SlayEnemiesOfFaction:
                 AddAnyHeroEvent(links);
                 if (factionId == null) break;
-                if (factionId == FACTION_OF_WAVES)
+                if (factionId == FactionOfWaves)
                 {
                     AddWaves(links);
                     if (featureUnlocker.HasUnlockedGuildBoss() && guildBossProgression.GetBossFactionId() == factionId) Add(links, new WhereToFind_GuildBossLocation_Data());
                     break;
                 }
-                if (factionId == FACTION_OF_TREASURE_BEACH) AddTreasureBeach(links);
+                if (factionId == FactionOfTreasureBeach) AddTreasureBeach(links);
                 if (!(whereToFindUtil.AddLatestUnsolvedCampaignBattleWithEnemiesOfFaction(links, factionId)
                     | whereToFindUtil.AddEasiestUnsolvedCampaignBattleWithEnemiesOfFaction(links, factionId))) AddPvp(links);
                 break;
@@ -226,7 +226,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         }
     }
 
-    void AddGameMode(List<WhereToFindData> links, GameMode gameMode)
+    private void AddGameMode(List<WhereToFindData> links, GameMode gameMode)
     {
         switch (gameMode)
         {
@@ -244,7 +244,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         }
     }
 
-    void AddTrack(List<WhereToFindData> links, GameMode? gameMode, string? grandAlliance)
+    private void AddTrack(List<WhereToFindData> links, GameMode? gameMode, string? grandAlliance)
     {
         if (grandAlliance == null) return;
         if (gameMode == GameMode.TreasureBeach && treasureBeachProgression.GetTrackIndexForFactionTrait(GrandAlliance.GetTrait(grandAlliance)) != null)
@@ -255,7 +255,7 @@ public sealed class QuestQuickLinksWidgetUtil(
     }
 
     /// <summary>Wherever such enemies can be met.</summary>
-    void AddEnemies(List<WhereToFindData> links, IUnitFilter enemies)
+    private void AddEnemies(List<WhereToFindData> links, IUnitFilter enemies)
     {
         AddLinearHeroEvent(links, enemies);
         AddSyncPvp(links, enemies);
@@ -269,31 +269,31 @@ public sealed class QuestQuickLinksWidgetUtil(
 
     // Campaigns
 
-    void AddCampaigns(List<WhereToFindData> links)
+    private void AddCampaigns(List<WhereToFindData> links)
     {
         whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(links);
         whereToFindUtil.AddEasiestUnsolvedCampaignBattleOrLatestBattle(links);
     }
 
-    void AddCampaigns(List<WhereToFindData> links, CampaignType campaignType)
+    private void AddCampaigns(List<WhereToFindData> links, CampaignType campaignType)
     {
         whereToFindUtil.AddLatestUnsolvedOrLatestCampaignBattle(links, campaignType);
         whereToFindUtil.AddEasiestUnsolvedCampaignBattleOrLatestBattle(links, campaignType);
     }
 
-    void AddRaids(List<WhereToFindData> links)
+    private void AddRaids(List<WhereToFindData> links)
     {
         whereToFindUtil.AddLatestThreeMedalBossBattleWithAttemptsLeft(links);
         whereToFindUtil.AddLatestThreeMedalBattleWithANeededUpgradeWithAttemptsLeft(links);
     }
 
-    void AddDeployable(List<WhereToFindData> links, string factionId)
+    private void AddDeployable(List<WhereToFindData> links, string factionId)
     {
         whereToFindUtil.AddLatestUnsolvedCampaignBattleWithDeployableFaction(links, factionId);
         whereToFindUtil.AddEasiestUnsolvedCampaignBattleWithDeployableFaction(links, factionId);
     }
 
-    void AddDeployable(List<WhereToFindData> links, UnitTrait factionTrait)
+    private void AddDeployable(List<WhereToFindData> links, UnitTrait factionTrait)
     {
         whereToFindUtil.AddLatestUnsolvedCampaignBattleWithDeployableFactionTrait(links, factionTrait);
         whereToFindUtil.AddEasiestUnsolvedCampaignBattleWithDeployableFactionTrait(links, factionTrait);
@@ -301,13 +301,13 @@ public sealed class QuestQuickLinksWidgetUtil(
 
     // Other modes
 
-    static void Add(List<WhereToFindData> links, IWhereToFindData source) => links.Add(new(source, 100));
-    static void AddPvp(List<WhereToFindData> links) => Add(links, new WhereToFind_PvpLocation_Data());
-    static void AddWaves(List<WhereToFindData> links, int track = 0) =>
+    private static void Add(List<WhereToFindData> links, IWhereToFindData source) => links.Add(new(source, 100));
+    private static void AddPvp(List<WhereToFindData> links) => Add(links, new WhereToFind_PvpLocation_Data());
+    private static void AddWaves(List<WhereToFindData> links, int track = 0) =>
         Add(links, new WhereToFind_WavesLocation_Data(track, WhereToFindWavesLocationType.QuickLink, ResourceCategory.Shards, null, null));
-    static void AddTreasureBeach(List<WhereToFindData> links) => Add(links, new WhereToFind_TreasureBeachLocation_Data(0));
+    private static void AddTreasureBeach(List<WhereToFindData> links) => Add(links, new WhereToFind_TreasureBeachLocation_Data(0));
 
-    void AddGuildBoss(List<WhereToFindData> links, IUnitFilter? enemies = null)
+    private void AddGuildBoss(List<WhereToFindData> links, IUnitFilter? enemies = null)
     {
         if (!featureUnlocker.HasUnlockedGuildBoss() || enemies != null && !guildBossProgression.HasAnyEnemyInAnyPlayableBattleMatchingFilter(enemies)) return;
         Add(links, new WhereToFind_GuildBossLocation_Data());
@@ -316,19 +316,19 @@ public sealed class QuestQuickLinksWidgetUtil(
     // Events
 
     /// <summary>An event that is announced or over leads nowhere, and still keeps the other one away.</summary>
-    void AddAnyHeroEvent(List<WhereToFindData> links)
+    private void AddAnyHeroEvent(List<WhereToFindData> links)
     {
         if (!AddLinearHeroEvent(links)) AddLegendaryEvent(links);
     }
 
-    bool AddLinearHeroEvent(List<WhereToFindData> links) => AddLinearHeroEvent(links, () => true);
-    void AddLinearHeroEvent(List<WhereToFindData> links, string factionId) =>
+    private bool AddLinearHeroEvent(List<WhereToFindData> links) => AddLinearHeroEvent(links, () => true);
+    private void AddLinearHeroEvent(List<WhereToFindData> links, string factionId) =>
         AddLinearHeroEvent(links, () => linearHeroEventProgression.GetDeployableFactions()?.Contains(factionId) != false);
-    void AddLinearHeroEvent(List<WhereToFindData> links, IUnitFilter enemies) =>
+    private void AddLinearHeroEvent(List<WhereToFindData> links, IUnitFilter enemies) =>
         AddLinearHeroEvent(links, () => linearHeroEventProgression.HasAnyEnemyInAnyPlayableBattleMatchingFilter(enemies));
 
     /// <returns>Whether there is an event.</returns>
-    bool AddLinearHeroEvent(List<WhereToFindData> links, Func<bool> isUseful)
+    private bool AddLinearHeroEvent(List<WhereToFindData> links, Func<bool> isUseful)
     {
         if (!linearHeroEventProgression.GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return false;
         if (IsActive(liveEvent) && isUseful())
@@ -338,7 +338,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         return true;
     }
 
-    void AddLegendaryEvent(List<WhereToFindData> links, IUnitFilter? enemies = null)
+    private void AddLegendaryEvent(List<WhereToFindData> links, IUnitFilter? enemies = null)
     {
         if (legendaryEventProgression.GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) && IsActive(liveEvent)
             && (enemies == null || legendaryEventProgression.HasAnyEnemyInAnyPlayableBattleMatchingFilter(enemies)))
@@ -347,7 +347,7 @@ public sealed class QuestQuickLinksWidgetUtil(
         }
     }
 
-    void AddSyncPvp(List<WhereToFindData> links, IUnitFilter? enemies = null)
+    private void AddSyncPvp(List<WhereToFindData> links, IUnitFilter? enemies = null)
     {
         if (syncPvpProgression.TryGetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out SyncPvpEventModuleData? module, out _) && IsActive(liveEvent!)
             && (enemies == null || syncPvpProgression.HasEnemyMatchingFilter(module!, enemies)))
@@ -356,5 +356,5 @@ public sealed class QuestQuickLinksWidgetUtil(
         }
     }
 
-    bool IsActive(LiveEventProgressionData liveEvent) => liveEvent.GetState(timeSource) == LiveEventState.Active;
+    private bool IsActive(LiveEventProgressionData liveEvent) => liveEvent.GetState(timeSource) == LiveEventState.Active;
 }

@@ -7,7 +7,7 @@ public partial interface IPlayerFeatures
 
 public partial class UserProgression
 {
-    QuestTaskHandlerCollection QuestTasks => field ??= new(
+    private QuestTaskHandlerCollection QuestTasks => field ??= new(
         UnitProgression, guildProgression, playerProgression, UnitProgression, campaignProgressions, BattlePassProgression, _services.Logger);
 
     public IQuestProgression questProgression => field ??= Make(

@@ -6,9 +6,9 @@ namespace KalnMeta;
 /// <summary>The names of resources in the configuration, and back. Letter case matters.</summary>
 public static class NamingConventions_Resources
 {
-    static readonly Dictionary<string, ResourceType> _resourceTypes = Enum.GetValues<ResourceType>().ToDictionary(GetConfigString);
-    static readonly Dictionary<string, ResourceCategory> _resourceCategories = Enum.GetValues<ResourceCategory>().ToDictionary(GetConfigString);
-    static readonly Dictionary<string, UnitAffinity> _unitAffinities = Enum.GetValues<UnitAffinity>().Distinct().ToDictionary(GetConfigString);
+    private static readonly Dictionary<string, ResourceType> _resourceTypes = Enum.GetValues<ResourceType>().ToDictionary(GetConfigString);
+    private static readonly Dictionary<string, ResourceCategory> _resourceCategories = Enum.GetValues<ResourceCategory>().ToDictionary(GetConfigString);
+    private static readonly Dictionary<string, UnitAffinity> _unitAffinities = Enum.GetValues<UnitAffinity>().Distinct().ToDictionary(GetConfigString);
 
     public static string GetConfigString(ResourceType resourceType) => resourceType.ToString().ToLowerInvariantcaseFirstLetter();
     public static string GetConfigString(ResourceCategory resourceCategory) => resourceCategory.ToString().ToLowerInvariantcaseFirstLetter();
@@ -24,9 +24,9 @@ public static class NamingConventions_Resources
 
 public static class ResourceCategoryExtensions
 {
-    static readonly Dictionary<ResourceCategory, string> _resourceCategoryConfigNames =
+    private static readonly Dictionary<ResourceCategory, string> _resourceCategoryConfigNames =
         Enum.GetValues<ResourceCategory>().ToDictionary(category => category, NamingConventions_Resources.GetConfigString);
-    static readonly Dictionary<ResourceType, string> _resourceTypeConfigNames =
+    private static readonly Dictionary<ResourceType, string> _resourceTypeConfigNames =
         Enum.GetValues<ResourceType>().ToDictionary(type => type, NamingConventions_Resources.GetConfigString);
 
     public static string ToConfigString(this ResourceCategory resourceCategory) => _resourceCategoryConfigNames[resourceCategory];

@@ -28,7 +28,7 @@ public interface IResourcesProgressionData
 
 public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord
 {
-    [JsonProperty("_resources")] readonly Dictionary<ResourceCategory, Dictionary<string, int>> _resources =
+    [JsonProperty("_resources")] private readonly Dictionary<ResourceCategory, Dictionary<string, int>> _resources =
         Enum.GetValues<ResourceCategory>().ToDictionary(category => category, _ => new Dictionary<string, int>());
 
     public int GetResourceAmount(ResourceCategory category, string resourceId) => Of(category).GetValueOrDefault(resourceId);
@@ -64,7 +64,7 @@ public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord
         }
     }
 
-    Dictionary<string, int> Of(ResourceCategory category) => _resources[category];
+    private Dictionary<string, int> Of(ResourceCategory category) => _resources[category];
 }
 
 /// <summary>The event currency that a position on a leaderboard pays.</summary>

@@ -47,7 +47,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
     }
 
     /// <summary>Times are the only texts of a state that may not be readable.</summary>
-    static void CheckTimes(HeroPlayerStateDto hero)
+    private static void CheckTimes(HeroPlayerStateDto hero)
     {
         ProgressPlayerStateDto? progress = hero.progress;
         IEnumerable<string?> times =
@@ -70,7 +70,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         }
     }
 
-    void CheckForDiscrepancies(HeroPlayerStateDto hero, Action<string>? onSyncWarning)
+    private void CheckForDiscrepancies(HeroPlayerStateDto hero, Action<string>? onSyncWarning)
     {
         UserProgressionData data = userProgressionData;
         if (hero.progress?.quests is { } quests) Warn("quest", QuestProgressDiscrepancyValidator.CheckForQuestDiscrepancy(quests, data.quests));
@@ -102,7 +102,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         }
     }
 
-    void ApplyPlayer(PlayerDto player)
+    private void ApplyPlayer(PlayerDto player)
     {
         UserProgressionData data = userProgressionData;
         data.player.SyncFromPlayerState(player);
@@ -113,7 +113,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         data.newsfeed.SyncFromPlayerState(player.newsPostDetails);
     }
 
-    void ApplyProgress(ProgressPlayerStateDto progress)
+    private void ApplyProgress(ProgressPlayerStateDto progress)
     {
         UserProgressionData data = userProgressionData;
         if (progress.campaigns != null) ApplyCampaigns(progress.campaigns);
@@ -127,7 +127,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
     }
 
     /// <summary>What the server does not name is emptied, not removed: others hold on to it.</summary>
-    void ApplyCampaigns(CampaignProgressionPlayerStateDto campaigns)
+    private void ApplyCampaigns(CampaignProgressionPlayerStateDto campaigns)
     {
         CampaignsProgressionData data = userProgressionData.campaigns;
         foreach (var (type, held) in data.data)
@@ -152,7 +152,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         }
     }
 
-    void ApplyDebugData(DebugDataDto? debugData)
+    private void ApplyDebugData(DebugDataDto? debugData)
     {
         DebugProgressionData data = userProgressionData.debug;
         var (offset, frozenAt) = (debugData?.timeTravel?.offsetBySeconds ?? 0, debugData?.timeTravel?.frozenInTimeAt.ToDateTimeUtcFromUnixMs());
@@ -163,9 +163,9 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
     }
 
     /// <summary>Without a time the amount says nothing.</summary>
-    void ApplyStamina(EnergyPlayerStateDto stamina) => userProgressionData.energy.SyncFromPlayerState(stamina);
+    private void ApplyStamina(EnergyPlayerStateDto stamina) => userProgressionData.energy.SyncFromPlayerState(stamina);
 
-    void ApplyUnits(UnitsDto units)
+    private void ApplyUnits(UnitsDto units)
     {
         UnitProgressionData data = userProgressionData.units;
         data.Reset();
@@ -179,7 +179,7 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         foreach (var (key, unitId) in units.mowLineup ?? []) data.SetMachineOfWarLineup(key, unitId);
     }
 
-    void ApplyItems(ItemsDto items)
+    private void ApplyItems(ItemsDto items)
     {
         ItemProgressionData data = userProgressionData.items;
         data.Reset();
@@ -187,19 +187,19 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         foreach (ItemInventoryStateDto stack in items.inventory ?? []) data.AddItemToInventory(new(stack.itemId, new(Math.Max(1, stack.level))), stack.amount);
     }
 
-    void ApplyUpgrades(UpgradesDto upgrades)
+    private void ApplyUpgrades(UpgradesDto upgrades)
     {
         userProgressionData.upgrades.Reset();
         foreach (var (id, amount) in upgrades.upgradeAmount ?? []) userProgressionData.upgrades.AddUpgrade(id, amount);
     }
 
-    void ApplyUserFunnel(UserFunnelDto userFunnel)
+    private void ApplyUserFunnel(UserFunnelDto userFunnel)
     {
         userProgressionData.userFunnel.Reset();
         foreach (string step in userFunnel.funnelSteps ?? []) userProgressionData.userFunnel.AddFunnelStep(step);
     }
 
-    void ApplyLoot(LootDto loot)
+    private void ApplyLoot(LootDto loot)
     {
         LootProgressionData data = userProgressionData.loot;
         data.Reset();
@@ -220,13 +220,13 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         }
     }
 
-    void ApplyLeaderboards(LeaderboardsPlayerStateDto leaderboards)
+    private void ApplyLeaderboards(LeaderboardsPlayerStateDto leaderboards)
     {
         userProgressionData.leaderboards.Reset();
         if (leaderboards.leaderboards != null) userProgressionData.leaderboards.SyncFromPlayerState(leaderboards);
     }
 
-    void ApplyConsumables(PlayerState.ConsumablesDto consumables)
+    private void ApplyConsumables(PlayerState.ConsumablesDto consumables)
     {
         userProgressionData.consumables.Reset();
         foreach (var (type, amounts) in consumables.consumableAmount ?? [])
@@ -235,13 +235,13 @@ public sealed class GameStateSynchronizerLogic(IKalnLogger metaLogger, UserProgr
         }
     }
 
-    void ApplyUnlocks(List<string> unlocks)
+    private void ApplyUnlocks(List<string> unlocks)
     {
         userProgressionData.unlocks.Reset();
         foreach (string feature in unlocks) userProgressionData.unlocks.Unlock(feature);
     }
 
-    void ApplyExperiments(ExperimentsDto experiments)
+    private void ApplyExperiments(ExperimentsDto experiments)
     {
         userProgressionData.experiment.Reset();
         userProgressionData.experiment.experiments.AddRange((experiments.experiments ?? []).Select(experiment => new ExperimentData

@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>What a video brings is up to whoever shows it.</summary>
 public sealed class AdsProgression : IAdsProgression
 {
-    readonly IAdsManager _adsManager;
-    readonly AdsTokenProgression _adsTokenProgression;
-    readonly IGameEventService _gameEventService;
-    AdsConfigDto? _configDto;
+    private readonly IAdsManager _adsManager;
+    private readonly AdsTokenProgression _adsTokenProgression;
+    private readonly IGameEventService _gameEventService;
+    private AdsConfigDto? _configDto;
 
     public event Action<bool>? OnRewardedVideoAvailabilityChanged;
 
@@ -38,7 +38,7 @@ public sealed class AdsProgression : IAdsProgression
     public void CheatRefillAdViewTokens() => _adsTokenProgression.Cheat_RefillTokens();
 
     /// <summary>Only a video that was watched to its end counts.</summary>
-    AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)
+    private AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)
     {
         if (!_gameEventService.IsOnline()) return AdsAvailabilityResult.Offline;
         if (!_adsTokenProgression.CanSpendDefaultAmount()) return AdsAvailabilityResult.NotEnoughTokensLeft;

@@ -6,7 +6,7 @@ public sealed class ElderShopProgression(
     ElderShopDto elderShopConfigDto, IUnitProgression unitProgression, IResourceProgression resourceProgression, IFeatureUnlocker featureUnlocker,
     IGameEventService gameEventService, IProductProgression productProgression) : IElderShopProgression
 {
-    ElderShopDto _elderShopConfigDto = elderShopConfigDto;
+    private ElderShopDto _elderShopConfigDto = elderShopConfigDto;
 
     public void UpdateConfig(ElderShopDto elderShopConfigDto) => _elderShopConfigDto = elderShopConfigDto;
 
@@ -61,5 +61,5 @@ public sealed class ElderShopProgression(
     public string? GetTutorialIdForWhenEnteringGameMode() => _elderShopConfigDto.tutorialId2;
 
     /// <summary>Shards of a hero who has not joined yet are still needed, however far that hero begins.</summary>
-    bool IsUnitEligible(string unitId) => unitProgression.HasUnitUnlocked(unitId) && unitProgression.GetProgressionLevel(unitId) >= _elderShopConfigDto.unitProgressionIndexNeeded;
+    private bool IsUnitEligible(string unitId) => unitProgression.HasUnitUnlocked(unitId) && unitProgression.GetProgressionLevel(unitId) >= _elderShopConfigDto.unitProgressionIndexNeeded;
 }

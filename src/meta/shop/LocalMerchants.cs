@@ -11,11 +11,11 @@ public sealed class LocalMerchants(
     ServerContentDto content, GameConfigDto gameConfig, ILootCalculator lootCalculator, ITimeSource timeSource, ProductProgressionData saved,
     Dictionary<string, MerchantStateDto>? stocks = null, int? guildSlots = null)
 {
-    const int Slots = 7, FewestGuildSlots = 3;
-    const string GuildMerchant = "guildMerchant";
+    private const int Slots = 7, FewestGuildSlots = 3;
+    private const string GuildMerchant = "guildMerchant";
 
     // The player's own are emptied while new ones are asked for.
-    readonly Dictionary<string, MerchantStateDto> _stocks = stocks ?? saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
+    private readonly Dictionary<string, MerchantStateDto> _stocks = stocks ?? saved.merchants?.ToDictionary(merchant => merchant.Key, merchant => Copy(merchant.Value)) ?? [];
 
     public IReadOnlyDictionary<string, MerchantStateDto> Stocks => _stocks;
 
@@ -54,7 +54,7 @@ public sealed class LocalMerchants(
         callback?.Invoke(new() { merchantId = merchantId, merchantDTO = Copy(stock!) }, null);
     }
 
-    bool IsOfGuild(string merchantId) => gameConfig.shop.merchants![merchantId].displayLocation == GuildMerchant;
+    private bool IsOfGuild(string merchantId) => gameConfig.shop.merchants![merchantId].displayLocation == GuildMerchant;
 
     /// <param name="purchasesLeft">After it; who is told twice must not take another one away.</param>
     public void PurchaseMerchantProduct(string merchantId, MerchantProductId productId, int purchasesLeft)
@@ -67,7 +67,7 @@ public sealed class LocalMerchants(
 
     /// <summary>The same name draws the same products.</summary>
     /// <param name="before">What lay there today. Gifts come once a day: who has not taken them still can, and nobody gets others.</param>
-    List<MerchantProductConfigDto> Draw(string merchantId, string name, List<MerchantProductConfigDto>? before)
+    private List<MerchantProductConfigDto> Draw(string merchantId, string name, List<MerchantProductConfigDto>? before)
     {
         List<MerchantPoolProductDto> pool = [.. content.merchants.GetValueOrDefault(merchantId) ?? []];
         if (before != null) pool.RemoveAll(product => product.cost == null);
@@ -87,7 +87,7 @@ public sealed class LocalMerchants(
         })];
     }
 
-    static MerchantStateDto Copy(MerchantStateDto stock) => new()
+    private static MerchantStateDto Copy(MerchantStateDto stock) => new()
     {
         slotCount = stock.slotCount, availableFrom = stock.availableFrom, availableUntil = stock.availableUntil, dailyRefreshes = stock.dailyRefreshes?.CreateDeepCopy(),
         products = stock.products?.ConvertAll(product => new MerchantProductConfigDto

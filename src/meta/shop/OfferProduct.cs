@@ -74,7 +74,7 @@ public class OfferProduct : ShopProduct, IPointOfInterestCarouselData
         $"{{[OfferProduct] offerProductId: {offerProductId}, visualId: {visualId}, offerConfigId: {offerConfigId}, activeTimeSlot: {activeTimeSlot}, "
         + $"cost: {cost}, productVisualId: {productVisualId}, purchasesLeft: {purchasesLeft}}}";
 
-    TimeSpan? Duration => duration is { } seconds ? TimeSpan.FromSeconds(seconds) : null;
+    private TimeSpan? Duration => duration is { } seconds ? TimeSpan.FromSeconds(seconds) : null;
 }
 
 /// <summary>An offer as the server sends it; times in milliseconds since 1970.</summary>

@@ -52,26 +52,26 @@ public sealed partial class ProductProgression
         else _logger.LogWarning(LogTopic.Products, "Unknown product type for productId: {0}", productId);
     }
 
-    ProductConfigDto? Require(QuillmarkProductId productId)
+    private ProductConfigDto? Require(QuillmarkProductId productId)
     {
         ProductConfigDto? product = GetProduct(productId);
         _contract.Require(product != null, "Unable to get config", StackDict.New("productId", productId));
         return product;
     }
 
-    ProductConfigDto? Find(QuillmarkProductId productId)
+    private ProductConfigDto? Find(QuillmarkProductId productId)
     {
         ProductConfigDto? product = GetProduct(productId);
         _contract.Check(product != null, "Unable to find product", StackDict.New("id", productId));
         return product;
     }
 
-    bool CanAfford(ProductConfigDto product) => _resourceProgression.HasResourceAmount(product.cost.type, product.cost.amount);
+    private bool CanAfford(ProductConfigDto product) => _resourceProgression.HasResourceAmount(product.cost.type, product.cost.amount);
 
     /// <summary>Without a cost it is sold for money or a video; what is free costs 0.</summary>
-    bool CanAfford(OfferProduct offer) => offer.cost is { } cost && _resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
+    private bool CanAfford(OfferProduct offer) => offer.cost is { } cost && _resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
 
-    static T Describe<T>(T product, ProductConfigDto config) where T : IngameCurrencyShopProduct
+    private static T Describe<T>(T product, ProductConfigDto config) where T : IngameCurrencyShopProduct
     {
         (product.costType, product.costAmount) = (config.cost.type, config.cost.amount);
         (product.icon, product.iconType, product.localizationKey, product.decorationTextKey) = (config.icon, config.iconType, config.locaKey, config.decorationText);
@@ -166,7 +166,7 @@ public sealed partial class ProductProgression
 
     public bool IsDisplayLocationIncludedInWhereToFind(string displayLocation) => _productViewsConfig.IsDisplayLocationIncludedInWhereToFind(displayLocation);
 
-    List<ShopProduct>? GetShopSegmentProducts(ShopSegmentConfigDto segment)
+    private List<ShopProduct>? GetShopSegmentProducts(ShopSegmentConfigDto segment)
     {
         if (segment.productSets?.Find(set => DoesConditionMatch(set.conditions)) is not { } set) return null;
         if (_contract.Require(
@@ -180,7 +180,7 @@ public sealed partial class ProductProgression
         return products.Count > 0 ? products : null;
     }
 
-    bool DoesConditionMatch(ConditionConfigDto? condition)
+    private bool DoesConditionMatch(ConditionConfigDto? condition)
     {
         if (condition == null) return true;
         if (condition.minPowerLevel is { } min && !min.IsLocked && _playerProgression.GetPowerLevel() < min) return false;

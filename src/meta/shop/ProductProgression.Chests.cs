@@ -5,9 +5,9 @@ namespace KalnMeta;
 // Chests: what is in them follows the player's power level. Three events sell theirs one after the other.
 public sealed partial class ProductProgression
 {
-    sealed record RewardsResult(List<Reward> Rewards, string? Breadcrumbs);
+    private sealed record RewardsResult(List<Reward> Rewards, string? Breadcrumbs);
 
-    const string HERO_RELEASE_EVENT = "heroReleaseEvent";
+    private const string HeroReleaseEvent = "heroReleaseEvent";
 
     public ChestId? GetChestIdForProduct(QuillmarkProductId productId) => GetProduct(productId)?.chestId;
     public ChestId? GetChestIdForProduct(MerchantProductId productId) => GetMerchantProduct(productId)?.chestId;
@@ -17,7 +17,7 @@ public sealed partial class ProductProgression
 
     public int GetPlayerFacingChestTier(ChestId chestId)
     {
-        foreach (string? displayLocation in (string?[])[HERO_RELEASE_EVENT, _legendaryEventProgression.GetShopSegmentId(), _seasonalEventProgression.GetShopSegmentId()])
+        foreach (string? displayLocation in (string?[])[HeroReleaseEvent, _legendaryEventProgression.GetShopSegmentId(), _seasonalEventProgression.GetShopSegmentId()])
         {
             if (string.IsNullOrEmpty(displayLocation)) continue;
             int index = GetVisibleProductsInDisplayLocation(displayLocation)
@@ -64,7 +64,7 @@ public sealed partial class ProductProgression
         }
     }
 
-    bool TryGetChestConfigDtos(ChestId chestId, out List<ChestConfigDto> tiers)
+    private bool TryGetChestConfigDtos(ChestId chestId, out List<ChestConfigDto> tiers)
     {
         if (_lootConfig.chests.GetValueOrDefault(chestId.GetStringValue() ?? "") is { Count: > 0 } found)
         {
@@ -78,14 +78,14 @@ public sealed partial class ProductProgression
         return false;
     }
 
-    ChestConfigDto? GetChestConfigDto(ChestId chestId) =>
+    private ChestConfigDto? GetChestConfigDto(ChestId chestId) =>
         TryGetChestConfigDtos(chestId, out var tiers) ? tiers[Math.Min(GetChestTier(), tiers.Count - 1)] : null;
 
     /// <summary>The chest that the offer sells.</summary>
-    bool IsProductWithValidChestId(OfferProduct offer) =>
+    private bool IsProductWithValidChestId(OfferProduct offer) =>
         offer.productId is { } productId && GetProduct(productId) is { productType: ProductType.chest, chestId: { } chestId } && GetChestConfigDto(chestId) != null;
 
-    RewardsResult? GetChestLootResultSafe(QuillmarkProductId productId, ProductConfigDto product)
+    private RewardsResult? GetChestLootResultSafe(QuillmarkProductId productId, ProductConfigDto product)
     {
         if (_contract.Require(
             product.chestId != null, $"Product is of type {ProductType.chest} but has no chest configured", StackDict.New("id", productId))) return null;
@@ -93,12 +93,12 @@ public sealed partial class ProductProgression
         return new(GetRewards(loot), loot.Breadcrumbs);
     }
 
-    static List<Reward> GetRewards(LootResult loot) => loot.Rewards.ConvertAll(reward => reward.Reward!);
+    private static List<Reward> GetRewards(LootResult loot) => loot.Rewards.ConvertAll(reward => reward.Reward!);
 
     // Events
 
     public ChestShopProduct? GetHeroReleaseEventChestProduct() => _heroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)
-        ? GetEventChestProduct(module.currentEventChestTier, HERO_RELEASE_EVENT, _heroReleaseEventProgression.GetEventChestType)
+        ? GetEventChestProduct(module.currentEventChestTier, HeroReleaseEvent, _heroReleaseEventProgression.GetEventChestType)
         : null;
 
     public ChestShopProduct? GetLegendaryEventChestProduct() => _legendaryEventProgression.GetVisibleLiveEventComponent(out var module)
@@ -112,7 +112,7 @@ public sealed partial class ProductProgression
     public HeroReleaseEventChestPurchaseMetaData GetHeroReleaseEventChestPurchaseMetaData()
     {
         HeroReleaseEventChestPurchaseMetaData tiers = new();
-        if (_heroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)) AddEventChests(tiers, module.currentEventChestTier, HERO_RELEASE_EVENT);
+        if (_heroReleaseEventProgression.GetVisibleLiveEventComponent(out var module)) AddEventChests(tiers, module.currentEventChestTier, HeroReleaseEvent);
         return tiers;
     }
 
@@ -147,14 +147,14 @@ public sealed partial class ProductProgression
         return null;
     }
 
-    ChestShopProduct? GetEventChestProduct(int tier, string? displayLocation, Func<string> getChestType)
+    private ChestShopProduct? GetEventChestProduct(int tier, string? displayLocation, Func<string> getChestType)
     {
         if (string.IsNullOrEmpty(displayLocation) || GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(tier) is not ChestShopProduct product) return null;
         product.icon = getChestType();
         return product;
     }
 
-    void AddEventChests(ChestTiers tiers, int tier, string? displayLocation)
+    private void AddEventChests(ChestTiers tiers, int tier, string? displayLocation)
     {
         if (string.IsNullOrEmpty(displayLocation)) return;
         tiers.TierIndex = tier;

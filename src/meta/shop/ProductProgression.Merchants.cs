@@ -5,7 +5,7 @@ namespace KalnMeta;
 // Merchants: the server chooses what they have in stock, which is replaced when its time is over or when the player pays for it.
 public sealed partial class ProductProgression
 {
-    sealed class MerchantRuntimeState
+    private sealed class MerchantRuntimeState
     {
         public int numPendingMerchantRefreshes;
         public ShopCategoryState lastMerchantCategoryState;
@@ -14,11 +14,11 @@ public sealed partial class ProductProgression
         public RetryDelay retryDelay = new();
     }
 
-    static readonly TimeSpan _timeForPlayerState = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan _timeForPlayerState = TimeSpan.FromSeconds(5);
 
-    readonly HashSet<IMerchantRefreshStateListener> _merchantStateSubscribers = [];
-    Dictionary<string, MerchantShopConfigDto> _merchantConfigs = [];
-    Dictionary<string, MerchantRuntimeState> _merchantStates = [];
+    private readonly HashSet<IMerchantRefreshStateListener> _merchantStateSubscribers = [];
+    private Dictionary<string, MerchantShopConfigDto> _merchantConfigs = [];
+    private Dictionary<string, MerchantRuntimeState> _merchantStates = [];
 
     public void AddMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Add(listener);
     public void RemoveMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Remove(listener);
@@ -127,7 +127,7 @@ public sealed partial class ProductProgression
     }
 
     /// <summary>Answers that are under way still count.</summary>
-    void UpdateMerchantStateConfigs(Dictionary<string, MerchantShopConfigDto>? merchants)
+    private void UpdateMerchantStateConfigs(Dictionary<string, MerchantShopConfigDto>? merchants)
     {
         Dictionary<string, MerchantRuntimeState> before = _merchantStates;
         foreach (MerchantRuntimeState state in before.Values) _timeScheduler.RemoveCallback(state.scheduledCallbackId);
@@ -146,7 +146,7 @@ public sealed partial class ProductProgression
     }
 
     /// <summary>The game ended before the answer to a paid refresh came. If the merchant has not counted it, the player gets back what it cost.</summary>
-    void EndUnansweredRefresh(string merchantId, MerchantStateDto? today)
+    private void EndUnansweredRefresh(string merchantId, MerchantStateDto? today)
     {
         if (today == null || _productProgressionData.GetMerchantProducts(merchantId) is not { paidForRefresh: { } paid } merchant) return;
         merchant.paidForRefresh = null;
@@ -154,7 +154,7 @@ public sealed partial class ProductProgression
         _resourceProgression.AddResourceLocally(new(paid.resourceType, paid.amount), ignoreResourceCap: true);
     }
 
-    void ScheduleMerchantReplacement(string merchantId)
+    private void ScheduleMerchantReplacement(string merchantId)
     {
         if (_productProgressionData.GetMerchantProducts(merchantId) is not { } merchant
             || _contract.Require(merchant.availableUntil != null, "End date not set for merchant products")
@@ -162,7 +162,7 @@ public sealed partial class ProductProgression
         ScheduleMerchantReplacement(merchantId, state, merchant.availableUntil!.Value);
     }
 
-    void ScheduleMerchantReplacement(string merchantId, MerchantRuntimeState state, Timestamp<Milliseconds, Server> time)
+    private void ScheduleMerchantReplacement(string merchantId, MerchantRuntimeState state, Timestamp<Milliseconds, Server> time)
     {
         Timestamp<Milliseconds, Server> earliest = _timeSource.GetServerTime() + state.retryDelay.Delay.ToTime();
         if (time < earliest) time = earliest;
@@ -171,7 +171,7 @@ public sealed partial class ProductProgression
         state.scheduledCallbackId = _timeScheduler.ScheduleCallbackUnique(time, () => OnMerchantReplacementTimeReached(merchantId));
     }
 
-    void OnMerchantReplacementTimeReached(string merchantId)
+    private void OnMerchantReplacementTimeReached(string merchantId)
     {
         Timestamp<Milliseconds, Server> now = _timeSource.GetServerTime();
         if (_productProgressionData.GetTomorrowsMerchantProducts(merchantId) is { availableFrom: { } from } tomorrow && from <= now && !(tomorrow.availableUntil <= now))
@@ -181,7 +181,7 @@ public sealed partial class ProductProgression
         else UpdateMerchantProducts(merchantId);
     }
 
-    void UpdateMerchantProducts(string merchantId)
+    private void UpdateMerchantProducts(string merchantId)
     {
         if (_services.Account.WillDoGetPlayer())
         {
@@ -202,10 +202,10 @@ public sealed partial class ProductProgression
     }
 
     /// <summary>An answer without a merchant is none.</summary>
-    static Error? FindError(GetMerchantProductsResponseDto? response, Error? error) =>
+    private static Error? FindError(GetMerchantProductsResponseDto? response, Error? error) =>
         error ?? (response?.merchantId == null ? new() { message = "The answer names no merchant" } : null);
 
-    void BeginMerchantLoading(string merchantId)
+    private void BeginMerchantLoading(string merchantId)
     {
         if (!_merchantStates.TryGetValue(merchantId, out var state)) return;
         state.numPendingMerchantRefreshes++;
@@ -214,7 +214,7 @@ public sealed partial class ProductProgression
         _timeScheduler.RemoveCallback(state.scheduledCallbackId);
     }
 
-    void EndMerchantLoading(string merchantId, Error? error)
+    private void EndMerchantLoading(string merchantId, Error? error)
     {
         if (!_merchantStates.TryGetValue(merchantId, out var state)) return;
         _contract.Check(
@@ -227,14 +227,14 @@ public sealed partial class ProductProgression
         ScheduleMerchantReplacement(merchantId, state, _timeSource.GetServerTime());
     }
 
-    void OnMerchantProductReceived(GetMerchantProductsResponseDto? response, Error? error)
+    private void OnMerchantProductReceived(GetMerchantProductsResponseDto? response, Error? error)
     {
         error = FindError(response, error);
         if (_contract.Require(error == null, "Error when fetching products", StackDict.New("Message", error?.message))) return;
         OnMerchantProductReceived(response!.merchantId!, response.merchantDTO, response.tomorrowsMerchant);
     }
 
-    void OnMerchantProductReceived(string merchantId, MerchantStateDto? today, MerchantStateDto? tomorrow)
+    private void OnMerchantProductReceived(string merchantId, MerchantStateDto? today, MerchantStateDto? tomorrow)
     {
         EndUnansweredRefresh(merchantId, today);
         _productProgressionData.SetOrReplaceMerchantState(merchantId, today, tomorrow, _logger);
@@ -247,7 +247,7 @@ public sealed partial class ProductProgression
         ScheduleMerchantReplacement(merchantId);
     }
 
-    void OnMerchantProductsSyncedFromPlayerState(MerchantProductsSyncedData syncedData)
+    private void OnMerchantProductsSyncedFromPlayerState(MerchantProductsSyncedData syncedData)
     {
         foreach (var (merchantId, today) in syncedData.merchants ?? [])
         {
@@ -256,7 +256,7 @@ public sealed partial class ProductProgression
         }
     }
 
-    bool CanManuallyRefreshMerchantProducts(string merchantId, Action<RefreshMerchantProductsResult, string>? callback)
+    private bool CanManuallyRefreshMerchantProducts(string merchantId, Action<RefreshMerchantProductsResult, string>? callback)
     {
         if (!_merchantStates.TryGetValue(merchantId, out var state)) return Refuse("Refresh for merchant {0}, invalid merchantId", RefreshMerchantProductsResult.Failure);
         if (state.numPendingMerchantRefreshes >= 1)
@@ -274,7 +274,7 @@ public sealed partial class ProductProgression
         }
     }
 
-    void OnGetMerchantProducts(
+    private void OnGetMerchantProducts(
         string merchantId, Action<RefreshMerchantProductsResult, string>? callback, GetMerchantProductsResponseDto? response, Error? error)
     {
         AddBreadcrumb("Merchant products (paid) received, error: {0}", error?.message);
@@ -290,7 +290,7 @@ public sealed partial class ProductProgression
         callback?.Invoke(succeeded ? RefreshMerchantProductsResult.Success : RefreshMerchantProductsResult.Failure, merchantId);
     }
 
-    void UpdateMerchantCategoryState(string merchantId, ShopCategoryState state)
+    private void UpdateMerchantCategoryState(string merchantId, ShopCategoryState state)
     {
         if (!_merchantStates.TryGetValue(merchantId, out var merchant) || merchant.lastMerchantCategoryState == state) return;
         merchant.lastMerchantCategoryState = state;
@@ -299,7 +299,7 @@ public sealed partial class ProductProgression
 
     // The products
 
-    List<ShopProduct> GetMerchantProducts(string merchantId)
+    private List<ShopProduct> GetMerchantProducts(string merchantId)
     {
         List<ShopProduct> products = [];
         if (!_merchantStates.TryGetValue(merchantId, out var state)
@@ -316,11 +316,11 @@ public sealed partial class ProductProgression
         return products;
     }
 
-    MerchantProductConfigDto? GetMerchantProduct(MerchantProductId productId) =>
+    private MerchantProductConfigDto? GetMerchantProduct(MerchantProductId productId) =>
         _merchantConfigs.Keys.Select(merchantId => _productProgressionData.GetMerchantProducts(merchantId)?.products?.Find(product => product.id == productId))
             .FirstOrDefault(product => product != null);
 
-    void AddMerchantShopProduct(MerchantProductConfigDto config, string merchantId, List<ShopProduct> products)
+    private void AddMerchantShopProduct(MerchantProductConfigDto config, string merchantId, List<ShopProduct> products)
     {
         if (_contract.Require(!string.IsNullOrEmpty(config.id.GetStringValue()), "Empty MerchantProductId")) return;
         MerchantShopProduct product = new()

@@ -6,10 +6,10 @@ namespace KalnMeta;
 public sealed partial class ProductProgression
 {
     /// <summary>Who hears of one kind of change, and how many there were.</summary>
-    sealed class OfferListeners<T>(Action<T, OfferGUID?, long> tell) where T : notnull
+    private sealed class OfferListeners<T>(Action<T, OfferGUID?, long> tell) where T : notnull
     {
-        readonly HashSet<T> _listeners = [];
-        long _lastUpdateId;
+        private readonly HashSet<T> _listeners = [];
+        private long _lastUpdateId;
 
         public long Add(T listener, long? lastUpdateId)
         {
@@ -27,15 +27,15 @@ public sealed partial class ProductProgression
         }
     }
 
-    const string DEFAULT_OFFER_SEEN_LOCATION = "SpecialOffer";
-    const int UNKNOWN_OFFER_SEEN_LOCATION = 4;
-    static readonly TimeSpan _timeUntilRemoval = TimeSpan.FromSeconds(2);
+    private const string DefaultOfferSeenLocation = "SpecialOffer";
+    private const int UnknownOfferSeenLocation = 4;
+    private static readonly TimeSpan _timeUntilRemoval = TimeSpan.FromSeconds(2);
 
-    readonly OfferListeners<IOfferUnlockedListener> _offerUnlockedListeners = new((listener, offer, id) => listener.HandleOnOfferUnlocked(offer, id));
-    readonly OfferListeners<IOfferUpdatedListener> _offerUpdatedListeners = new((listener, offer, id) => listener.HandleOnOfferUpdated(offer, id));
-    readonly OfferListeners<IOfferRemovedListener> _offerRemovedListeners = new((listener, offer, id) => listener.HandleOnOfferRemoved(offer, id));
-    readonly Dictionary<OfferGUID, CallbackId> _offerTimers = [];
-    readonly HashSet<OfferConfigId> _alreadyReportedErrors = [];
+    private readonly OfferListeners<IOfferUnlockedListener> _offerUnlockedListeners = new((listener, offer, id) => listener.HandleOnOfferUnlocked(offer, id));
+    private readonly OfferListeners<IOfferUpdatedListener> _offerUpdatedListeners = new((listener, offer, id) => listener.HandleOnOfferUpdated(offer, id));
+    private readonly OfferListeners<IOfferRemovedListener> _offerRemovedListeners = new((listener, offer, id) => listener.HandleOnOfferRemoved(offer, id));
+    private readonly Dictionary<OfferGUID, CallbackId> _offerTimers = [];
+    private readonly HashSet<OfferConfigId> _alreadyReportedErrors = [];
 
     public long AddOfferUnlockedListener(IOfferUnlockedListener listener, long? lastUpdateId = null) => _offerUnlockedListeners.Add(listener, lastUpdateId);
     public long AddOfferUpdatedListener(IOfferUpdatedListener listener, long? lastUpdateId = null) => _offerUpdatedListeners.Add(listener, lastUpdateId);
@@ -55,15 +55,15 @@ public sealed partial class ProductProgression
     public bool ShouldShowGreenDotWhenNew(OfferProduct offerProduct, string displayLocation) =>
         _productViewsConfig.ShouldShowGreenDotWhenNew(offerProduct, displayLocation, PurchasableState.IsPurchasable);
 
-    DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
-    List<OfferEventModuleData> GetOfferModules() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<OfferEventModuleData>();
-    OfferEventModuleData? FindOfferModule(OfferGUID offerGUID) => GetOfferModules().Find(module => module.offer?.offerProductId == offerGUID);
+    private DateTime Now => _timeSource.GetServerTimeUtcAsDateTime();
+    private List<OfferEventModuleData> GetOfferModules() => _liveEventsProgression.GetAllCurrentlyActiveModulesOfType<OfferEventModuleData>();
+    private OfferEventModuleData? FindOfferModule(OfferGUID offerGUID) => GetOfferModules().Find(module => module.offer?.offerProductId == offerGUID);
 
     /// <summary>Also those that are sold out.</summary>
-    List<OfferProduct> GetAllValidOffers() =>
+    private List<OfferProduct> GetAllValidOffers() =>
         [.. GetOfferModules().Where(module => ValidateOfferCriteria(module.offer, removeOutOfStock: false)).Select(module => module.offer!)];
 
-    bool ValidateOfferCriteria(OfferProduct? offer, bool removeOutOfStock)
+    private bool ValidateOfferCriteria(OfferProduct? offer, bool removeOutOfStock)
     {
         if (offer?.IsActive(Now) != true || removeOutOfStock && offer.purchasesLeft < 1) return false;
         if (_productViewsConfig.HasValidViewConfig(offer)) return DoesConditionMatch(offer.conditions);
@@ -122,14 +122,14 @@ public sealed partial class ProductProgression
     }
 
     /// <summary>It may have been prolonged meanwhile.</summary>
-    void EndOffer(OfferGUID offerGUID)
+    private void EndOffer(OfferGUID offerGUID)
     {
         if (GetOfferProduct(offerGUID)?.GetActiveEndTime() > Now) StartOfferTimers();
         else RemoveOfferLocally(offerGUID);
     }
 
     /// <summary>One was bought.</summary>
-    void ReduceOfferLocally(OfferGUID offerGUID)
+    private void ReduceOfferLocally(OfferGUID offerGUID)
     {
         if (GetOfferProduct(offerGUID) is { } offer && --offer.purchasesLeft <= 0)
         {
@@ -140,7 +140,7 @@ public sealed partial class ProductProgression
         _offerUpdatedListeners.Notify(offerGUID);
     }
 
-    void RemoveOfferLocally(OfferGUID offerGUID)
+    private void RemoveOfferLocally(OfferGUID offerGUID)
     {
         if (FindOfferModule(offerGUID) is { } module)
         {
@@ -155,10 +155,10 @@ public sealed partial class ProductProgression
     // Where they were seen
 
     public string GetOfferSeenLocationIdFromDisplayLocation(string? displayLocation) =>
-        _productViewsConfig.GetOfferSeenLocationFromDisplayLocation(displayLocation) is { Length: > 0 } id ? id : DEFAULT_OFFER_SEEN_LOCATION;
+        _productViewsConfig.GetOfferSeenLocationFromDisplayLocation(displayLocation) is { Length: > 0 } id ? id : DefaultOfferSeenLocation;
 
     public int GetOfferSeenLocationIdValueFromOfferSeenLocationId(string offerSeenLocationId) =>
-        _shopConfigDto.offerSeenLocationConfigs?.GetValueOrDefault(offerSeenLocationId)?.Value ?? UNKNOWN_OFFER_SEEN_LOCATION;
+        _shopConfigDto.offerSeenLocationConfigs?.GetValueOrDefault(offerSeenLocationId)?.Value ?? UnknownOfferSeenLocation;
 
     public int GetOfferSeenLocationIdValueFromDisplayLocation(string? displayLocation) =>
         GetOfferSeenLocationIdValueFromOfferSeenLocationId(GetOfferSeenLocationIdFromDisplayLocation(displayLocation));

@@ -73,12 +73,12 @@ public static class SummoningCostCalculator
         return cost;
     }
 
-    static int Divide(int total, int by) => by == 0 ? 0 : total / by;
+    private static int Divide(int total, int by) => by == 0 ? 0 : total / by;
 }
 
 public sealed partial class ProductProgression
 {
-    int _summons;
+    private int _summons;
 
     public List<string> GetAllSummoningPortalIds() => [.. _summoningPortalConfig.Keys];
     public List<string> GetAllNonEventSummoningPortalIds() => [.. _summoningPortalConfig.Where(portal => !portal.Value.liveEventRequired).Select(portal => portal.Key)];
@@ -196,23 +196,23 @@ public sealed partial class ProductProgression
             });
     }
 
-    SummoningPortalConfigDto? GetPortal(string portalId) => _summoningPortalConfig.GetValueOrDefault(portalId);
+    private SummoningPortalConfigDto? GetPortal(string portalId) => _summoningPortalConfig.GetValueOrDefault(portalId);
 
     /// <summary>Before that, players shall not spend what they need elsewhere.</summary>
-    bool IsFallbackSummoningPortalCostUnlocked() => _featureUnlocker.CanDownloadDLC();
+    private bool IsFallbackSummoningPortalCostUnlocked() => _featureUnlocker.CanDownloadDLC();
 
-    Dictionary<string, int> GetDynamicCost(string portalId, SummoningPortalConfigDto portal) => SummoningCostCalculator.GetDynamicCost(
+    private Dictionary<string, int> GetDynamicCost(string portalId, SummoningPortalConfigDto portal) => SummoningCostCalculator.GetDynamicCost(
         GetAmountOfSummons(portalId), portal.preferredCost, portal.fallbackCost, _resourceProgression, IsFallbackSummoningPortalCostUnlocked());
 
     /// <summary>Each takes one token.</summary>
-    int GetAmountOfSummons(string portalId)
+    private int GetAmountOfSummons(string portalId)
     {
         int amount = GetPortal(portalId)?.preferredCost?.GetValueOrDefault(GetSummonTokenType(portalId).ToConfigString()) ?? 0;
         if (amount <= 0) _logger.LogError(LogTopic.Products, "Failed getting amount of intended summons for portalId: " + portalId);
         return amount;
     }
 
-    void ReorderToEnsureAHeroRewardIsLastIfItExists(List<RewardDto>? rewards)
+    private void ReorderToEnsureAHeroRewardIsLastIfItExists(List<RewardDto>? rewards)
     {
         if (rewards is not [.., var last] || last.type == RewardType.Hero || rewards.FindIndex(reward => reward.type == RewardType.Hero) is not (>= 0 and var hero)) return;
         _logger.Log(LogLevel.Info, LogTopic.Products, "Swapping rewards at {0} and {1} to make sure a full hero drop is in the last spot.", hero, rewards.Count - 1);

@@ -5,7 +5,7 @@ namespace KalnMeta;
 // Whoever buys pays and gets the loot at once. The server repeats the rolls from the seed; what it must roll itself comes through the inbox.
 public sealed partial class ProductProgression
 {
-    readonly HashSet<InboxItemGUID> _claimedPurchases = [];
+    private readonly HashSet<InboxItemGUID> _claimedPurchases = [];
 
     public event Action<QuillmarkProductId, IPurchaseMetaData?>? OnProductPurchased;
     public event Action<InboxItemGUID, List<Reward>>? OnProductClaimed;
@@ -185,15 +185,15 @@ public sealed partial class ProductProgression
 
     // Costs that are told by the names of global resources
 
-    bool CanAffordCost(Dictionary<string, int>? cost) =>
+    private bool CanAffordCost(Dictionary<string, int>? cost) =>
         cost?.All(part => _resourceProgression.HasResourceAmount(ResourceCategory.Global, part.Key, part.Value)) != false;
 
-    void DeductCost(Dictionary<string, int>? cost)
+    private void DeductCost(Dictionary<string, int>? cost)
     {
         foreach (var (name, amount) in cost ?? []) _resourceProgression.ReduceResourceLocally(ResourceCategory.Global, name, amount);
     }
 
-    void ReturnCost(Dictionary<string, int>? cost)
+    private void ReturnCost(Dictionary<string, int>? cost)
     {
         foreach (var (name, amount) in cost ?? []) _resourceProgression.AddResourceLocally(ResourceCategory.Global, name, amount, ignoreResourceCap: true);
     }
@@ -201,7 +201,7 @@ public sealed partial class ProductProgression
     // Steps
 
     /// <summary>Nobody pays for a product that gives nothing.</summary>
-    bool HasLoot(QuillmarkProductId productId, ProductConfigDto product)
+    private bool HasLoot(QuillmarkProductId productId, ProductConfigDto product)
     {
         switch (product.productType)
         {
@@ -220,21 +220,21 @@ public sealed partial class ProductProgression
         }
     }
 
-    bool WouldGiveNothing(List<PossibleRewardString>? rewards, LiveEventId? liveEventId = null) => rewards == null || rewards.TrueForAll(
+    private bool WouldGiveNothing(List<PossibleRewardString>? rewards, LiveEventId? liveEventId = null) => rewards == null || rewards.TrueForAll(
         reward => _lootProgression.CalculatePossibleReward(reward).Reward is { } it && _lootProgression.WouldGiveNothing(it, liveEventId));
 
     /// <param name="liveEventId">Some rewards count only for the event that sells them.</param>
-    List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards, LiveEventId? liveEventId = null) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(
+    private List<Reward> ProcessLootLocally(List<PossibleRewardString> rewards, LiveEventId? liveEventId = null) => [.. rewards.SelectMany(reward => GetRewards(_lootProgression.ProcessRewardsLocallyDetailed(
         _random, [new(LootSource.Chest, reward.GetStringValue()!)], null, null, LootSource.Chest, liveEventId).ResultAfterHeroUnlockConversion))];
 
-    void ApplyRewards(DetailedRewardResult rewards, LootSource lootSource)
+    private void ApplyRewards(DetailedRewardResult rewards, LootSource lootSource)
     {
         foreach (Reward reward in rewards.ResultAfterHeroUnlockConversion) _lootProgression.ApplyReward(reward, applyBonuses: false, lootSource);
     }
 
     /// <param name="returnCost">Runs only when the server refused.</param>
     /// <returns>None when there is nothing to claim.</returns>
-    DelayedRewards? ReceiveDelayedRewards(string caller, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
+    private DelayedRewards? ReceiveDelayedRewards(string caller, DelayedRewardsSource source, DelayedRewardsInboxItem? item, Error? error, Action returnCost) =>
         _inboxProgression.Receive(_services, LogTopic.Products, caller, item?.HasValidRewards(source) == true ? item : null, error, returnCost) is { } received
             ? new(received)
             : null;

@@ -5,7 +5,7 @@ namespace KalnMeta;
 // There is no store: nothing has a price in money, and no purchase can begin. What other purchases of the account bring can be claimed.
 public sealed partial class ProductProgression
 {
-    const int DEFAULT_DOUBLE_VALUE_BANNER_LIMIT = 3;
+    private const int DefaultDoubleValueBannerLimit = 3;
 
     public event Action<RealMoneyProductConfigId>? OnRealMoneyProductPurchased { add { } remove { } }
 
@@ -21,5 +21,5 @@ public sealed partial class ProductProgression
         return mapping?.Find(product => (product.unitIds?.Count ?? 0) == missing.Count && product.unitIds?.TrueForAll(missing.Contains) != false);
     }
 
-    public int GetDoubleValueBannerLimit() => _globalValues.shop?.doubleValueBanner ?? DEFAULT_DOUBLE_VALUE_BANNER_LIMIT;
+    public int GetDoubleValueBannerLimit() => _globalValues.shop?.doubleValueBanner ?? DefaultDoubleValueBannerLimit;
 }

@@ -8,43 +8,43 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class ProductProgression : IProductProgression
 {
-    readonly IProductProgressionData _productProgressionData;
-    readonly IQuestEventHandler _questEventHandler;
-    readonly IQuestEvents _questEvents;
-    readonly IFeatureUnlocker _featureUnlocker;
-    readonly IGameEventService _gameEventService;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IRandomGenerator _random;
-    readonly ITimeSource _timeSource;
-    readonly ITimeScheduler _timeScheduler;
-    readonly IKalnLogger _logger;
-    readonly ITracking _tracking;
-    readonly IOnlineFeatureDecider _onlineFeatureDecider;
-    readonly IViewsConfig _viewsConfig;
-    readonly IProductViewsConfig _productViewsConfig;
-    readonly IUserProgressionData _userProgressionData;
-    readonly MetaServices _services;
-    readonly Contract _contract;
-    readonly Dictionary<string, FiltersConfig?> _filters = [];
+    private readonly IProductProgressionData _productProgressionData;
+    private readonly IQuestEventHandler _questEventHandler;
+    private readonly IQuestEvents _questEvents;
+    private readonly IFeatureUnlocker _featureUnlocker;
+    private readonly IGameEventService _gameEventService;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IRandomGenerator _random;
+    private readonly ITimeSource _timeSource;
+    private readonly ITimeScheduler _timeScheduler;
+    private readonly IKalnLogger _logger;
+    private readonly ITracking _tracking;
+    private readonly IOnlineFeatureDecider _onlineFeatureDecider;
+    private readonly IViewsConfig _viewsConfig;
+    private readonly IProductViewsConfig _productViewsConfig;
+    private readonly IUserProgressionData _userProgressionData;
+    private readonly MetaServices _services;
+    private readonly Contract _contract;
+    private readonly Dictionary<string, FiltersConfig?> _filters = [];
 
-    ShopConfigDto _shopConfigDto = null!;
-    LootConfigDto _lootConfig = null!;
-    GlobalValuesDTO _globalValues = null!;
-    Dictionary<string, SummoningPortalConfigDto> _summoningPortalConfig = null!;
-    WhereToFindSource _whereToFindSource;
+    private ShopConfigDto _shopConfigDto = null!;
+    private LootConfigDto _lootConfig = null!;
+    private GlobalValuesDTO _globalValues = null!;
+    private Dictionary<string, SummoningPortalConfigDto> _summoningPortalConfig = null!;
+    private WhereToFindSource _whereToFindSource;
 
     // From Init on
-    IInboxProgression _inboxProgression = null!;
-    IUnitProgression _unitProgression = null!;
-    IAdsProgression _adsProgression = null!;
-    ILootProgression _lootProgression = null!;
-    IPlayerProgression _playerProgression = null!;
-    IResourceProgression _resourceProgression = null!;
-    ICampaignProgression _campaignProgression = null!;
-    ILiveEventsProgression _liveEventsProgression = null!;
-    IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
-    ILegendaryEventProgression _legendaryEventProgression = null!;
-    ISeasonalEventProgression _seasonalEventProgression = null!;
+    private IInboxProgression _inboxProgression = null!;
+    private IUnitProgression _unitProgression = null!;
+    private IAdsProgression _adsProgression = null!;
+    private ILootProgression _lootProgression = null!;
+    private IPlayerProgression _playerProgression = null!;
+    private IResourceProgression _resourceProgression = null!;
+    private ICampaignProgression _campaignProgression = null!;
+    private ILiveEventsProgression _liveEventsProgression = null!;
+    private IHeroReleaseEventProgression _heroReleaseEventProgression = null!;
+    private ILegendaryEventProgression _legendaryEventProgression = null!;
+    private ISeasonalEventProgression _seasonalEventProgression = null!;
 
     public ProductProgression(
         IProductProgressionData productProgressionData, MetaServices services, IFeatureUnlocker featureUnlocker, IOnlineFeatureDecider onlineFeatureDecider,
@@ -119,8 +119,8 @@ public sealed partial class ProductProgression : IProductProgression
     }
 
     public void SetWhereToFindSource(WhereToFindSource whereToFindSource) => _whereToFindSource = whereToFindSource;
-    bool DidComeFromWhereToFind() => _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind;
+    private bool DidComeFromWhereToFind() => _whereToFindSource != WhereToFindSource.DidNotComeFromWhereToFind;
 
-    void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
-    void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Products, format, args);
+    private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);
+    private void AddBreadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Products, format, args);
 }

@@ -69,7 +69,7 @@ public class ProductProgressionData : IProductProgressionData, ISavedRecord
     public void SyncFromPlayerState(ProductsPlayerStateDto other) =>
         OnMerchantProductsSyncedFromPlayerState?.Invoke(new(other.merchants, other.tomorrowsMerchants));
 
-    static void SetOrReplace(Dictionary<string, MerchantStateDto> states, string merchantId, MerchantStateDto? state, IKalnLogger logger)
+    private static void SetOrReplace(Dictionary<string, MerchantStateDto> states, string merchantId, MerchantStateDto? state, IKalnLogger logger)
     {
         if (state == null)
         {
@@ -90,7 +90,7 @@ public class ProductProgressionData : IProductProgressionData, ISavedRecord
         states[merchantId] = state;
     }
 
-    static bool HasPeriod(string merchantId, MerchantStateDto merchant, IKalnLogger logger)
+    private static bool HasPeriod(string merchantId, MerchantStateDto merchant, IKalnLogger logger)
     {
         if (merchant is { availableFrom: not null, availableUntil: not null }) return true;
         logger.LogError(LogTopic.Products, "Can't calculate refreshes used for merchant {0} since availableFrom/To are null.", merchantId);
@@ -98,10 +98,10 @@ public class ProductProgressionData : IProductProgressionData, ISavedRecord
     }
 
     /// <summary>In another period all attempts are there again.</summary>
-    static bool WasRefreshedInPeriod(MerchantStateDto merchant, Timestamp<Milliseconds, Server> now) =>
+    private static bool WasRefreshedInPeriod(MerchantStateDto merchant, Timestamp<Milliseconds, Server> now) =>
         long.TryParse(merchant.dailyRefreshes?.lastUpdateAt, CultureInfo.InvariantCulture, out long last) && PeriodOf(merchant, new(last)) == PeriodOf(merchant, now);
 
     /// <returns>-1 before, 0 in and 1 after the time of the stock.</returns>
-    static int PeriodOf(MerchantStateDto merchant, Timestamp<Milliseconds, Server> time) =>
+    private static int PeriodOf(MerchantStateDto merchant, Timestamp<Milliseconds, Server> time) =>
         time < merchant.availableFrom!.Value ? -1 : time < merchant.availableUntil!.Value ? 0 : 1;
 }

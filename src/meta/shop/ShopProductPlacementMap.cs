@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>Which products lie where. A product may lie in several places.</summary>
 public sealed class ShopProductPlacementMap<T> where T : ShopProduct
 {
-    readonly Dictionary<string, List<T>> _displayMap = [];
-    readonly Dictionary<string, List<string>> _productMap = [];
+    private readonly Dictionary<string, List<T>> _displayMap = [];
+    private readonly Dictionary<string, List<string>> _productMap = [];
     // The first one of each id.
-    readonly Dictionary<string, T> _products = [];
+    private readonly Dictionary<string, T> _products = [];
 
     /// <returns>The live list.</returns>
     public List<T>? GetProductsInDisplayLocation(string displayLocation) => _displayMap.GetValueOrDefault(displayLocation);
@@ -46,14 +46,14 @@ public sealed class ShopProductPlacementMap<T> where T : ShopProduct
         foreach (var (productId, product) in other._products) _products.TryAdd(productId, product);
     }
 
-    void Register(string displayLocation, T product)
+    private void Register(string displayLocation, T product)
     {
         string productId = product.TryGetProductId();
         GetOrAdd(_productMap, productId).Add(displayLocation);
         _products.TryAdd(productId, product);
     }
 
-    static void AddMissing<TItem>(List<TItem> list, List<TItem> others)
+    private static void AddMissing<TItem>(List<TItem> list, List<TItem> others)
     {
         foreach (TItem item in others)
         {
@@ -61,6 +61,6 @@ public sealed class ShopProductPlacementMap<T> where T : ShopProduct
         }
     }
 
-    static List<TItem> GetOrAdd<TItem>(Dictionary<string, List<TItem>> map, string key) =>
+    private static List<TItem> GetOrAdd<TItem>(Dictionary<string, List<TItem>> map, string key) =>
         map.TryGetValue(key, out var list) ? list : map[key] = [];
 }

@@ -8,7 +8,7 @@ public abstract class AbstractStaminaProgression(
     : IAbstractStaminaProgression
 {
     /// <summary>So that no sum of two goes beyond what a number can hold.</summary>
-    private const int MOST = 1_000_000_000;
+    private const int Most = 1_000_000_000;
 
     private readonly List<IStaminaChangedListener> _staminaChangedListeners = [];
 
@@ -59,7 +59,7 @@ public abstract class AbstractStaminaProgression(
     protected void AddEnergy(int amount, DateTime now)
     {
         int before = GetCurrentEnergy(now);
-        amount = (int)Math.Min(amount, (long)MOST - before);
+        amount = (int)Math.Min(amount, (long)Most - before);
         Breadcrumb("Add {0}: {1}, time: {2}, was before adding: {3}", loggingTerm, amount, now, before);
         staminaProgressionData.AddEnergy(amount);
         if (before + amount > GetConfiguredMaxStamina())

@@ -8,14 +8,14 @@ public sealed class LinearHeroEventBattleTokenProgression(
     LinearHeroEventConfigDataDto? config, IQuestEventHandler questEventHandler, IKalnLogger logger)
     : AbstractStaminaProgression("LinearHeroEventBattleToken", staminaProgressionData, questEventHandler, logger), ILinearHeroEventBattleTokenProgression
 {
-    private const int BATTLE_TOKEN_COST = 1;
+    private const int BattleTokenCost = 1;
     private LinearHeroEventConfigDataDto _config = config ?? new() { staminaRegenerationTime = 7200, staminaRegenerationAmount = 1 };
 
     /// <param name="config">None leaves the one before.</param>
     public void UpdateConfig(LinearHeroEventConfigDataDto? config) => _config = config ?? _config;
 
     public override bool CanSpendDefaultAmount() => GetCurrentAmount() > 0;
-    public bool SpendDefaultAmount() => Spend(BATTLE_TOKEN_COST);
+    public bool SpendDefaultAmount() => Spend(BattleTokenCost);
 
     public void RefillOneTokenAfterWatchingAd()
     {

@@ -30,7 +30,7 @@ public interface IAbstractStaminaProgressionData
 
 public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressionData
 {
-    const int ALLOWED_USAGE = 100000;
+    private const int AllowedUsage = 100000;
 
     /// <summary>Only kept for those who read the file.</summary>
     public int maxPredictedEnergyUseageAllowed;
@@ -75,13 +75,13 @@ public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressi
 
     public virtual void SetEnergyAtServerTime(int energy, int maxEnergy, DateTime serverTime)
     {
-        (temporaryMaxEnergy, allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (energy, ALLOWED_USAGE, 0);
+        (temporaryMaxEnergy, allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (energy, AllowedUsage, 0);
         SetEnergyWhenUpdated(energy);
         StartCountdownFrom(serverTime);
     }
 
     /// <summary>Where no server tells what is left, nobody has to wait for it.</summary>
-    public void RenewAllowance() => (allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (ALLOWED_USAGE, 0);
+    public void RenewAllowance() => (allowedEnergyUseageBeforeServerUpdate, energyUsedSinceServerUpdate) = (AllowedUsage, 0);
 
     public virtual void SetFullEnergy(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
     public virtual void Reset(int maxEnergy) => SetEnergy(maxEnergy, maxEnergy);
@@ -108,7 +108,7 @@ public class PvpBattleTokenProgressionData : AbstractStaminaProgressionData;
 /// <summary>Is not saved itself: it writes what changes into the event it belongs to.</summary>
 public class LinearHeroEventBattleTokenProgressionData : AbstractStaminaProgressionData
 {
-    LinearHeroEventModuleData? _liveEventState;
+    private LinearHeroEventModuleData? _liveEventState;
 
     public void SetLiveEventState(LinearHeroEventModuleData? liveEventState) => _liveEventState = liveEventState;
 

@@ -3,12 +3,12 @@ namespace KalnMeta;
 /// <summary>The refills are products of the shop, one for each time that the player buys in a day.</summary>
 public sealed class StaminaShopProgression : IStaminaShopProgression
 {
-    readonly IStaminaShopProgressionData _staminaShopProgressionData;
-    readonly StaminaShopTokenProgression _staminaShopTokenProgression;
-    readonly IProductProgression _productProgression;
-    readonly IGameEventService _gameEventService;
-    StaminaShopTiersDto _configDto = null!;
-    GlobalValuesDTO _globalValues = null!;
+    private readonly IStaminaShopProgressionData _staminaShopProgressionData;
+    private readonly StaminaShopTokenProgression _staminaShopTokenProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly IGameEventService _gameEventService;
+    private StaminaShopTiersDto _configDto = null!;
+    private GlobalValuesDTO _globalValues = null!;
 
     public StaminaShopProgression(
         IStaminaShopProgressionData staminaShopProgressionData, IUserProgressionSave userProgressionSave, IProductProgression productProgression,
@@ -25,7 +25,7 @@ public sealed class StaminaShopProgression : IStaminaShopProgression
         _staminaShopTokenProgression.UpdateConfig(configDto);
     }
 
-    int CurrentIndex
+    private int CurrentIndex
     {
         get
         {
@@ -34,7 +34,7 @@ public sealed class StaminaShopProgression : IStaminaShopProgression
             return _staminaShopProgressionData.GetCurrentIndex();
         }
     }
-    int MaxIndex => _staminaShopProgressionData.GetMaxConfiguredIndex();
+    private int MaxIndex => _staminaShopProgressionData.GetMaxConfiguredIndex();
 
     public bool CanPurchaseCurrentProduct() => CurrentIndex <= MaxIndex;
     public bool CanPurchaseCurrentProductWithAds() => CurrentIndex < MaxIndex - _globalValues.maxAdViewsPerStaminaInterval;

@@ -59,7 +59,7 @@ public interface IAdsTokenProgressionData : IAbstractTokenProgressionData
 
 public class AdsTokenProgressionData : AbstractTokenProgressionData, IAdsTokenProgressionData
 {
-    AdsConfigDto? _adsConfig;
+    private AdsConfigDto? _adsConfig;
 
     public override int MaxAmount => _adsConfig?.maxTokens ?? 0;
     public void UpdateConfig(AdsConfigDto? adsConfig) => _adsConfig = adsConfig;
@@ -68,7 +68,7 @@ public class AdsTokenProgressionData : AbstractTokenProgressionData, IAdsTokenPr
 /// <summary>The attempts at one battle of a campaign.</summary>
 public class CampaignTokenProgressionData(CampaignConfigDto? campaignConfigDto) : AbstractTokenProgressionData
 {
-    CampaignConfigDto? _campaignConfigDto = campaignConfigDto;
+    private CampaignConfigDto? _campaignConfigDto = campaignConfigDto;
 
     [JsonConstructor] public CampaignTokenProgressionData() : this(null) { }
 
@@ -83,7 +83,7 @@ public interface IStaminaShopTokenProgressionData : IAbstractTokenProgressionDat
 
 public class StaminaShopTokenProgressionData : AbstractTokenProgressionData, IStaminaShopTokenProgressionData
 {
-    StaminaShopTiersDto? _staminaShopTiers;
+    private StaminaShopTiersDto? _staminaShopTiers;
 
     public override int MaxAmount => _staminaShopTiers?.MaxAmount ?? 0;
     public void UpdateConfig(StaminaShopTiersDto? staminaShopTiers) => _staminaShopTiers = staminaShopTiers;
@@ -99,7 +99,7 @@ public interface IAdsProgressionData
 
 public class AdsProgressionData : IAdsProgressionData, IMigratable, ISavedRecord
 {
-    readonly AdsTokenProgressionData _adsTokens = new();
+    private readonly AdsTokenProgressionData _adsTokens = new();
 
     public IAdsTokenProgressionData GetAdsTokenProgressionData() => _adsTokens;
     public void SyncFromPlayerState(DailyAttemptsDto? adViews) => _adsTokens.SyncFromPlayerState(adViews);

@@ -6,9 +6,9 @@ namespace KalnMeta;
 /// <summary>The server computes the same, so it is all done in fixed-point numbers, in this order.</summary>
 public class BremPowerFormula : IPowerFormula
 {
-    private const int AVG_ATTACK_HITS = 3;
-    private static readonly Fix64 MELEE_RANGE = (Fix64)9 / 10, BLOCKABLE_ATTACKS_BEFORE_DYING = 3, POWER_BASE_LEVEL = 10, STATS_DIVIDER = 100,
-        STATS_ROOT = (Fix64)2 / 3, ARMOR_DIVIDER = 2, HUNDRED = 100;
+    private const int AvgAttackHits = 3;
+    private static readonly Fix64 _meleeRange = (Fix64)9 / 10, _blockableAttacksBeforeDying = 3, _powerBaseLevel = 10, _statsDivider = 100,
+        _statsRoot = (Fix64)2 / 3, _armorDivider = 2, _hundred = 100;
 
     private List<int> _activePowerCurve = null!;
     private List<int> _passivePowerCurve = null!;
@@ -22,11 +22,11 @@ public class BremPowerFormula : IPowerFormula
     {
         Fix64 movement = Fix64.Sqrt(unit.stats.Movement);
         Fix64 traits = Traits(unit.traits);
-        Fix64 power = Stats(unit.stats) * movement / STATS_DIVIDER;
+        Fix64 power = Stats(unit.stats) * movement / _statsDivider;
         power += Abilities(unit.activeAbilities, unit.passiveAbilities, unit.abilityPowerMultiplier);
         power *= traits;
-        power = POWER_BASE_LEVEL + power;
-        power *= unit.powerMultiplier / HUNDRED;
+        power = _powerBaseLevel + power;
+        power *= unit.powerMultiplier / _hundred;
         return (int)Fix64.Round(power);
     }
 
@@ -44,7 +44,7 @@ public class BremPowerFormula : IPowerFormula
         Fix64 result = 1;
         foreach (UnitTrait trait in traits ?? [])
         {
-            if (_traitPowerModifiers.TryGetValue(trait.ToString(), out int percent)) result *= percent / HUNDRED;
+            if (_traitPowerModifiers.TryGetValue(trait.ToString(), out int percent)) result *= percent / _hundred;
         }
         return result;
     }
@@ -52,8 +52,8 @@ public class BremPowerFormula : IPowerFormula
     private Fix64 Stats(UnitStats stats)
     {
         Fix64 weapons = WeaponsDamage(stats);
-        Fix64 health = (stats.Health + BlockDamage(stats)) * (1 + stats.FixedArmor / ARMOR_DIVIDER);
-        return Fix64.Pow(health, STATS_ROOT) * Fix64.Pow(weapons, STATS_ROOT);
+        Fix64 health = (stats.Health + BlockDamage(stats)) * (1 + stats.FixedArmor / _armorDivider);
+        return Fix64.Pow(health, _statsRoot) * Fix64.Pow(weapons, _statsRoot);
     }
 
     private Fix64 WeaponsDamage(UnitStats stats)
@@ -66,13 +66,13 @@ public class BremPowerFormula : IPowerFormula
     private Fix64 WeaponDamage(WeaponProfile weapon, UnitStats stats)
     {
         Fix64 damage = stats.Damage * weapon.Hits;
-        damage += PartialSumOfGeometricSeriesExcludingPowerOfZero(stats.CritChance / HUNDRED, weapon.Hits) * stats.CritDamage;
-        if (_damageProfileModifiers.TryGetValue(weapon.DamageProfileType.ToString(), out int percent)) damage *= percent / HUNDRED;
-        return damage * Fix64.Sqrt(weapon.Range ?? MELEE_RANGE);
+        damage += PartialSumOfGeometricSeriesExcludingPowerOfZero(stats.CritChance / _hundred, weapon.Hits) * stats.CritDamage;
+        if (_damageProfileModifiers.TryGetValue(weapon.DamageProfileType.ToString(), out int percent)) damage *= percent / _hundred;
+        return damage * Fix64.Sqrt(weapon.Range ?? _meleeRange);
     }
 
     private static Fix64 BlockDamage(UnitStats stats) =>
-        PartialSumOfGeometricSeriesExcludingPowerOfZero(stats.BlockChance / HUNDRED, AVG_ATTACK_HITS) * stats.BlockDamage * BLOCKABLE_ATTACKS_BEFORE_DYING;
+        PartialSumOfGeometricSeriesExcludingPowerOfZero(stats.BlockChance / _hundred, AvgAttackHits) * stats.BlockDamage * _blockableAttacksBeforeDying;
 
     /// <summary>The closed form: a sum of products would round otherwise.</summary>
     private static Fix64 PartialSumOfGeometricSeriesExcludingPowerOfZero(Fix64 chance, int count) =>
@@ -88,7 +88,7 @@ public class BremPowerFormula : IPowerFormula
         {
             if (string.IsNullOrEmpty(ability.Id) || ability.IsLocked || ability.Level.IsLocked) continue;
             Fix64 power = powerCurve[ability.Level.ToZeroBasedIndex()];
-            if (_abilityPowerModifiers.TryGetValue(ability.Id, out var modifier)) power *= modifier.baseMultiplier / HUNDRED;
+            if (_abilityPowerModifiers.TryGetValue(ability.Id, out var modifier)) power *= modifier.baseMultiplier / _hundred;
             sum += power;
         }
         return sum;

@@ -58,7 +58,7 @@ public static class AbilityConfigDtoExtensions
         abilityConfiguration.AttackRangeType = abilityConfig.attackRangeType ?? AttackRangeType.None;
     }
 
-    static T Fill<T>(T configuration, AbilityConfigDto abilityConfig) where T : AbilityConfiguration
+    private static T Fill<T>(T configuration, AbilityConfigDto abilityConfig) where T : AbilityConfiguration
     {
         configuration.FillAbilityConfiguration(abilityConfig);
         return configuration;

@@ -7,9 +7,9 @@ public partial interface IPlayerFeatures
 
 public partial class UserProgression
 {
-    StatsFormula UnitStats => field ??= Make(() => new StatsFormula(Config, ItemStats), it => new() { Config = it.UpdateConfig });
+    private StatsFormula UnitStats => field ??= Make(() => new StatsFormula(Config, ItemStats), it => new() { Config = it.UpdateConfig });
 
-    BremPowerFormula UnitPower => field ??= Make(() => new BremPowerFormula(Config.units), it => new() { Config = config => it.UpdateConfig(config.units) });
+    private BremPowerFormula UnitPower => field ??= Make(() => new BremPowerFormula(Config.units), it => new() { Config = config => it.UpdateConfig(config.units) });
 
     public IUnitProgression UnitProgression => field ??= Make(
         () => new UnitProgression(

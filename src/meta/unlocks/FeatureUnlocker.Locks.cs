@@ -24,9 +24,9 @@ public sealed partial class FeatureUnlocker
         return isUnlocked != (conditions.Invert == true);
     }
 
-    static bool Is(bool? wanted, bool actual) => wanted == null || wanted == actual;
+    private static bool Is(bool? wanted, bool actual) => wanted == null || wanted == actual;
 
-    bool IsSeasonalEventAsWanted(ClientLockConfigDto conditions)
+    private bool IsSeasonalEventAsWanted(ClientLockConfigDto conditions)
     {
         bool isVisible = _seasonalEventProgression.GetVisibleLiveEvent(out _, out SeasonalEventModuleData? module);
         if (isVisible != conditions.ActiveSeasonalEvent) return false;
@@ -36,7 +36,7 @@ public sealed partial class FeatureUnlocker
     }
 
     /// <summary>Without a battle pass it does not matter which one somebody has.</summary>
-    bool HasBattlePass(ClientLockConfigDto conditions, LiveEventId? liveEventId)
+    private bool HasBattlePass(ClientLockConfigDto conditions, LiveEventId? liveEventId)
     {
         if (conditions is { IsFreeBPPlayer: null, IsPremiumBPPlayer: null, IsExtraPremiumBPPlayer: null }) return true;
         IBattlePassModel? pass = liveEventId is { } id ? _battlePassProgression.GetModelOfEvent(id) : _battlePassProgression.GetModelOfCurrentlyVisibleEvent();
@@ -46,10 +46,10 @@ public sealed partial class FeatureUnlocker
             && Is(conditions.IsExtraPremiumBPPlayer, hasExtraPremium);
     }
 
-    bool Matches(string? filterId, Func<List<string>> getTags) =>
+    private bool Matches(string? filterId, Func<List<string>> getTags) =>
         string.IsNullOrEmpty(filterId) || _productProgression.GetFiltersConfig(filterId) is not { } filter || filter.Match(getTags(), null);
 
-    bool IsInTime(ClientLockConfigDto conditions, LiveEventId? liveEventId) => liveEventId is not { } id
+    private bool IsInTime(ClientLockConfigDto conditions, LiveEventId? liveEventId) => liveEventId is not { } id
         || conditions is { HoursAfterStart: null, HoursBeforeEnd: null, TimeDuration: null }
         || _liveEventsProgression.GetLiveEvent(id) is { } liveEvent && IsInFlexibleTimeSlot(
             _timeSource.GetServerTimeUtcAsDateTime(), liveEvent.activeTimeSlot, conditions.HoursAfterStart, conditions.HoursBeforeEnd, conditions.TimeDuration);
@@ -66,5 +66,5 @@ public sealed partial class FeatureUnlocker
     }
 
     /// <summary>A slot that ends before it begins is the time outside.</summary>
-    static bool IsInTimeSlotThatCanBeNegative(DateTime now, DateTime start, DateTime end) => start > end ? now < end || now >= start : start <= now && now < end;
+    private static bool IsInTimeSlotThatCanBeNegative(DateTime now, DateTime start, DateTime end) => start > end ? now < end || now >= start : start <= now && now < end;
 }

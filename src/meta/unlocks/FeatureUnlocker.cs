@@ -10,33 +10,33 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class FeatureUnlocker : IFeatureUnlocker
 {
-    const string POWER_LEVEL = "PowerLevel", ELDER_SHOP = "elderShop";
+    private const string PowerLevel = "PowerLevel", ElderShop = "elderShop";
 
-    readonly int _lastCampaignLevelIncludedInClient;
-    readonly ICampaignProgressions _campaignProgressions;
-    readonly IPlayerProgression _playerProgression;
-    readonly IGameEventService _gameEventService;
-    readonly IUserProgressionSave _userProgressionSave;
-    readonly IFeatureUnlockerSettings _settings;
-    readonly ICampaignProgressionSettings _campaignProgressionSettings;
-    readonly PlayerProgressionData _playerProgressionData;
-    readonly IUnlockProgressionData _unlockProgressionData;
-    readonly IGuildProgression _guildProgression;
-    readonly IGuildWarProgression _guildWarProgression;
-    readonly ITimeSource _timeSource;
-    readonly IUnitProgression _unitProgression;
-    readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
-    readonly ILegendaryEventProgression _legendaryEventProgression;
-    readonly ILinearHeroEventProgression _linearHeroEventProgression;
-    readonly ISeasonalEventProgression _seasonalEventProgression;
-    readonly ILiveEventsProgression _liveEventsProgression;
-    readonly IBattlePassProgression _battlePassProgression;
-    readonly IProductProgression _productProgression;
-    readonly IGameServices _account;
-    readonly string _platform;
-    GameConfigDto _gameConfigDto;
-    GlobalConfigDto _globalConfigDto;
-    bool _forceDownloadDLC;
+    private readonly int _lastCampaignLevelIncludedInClient;
+    private readonly ICampaignProgressions _campaignProgressions;
+    private readonly IPlayerProgression _playerProgression;
+    private readonly IGameEventService _gameEventService;
+    private readonly IUserProgressionSave _userProgressionSave;
+    private readonly IFeatureUnlockerSettings _settings;
+    private readonly ICampaignProgressionSettings _campaignProgressionSettings;
+    private readonly PlayerProgressionData _playerProgressionData;
+    private readonly IUnlockProgressionData _unlockProgressionData;
+    private readonly IGuildProgression _guildProgression;
+    private readonly IGuildWarProgression _guildWarProgression;
+    private readonly ITimeSource _timeSource;
+    private readonly IUnitProgression _unitProgression;
+    private readonly IHeroReleaseEventProgression _heroReleaseEventProgression;
+    private readonly ILegendaryEventProgression _legendaryEventProgression;
+    private readonly ILinearHeroEventProgression _linearHeroEventProgression;
+    private readonly ISeasonalEventProgression _seasonalEventProgression;
+    private readonly ILiveEventsProgression _liveEventsProgression;
+    private readonly IBattlePassProgression _battlePassProgression;
+    private readonly IProductProgression _productProgression;
+    private readonly IGameServices _account;
+    private readonly string _platform;
+    private GameConfigDto _gameConfigDto;
+    private GlobalConfigDto _globalConfigDto;
+    private bool _forceDownloadDLC;
 
     /// <param name="lastCampaignLevelIncludedInClient">Of the first campaign, counted from 0.</param>
     /// <param name="platform">What kind of device the player has.</param>
@@ -80,7 +80,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         // The game has to start, whatever is missing.
         Level Needed(Dictionary<string, int>? requirements, [CallerArgumentExpression(nameof(requirements))] string name = "")
         {
-            if (requirements?.GetValueOrDefault(POWER_LEVEL) is > 0 and var level) return new(level);
+            if (requirements?.GetValueOrDefault(PowerLevel) is > 0 and var level) return new(level);
             services.Logger.Log("FeatureUnlocker: The configuration names no power level", LogLevel.Error, StackDict.New("requirements", name));
             return new(1);
         }
@@ -158,10 +158,10 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public bool HasUnlockedQuestQuickLinks() => IsEnabled(Feature.QuestQuickLinks) && (IsEnabled(Feature.QuestQuickLinksInFtue) || CanDownloadDLC());
     public bool HasUnlockedCrossPromotion() => IsEnabled(Feature.CrossPromotion) && ShouldShowDlcDependantLoadingScreens();
     /// <summary>Merchants are there from the first day: all that they sell comes with the game.</summary>
-    public bool HasUnlockedMerchant(string merchantId) => merchantId != ELDER_SHOP || HasUnlockedElderShop();
+    public bool HasUnlockedMerchant(string merchantId) => merchantId != ElderShop || HasUnlockedElderShop();
     public bool UseElderShop() => IsEnabled(Feature.ElderShop);
-    public bool HasUnlockedElderShop() => UseElderShop() && _unlockProgressionData.IsUnlocked(ELDER_SHOP);
-    public void UnlockElderShopLocally() => UnlockPlayerFeatureLocally(ELDER_SHOP);
+    public bool HasUnlockedElderShop() => UseElderShop() && _unlockProgressionData.IsUnlocked(ElderShop);
+    public void UnlockElderShopLocally() => UnlockPlayerFeatureLocally(ElderShop);
     public bool IsReferAFriendCompletelyDisabled() => IsEnabled(Feature.ReferAFriend_CompletelyDisabled);
     public bool ShouldShowConnectButtonInGame() => Funnel.GetLastLocationIndexReached() < _gameConfigDto.globalValues.firstLevelWithoutConnectButton;
     public bool CanUnequipItems() => IsFeatureToggleEnabled(FeatureToggle.UnequipItems);
@@ -211,7 +211,7 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
     public void TryMark(Seen something, string[] metadata) => TryMark(CreateKeyWith(something, metadata));
 
     /// <summary>Servers know it with the line at its end even where there is nothing to add.</summary>
-    static string CreateKeyWith(Seen something, string[] metadata) => CreateSeenKeyFor(something, metadata.Length > 0 ? metadata : [""]);
+    private static string CreateKeyWith(Seen something, string[] metadata) => CreateSeenKeyFor(something, metadata.Length > 0 ? metadata : [""]);
 
     /// <summary>Who wants no tutorials has seen all.</summary>
     public bool HasSeenTutorial(string tutorialId) =>
@@ -225,22 +225,22 @@ public sealed partial class FeatureUnlocker : IFeatureUnlocker
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    ICampaignProgression Funnel => _campaignProgressions.GetFunnelCampaign();
+    private ICampaignProgression Funnel => _campaignProgressions.GetFunnelCampaign();
 
-    void TryMark(string key)
+    private void TryMark(string key)
     {
         if (!_playerProgressionData.HasSeen(key)) Mark(key);
     }
 
-    void Mark(string key)
+    private void Mark(string key)
     {
         _playerProgressionData.MarkAsSeen(key);
         _userProgressionSave.Save(UserProgressionSaveType.All);
         _gameEventService.MarkAsSeen(key);
     }
 
-    bool IsOpen(Level needed) => CanDownloadDLC() && HasPower(needed);
-    bool HasPower(Level needed) => _playerProgression.GetClaimedPowerLevel() >= needed;
-    bool IsEnabled(Feature feature) => _gameConfigDto.globalValues.enabledFeatures?.Contains(feature) == true;
-    bool IsSince(Timestamp<Milliseconds, Server> time) => _timeSource.GetServerTime() >= time;
+    private bool IsOpen(Level needed) => CanDownloadDLC() && HasPower(needed);
+    private bool HasPower(Level needed) => _playerProgression.GetClaimedPowerLevel() >= needed;
+    private bool IsEnabled(Feature feature) => _gameConfigDto.globalValues.enabledFeatures?.Contains(feature) == true;
+    private bool IsSince(Timestamp<Milliseconds, Server> time) => _timeSource.GetServerTime() >= time;
 }

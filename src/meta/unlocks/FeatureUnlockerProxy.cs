@@ -8,7 +8,7 @@ namespace KalnMeta;
 /// </summary>
 public class FeatureUnlockerProxy : Placeholder
 {
-    IFeatureUnlocker? _other;
+    private IFeatureUnlocker? _other;
 
     /// <summary>What the services get.</summary>
     public IFeatureUnlocker Object => (IFeatureUnlocker)(object)this;

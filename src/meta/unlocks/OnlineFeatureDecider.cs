@@ -6,11 +6,11 @@ namespace KalnMeta;
 /// <summary>Reads from the configuration what only the server may decide. Before <see cref="Init"/>, and without that part of the configuration, it is nothing.</summary>
 public sealed class OnlineFeatureDecider(OnlineFeaturesDto? config, LootConfigDto lootConfigDto) : IOnlineFeatureDecider
 {
-    OnlineFeaturesDto? _config = config;
-    LootConfigDto _lootConfigDto = lootConfigDto;
-    ICampaignProgression? _mainCampaignProgression;
-    IProductProgression? _productProgression;
-    ILootProgression? _lootProgression;
+    private OnlineFeaturesDto? _config = config;
+    private LootConfigDto _lootConfigDto = lootConfigDto;
+    private ICampaignProgression? _mainCampaignProgression;
+    private IProductProgression? _productProgression;
+    private ILootProgression? _lootProgression;
 
     public void Init(ICampaignProgression mainCampaignProgression, IProductProgression productProgression, ILootProgression lootProgression) =>
         (_mainCampaignProgression, _productProgression, _lootProgression) = (mainCampaignProgression, productProgression, lootProgression);
@@ -33,9 +33,9 @@ public sealed class OnlineFeatureDecider(OnlineFeaturesDto? config, LootConfigDt
         return reward.GetStringValue() is { Length: > 0 } name && _lootProgression!.IsDropTable(_lootProgression.GetDropTableInfo(name).RewardId);
     }
 
-    bool IsFeatureOnlineOnly(OnlineFeature feature) => IsConditionCurrentlyOnlineOnly(_config?.features?.GetValueOrDefault(feature));
+    private bool IsFeatureOnlineOnly(OnlineFeature feature) => IsConditionCurrentlyOnlineOnly(_config?.features?.GetValueOrDefault(feature));
 
-    bool IsConditionCurrentlyOnlineOnly(OnlineConditionsDto? conditions) =>
+    private bool IsConditionCurrentlyOnlineOnly(OnlineConditionsDto? conditions) =>
         conditions != null && _mainCampaignProgression != null
         && (conditions.forceAllowOfflineBeforeFTUEBattleIndex is not { } index || _mainCampaignProgression.IsLocationReached(index))
         && conditions.onlineOnlyConditions?.ContainsKey(OnlineOnlyCondition.Always) == true;

@@ -4,7 +4,7 @@ namespace KalnMeta;
 /// <param name="takeOldMark">Older games kept on the device what was shown. Answers whether something is there under a key, once.</param>
 public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker, Func<string, bool>? takeOldMark = null) : ITutorialStatus
 {
-    readonly HashSet<string> _disabledTutorials = [];
+    private readonly HashSet<string> _disabledTutorials = [];
 
     public bool WasTutorialAlreadyShown(string tutorialId)
     {
@@ -14,7 +14,7 @@ public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker, Func<st
         return true;
     }
 
-    static string CreatePlayerPrefsTutorialKey(string tutorialId) => "kaln.Tutorial." + tutorialId;
+    private static string CreatePlayerPrefsTutorialKey(string tutorialId) => "kaln.Tutorial." + tutorialId;
 
     public void MarkTutorialAsShown(string tutorialId) => featureUnlocker.MarkTutorialAsSeen(tutorialId);
 

@@ -21,9 +21,9 @@ public interface IRandomGenerator
 
 public sealed class RandomGenerator(IBreadcrumbLogger? breadcrumbLogger = null) : IRandomGenerator
 {
-    readonly IntBasedMersenneTwister _twister = new(0);
-    int _seed;
-    IBreadcrumbLogger? _breadcrumbLogger = breadcrumbLogger;
+    private readonly IntBasedMersenneTwister _twister = new(0);
+    private int _seed;
+    private IBreadcrumbLogger? _breadcrumbLogger = breadcrumbLogger;
 
     public void Initialize() => Initialize(Seeds.Next());
 
@@ -48,7 +48,7 @@ public sealed class RandomGenerator(IBreadcrumbLogger? breadcrumbLogger = null) 
 /// <summary>Writes every draw to the log, so that what somebody got can be explained.</summary>
 public sealed class LoggedRandomGenerator(IKalnLogger _logger) : IRandomGenerator
 {
-    readonly RandomGenerator _random = new();
+    private readonly RandomGenerator _random = new();
 
     public void Initialize() => _random.Initialize();
     public void Initialize(int seed) => _random.Initialize(seed);

@@ -18,14 +18,14 @@ public sealed class LoggerErrorReporter(IKalnLogger? logger) : IReadWriteOnceErr
     public void AlreadyReadError(Type typeOfValue) => Warn("Value was already read: ", typeOfValue);
     public void NeverWrittenError(Type typeOfValue) => Warn("Value was never written: ", typeOfValue);
 
-    void Warn(string text, Type typeOfValue) => logger?.Log(text + typeOfValue.Name, LogLevel.Warning);
+    private void Warn(string text, Type typeOfValue) => logger?.Log(text + typeOfValue.Name, LogLevel.Warning);
 }
 
 /// <summary>Carries a value from the one who knows it to the one who sends it. Misuse is reported and never stops anybody.</summary>
 public sealed class ReadWriteOnce<T>(IReadWriteOnceErrorReporter? reporter)
 {
-    T? _value;
-    bool _wasRead, _wasWritten;
+    private T? _value;
+    private bool _wasRead, _wasWritten;
 
     public bool HasData() => _wasWritten;
 

@@ -3,10 +3,10 @@ namespace KalnMeta;
 /// <summary>Waits longer after each failure in a row, so that a server in trouble is left alone.</summary>
 public sealed class RetryDelay
 {
-    static readonly TimeSpan _first = TimeSpan.FromSeconds(5), _longest = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan _first = TimeSpan.FromSeconds(5), _longest = TimeSpan.FromMinutes(10);
 
-    int _failures;
-    DateTime _failedAt;
+    private int _failures;
+    private DateTime _failedAt;
 
     /// <summary>Also when the clock went back.</summary>
     public bool IsOver(DateTime now) => _failures == 0 || now < _failedAt || now - _failedAt >= Delay;

@@ -8,10 +8,10 @@ public readonly record struct CallbackId
 {
     public static readonly CallbackId None;
 
-    static long _nextValue;
-    readonly long _value;
+    private static long _nextValue;
+    private readonly long _value;
 
-    CallbackId(long value) => _value = value;
+    private CallbackId(long value) => _value = value;
 
     public static CallbackId Generate() => new(++_nextValue);
     public override string ToString() => _value.ToString(CultureInfo.InvariantCulture);
@@ -36,14 +36,14 @@ public interface ITimeScheduler
 
 public sealed class TimeScheduler(ITimeSource timeSource) : ITimeScheduler
 {
-    sealed record ScheduleItem(Timestamp<Milliseconds, Server> Time, Action Callback, bool ShouldBeUnique, CallbackId CallbackId);
+    private sealed record ScheduleItem(Timestamp<Milliseconds, Server> Time, Action Callback, bool ShouldBeUnique, CallbackId CallbackId);
 
-    readonly PriorityQueue<ScheduleItem> _scheduledItems = new(lowerValueMeansHigherPriority: true);
+    private readonly PriorityQueue<ScheduleItem> _scheduledItems = new(lowerValueMeansHigherPriority: true);
 
     // What callbacks schedule waits here, so that it never runs in the same update.
-    readonly List<ScheduleItem> _waitingLine = [];
-    Timestamp<Milliseconds, Server> _currentServerTime = timeSource.GetServerTime();
-    bool _isExecutingCallback;
+    private readonly List<ScheduleItem> _waitingLine = [];
+    private Timestamp<Milliseconds, Server> _currentServerTime = timeSource.GetServerTime();
+    private bool _isExecutingCallback;
 
     public CallbackId ScheduleCallback(Timestamp<Milliseconds, Server> timestamp, Action callback) => Schedule(timestamp, callback, false);
 
@@ -93,7 +93,7 @@ public sealed class TimeScheduler(ITimeSource timeSource) : ITimeScheduler
         _waitingLine.Clear();
     }
 
-    CallbackId Schedule(Timestamp<Milliseconds, Server> timestamp, Action callback, bool checkDuplicates)
+    private CallbackId Schedule(Timestamp<Milliseconds, Server> timestamp, Action callback, bool checkDuplicates)
     {
         ScheduleItem item = new(timestamp, callback, checkDuplicates, CallbackId.Generate());
         if (_isExecutingCallback) _waitingLine.Add(item);
@@ -101,7 +101,7 @@ public sealed class TimeScheduler(ITimeSource timeSource) : ITimeScheduler
         return item.CallbackId;
     }
 
-    void Enqueue(ScheduleItem item)
+    private void Enqueue(ScheduleItem item)
     {
         long time = item.Time.TotalMilliseconds();
         if (item.ShouldBeUnique && _scheduledItems.GetElementsWithPriority(time)?.Exists(other => other.Callback == item.Callback) == true) return;

@@ -4,8 +4,8 @@ namespace KalnMeta;
 /// <param name="waitForActivation">Actions may be added until <see cref="Activate"/> even when all before them are done.</param>
 public sealed class WaitForAllActions(Action finalAction, bool waitForActivation)
 {
-    bool _finalActionCalled, _waitForActivation = waitForActivation;
-    int _numSubActions, _numSubActionsCalled;
+    private bool _finalActionCalled, _waitForActivation = waitForActivation;
+    private int _numSubActions, _numSubActionsCalled;
 
     /// <returns>To be called when the action is done; only the first call counts.</returns>
     public Action AddSubAction()
@@ -27,7 +27,7 @@ public sealed class WaitForAllActions(Action finalAction, bool waitForActivation
         CheckCompletion();
     }
 
-    void CheckCompletion()
+    private void CheckCompletion()
     {
         if (_finalActionCalled || _waitForActivation || _numSubActions != _numSubActionsCalled) return;
         _finalActionCalled = true;

@@ -22,7 +22,7 @@ public sealed class CampaignDefeatTips
 /// <summary>Reads which tips belong to which battles. Faults are logged, and the rest counts.</summary>
 public static class DefeatTipsParser
 {
-    const int HIGHEST_SANE_BATTLE = 99;
+    private const int HighestSaneBattle = 99;
 
     public static CampaignDefeatTips ParseCampaignDefeatTips(DefeatTipsDto? config, IKalnLogger logger)
     {
@@ -54,7 +54,7 @@ public static class DefeatTipsParser
             : new(type, campaignId, CampaignAddress.GetUniqueCampaignId(type, campaignId), index, index, 0, isBossLevel: false);
     }
 
-    static void Add(CampaignDefeatTipDto entry, CampaignDefeatTips result, IKalnLogger logger)
+    private static void Add(CampaignDefeatTipDto entry, CampaignDefeatTips result, IKalnLogger logger)
     {
         string campaign = entry.CampaignId ?? "";
         if (string.IsNullOrEmpty(entry.DefeatTip1)) logger.LogError("Missing Tip for Campaign " + campaign + " " + entry.Battle);
@@ -77,7 +77,7 @@ public static class DefeatTipsParser
         int first = ParseBattle(range[0]), last = range.Length > 1 ? ParseBattle(range[1]) : first;
         for (int battle = first; battle <= last; battle++)
         {
-            if (battle > HIGHEST_SANE_BATTLE)
+            if (battle > HighestSaneBattle)
             {
                 logger.LogError("Sanity check failed, defeat tip for {0} battle {1}. Check that the format for the battle is correct in the config.", campaign, battle);
             }
@@ -93,7 +93,7 @@ public static class DefeatTipsParser
     }
 
     /// <summary>Numbers are no names.</summary>
-    static bool TryParseName<T>(string? name, out T value) where T : struct, Enum
+    private static bool TryParseName<T>(string? name, out T value) where T : struct, Enum
     {
         if (Enum.TryParse(name, out value) && value.ToString() == name) return true;
         value = default;

@@ -10,10 +10,10 @@ public sealed class DefeatTipsUtil(
     IResourceProgression resourceProgression, IWhereToFindUtil whereToFindUtil, IFeatureUnlocker featureUnlocker, ITreasureBeachProgression treasureBeachProgression,
     IGuildBossProgression guildBossProgression, IPlayerProgression playerProgression, DefeatTipsDto? config) : IDefeatTipsUtil
 {
-    const int UPGRADE_SLOTS = 6, TIPS_SHOWN_AT_ONCE = 3;
+    private const int UpgradeSlots = 6, TipsShownAtOnce = 3;
 
-    CampaignDefeatTips _campaignDefeatTips = DefeatTipsParser.ParseCampaignDefeatTips(config, logger);
-    int debug_FirstTipToShow;
+    private CampaignDefeatTips _campaignDefeatTips = DefeatTipsParser.ParseCampaignDefeatTips(config, logger);
+    private int _debug_FirstTipToShow;
 
     public void UpdateConfig(DefeatTipsDto? config) => _campaignDefeatTips = DefeatTipsParser.ParseCampaignDefeatTips(config, logger);
 
@@ -27,17 +27,17 @@ public sealed class DefeatTipsUtil(
     }
 
     /// <summary>For developers, who see some others after each defeat.</summary>
-    List<string> GetNextOfAllTips()
+    private List<string> GetNextOfAllTips()
     {
         List<string> all = [.. _campaignDefeatTips.LevelDefeatTips.Values.SelectMany(entry => entry.tips).Distinct()];
-        List<string> next = [.. all.Skip(debug_FirstTipToShow).Take(TIPS_SHOWN_AT_ONCE)];
-        debug_FirstTipToShow += TIPS_SHOWN_AT_ONCE;
-        if (debug_FirstTipToShow >= all.Count) debug_FirstTipToShow = 0;
+        List<string> next = [.. all.Skip(_debug_FirstTipToShow).Take(TipsShownAtOnce)];
+        _debug_FirstTipToShow += TipsShownAtOnce;
+        if (_debug_FirstTipToShow >= all.Count) _debug_FirstTipToShow = 0;
         return next;
     }
 
     /// <summary>An id stands for one tip, or for those that carry it with a number.</summary>
-    IEnumerable<DefeatTipDefinition> GetLadder(string id)
+    private IEnumerable<DefeatTipDefinition> GetLadder(string id)
     {
         if (_campaignDefeatTips.DefeatTips.TryGetValue(id, out DefeatTipDefinition? tip))
         {
@@ -48,11 +48,11 @@ public sealed class DefeatTipsUtil(
     }
 
     /// <returns>Empty when there is nowhere to go.</returns>
-    string GetLink(DefeatTipDefinition tip, List<IUnitModel> units) => tip.Action switch
+    private string GetLink(DefeatTipDefinition tip, List<IUnitModel> units) => tip.Action switch
     {
         DefeatTipAction.Link => IsOpen(tip.Parameter) ? tip.Parameter : "",
         DefeatTipAction.CharacterUpgrade => GetHeroLink(units.Find(
-            unit => Enumerable.Range(0, UPGRADE_SLOTS).Any(slot => IsAvailable(improvementCalculator.GetForUnitUpgrade(unit.Id, slot))))),
+            unit => Enumerable.Range(0, UpgradeSlots).Any(slot => IsAvailable(improvementCalculator.GetForUnitUpgrade(unit.Id, slot))))),
         DefeatTipAction.CharacterAbilityUpgrade => GetHeroLink(units.Find(
             unit => IsAvailable(improvementCalculator.GetForUnitAbility(unit.Id, true)) || IsAvailable(improvementCalculator.GetForUnitAbility(unit.Id, false)))),
         DefeatTipAction.CharacterShards => GetShardsLink(units),
@@ -61,11 +61,11 @@ public sealed class DefeatTipsUtil(
         _ => "",
     };
 
-    static bool IsAvailable(ImprovementState state) => state.Level == ImprovementLevel.Green;
-    static string GetHeroLink(IUnitModel? unit) => unit == null ? "" : "HeroDetails." + unit.Id;
-    static string GetBattleLink(CampaignType type, string id, int locationIndex) => $"CampaignBattle.{id}.{type}.{locationIndex}";
+    private static bool IsAvailable(ImprovementState state) => state.Level == ImprovementLevel.Green;
+    private static string GetHeroLink(IUnitModel? unit) => unit == null ? "" : "HeroDetails." + unit.Id;
+    private static string GetBattleLink(CampaignType type, string id, int locationIndex) => $"CampaignBattle.{id}.{type}.{locationIndex}";
 
-    bool IsOpen(string place) => place switch
+    private bool IsOpen(string place) => place switch
     {
         "Arena" => featureUnlocker.HasUnlockedPvp() && HasSeenOrSkipped("tut_pvp"),
         "Onslaught" => featureUnlocker.HasUnlockedWaves() && HasSeenOrSkipped("tut_onslaught_unlocked"),
@@ -75,7 +75,7 @@ public sealed class DefeatTipsUtil(
     };
 
     /// <summary>Whoever gains several power levels at once never sees the tutorials of those between. What has no tutorial needs none.</summary>
-    bool HasSeenOrSkipped(string? tutorialId)
+    private bool HasSeenOrSkipped(string? tutorialId)
     {
         if (string.IsNullOrEmpty(tutorialId) || featureUnlocker.HasSeenTutorial(tutorialId)) return true;
         int claimed = playerProgression.GetClaimedPowerLevel().GetValue();
@@ -88,7 +88,7 @@ public sealed class DefeatTipsUtil(
 
     // Battles
 
-    CampaignAddress ParseCampaignLocation(string parameter)
+    private CampaignAddress ParseCampaignLocation(string parameter)
     {
         string[] parts = parameter.Split(' ');
         if (parts.Length is 2 or 3 && int.TryParse(parts[^1], NumberStyles.Integer, CultureInfo.InvariantCulture, out int battle))
@@ -99,15 +99,15 @@ public sealed class DefeatTipsUtil(
         return new(0, CampaignType.Standard, "campaign1");
     }
 
-    ICampaignProgression? GetOpenCampaign(CampaignAddress address) =>
+    private ICampaignProgression? GetOpenCampaign(CampaignAddress address) =>
         campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is { } campaign && !campaign.IsLocked() ? campaign : null;
 
-    string GetBattleLink(CampaignAddress address) => GetOpenCampaign(address) is { } campaign
+    private string GetBattleLink(CampaignAddress address) => GetOpenCampaign(address) is { } campaign
         ? GetBattleLink(address.CampaignType, address.CampaignId, Math.Min(campaign.GetLastLocationIndexReached(), address.LocationIndex))
         : "";
 
     /// <summary>The last boss that the player has reached, up to that of the address.</summary>
-    string GetBossLink(CampaignAddress address)
+    private string GetBossLink(CampaignAddress address)
     {
         if (GetOpenCampaign(address) is not { } campaign) return "";
         int reached = campaign.GetLastLocationIndexReached(), target = address.LocationIndex;
@@ -130,7 +130,7 @@ public sealed class DefeatTipsUtil(
     }
 
     /// <summary>Where the hero who lacks least for the next star can find shards.</summary>
-    string GetShardsLink(List<IUnitModel> units)
+    private string GetShardsLink(List<IUnitModel> units)
     {
         foreach (IUnitModel unit in units.Select(unit => (Unit: unit, Missing: GetMissing(unit))).Where(entry => entry.Missing != null).OrderBy(entry => entry.Missing)
             .Select(entry => entry.Unit))
@@ -145,7 +145,7 @@ public sealed class DefeatTipsUtil(
 
     /// <summary>Shards count for more than orbs, rare orbs for more than common ones.</summary>
     /// <returns>None when the next star costs neither.</returns>
-    long? GetMissing(IUnitModel unit)
+    private long? GetMissing(IUnitModel unit)
     {
         long? key = null;
         foreach (ResourceAmount cost in unit.GetUnitProgressionChangeCosts() ?? [])
@@ -159,7 +159,7 @@ public sealed class DefeatTipsUtil(
         return key;
     }
 
-    List<IUnitModel> GetEligibleUnits(CampaignAddress address)
+    private List<IUnitModel> GetEligibleUnits(CampaignAddress address)
     {
         int index = address.LocationIndex;
         if (campaignProgressions.GetCampaign(address.CampaignType, address.CampaignId) is not { } campaign || campaign.GetCampaignBattle(index) == null) return [];

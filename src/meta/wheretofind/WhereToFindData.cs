@@ -16,9 +16,9 @@ public interface IWhereToFindData
 /// <param name="probability">100 where it is certain.</param>
 public sealed class WhereToFindData(IWhereToFindData source, double probability)
 {
-    readonly int _priority = source.Priority;
-    readonly double _probability = probability;
-    readonly IWhereToFindData _source = source;
+    private readonly int _priority = source.Priority;
+    private readonly double _probability = probability;
+    private readonly IWhereToFindData _source = source;
 
     public int Priority => _priority;
     public bool IsUnlocked(IFeatureUnlocker featureUnlocker) => _source.IsUnlocked(featureUnlocker);

@@ -5,18 +5,18 @@ namespace KalnMeta;
 // What live events and summoning portals give. Whatever is not there gives nothing.
 public sealed partial class WhereToFindUtil
 {
-    const string LEGENDARY_CHESTS = "legendaryHeroEvent", HERO_RELEASE_CHESTS = "heroReleaseEvent";
-    const int AMOUNT_OF_NUMBERED_LEGENDARY_CHESTS = 4;
+    private const string LegendaryChests = "legendaryHeroEvent", HeroReleaseChests = "heroReleaseEvent";
+    private const int AmountOfNumberedLegendaryChests = 4;
 
-    bool HasLiveEventActive<T>(ILiveEventBasedProgression<T> progression) where T : LiveEventProgressionDataModule =>
+    private bool HasLiveEventActive<T>(ILiveEventBasedProgression<T> progression) where T : LiveEventProgressionDataModule =>
         progression.GetVisibleLiveEvent(out LiveEventProgressionData? liveEvent, out _) && liveEvent.GetState(timeSource) == LiveEventState.Active;
 
     /// <summary>The chests of an event are sold one after the other.</summary>
-    bool IsDroppedInEventChest(string rewardId, ResourceCategory? resourceCategory, string? displayLocation, int chestTier) => displayLocation != null
+    private bool IsDroppedInEventChest(string rewardId, ResourceCategory? resourceCategory, string? displayLocation, int chestTier) => displayLocation != null
         && player.productsProgression.GetVisibleProductsInDisplayLocation(displayLocation).ElementAtOrDefault(chestTier) is ChestShopProduct product
         && player.productsProgression.GetChestIdForProduct(product.productId) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
 
-    void AddFutureOrRunningLegendaryEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddFutureOrRunningLegendaryEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         string? hero = IsDroppedInFutureOrRunningLegendaryEvent(rewardId, resourceCategory) ? rewardId
             : IsDroppedInLegCrates(rewardId, resourceCategory, out string? heroOfEvent) ? heroOfEvent : null;
@@ -31,25 +31,25 @@ public sealed partial class WhereToFindUtil
         && player.UnitProgression.GetPropertiesForUnit(rewardId) != null && player.UnitProgression.GetUnitProgressionChangeOrUnlockCosts(rewardId) is { } costs
         && costs.Exists(way => way.Exists(cost => cost.Id == nameof(ResourceType.legendaryEventShards)));
 
-    bool IsDroppedInLegCrates(string rewardId, ResourceCategory? resourceCategory, out string? heroId)
+    private bool IsDroppedInLegCrates(string rewardId, ResourceCategory? resourceCategory, out string? heroId)
     {
         heroId = null;
         if (!player.LegendaryEventProgression.GetActiveLiveEvent(out _, out LegendaryHeroEventDataModule? module)) return false;
         heroId = module.unlockableHero.heroId;
-        return Enumerable.Range(0, AMOUNT_OF_NUMBERED_LEGENDARY_CHESTS + 1)
-            .Any(i => IsDroppedInEventChest(rewardId, resourceCategory, i == 0 ? LEGENDARY_CHESTS : LEGENDARY_CHESTS + i, module.currentEventChestTier));
+        return Enumerable.Range(0, AmountOfNumberedLegendaryChests + 1)
+            .Any(i => IsDroppedInEventChest(rewardId, resourceCategory, i == 0 ? LegendaryChests : LegendaryChests + i, module.currentEventChestTier));
     }
 
-    void AddHreCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddHreCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInHreCrates(rewardId, resourceCategory)) Add(result, new WhereToFind_HeroReleaseEventCrateLocation_Data());
     }
 
     public bool IsDroppedInHreCrates(string rewardId, ResourceCategory? resourceCategory) =>
         player.HeroReleaseEventProgression.GetActiveLiveEvent(out _, out HeroReleaseEventModuleData? module)
-        && IsDroppedInEventChest(rewardId, resourceCategory, HERO_RELEASE_CHESTS, module.currentEventChestTier);
+        && IsDroppedInEventChest(rewardId, resourceCategory, HeroReleaseChests, module.currentEventChestTier);
 
-    void AddHreLeaderboardCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddHreLeaderboardCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInHreLeaderboardCrates(rewardId, resourceCategory)) Add(result, new WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data());
     }
@@ -58,12 +58,12 @@ public sealed partial class WhereToFindUtil
         player.HeroReleaseEventProgression.GetActiveLiveEvent(out _, out _)
         && player.HeroReleaseEventProgression.GetTierRewards().Exists(tier => IsDroppedFromChest(rewardId, resourceCategory, tier.chestId));
 
-    void AddMachinesOfWarEvent(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddMachinesOfWarEvent(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInMachinesOfWarEvent(rewardId, resourceCategory)) Add(result, new WhereToFind_MachineOfWarEvent_Location_Data());
     }
 
-    bool IsDroppedInMachinesOfWarEvent(string rewardId, ResourceCategory? resourceCategory)
+    private bool IsDroppedInMachinesOfWarEvent(string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory == ResourceCategory.Shards && player.UnitProgression.IsMachineOfWar(rewardId)) return true;
         if (resourceCategory == ResourceCategory.machinesOfWarToken || rewardId == nameof(ResourceType.machinesOfWarAmmo)) return true;
@@ -86,17 +86,17 @@ public sealed partial class WhereToFindUtil
 
     // Seasons
 
-    void AddSeasonalEventMilestoneRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddSeasonalEventMilestoneRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInSeasonalEventMilestoneRewards(rewardId, resourceCategory, out string eventId)) AddSeasonalEvent(result, "milestones", eventId);
     }
 
-    void AddSeasonalEventCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddSeasonalEventCrates(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInSeasonalEventCrates(rewardId, resourceCategory, out string eventId)) AddSeasonalEvent(result, "crates", eventId);
     }
 
-    static void AddSeasonalEvent(List<WhereToFindData> result, string what, string eventId) => Add(result, new WhereToFind_GenericLocation_Data
+    private static void AddSeasonalEvent(List<WhereToFindData> result, string what, string eventId) => Add(result, new WhereToFind_GenericLocation_Data
     {
         TitleText = new() { Text = $"SeasonalEvents/whereToFind_{what}_title_{eventId}" },
         DescriptionText = new() { Text = $"SeasonalEvents/whereToFind_{what}_description_{eventId}" },
@@ -105,7 +105,7 @@ public sealed partial class WhereToFindUtil
         IconId = "Events.seasonalEvent.GameModeSprite." + eventId,
     });
 
-    bool IsDroppedInSeasonalEventMilestoneRewards(string rewardId, ResourceCategory? resourceCategory, out string eventId)
+    private bool IsDroppedInSeasonalEventMilestoneRewards(string rewardId, ResourceCategory? resourceCategory, out string eventId)
     {
         eventId = "";
         if (!player.SeasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
@@ -115,7 +115,7 @@ public sealed partial class WhereToFindUtil
         return true;
     }
 
-    bool IsDroppedInSeasonalEventCrates(string rewardId, ResourceCategory? resourceCategory, out string eventId)
+    private bool IsDroppedInSeasonalEventCrates(string rewardId, ResourceCategory? resourceCategory, out string eventId)
     {
         eventId = "";
         if (!player.SeasonalEventProgression.GetActiveLiveEvent(out _, out SeasonalEventModuleData? module)
@@ -126,7 +126,7 @@ public sealed partial class WhereToFindUtil
 
     // The battle pass
 
-    void AddBattlePassLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddBattlePassLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInBattlePass(rewardId, resourceCategory, out bool isPremiumReward, out bool isExtraPremiumReward))
         {
@@ -148,19 +148,19 @@ public sealed partial class WhereToFindUtil
 
     // Summoning portals. What they give from the first power level on counts; the rest is for later.
 
-    static bool IsForBeginners(RewardDropRequirements? requirements) => requirements?.minPowerLevel.GetValue() <= 1;
+    private static bool IsForBeginners(RewardDropRequirements? requirements) => requirements?.minPowerLevel.GetValue() <= 1;
 
-    static bool CanNeverDrop(RewardDropRequirements? requirements) =>
+    private static bool CanNeverDrop(RewardDropRequirements? requirements) =>
         requirements?.heroEligibilityRequirements is { canDropIfHeroUnlocked: false, canDropIfHeroNotUnlocked: false };
 
-    static bool IsForLater(RewardDropRequirements? requirements) => requirements == null || requirements.minPowerLevel.GetValue() > 1;
+    private static bool IsForLater(RewardDropRequirements? requirements) => requirements == null || requirements.minPowerLevel.GetValue() > 1;
 
-    RewardDropRequirements? GetPortalRequirements(string portalId, string rewardId, ResourceCategory resourceCategory, out string? dropTable) =>
+    private RewardDropRequirements? GetPortalRequirements(string portalId, string rewardId, ResourceCategory resourceCategory, out string? dropTable) =>
         (dropTable = player.productsProgression.GetSummoningPortalDropTableId(portalId)) == null
             ? null
             : lootCalculator.GetRewardDropRequirementsRewardInDropTable(ToRewardConfigString(rewardId, resourceCategory), dropTable);
 
-    void AddSummoningPortalLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddSummoningPortalLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category) return;
         double chance = GetDropChanceFromSummoningPortal(rewardId, category, out RewardDropRequirements? requirements);
@@ -179,7 +179,7 @@ public sealed partial class WhereToFindUtil
         return 0;
     }
 
-    void AddSummoningPortalEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddSummoningPortalEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category) return;
         foreach (LiveEventId liveEvent in player.SummoningPortalEventProgression.GetVisibleSummoningPortalEvents())
@@ -196,7 +196,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    bool IsDroppedInSummoningPortalEvent(
+    private bool IsDroppedInSummoningPortalEvent(
         string rewardId, ResourceCategory resourceCategory, LiveEventId liveEventId, out RewardDropRequirements? dropRequirements, out LiveEventState liveEventState,
         out TimeSpan timeRemaining, out SummoningPortalEventConfigModel? configModel)
     {
@@ -215,7 +215,7 @@ public sealed partial class WhereToFindUtil
         return false;
     }
 
-    bool EndsBeforeHeroCanDrop(LiveEventId liveEventId, RewardDropRequirements? requirements)
+    private bool EndsBeforeHeroCanDrop(LiveEventId liveEventId, RewardDropRequirements? requirements)
     {
         if (requirements is not { heroEligibilityRequirements: { } eligibility, heroEligible: { Length: > 0 } hero }) return false;
         long? canDropFrom = player.UnitProgression.HasUnitUnlocked(hero) ? eligibility.timestampIfHeroUnlocked : eligibility.timestampIfHeroNotUnlocked;
@@ -225,11 +225,11 @@ public sealed partial class WhereToFindUtil
     // Tracks of rewards
 
     /// <summary>What the player can still get, chests left out.</summary>
-    IEnumerable<PossibleReward> GetRemainingTieredRewards(LiveEventComponentUuid uuid) => player.TieredProgressRewardsProgression.GetModels(uuid)
+    private IEnumerable<PossibleReward> GetRemainingTieredRewards(LiveEventComponentUuid uuid) => player.TieredProgressRewardsProgression.GetModels(uuid)
         .Where(model => model != null && (!model.IsClaimed() || model.IsEndless())).Select(model => model!.GetPossibleChestOrDroptableReward())
         .OfType<PossibleDropTableReward>().Select(reward => reward.PossibleReward);
 
-    void AddHomeScreenEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddHomeScreenEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category) return;
         foreach (LiveEventId liveEvent in player.HomeScreenEventProgression.GetVisibleLiveEvents())
@@ -246,7 +246,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    void AddSummoningPortalProgressRewardsLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddSummoningPortalProgressRewardsLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is { } category && GetChanceOfDroppedInRemainingSummoningPortalProgressRewards(rewardId, category) is > 0 and var chance)
         {
@@ -254,7 +254,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    double GetChanceOfDroppedInRemainingSummoningPortalProgressRewards(string rewardId, ResourceCategory resourceCategory)
+    private double GetChanceOfDroppedInRemainingSummoningPortalProgressRewards(string rewardId, ResourceCategory resourceCategory)
     {
         if (player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid) == null) return 0;
         foreach (PossibleReward possible in GetRemainingTieredRewards(TieredProgressRewardInstances.SummoningProgressComponentUuid))
@@ -266,7 +266,7 @@ public sealed partial class WhereToFindUtil
 
     // Campaign events
 
-    void AddCampaignEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddCampaignEventLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (!HasLiveEventActive(player.CampaignEventProgression) || !player.CampaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
         foreach (CampaignEventDifficultyMode mode in Enum.GetValues<CampaignEventDifficultyMode>())
@@ -280,7 +280,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    void AddCampaignEventCrateIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddCampaignEventCrateIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (!HasLiveEventActive(player.CampaignEventProgression) || !player.CampaignEventProgression.GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _)) return;
         List<PossibleReward> rewards = player.CampaignEventProgression.GetNextPossibleChestOrDroptableReward() switch
@@ -297,7 +297,7 @@ public sealed partial class WhereToFindUtil
 
     // Linear hero events
 
-    void AddLinearHeroEventBattlesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddLinearHeroEventBattlesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (!HasLiveEventActive(player.LinearHeroEventProgression)) return;
         foreach (ILinearHeroEventTierModel tier in player.LinearHeroEventProgression.GetTiers())
@@ -315,7 +315,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    void AddLinearHeroEventCratesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddLinearHeroEventCratesIfRunning(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (HasLiveEventActive(player.LinearHeroEventProgression) && player.LinearHeroEventProgression.GetMilestones().Any(
             milestone => !milestone.IsClaimed() && IsDroppedFromChest(rewardId, resourceCategory, milestone.GetChestId())))

@@ -7,11 +7,11 @@ namespace KalnMeta;
 public sealed partial class WhereToFindUtil
 {
     /// <summary>For a reward in a table that is shown closed.</summary>
-    const double UNKNOWN_CHANCE = 0.001;
+    private const double UnknownChance = 0.001;
 
-    static bool IsReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory) => reward?.Id == rewardId && reward.ResourceCategory == resourceCategory;
+    private static bool IsReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory) => reward?.Id == rewardId && reward.ResourceCategory == resourceCategory;
 
-    string ToRewardConfigString(string rewardId, ResourceCategory? resourceCategory) =>
+    private string ToRewardConfigString(string rewardId, ResourceCategory? resourceCategory) =>
         resourceCategory is { } category ? lootCalculator.GetConfigStringFromReward(Reward.ForResource(category, rewardId, 0)) : rewardId;
 
     /// <returns>None when the player meets them all.</returns>
@@ -24,10 +24,10 @@ public sealed partial class WhereToFindUtil
             player.productsProgression.GetCompletedOfferLiveEventIds());
     }
 
-    bool DropTableContainsRewardId(string dropTableId, string rewardConfigString) =>
+    private bool DropTableContainsRewardId(string dropTableId, string rewardConfigString) =>
         lootCalculator.GetRewardDropRequirementsRewardInDropTable(rewardConfigString, dropTableId) is { } requirements && GetUnmetRewardDropRequirements(requirements) == null;
 
-    double GetDropChance(List<DropChanceEntry> dropChances, double parentProbability, string rewardId, ResourceCategory? resourceCategory)
+    private double GetDropChance(List<DropChanceEntry> dropChances, double parentProbability, string rewardId, ResourceCategory? resourceCategory)
     {
         foreach (DropChanceEntry entry in dropChances)
         {
@@ -39,13 +39,13 @@ public sealed partial class WhereToFindUtil
             else if (entry.Reward is { Id: { } table } reward && reward.IsDropTable()
                 && DropTableContainsRewardId(table, ToRewardConfigString(rewardId, resourceCategory)))
             {
-                return UNKNOWN_CHANCE;
+                return UnknownChance;
             }
         }
         return 0;
     }
 
-    double GetDropChanceOfRewardFromDropTable(string dropTableId, string rewardId, ResourceCategory? resourceCategory)
+    private double GetDropChanceOfRewardFromDropTable(string dropTableId, string rewardId, ResourceCategory? resourceCategory)
     {
         double chance = GetDropChance(player.DropChanceCalculator.GetRewardList(dropTableId), 1, rewardId, resourceCategory);
         if (chance == 0) return 0;
@@ -54,7 +54,7 @@ public sealed partial class WhereToFindUtil
     }
 
     /// <param name="probability">1 for the reward itself; in a drop table a fraction of it, in a subscription percent.</param>
-    bool MatchReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory, out double probability)
+    private bool MatchReward(Reward? reward, string rewardId, ResourceCategory? resourceCategory, out double probability)
     {
         probability = reward switch
         {
@@ -70,28 +70,28 @@ public sealed partial class WhereToFindUtil
     }
 
     /// <summary>A drop table that drops for certain gives each thing in it only now and then.</summary>
-    double GetDropChanceFromPossibleReward(string rewardId, ResourceCategory? resourceCategory, PossibleReward possibleReward) =>
+    private double GetDropChanceFromPossibleReward(string rewardId, ResourceCategory? resourceCategory, PossibleReward possibleReward) =>
         !MatchReward(possibleReward.Reward, rewardId, resourceCategory, out double inside) ? 0
         : possibleReward.Reward!.IsDropTable() ? possibleReward.GetProbability() * inside : possibleReward.GetProbability();
 
-    double GetDropChanceFromPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
+    private double GetDropChanceFromPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
         possibleRewards is { Count: > 0 } ? possibleRewards.Max(possible => GetDropChanceFromPossibleReward(rewardId, resourceCategory, possible)) : 0;
 
-    bool IsDroppedInPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
+    private bool IsDroppedInPossibleRewardList(string rewardId, ResourceCategory? resourceCategory, List<PossibleReward>? possibleRewards) =>
         GetAllRewards(possibleRewards, player.DropChanceCalculator).Any(possible => IsReward(possible.Reward, rewardId, resourceCategory));
 
     /// <summary>A drop table counts for what is in it only.</summary>
-    bool DoRewardsIncludeResource(List<PossibleReward> rewards, string rewardId, ResourceCategory? resourceCategory) => rewards.Exists(
+    private bool DoRewardsIncludeResource(List<PossibleReward> rewards, string rewardId, ResourceCategory? resourceCategory) => rewards.Exists(
         possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
             ? player.DropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Exists(inside => IsReward(inside.Reward, rewardId, resourceCategory))
             : IsReward(possible.Reward, rewardId, resourceCategory));
 
-    bool IsDroppedFromChest(string rewardId, ResourceCategory? resourceCategory, ChestId chestId) =>
+    private bool IsDroppedFromChest(string rewardId, ResourceCategory? resourceCategory, ChestId chestId) =>
         player.productsProgression.GetPossibleChestRewards(chestId).Exists(possible => MatchReward(possible.Reward, rewardId, resourceCategory, out _));
 
     // The shop
 
-    bool ProductContainsRewardId(ShopProduct shopProduct, string rewardId, ResourceCategory? resourceCategory, out double probability)
+    private bool ProductContainsRewardId(ShopProduct shopProduct, string rewardId, ResourceCategory? resourceCategory, out double probability)
     {
         foreach (PossibleReward possible in shopProduct.TryGetPossibleRewards(player.productsProgression, player.LootProgression) ?? [])
         {
@@ -116,11 +116,11 @@ public sealed partial class WhereToFindUtil
         return result;
     }
 
-    WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForPurchasableProductInLocation(ShopProduct product, string displayLocation) =>
+    private WhereToFindLocationConfigDto? GetWhereToFindLocationConfigForPurchasableProductInLocation(ShopProduct product, string displayLocation) =>
         viewsConfig.GetProductViewsConfig().GetWhereToFindLocationConfigForProductInDisplayLocation(product, displayLocation, PurchasableState.IsPurchasable)
         ?? viewsConfig.GetPanelContainerViewsConfig().GetWhereToFindLocationConfigForDisplayLocation(displayLocation);
 
-    void AddShopProductsAndOffersLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddShopProductsAndOffersLocationIfDropped(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         DateTime now = TimeManager.ServerTimeUtc();
         foreach (ShopProductWhereToFindResult offer in GetOffersForRewardId(rewardId, resourceCategory))

@@ -7,7 +7,7 @@ public sealed partial class WhereToFindUtil
 {
     // The guild
 
-    void AddGuildBossBattleLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddGuildBossBattleLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInGuildRaidsBattle(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossLocation_Data());
     }
@@ -15,7 +15,7 @@ public sealed partial class WhereToFindUtil
     public bool IsDroppedInGuildRaidsBattle(string rewardId, ResourceCategory? resourceCategory) =>
         IsDroppedInPossibleRewardList(rewardId, resourceCategory, player.guildBossProgression.GetPossibleRewards());
 
-    void AddGuildBossCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddGuildBossCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInGuildRaidsCrate(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossCrateLocation_Data());
     }
@@ -25,7 +25,7 @@ public sealed partial class WhereToFindUtil
         (player.guildBossProgression.GetTiers() ?? []).SelectMany(tier => tier.Sets.Select(set => (Tier: tier, Set: set))).SkipWhile(entry => !entry.Set.IsCurrentlyActiveSet)
         .Any(entry => player.guildBossProgression.GetBossReward(entry.Tier.Index, entry.Set.Index) is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest));
 
-    void AddGuildBossSeasonCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddGuildBossSeasonCrateLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInGuildRaidsSeasonCrate(rewardId, resourceCategory)) Add(result, new WhereToFind_GuildBossSeasonCrateLocation_Data());
     }
@@ -41,7 +41,7 @@ public sealed partial class WhereToFindUtil
         return false;
     }
 
-    void AddGuildMissionsLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddGuildMissionsLocation(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (player.FeatureUnlocker.HasUnlockedGuildQuests() && resourceCategory == ResourceCategory.Global && rewardId == ResourceType.guildCredits.ToConfigString())
         {
@@ -51,7 +51,7 @@ public sealed partial class WhereToFindUtil
 
     // The arena
 
-    void AddPvpProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddPvpProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInPvpProgressChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpProgressChestLocation_Data(indices));
     }
@@ -64,7 +64,7 @@ public sealed partial class WhereToFindUtil
         return progressChestIndex.Count > 0;
     }
 
-    void AddPvpSeasonChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddPvpSeasonChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInPvpSeasonChest(rewardId, resourceCategory, out List<int> indices)) Add(result, new WhereToFind_PvpSeasonChestLocation_Data(indices));
     }
@@ -77,13 +77,13 @@ public sealed partial class WhereToFindUtil
         return chestIndices.Count > 0;
     }
 
-    List<int> GetTiersWithReward(IReadOnlyList<PvpTierDto> tiers, int first, string rewardId, ResourceCategory? resourceCategory) =>
+    private List<int> GetTiersWithReward(IReadOnlyList<PvpTierDto> tiers, int first, string rewardId, ResourceCategory? resourceCategory) =>
         [.. Enumerable.Range(0, tiers.Count).Skip(first).Where(
             i => tiers[i].reward?.chestId is { } chest && !string.IsNullOrEmpty(chest.GetStringValue()) && IsDroppedFromChest(rewardId, resourceCategory, chest))];
 
     // Live matches
 
-    void AddSyncPvpChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddSyncPvpChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (!player.SyncPvpProgression.TryGetActiveLiveEvent(out _, out _, out TieredProgressRewardsEventModuleData? module)) return;
         bool inProgressChests = module != null && player.TieredProgressRewardsProgression.GetMilestoneChestTiers(module.uuid) is { } tiers
@@ -97,7 +97,7 @@ public sealed partial class WhereToFindUtil
 
     // Chests
 
-    void AddWavesProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddWavesProgressChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInWavesProgressChest(rewardId, resourceCategory)) Add(result, new WhereToFind_WavesProgressChestReward_Data());
     }
@@ -105,7 +105,7 @@ public sealed partial class WhereToFindUtil
     public bool IsDroppedInWavesProgressChest(string rewardId, ResourceCategory? resourceCategory) =>
         player.FeatureUnlocker.HasUnlockedWaves() && player.WavesProgression.GetRemainingChests() is [var next, ..] && IsDroppedFromChest(rewardId, resourceCategory, next);
 
-    void AddCampaignChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddCampaignChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         foreach (ICampaignProgression campaign in player.campaignProgressions.IterateOverAllCampaigns().Where(campaign => !campaign.IsLocked()))
         {
@@ -120,7 +120,7 @@ public sealed partial class WhereToFindUtil
 
     // Quests
 
-    void AddMissionChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddMissionChest(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (IsDroppedInMissionChests(rewardId, resourceCategory)) Add(result, new WhereToFind_QuestLocation_Data(WhereToFindQuestLocation.MissionCrate));
     }
@@ -128,28 +128,28 @@ public sealed partial class WhereToFindUtil
     public bool IsDroppedInMissionChests(string rewardId, ResourceCategory? resourceCategory) =>
         player.questProgression.GetChestIdForNextQuestLevelUp() is { } chest && IsDroppedFromChest(rewardId, resourceCategory, chest);
 
-    void AddMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory) =>
+    private void AddMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory) =>
         AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, player.questProgression.GetRegularQuestModels()), WhereToFindQuestLocation.RegularQuest);
 
-    void AddBattlePassMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddBattlePassMissions(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (!LiveEventHelperUtil.TryGetActiveBattlePassEvent(player.LiveEventsProgression, timeSource, out LiveEventProgressionData? liveEvent, out _, logger)) return;
         List<IQuestModel> quests = player.questProgression.GetLiveEventQuestModels(liveEvent.liveEventId);
         AddQuests(result, GetMissionsThatDropReward(rewardId, resourceCategory, quests), WhereToFindQuestLocation.BattlePassQuest);
     }
 
-    IEnumerable<IQuestModel> GetMissionsThatDropReward(string rewardId, ResourceCategory? resourceCategory, List<IQuestModel> quests) =>
+    private IEnumerable<IQuestModel> GetMissionsThatDropReward(string rewardId, ResourceCategory? resourceCategory, List<IQuestModel> quests) =>
         quests.Where(quest => quest.Status() is QuestStatus.Running or QuestStatus.FinishedButNotClaimed
             && GetDropChanceFromPossibleRewardList(rewardId, resourceCategory, quest.Rewards()) > 0);
 
-    static void AddQuests(List<WhereToFindData> result, IEnumerable<IQuestModel> quests, WhereToFindQuestLocation questLocation)
+    private static void AddQuests(List<WhereToFindData> result, IEnumerable<IQuestModel> quests, WhereToFindQuestLocation questLocation)
     {
         foreach (IQuestModel quest in quests) Add(result, new WhereToFind_QuestLocation_Data(questLocation) { QuestModel = quest });
     }
 
     // Waves
 
-    void AddOnslaughtRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddOnslaughtRewards(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category || !player.FeatureUnlocker.HasUnlockedWaves()) return;
         (int, int, int)? found = null;
@@ -173,7 +173,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    void AddHonourYourWarriors(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
+    private void AddHonourYourWarriors(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
         if (resourceCategory is not { } category || !player.FeatureUnlocker.HasUnlockedHonorYourHeroes()) return;
         for (int track = 0; track < player.WavesProgression.GetNumberOfTracks(); track++)

@@ -71,7 +71,7 @@ public sealed partial class WhereToFindUtil
         SortResult(result);
     }
 
-    void AddResourceCrafting(List<WhereToFindData> result, ResourceCategory resourceCategory, string resourceId)
+    private void AddResourceCrafting(List<WhereToFindData> result, ResourceCategory resourceCategory, string resourceId)
     {
         if (player.resourceProgression.CanCraft(new(resourceCategory, resourceId, 0)) is not NoRecipeCraftResourceResult)
         {
@@ -79,7 +79,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    void AddPlacesOfCategory(List<WhereToFindData> result, string rewardId, ResourceCategory category, ResourceType? resourceType, bool isInGuild)
+    private void AddPlacesOfCategory(List<WhereToFindData> result, string rewardId, ResourceCategory category, ResourceType? resourceType, bool isInGuild)
     {
         switch (category)
         {
@@ -107,10 +107,10 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    bool IsFeaturedHero(string location, string rewardId) => _gameConfig.globalValues.featuredHeroes?.GetValueOrDefault(location) == rewardId;
+    private bool IsFeaturedHero(string location, string rewardId) => _gameConfig.globalValues.featuredHeroes?.GetValueOrDefault(location) == rewardId;
 
     /// <summary>Featured events come first, the last one found before the others.</summary>
-    static void SortResult(List<WhereToFindData> result)
+    private static void SortResult(List<WhereToFindData> result)
     {
         foreach (WhereToFindData place in result.FindAll(place => place.Priority > 0))
         {

@@ -7,14 +7,14 @@ namespace KalnMeta;
 // Battles and heroes that help with a quest.
 public sealed partial class WhereToFindUtil
 {
-    const int ALL_STARS = 3;
-    const string FIRST_MIRROR_CAMPAIGN = "mirror1";
+    private const int AllStars = 3;
+    private const string FirstMirrorCampaign = "mirror1";
 
     // Campaigns in the order in which they are played
 
-    IEnumerable<ICampaignProgression> GetCampaigns(CampaignType type) => player.campaignProgressions.GetCampaigns(type)?.Values ?? [];
+    private IEnumerable<ICampaignProgression> GetCampaigns(CampaignType type) => player.campaignProgressions.GetCampaigns(type)?.Values ?? [];
 
-    List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors()
+    private List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors()
     {
         ICampaignProgression first = player.campaignProgressions.GetFunnelCampaign();
         ICampaignProgression? mirror = player.campaignProgressions.GetCampaign(CampaignType.Mirror, first.CampaignId);
@@ -25,26 +25,26 @@ public sealed partial class WhereToFindUtil
         return campaigns;
     }
 
-    List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites() =>
+    private List<ICampaignProgression> GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites() =>
         [.. GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors(), .. GetCampaigns(CampaignType.Elite), .. GetCampaigns(CampaignType.EliteMirror)];
 
-    static IEnumerable<ICampaignProgression> IterateOverUnlockedCampaigns(IEnumerable<ICampaignProgression> campaignProgressions) =>
+    private static IEnumerable<ICampaignProgression> IterateOverUnlockedCampaigns(IEnumerable<ICampaignProgression> campaignProgressions) =>
         campaignProgressions.Where(campaign => !campaign.IsLocked());
 
-    static IEnumerable<ICampaignProgression> IterateOverUnlockedAndUnfinishedCampaigns(IEnumerable<ICampaignProgression> campaignProgressions) =>
+    private static IEnumerable<ICampaignProgression> IterateOverUnlockedAndUnfinishedCampaigns(IEnumerable<ICampaignProgression> campaignProgressions) =>
         campaignProgressions.Where(campaign => !campaign.IsLocked() && !campaign.HasCompletedCampaign());
 
-    static int GetLastReached(ICampaignProgression campaign) => campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true, capToLockedLevelsForPlayers: true);
+    private static int GetLastReached(ICampaignProgression campaign) => campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true, capToLockedLevelsForPlayers: true);
 
     /// <summary>The battles that the player has reached, the latest first.</summary>
-    static IEnumerable<int> GetReachedBattles(ICampaignProgression campaign)
+    private static IEnumerable<int> GetReachedBattles(ICampaignProgression campaign)
     {
         for (int i = GetLastReached(campaign); i >= campaign.AMOUNT_OF_TUTORIAL_LEVELS; i--) yield return i;
     }
 
-    static bool IsSolved(ICampaignProgression campaign, int index) => campaign.GetStarsOfLocation(index) >= ALL_STARS;
+    private static bool IsSolved(ICampaignProgression campaign, int index) => campaign.GetStarsOfLocation(index) >= AllStars;
 
-    static bool AddBattle(List<WhereToFindData> result, ICampaignProgression campaign, int index, WhereToFindDataSource_Campaigns source, double probability = CERTAIN)
+    private static bool AddBattle(List<WhereToFindData> result, ICampaignProgression campaign, int index, WhereToFindDataSource_Campaigns source, double probability = Certain)
     {
         Add(result, new WhereToFind_CampaignBattleLocation_Data(CreateLocation(campaign, index, isReached: true, probability: 0), source), probability);
         return true;
@@ -52,7 +52,7 @@ public sealed partial class WhereToFindUtil
 
     // Among certain campaigns
 
-    static bool AddLatestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
+    private static bool AddLatestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
     {
         foreach (ICampaignProgression campaign in IterateOverUnlockedAndUnfinishedCampaigns(Enumerable.Reverse(campaigns)))
         {
@@ -65,7 +65,7 @@ public sealed partial class WhereToFindUtil
     }
 
     /// <summary>The last battle that was reached is not easy.</summary>
-    static bool AddEasiestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
+    private static bool AddEasiestUnsolvedCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns)
     {
         foreach (ICampaignProgression campaign in IterateOverUnlockedAndUnfinishedCampaigns(campaigns))
         {
@@ -78,7 +78,7 @@ public sealed partial class WhereToFindUtil
         return false;
     }
 
-    static bool AddLatestCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns) =>
+    private static bool AddLatestCampaignBattle(List<WhereToFindData> result, List<ICampaignProgression> campaigns) =>
         IterateOverUnlockedAndUnfinishedCampaigns(Enumerable.Reverse(campaigns)).FirstOrDefault() is { } campaign
         && AddBattle(result, campaign, Math.Min(GetLastReached(campaign), campaign.GetNumberOfLocations() - 1), LatestUnsolvedBattleOrLatestBattle);
 
@@ -94,7 +94,7 @@ public sealed partial class WhereToFindUtil
         _ = AddEasiestUnsolvedCampaignBattle(result, campaigns) || AddLatestCampaignBattle(result, campaigns);
     }
 
-    List<ICampaignProgression> GetCampaignsOfType(CampaignType type) =>
+    private List<ICampaignProgression> GetCampaignsOfType(CampaignType type) =>
         [.. player.campaignProgressions.IterateOverAllCampaigns().Where(campaign => campaign.CampaignType == type)];
 
     // With certain heroes or enemies
@@ -124,19 +124,19 @@ public sealed partial class WhereToFindUtil
         Search(result, AddLatestUnsolvedCampaignBattle, player.campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([factionId]));
 
     public bool AddLatestUnsolvedCampaign1MirrorBattleOrPvp(List<WhereToFindData> result) =>
-        player.campaignProgressions.GetCampaign(CampaignType.Mirror, FIRST_MIRROR_CAMPAIGN) is { } mirror && AddLatestUnsolvedCampaignBattle(result, [mirror]);
+        player.campaignProgressions.GetCampaign(CampaignType.Mirror, FirstMirrorCampaign) is { } mirror && AddLatestUnsolvedCampaignBattle(result, [mirror]);
 
-    static bool Search(List<WhereToFindData> result, Func<List<WhereToFindData>, List<ICampaignProgression>, bool> search, List<ICampaignProgression> pooledCampaigns)
+    private static bool Search(List<WhereToFindData> result, Func<List<WhereToFindData>, List<ICampaignProgression>, bool> search, List<ICampaignProgression> pooledCampaigns)
     {
         bool isFound = search(result, pooledCampaigns);
         ListPool<ICampaignProgression>.Release(pooledCampaigns);
         return isFound;
     }
 
-    List<ICampaignProgression> FindCampaignsAllowingDeployment(IEnumerable<string> factionIds) =>
+    private List<ICampaignProgression> FindCampaignsAllowingDeployment(IEnumerable<string> factionIds) =>
         player.campaignProgressions.GetCampaignsAllowingDeploymentOfAnyFaction([.. factionIds]);
 
-    List<ICampaignProgression> FindCampaignsWithEnemiesOfFactionTrait(UnitTrait factionTrait) => GrandAlliance.GetGrandAllianceId(factionTrait) is { } alliance
+    private List<ICampaignProgression> FindCampaignsWithEnemiesOfFactionTrait(UnitTrait factionTrait) => GrandAlliance.GetGrandAllianceId(factionTrait) is { } alliance
         ? player.campaignProgressions.GetCampaignsWithEnemiesOfAnyFaction([.. player.UnitProgression.GetFactionsFromGrandAlliance(alliance)])
         : ListPool<ICampaignProgression>.Get();
 
@@ -165,7 +165,7 @@ public sealed partial class WhereToFindUtil
         }
     }
 
-    IEnumerable<ICampaignProgression> GetUnlockedCampaignsLatestFirst() =>
+    private IEnumerable<ICampaignProgression> GetUnlockedCampaignsLatestFirst() =>
         IterateOverUnlockedCampaigns(Enumerable.Reverse(GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites()));
 
     public void AddLatestThreeMedalBossBattleWithAttemptsLeft(List<WhereToFindData> result)
@@ -173,7 +173,7 @@ public sealed partial class WhereToFindUtil
         foreach (ICampaignProgression campaign in GetUnlockedCampaignsLatestFirst())
         {
             List<int> bosses = campaign.GetAllBossLocationIndices();
-            int index = bosses.OrderDescending().Where(boss => campaign.GetStarsOfLocation(boss) == ALL_STARS).DefaultIfEmpty(-1).First();
+            int index = bosses.OrderDescending().Where(boss => campaign.GetStarsOfLocation(boss) == AllStars).DefaultIfEmpty(-1).First();
             ListPool<int>.Release(bosses);
             if (index < 0) continue;
             AddBattle(result, campaign, index, LatestThreeMedalBossBattleWithAttemptsLeft);
@@ -210,11 +210,11 @@ public sealed partial class WhereToFindUtil
     public bool AddEasiestUnsolvedCampaignBattleMatchingFilter(List<WhereToFindData> result, IUnitFilter enemyFilter) =>
         AddEasiestWithEnemy(result, onlyUnsolved: true, enemyFilter);
 
-    bool AddEasiestWithEnemy(List<WhereToFindData> result, bool onlyUnsolved, IUnitFilter enemyFilter) => AddBattleWithEnemy(
+    private bool AddEasiestWithEnemy(List<WhereToFindData> result, bool onlyUnsolved, IUnitFilter enemyFilter) => AddBattleWithEnemy(
         result, IterateOverUnlockedAndUnfinishedCampaigns(GetCampaignProgressionsInOrderOf_C1_C1Mirror_OtherCampaigns_Mirrors_Elites_MirrorElites()),
         latestFirst: false, onlyUnsolved, enemyFilter);
 
-    bool AddBattleWithEnemy(List<WhereToFindData> result, IEnumerable<ICampaignProgression> campaigns, bool latestFirst, bool onlyUnsolved, IUnitFilter enemyFilter)
+    private bool AddBattleWithEnemy(List<WhereToFindData> result, IEnumerable<ICampaignProgression> campaigns, bool latestFirst, bool onlyUnsolved, IUnitFilter enemyFilter)
     {
         HashSet<string> others = [];
         foreach (ICampaignProgression campaign in campaigns)
@@ -247,7 +247,7 @@ public sealed partial class WhereToFindUtil
         AddStrongestHero(result, player.ImprovementCalculator.GetForAllUnitAbilities);
 
     /// <summary>Whoever can improve now comes before stronger ones who cannot pay.</summary>
-    void AddStrongestHero(List<WhereToFindData> result, Func<string, ImprovementState> getState)
+    private void AddStrongestHero(List<WhereToFindData> result, Func<string, ImprovementState> getState)
     {
         List<IUnitModel> units = player.UnitProgression.GetUnlockedUnitsAndMachines();
         string? hero = units.OrderByDescending(unit => unit.GetPower()).Select(unit => (unit.Id, State: getState(unit.Id)))

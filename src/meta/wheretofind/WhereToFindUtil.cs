@@ -9,24 +9,24 @@ public sealed partial class WhereToFindUtil(
     IPlayerFeatures player, IKalnLogger logger, ILootCalculator lootCalculator,
     IGuildBossProgressionData guildBossProgressionData, ITimeSource timeSource, IViewsConfig viewsConfig, GameConfigDto gameConfig) : IWhereToFindUtil
 {
-    const double CERTAIN = 100;
+    private const double Certain = 100;
 
     /// <summary>The best chance of one reward in each battle, by type and id of the campaign.</summary>
-    sealed class Locations
+    private sealed class Locations
     {
         public readonly Dictionary<CampaignType, Dictionary<string, Dictionary<int, double>>> Chances =
             Enum.GetValues<CampaignType>().ToDictionary(type => type, _ => new Dictionary<string, Dictionary<int, double>>());
     }
 
-    GameConfigDto _gameConfig = gameConfig;
+    private GameConfigDto _gameConfig = gameConfig;
     // There are too many battles with too many drop tables to search them all for each question, or for each hero that comes while nobody asks.
-    Dictionary<(ResourceCategory? Category, string Id), Locations>? _locationCache;
+    private Dictionary<(ResourceCategory? Category, string Id), Locations>? _locationCache;
 
     public void UpdateConfig(GameConfigDto gameConfigDto) => _gameConfig = gameConfigDto;
     public void PostUpdateConfig() => BuildRewardLocationCache();
     public void BuildRewardLocationCache() => _locationCache = null;
 
-    static Dictionary<(ResourceCategory?, string), Locations> BuildCache(
+    private static Dictionary<(ResourceCategory?, string), Locations> BuildCache(
         ICampaignProgressions campaignProgressions, IDropChanceCalculator dropChanceCalculator, IKalnLogger logger)
     {
         Stopwatch watch = Stopwatch.StartNew();
@@ -50,7 +50,7 @@ public sealed partial class WhereToFindUtil(
     }
 
     /// <summary>What is in a drop table comes before the table. All chances are percent, though those in tables are told as fractions.</summary>
-    static IEnumerable<PossibleReward> GetAllRewards(List<PossibleReward>? possibleRewards, IDropChanceCalculator dropChanceCalculator) =>
+    private static IEnumerable<PossibleReward> GetAllRewards(List<PossibleReward>? possibleRewards, IDropChanceCalculator dropChanceCalculator) =>
         possibleRewards?.SelectMany(possible => possible.Reward is { Id: { } table } reward && reward.IsDropTable()
             ? dropChanceCalculator.GetPossibleRewards(table, LootSource.Base).Select(inside => inside with { Probability = inside.Probability * 100 }).Append(possible)
             : [possible]) ?? [];
@@ -77,11 +77,11 @@ public sealed partial class WhereToFindUtil(
         return result;
     }
 
-    static CampaignBattleRewardLocation CreateLocation(ICampaignProgression campaign, int locationIndex, bool isReached, double probability) => new()
+    private static CampaignBattleRewardLocation CreateLocation(ICampaignProgression campaign, int locationIndex, bool isReached, double probability) => new()
     {
         CampaignType = campaign.CampaignType, CampaignId = campaign.CampaignId, LocationIndex = locationIndex, IsReached = isReached, Probability = probability,
         HasAttempts = campaign.GetTokenProgression(locationIndex) is not { } tokens || tokens.GetCurrentAmount() > 0,
     };
 
-    static void Add(List<WhereToFindData> result, IWhereToFindData place, double probability = CERTAIN) => result.Add(new(place, probability));
+    private static void Add(List<WhereToFindData> result, IWhereToFindData place, double probability = Certain) => result.Add(new(place, probability));
 }

@@ -11,7 +11,7 @@ namespace KalnBattle.Tests;
 public class AbilitiesInBattleTests
 {
     /// <summary>For machines, for units of several tiles, after other abilities, or on targets that this battle does not have.</summary>
-    static readonly ActiveAbilityType[] _unused =
+    private static readonly ActiveAbilityType[] _unused =
     [
         ActiveAbilityType.None, ActiveAbilityType.GetOverHere, ActiveAbilityType.FlameShield, ActiveAbilityType.MechRepair,
         ActiveAbilityType.PrecisionShot_Attack, ActiveAbilityType.PrecisionShot, ActiveAbilityType.Burrowers_Appear,
@@ -41,7 +41,7 @@ public class AbilitiesInBattleTests
     public void PassiveAbilities() => TryAll(ComputerBattle.Passive, type => new SmallBattle(unit => unit.PassiveAbilities.Add(type)).FightOn());
 
     /// <param name="fight">Returns all that was told.</param>
-    static void TryAll<T>(T[] types, Func<T, string> fight) where T : struct, Enum
+    private static void TryAll<T>(T[] types, Func<T, string> fight) where T : struct, Enum
     {
         var failures = new ConcurrentDictionary<T, string>();
         Parallel.ForEach(types, new ParallelOptions { MaxDegreeOfParallelism = 4 }, type =>
@@ -59,10 +59,10 @@ public class AbilitiesInBattleTests
     }
 
     /// <summary>Two sides with a machine, a wounded and a dead among them, and one unit at 4/4 that matters.</summary>
-    sealed class SmallBattle
+    private sealed class SmallBattle
     {
-        readonly Battle _battle = new();
-        readonly Piece _unit;
+        private readonly Battle _battle = new();
+        private readonly Piece _unit;
 
         public SmallBattle(Action<UnitConfiguration> configure)
         {
@@ -115,7 +115,7 @@ public class AbilitiesInBattleTests
             return _battle.Output;
         }
 
-        void Do(IInputMessage message)
+        private void Do(IInputMessage message)
         {
             _battle.Apply(message);
             try
@@ -128,7 +128,7 @@ public class AbilitiesInBattleTests
             }
         }
 
-        void Verify()
+        private void Verify()
         {
             var state = _battle.State;
             Refuse(state.InAtomicMode || state.IsAutomaticEffectUpdatesPaused || state.HasCurrentAttack() || state.InSimulationMode, "something was not ended");

@@ -4,10 +4,10 @@ namespace KalnBattle.Tests;
 
 public class AbilityBaseTests
 {
-    readonly TestMatch _match = new();
-    readonly Fake<IOperationProcessor> _processor = Fake<IOperationProcessor>.New();
-    readonly Fake<ITargetingQuery> _targeting = Fake<ITargetingQuery>.New();
-    readonly DSLFactory _dsl;
+    private readonly TestMatch _match = new();
+    private readonly Fake<IOperationProcessor> _processor = Fake<IOperationProcessor>.New();
+    private readonly Fake<ITargetingQuery> _targeting = Fake<ITargetingQuery>.New();
+    private readonly DSLFactory _dsl;
 
     public AbilityBaseTests()
     {
@@ -15,7 +15,7 @@ public class AbilityBaseTests
         _match.Add(new TurnComponent());
     }
 
-    sealed class Strike(TargetingOptions options) : AActiveAbility(options, AbilityAttackType.DirectTargetAttack)
+    private sealed class Strike(TargetingOptions options) : AActiveAbility(options, AbilityAttackType.DirectTargetAttack)
     {
         public AbilityEntities Context;
         public bool Fails;
@@ -28,7 +28,7 @@ public class AbilityBaseTests
         }
     }
 
-    Strike NewStrike(TargetingOptions options)
+    private Strike NewStrike(TargetingOptions options)
     {
         var strike = new Strike(options);
         strike.Init(
@@ -88,7 +88,7 @@ public class AbilityBaseTests
         Assert.Equal(EventTriggerType.UnitTriggeredAbility, _processor.Calls[1].Arguments[0]);
     }
 
-    sealed class Behaviour(IOperationProcessor expected) : AbilityBehaviour
+    private sealed class Behaviour(IOperationProcessor expected) : AbilityBehaviour
     {
         public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
         {

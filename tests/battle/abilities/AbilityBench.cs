@@ -6,7 +6,7 @@ namespace KalnBattle.Tests;
 public abstract class AbilityBench
 {
     /// <summary>What steps of a test do counts as attacks in melee, but for hits from afar.</summary>
-    readonly AbilityConfiguration _attack = new() { AttackRangeType = AttackRangeType.Melee };
+    private readonly AbilityConfiguration _attack = new() { AttackRangeType = AttackRangeType.Melee };
 
     protected AbilityBench()
     {

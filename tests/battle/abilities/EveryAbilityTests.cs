@@ -10,19 +10,19 @@ namespace KalnBattle.Tests;
 /// </summary>
 public class EveryAbilityTests
 {
-    static readonly AbilityConfiguration _ones = Ones();
+    private static readonly AbilityConfiguration _ones = Ones();
 
     /// <summary>Each ability's own ones, and the ability by their list of levels, which copies share.</summary>
-    static readonly ConcurrentDictionary<string, AbilityConfiguration> _own = new();
-    static readonly ConcurrentDictionary<object, string> _owners = new(ReferenceEqualityComparer.Instance);
-    static readonly ConcurrentDictionary<(string Ability, Enum Value), bool> _needed = new();
+    private static readonly ConcurrentDictionary<string, AbilityConfiguration> _own = new();
+    private static readonly ConcurrentDictionary<object, string> _owners = new(ReferenceEqualityComparer.Instance);
+    private static readonly ConcurrentDictionary<(string Ability, Enum Value), bool> _needed = new();
 
     static EveryAbilityTests() => AbilityConfiguration.ValueNeeded = (values, value) =>
     {
         if (values.Variables.Count > 0 && _owners.TryGetValue(values.Variables.GetAt(0).Value, out var ability)) _needed[(ability, value)] = true;
     };
 
-    static AbilityConfiguration Ones()
+    private static AbilityConfiguration Ones()
     {
         var config = new AbilityConfiguration();
         // Some abilities take one value for each tile.
@@ -31,7 +31,7 @@ public class EveryAbilityTests
         return config;
     }
 
-    static AbilityConfiguration Own(string name) => _own.GetOrAdd(StaticBattleRules.GetOverridingAbilityForConfig(name) ?? name, ability =>
+    private static AbilityConfiguration Own(string name) => _own.GetOrAdd(StaticBattleRules.GetOverridingAbilityForConfig(name) ?? name, ability =>
     {
         var own = new AbilityConfiguration(_ones);
         List<string> levels = [.. own.Variables.GetAt(0).Value];
@@ -41,7 +41,7 @@ public class EveryAbilityTests
     });
 
     /// <summary>Units of both sides around (4, 4), and one of each far away. Units that abilities bring are called "1", as all texts are.</summary>
-    static (Battle Battle, Piece Unit, Piece Enemy) Board()
+    private static (Battle Battle, Piece Unit, Piece Enemy) Board()
     {
         var battle = new Battle { ExpectErrors = true };
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) battle.Configuration.Abilities.Add(type, Own(type.ToString()));
@@ -91,7 +91,7 @@ public class EveryAbilityTests
     }
 
     /// <param name="attempt">Gets the battle, the ability, a unit that has it, and an enemy next to it.</param>
-    static void TryAll<T>(Func<T, bool> exists, Action<Battle, T, IEntity, IEntity> attempt) where T : struct, Enum
+    private static void TryAll<T>(Func<T, bool> exists, Action<Battle, T, IEntity, IEntity> attempt) where T : struct, Enum
     {
         var failures = new StringBuilder();
         var (battle, unit, enemy) = Board();
@@ -115,7 +115,7 @@ public class EveryAbilityTests
     }
 
     /// <summary>An ability fails in the middle of a battle when it misses a value.</summary>
-    static void VerifyContentKnowsNeeds()
+    private static void VerifyContentKnowsNeeds()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!Directory.Exists(Path.Combine(folder.FullName, "content"))) folder = folder.Parent!;
@@ -127,7 +127,7 @@ public class EveryAbilityTests
         string[] Words((string Ability, Enum Value) need) => ((string?)known[need.Ability] ?? "/").Split('/')[need.Value is AbilityConstantType ? 0 : ^1].Split(' ');
     }
 
-    static void TryTriggered(Battle battle, TriggeredAbilityType type, IEntity unit, IEntity enemy)
+    private static void TryTriggered(Battle battle, TriggeredAbilityType type, IEntity unit, IEntity enemy)
     {
         if (type is TriggeredAbilityType.BrokenIce or TriggeredAbilityType.SwampBlockMovement) unit = unit.GetMainTile(battle.State)!;
         var processor = battle.Runner.OperationProcessor;
@@ -142,7 +142,7 @@ public class EveryAbilityTests
         processor.TriggerAbility(unit, type, Attack(battle.State, unit, enemy, unit), default, ignoreUnitHavingAbility: true);
     }
 
-    static void TryActive(Battle battle, ActiveAbilityType type, IEntity unit, IEntity enemy)
+    private static void TryActive(Battle battle, ActiveAbilityType type, IEntity unit, IEntity enemy)
     {
         var processor = battle.Runner.OperationProcessor;
         processor.AddActiveAbility(unit, type, new(1));
@@ -152,7 +152,7 @@ public class EveryAbilityTests
         processor.ActiveAbility(unit, enemy, type, new() { InvalidTargetPolicy = InvalidTargetPolicy.Allow });
     }
 
-    static void TryEffect(Battle battle, EffectType type, IEntity unit, IEntity enemy)
+    private static void TryEffect(Battle battle, EffectType type, IEntity unit, IEntity enemy)
     {
         var (state, processor, action) = (battle.State, battle.Runner.OperationProcessor, battle.Runner.EffectsDatabase.GetEffect(type));
         var isOnTile = type is EffectType.BlockEnteringUnits or EffectType.BrokenIceBlocker ||
@@ -191,12 +191,12 @@ public class EveryAbilityTests
         }
     }
 
-    static AbilityEntities Attack(IMatchState state, IEntity caster, IEntity target, IEntity owner) => new(
+    private static AbilityEntities Attack(IMatchState state, IEntity caster, IEntity target, IEntity owner) => new(
         caster: caster, actor: caster, target: target, owner: owner, casterTiles: caster.GetTiles(state), targetTiles: target.GetTiles(state),
         currentAbilityOrEffect: ActiveAbilityType.Brem_NormalAttack, activePlayer: state.GetCurrentPlayer(), hitIndex: 0, initialDamage: 10, totalDamage: 10,
         healthDamage: 10, damageProfile: DamageProfileType.Physical);
 
-    static void VerifyBalance(IMatchState state)
+    private static void VerifyBalance(IMatchState state)
     {
         if (state.InAtomicMode) throw new InvalidOperationException("It leaves the battle in an atomic group");
         if (state.IsAutomaticEffectUpdatesPaused) throw new InvalidOperationException("It leaves effect updates paused");
@@ -205,6 +205,6 @@ public class EveryAbilityTests
     }
 
     /// <summary>The innermost line of the battle's own code.</summary>
-    static string Where(Exception e) =>
+    private static string Where(Exception e) =>
         e.StackTrace?.Split('\n').FirstOrDefault(line => line.Contains("/src/battle/abilities/"))?.Trim().Split("/src/battle/")[^1] ?? "";
 }

@@ -16,16 +16,16 @@ namespace KalnBattle.Tests;
 public sealed class Scene
 {
     /// <summary>What abilities bring, if "unitId" or the like names them.</summary>
-    static readonly string[] _kinds = ["Rat", "Ant"];
+    private static readonly string[] _kinds = ["Rat", "Ant"];
 
-    static readonly StatType[] _stats = [StatType.Armor, StatType.FixedArmor, StatType.Attack, StatType.Movement];
+    private static readonly StatType[] _stats = [StatType.Armor, StatType.FixedArmor, StatType.Attack, StatType.Movement];
 
-    readonly Dictionary<string, Piece> _units = [];
-    readonly List<(EffectType Type, string Tile)> _tileEffects = [];
-    readonly string? _machineId;
-    readonly Dictionary<EntityId, (int Health, string Place, int Shield, int[] Stats)> _before = [];
-    readonly HashSet<EntityId> _oldEffects = [];
-    readonly ActiveAbilityType _ability;
+    private readonly Dictionary<string, Piece> _units = [];
+    private readonly List<(EffectType Type, string Tile)> _tileEffects = [];
+    private readonly string? _machineId;
+    private readonly Dictionary<EntityId, (int Health, string Place, int Shield, int[] Stats)> _before = [];
+    private readonly HashSet<EntityId> _oldEffects = [];
+    private readonly ActiveAbilityType _ability;
 
     /// <param name="numbers">As <see cref="AbilityBench.Numbers"/> takes them.</param>
     /// <param name="others">More abilities of the caster.</param>
@@ -68,7 +68,7 @@ public sealed class Scene
     public Battle Battle { get; } = new();
     public Piece this[string unit] => _units[unit];
 
-    IEntity Caster => _machineId == null ? this["u"].Entity : Battle.State.Get(Battle.Player(Battle.You).GetComponent<PlayerComponent>().MachineId)!;
+    private IEntity Caster => _machineId == null ? this["u"].Entity : Battle.State.Get(Battle.Player(Battle.You).GetComponent<PlayerComponent>().MachineId)!;
 
     public static string Use(ActiveAbilityType ability, string numbers, string board, string target, int level = 1) =>
         new Scene(ability, numbers, board, level).Use(target);
@@ -143,7 +143,7 @@ public sealed class Scene
         return string.Join(", ", news);
     }
 
-    void Remember()
+    private void Remember()
     {
         _before.Clear();
         _oldEffects.Clear();
@@ -156,15 +156,15 @@ public sealed class Scene
             _oldEffects.UnionWith(entity.GetOwnedEffects(Battle.State).Select(effect => effect.Id));
     }
 
-    IEnumerable<string> NewEffects(IEntity entity) => entity.GetOwnedEffects(Battle.State)
+    private IEnumerable<string> NewEffects(IEntity entity) => entity.GetOwnedEffects(Battle.State)
         .Where(effect => !_oldEffects.Contains(effect.Id)).Select(effect => effect.GetComponent<EffectComponent>())
         // Some effects bring others along.
         .Where(effect => effect.ParentEffect == EntityId.NO_ENTITY && !effect.EffectType.ToString().StartsWith("Stunned_", StringComparison.Ordinal))
         .Select(effect => effect.HasTurns ? $"{effect.EffectType}:{effect.RemainingTurns}" : effect.EffectType.ToString());
 
-    static int Shield(IEntity unit) => unit.GetComponent<ShieldComponent>().RemainingValue;
+    private static int Shield(IEntity unit) => unit.GetComponent<ShieldComponent>().RemainingValue;
 
-    static void Describe(UnitConfiguration unit, string word)
+    private static void Describe(UnitConfiguration unit, string word)
     {
         if (word.Split('=') is [var name, var value]) typeof(UnitConfiguration).GetField(name)!.SetValue(unit, Number(value));
         else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
@@ -172,5 +172,5 @@ public sealed class Scene
         else unit.Faction = Enum.Parse<UnitFaction>(word).ToString();
     }
 
-    static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
+    private static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 }

@@ -9,10 +9,10 @@ namespace KalnBattle.Tests;
 /// </summary>
 public class EveryPlaybookTests
 {
-    static readonly PlaybookRegistrations _registrations = PlaybookRegistrations.All;
+    private static readonly PlaybookRegistrations _registrations = PlaybookRegistrations.All;
 
     /// <summary>Units of both sides around (4, 4), and one of each far away.</summary>
-    static (Battle Battle, IEntity Unit, IEntity Enemy) Board()
+    private static (Battle Battle, IEntity Unit, IEntity Enemy) Board()
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
@@ -58,7 +58,7 @@ public class EveryPlaybookTests
         type => _registrations.Build(type) != null,
         (battle, type, unit, enemy) => Try(battle, battle.Runner.PlaybookDatabase.LoadPlaybook(type)!, unit, enemy));
 
-    static void Try(Battle battle, ITriggeredAbilityPlaybook playbook, IEntity unit, IEntity enemy)
+    private static void Try(Battle battle, ITriggeredAbilityPlaybook playbook, IEntity unit, IEntity enemy)
     {
         var query = battle.Runner.BattleQuery;
         var positions = query.GetCurrentAndMovablePositionsFor(unit);
@@ -78,7 +78,7 @@ public class EveryPlaybookTests
     }
 
     /// <param name="attempt">Gets the battle, the ability, a unit, and an enemy next to it.</param>
-    static void TryAll<T>(Func<T, bool> exists, Action<Battle, T, IEntity, IEntity> attempt) where T : struct, Enum
+    private static void TryAll<T>(Func<T, bool> exists, Action<Battle, T, IEntity, IEntity> attempt) where T : struct, Enum
     {
         var failures = new StringBuilder();
         foreach (var type in Enum.GetValues<T>())

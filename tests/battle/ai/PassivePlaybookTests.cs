@@ -5,8 +5,8 @@ namespace KalnBattle.Tests;
 /// <summary>What passive abilities make of places and attacks. All numbers of the abilities are 1, and their units are called "1".</summary>
 public class PassivePlaybookTests
 {
-    readonly Battle _battle = new();
-    readonly Piece _unit;
+    private readonly Battle _battle = new();
+    private readonly Piece _unit;
 
     /// <summary>
     /// Around (4, 4) stand a damaged machine and a damaged Chaos archer, both decoys, and a supply crate, friends of the unit at (1, 1); and an
@@ -38,9 +38,9 @@ public class PassivePlaybookTests
         _battle.Strike(enemy, archer, 20);
     }
 
-    static void MakeArcher(UnitConfiguration unit) => unit.Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }];
+    private static void MakeArcher(UnitConfiguration unit) => unit.Weapons = [new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 3 }];
 
-    static UtilityConfig Weights(string weights)
+    private static UtilityConfig Weights(string weights)
     {
         UtilityConfig config = [];
         foreach (var weight in weights.Split(' ', StringSplitOptions.RemoveEmptyEntries)) config.Add(weight.Split('=')[0], int.Parse(weight.Split('=')[1]));
@@ -147,9 +147,9 @@ public class PassivePlaybookTests
         Assert.True(utility.EvaluateAttack(attack) > 0);
     }
 
-    IEntity Enemy => _battle.Tile(5, 4).GetUnit(_battle.State)!;
+    private IEntity Enemy => _battle.Tile(5, 4).GetUnit(_battle.State)!;
 
-    UtilityAttackCase Attack(int column, int row) => UtilityAttackCase.ForDamagePrediction(
+    private UtilityAttackCase Attack(int column, int row) => UtilityAttackCase.ForDamagePrediction(
         _unit.Entity, _battle.Tile(column, row), Enemy,
         _battle.Runner.BattleQuery.GetNormalAttackPrediction(_unit.Entity, Enemy, _battle.Tile(column, row)), ActiveAbilityType.Brem_NormalAttack);
 }

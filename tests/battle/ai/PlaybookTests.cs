@@ -7,7 +7,7 @@ namespace KalnBattle.Tests;
 public class PlaybookTests
 {
     /// <summary>A unit at (4, 4) with others beside it and each other, and 1 wherever a number is configured.</summary>
-    static (Battle Battle, Piece Unit) Board(ActiveAbilityType ability, int enemies, int friends, Action<UnitConfiguration>? configureFriend = null)
+    private static (Battle Battle, Piece Unit) Board(ActiveAbilityType ability, int enemies, int friends, Action<UnitConfiguration>? configureFriend = null)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
@@ -21,10 +21,10 @@ public class PlaybookTests
         return (battle.Start(), unit);
     }
 
-    static IPlaybook Playbook(Battle battle, ActiveAbilityType ability) => battle.Runner.PlaybookDatabase.LoadPlaybook(ability, fallbackToDefault: false)!;
+    private static IPlaybook Playbook(Battle battle, ActiveAbilityType ability) => battle.Runner.PlaybookDatabase.LoadPlaybook(ability, fallbackToDefault: false)!;
 
     /// <summary>What the best use from the unit's place is worth; none when there is none.</summary>
-    static Fix64? Best(Battle battle, Piece unit, ActiveAbilityType ability) =>
+    private static Fix64? Best(Battle battle, Piece unit, ActiveAbilityType ability) =>
         Playbook(battle, ability).Evaluate(unit.Entity, unit.Entity.GetUnitPosition(battle.State), null)?.ChooseAction()?.Utility;
 
     [Theory]

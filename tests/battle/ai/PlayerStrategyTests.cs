@@ -37,7 +37,7 @@ public class PlayerStrategyTests
     }
 
     /// <summary>A soldier who can neither move nor attack.</summary>
-    static (Battle Battle, AiServices Services) Create(PlayerType type)
+    private static (Battle Battle, AiServices Services) Create(PlayerType type)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You, type);
@@ -50,7 +50,7 @@ public class PlayerStrategyTests
             runner.PlaybookDatabase, new IntBasedMersenneTwister(1), new NullLogger()));
     }
 
-    static List<IInputMessage> Ask(IAiPlayerStrategy strategy, Battle battle)
+    private static List<IInputMessage> Ask(IAiPlayerStrategy strategy, Battle battle)
     {
         List<IInputMessage>? messages = [];
         var steps = strategy.CalculateNextActionForPlayer(battle.Player(Battle.You));
@@ -58,7 +58,7 @@ public class PlayerStrategyTests
         return messages!;
     }
 
-    sealed class Usual : IAiPlayerStrategy
+    private sealed class Usual : IAiPlayerStrategy
     {
         public IEnumerator<List<IInputMessage>> CalculateNextActionForPlayer(IEntity player)
         {

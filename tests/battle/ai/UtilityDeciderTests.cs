@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 
 public class UtilityDeciderTests
 {
-    static readonly Dictionary<char, Fix64> _answers = new()
+    private static readonly Dictionary<char, Fix64> _answers = new()
     {
         ['T'] = BaseUtility.TAKE, ['S'] = BaseUtility.SKIP, ['R'] = BaseUtility.REJECT, ['V'] = BaseUtility.REJECT_IF_VALID_EXISTS,
     };

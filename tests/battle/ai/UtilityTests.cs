@@ -14,7 +14,7 @@ public class UtilityTests
         return utilities;
     }
 
-    static UtilitiesConfiguration Weights(UtilityType type, UtilityConfig weights) => new() { [UtilityConfigCollectionType.Default] = new() { [type] = weights } };
+    private static UtilitiesConfiguration Weights(UtilityType type, UtilityConfig weights) => new() { [UtilityConfigCollectionType.Default] = new() { [type] = weights } };
 
     [Fact]
     public void CollectionsInheritTheDefaultWeights()
@@ -161,7 +161,7 @@ public class UtilityTests
         }
     }
 
-    sealed class Constant(Fix64 value) : BaseUtility
+    private sealed class Constant(Fix64 value) : BaseUtility
     {
         public Fix64? Modifier;
         protected override bool NeedsWeights => false;

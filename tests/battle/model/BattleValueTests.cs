@@ -4,28 +4,28 @@ namespace KalnBattle.Tests;
 
 public class BattleValueTests
 {
-    static readonly IEntity A = Blueprints.Tile((EntityId)3), B = Blueprints.Tile((EntityId)4);
+    private static readonly IEntity _a = Blueprints.Tile((EntityId)3), _b = Blueprints.Tile((EntityId)4);
 
     [Fact]
     public void PositionsAreEqualInAnyOrder()
     {
-        UnitPosition ab = new([A, B]), ba = new([B, A]), none = UnitPosition.NullPosition();
+        UnitPosition ab = new([_a, _b]), ba = new([_b, _a]), none = UnitPosition.NullPosition();
         Assert.True(ab == ba);
-        Assert.False(ab == new UnitPosition([A, B, B]));
-        Assert.False(new UnitPosition([A, A, B]) == new UnitPosition([A, B, B]));
-        Assert.True(ab == (object)A);
-        Assert.False(ab == (object)B);
-        Assert.True(ab == (object)new List<IEntity> { B, A });
+        Assert.False(ab == new UnitPosition([_a, _b, _b]));
+        Assert.False(new UnitPosition([_a, _a, _b]) == new UnitPosition([_a, _b, _b]));
+        Assert.True(ab == (object)_a);
+        Assert.False(ab == (object)_b);
+        Assert.True(ab == (object)new List<IEntity> { _b, _a });
         Assert.True(none == new UnitPosition((List<IEntity>?)null));
         Assert.True(none.IsEmpty());
         Assert.Equal((1187, 0), (ab.GetHashCode(), none.GetHashCode()));
 
         UnitPositionId ids = new(ab);
         Assert.True(ids == new UnitPositionId(ba));
-        Assert.True(ids == (object)A.Id);
+        Assert.True(ids == (object)_a.Id);
         Assert.False(new UnitPositionId(none) == (object)EntityId.NO_ENTITY);
         Assert.Equal(1187, ids.GetHashCode());
-        Assert.Equal(2, new List<IEntity> { A, B, A }.ToUnitPositionList().Count);
+        Assert.Equal(2, new List<IEntity> { _a, _b, _a }.ToUnitPositionList().Count);
     }
 
     [Fact]
@@ -41,13 +41,13 @@ public class BattleValueTests
     [Fact]
     public void ResultsAddUp()
     {
-        OperationResult total = default, first = new() { TotalDamage = 2, DidCrit = true, SpawnedUnits = [A] }, second = new() { TotalDamage = 3, SpawnedUnits = [B] };
+        OperationResult total = default, first = new() { TotalDamage = 2, DidCrit = true, SpawnedUnits = [_a] }, second = new() { TotalDamage = 3, SpawnedUnits = [_b] };
         total.Combine(first);
         Assert.Same(first.SpawnedUnits, total.SpawnedUnits);
         total.Combine(second);
         total.AddFailedBlockIds([]);
         Assert.Equal((5, true, false), (total.TotalDamage, total.DidCrit, total.Stop));
-        Assert.Equal([A, B], total.SpawnedUnits!);
+        Assert.Equal([_a, _b], total.SpawnedUnits!);
         Assert.Null(total.FailedBlockIds);
     }
 }

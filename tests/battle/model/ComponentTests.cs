@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 
 public class ComponentTests
 {
-    static readonly EntityId A = (EntityId)5, B = (EntityId)6;
+    private static readonly EntityId _a = (EntityId)5, _b = (EntityId)6;
 
     [Fact]
     public void TraitsAndFlags()
@@ -31,7 +31,7 @@ public class ComponentTests
     public void UnitsCountWhatTheyDo()
     {
         var unit = new UnitComponent();
-        var target = new Entity(A);
+        var target = new Entity(_a);
         unit.RegisterAttackMade(target, 2);
         unit.RegisterAttackMade(target, 0);
         unit.ResetUnitsAttackedThisTurn();
@@ -42,11 +42,11 @@ public class ComponentTests
         unit.RegisterAttackReceived(0);
         Assert.Equal((2, 1), (unit.NumAttacksReceivedThisTurn, unit.NumCritAttacksReceivedThisTurn));
 
-        unit.AddActionOverUnit_Healed(B, 0);
+        unit.AddActionOverUnit_Healed(_b, 0);
         Assert.Empty(unit.ActionsOverUnitsByEntityId);
-        unit.AddActionOverUnit(A, true, DamageType.Physical, DamageProfileType.Flame, true, true, 3, 2, 4, 0, false);
-        unit.AddActionOverUnit(A, false, DamageType.Physical, DamageProfileType.Blast, true, true, 0, 0, 0, 0, true);
-        var data = unit.ActionsOverUnitsByEntityId[A];
+        unit.AddActionOverUnit(_a, true, DamageType.Physical, DamageProfileType.Flame, true, true, 3, 2, 4, 0, false);
+        unit.AddActionOverUnit(_a, false, DamageType.Physical, DamageProfileType.Blast, true, true, 0, 0, 0, 0, true);
+        var data = unit.ActionsOverUnitsByEntityId[_a];
         Assert.Equal((false, true, 5, 5, 1, 1, 4), (data.killedByUnit, data.overkilledByUnit, data.damageDealtByAbilities, data.damageDealtByCrits, data.hitsDealt, data.criticalHitsDealt, data.PowerDamaged));
         Assert.Equal(3, data.healthDamageDealtByProfileType[DamageProfileType.Flame]);
         Assert.Equal(2, data.armorDamageDealtByType[DamageType.Physical]);
@@ -86,7 +86,7 @@ public class ComponentTests
         Assert.Equal(new Level(1), active.Abilities[ActiveAbilityType.NormalAttack].AbilityState.Level);
         Assert.True(active.Abilities.Remove(ActiveAbilityType.NormalAttack));
         Assert.Equal(ActiveAbilityType.DevourAttack, active.Abilities[^1].AbilityName);
-        active.Blockers.Add(A, new(B, A, false, true));
+        active.Blockers.Add(_a, new(_b, _a, false, true));
         Assert.Equal((true, false, true), (active.ActiveAbilitiesAreBlocked(), active.NormalAttackIsBlocked(), active.MachinePrimaryAbilityIsBlocked()));
 
         var triggered = new TriggeredAbilityComponent();
@@ -155,16 +155,16 @@ public class ComponentTests
         turn.UpdateTurnStage(TurnStage.Start);
         Assert.Null(turn.GetNextTurnStage());
 
-        turn.SetCurrentPlayer(A);
-        turn.SetCurrentPlayer(B);
-        turn.SetCurrentPlayer(B);
-        Assert.Equal((1, 1, 0, A), (turn.GetAmountOfTurnsStartedByPlayer(B), turn.GetAmountOfTurnsEndedByPlayer(A), turn.GetAmountOfTurnsEndedByPlayer(B), turn.PreviousPlayerId));
+        turn.SetCurrentPlayer(_a);
+        turn.SetCurrentPlayer(_b);
+        turn.SetCurrentPlayer(_b);
+        Assert.Equal((1, 1, 0, _a), (turn.GetAmountOfTurnsStartedByPlayer(_b), turn.GetAmountOfTurnsEndedByPlayer(_a), turn.GetAmountOfTurnsEndedByPlayer(_b), turn.PreviousPlayerId));
         Assert.Equal(3, turn.GetAmountOfTurnsEnded(2));
 
         turn.SetTempChangeToPlayer((EntityId)9);
-        turn.SetTempChangeToPlayer(A);
+        turn.SetTempChangeToPlayer(_a);
         Assert.Equal((EntityId)9, turn.CurrentPlayerId);
-        turn.SetCurrentPlayer(A);
+        turn.SetCurrentPlayer(_a);
         Assert.Equal(1, turn.GetAmountOfTurnsStartedByPlayer((EntityId)9));
 
         turn.BlockTurnChange();
@@ -213,8 +213,8 @@ public class ComponentTests
         Assert.False(player.HasPendingUnitsToSpawn());
 
         player.SetWaveIndex(3, 7);
-        player.AddUnitToWave(3, new Entity(A));
-        Assert.Equal((7, null), (player.GetWaveIndexOfUnit(A), player.GetWaveIndexOfUnit(B)));
+        player.AddUnitToWave(3, new Entity(_a));
+        Assert.Equal((7, null), (player.GetWaveIndexOfUnit(_a), player.GetWaveIndexOfUnit(_b)));
     }
 
     [Fact]
@@ -229,9 +229,9 @@ public class ComponentTests
         Assert.Equal([(1, "b")], drafting.GetRemainingDrafts());
         Assert.Throws<ArgumentOutOfRangeException>(() => drafting.RegisterUnitDrafted(3));
 
-        drafting.AddUnitDeadForDrafting(A);
-        drafting.AddUnitDeadForDrafting(B);
-        Assert.Equal([B], drafting.UnitsDeadBeforeLastDrafting);
+        drafting.AddUnitDeadForDrafting(_a);
+        drafting.AddUnitDeadForDrafting(_b);
+        Assert.Equal([_b], drafting.UnitsDeadBeforeLastDrafting);
     }
 
     [Theory]

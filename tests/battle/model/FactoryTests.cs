@@ -4,11 +4,11 @@ namespace KalnBattle.Tests;
 
 public class FactoryTests
 {
-    static readonly NullLogger Logger = new();
+    private static readonly NullLogger _logger = new();
 
-    static UnitConfiguration Unit(string id = "a") => new() { Id = id, Damage = 7, Health = 100, ActiveAbilityLevel = new(4), PassiveAbilityLevel = new(2), AbilityVariablesMultiplierPercentage = 80 };
+    private static UnitConfiguration Unit(string id = "a") => new() { Id = id, Damage = 7, Health = 100, ActiveAbilityLevel = new(4), PassiveAbilityLevel = new(2), AbilityVariablesMultiplierPercentage = 80 };
 
-    static IEntity? Build(string id, params UnitConfiguration[] units) => new UnitFactory(units, Logger, ActiveAbilityType.NormalAttack).Build((EntityId)5, id);
+    private static IEntity? Build(string id, params UnitConfiguration[] units) => new UnitFactory(units, _logger, ActiveAbilityType.NormalAttack).Build((EntityId)5, id);
 
     [Fact]
     public void FindsAVariantWhereTheUnitItselfIsMissing()
@@ -91,7 +91,7 @@ public class FactoryTests
     {
         var configuration = Unit();
         configuration.ActiveAbilities.AddRange([ActiveAbilityType.MachineTest, ActiveAbilityType.Heal, ActiveAbilityType.Test]);
-        var machine = new MachineFactory([configuration], Logger).Build((EntityId)5, "a")!;
+        var machine = new MachineFactory([configuration], _logger).Build((EntityId)5, "a")!;
         Assert.Equal((ActiveAbilityType.MachineTest, ActiveAbilityType.Heal), (machine.GetMachinePrimaryAbilityType(), machine.GetMachineSecondaryAbilityType()));
         Assert.Equal([4, 2, 4], machine.GetComponent<ActiveAbilityComponent>().Abilities.Select(ability => ability.AbilityState.Level.GetValue()));
         Assert.Equal(ActiveAbilityType.None, machine.GetNormalAttackType());
@@ -103,7 +103,7 @@ public class FactoryTests
     public void TilesMatchTheirConfigurationExactly()
     {
         BattleConfigTileConfiguration old = new("grass:2", [], WalkableType.Hole, []), latest = new("grass:2", [TriggeredAbilityType.TeleportTile], WalkableType.Blocking, [Edge.South]);
-        var factory = new TileFactory([old, latest], Logger);
+        var factory = new TileFactory([old, latest], _logger);
         Assert.Null(factory.Build((EntityId)5, "grass"));
         var tile = factory.Build((EntityId)5, "grass:2")!;
         Assert.False(tile.IsWalkable());
@@ -113,7 +113,7 @@ public class FactoryTests
     }
 }
 
-static class FactoryTestExtensions
+internal static class FactoryTestExtensions
 {
     public static T GetComponentOf<T>(this IEntity? entity) where T : BaseComponent => Assert.IsAssignableFrom<IEntity>(entity).GetComponent<T>();
 }

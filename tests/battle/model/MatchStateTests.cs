@@ -2,7 +2,7 @@ namespace KalnBattle.Tests;
 
 public class MatchStateTests
 {
-    readonly MatchState _state = new();
+    private readonly MatchState _state = new();
 
     [Fact]
     public void FindsEntitiesByIdAndComponent()

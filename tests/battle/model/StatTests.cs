@@ -2,16 +2,16 @@ namespace KalnBattle.Tests;
 
 public class StatTests
 {
-    static readonly EntityId A = (EntityId)10, B = (EntityId)11;
+    private static readonly EntityId _a = (EntityId)10, _b = (EntityId)11;
 
-    static T Stat<T>(int value) where T : StatComponent, new()
+    private static T Stat<T>(int value) where T : StatComponent, new()
     {
         var stat = new T();
         stat.Initialize(value);
         return stat;
     }
 
-    static T FillUp<T>(int value) where T : FillUpStatComponent, new()
+    private static T FillUp<T>(int value) where T : FillUpStatComponent, new()
     {
         var stat = new T();
         stat.Initialize(value);
@@ -22,14 +22,14 @@ public class StatTests
     public void SumsTheModificationsOfAllSources()
     {
         var attack = Stat<AttackComponent>(10);
-        attack.Modify(A, 5);
-        attack.Modify(B, 3);
+        attack.Modify(_a, 5);
+        attack.Modify(_b, 3);
         Assert.Equal(18, attack.CurrentValue);
-        Assert.Equal(5, attack.GetStatPart(StatPart.Modification, A));
-        attack.ReverseModification(A);
-        attack.ReverseModification(A);
+        Assert.Equal(5, attack.GetStatPart(StatPart.Modification, _a));
+        attack.ReverseModification(_a);
+        attack.ReverseModification(_a);
         Assert.Equal(13, attack.CurrentValue);
-        attack.Modify(B, -3);
+        attack.Modify(_b, -3);
         Assert.Empty(attack.Modifications);
         Assert.Equal(10, attack.CurrentValue);
     }
@@ -42,9 +42,9 @@ public class StatTests
     public void MultipliersRoundHalvesToEven(int initial, int percentage, int modification)
     {
         var attack = Stat<AttackComponent>(initial);
-        attack.Modify(A, percentage, isMultiplier: true);
+        attack.Modify(_a, percentage, isMultiplier: true);
         Assert.Equal(modification, attack.ModificationValue);
-        attack.ApplyModifier(new(StatType.Attack, StatPart.Initial, 2 * initial), A);
+        attack.ApplyModifier(new(StatType.Attack, StatPart.Initial, 2 * initial), _a);
         Assert.Equal(2 * initial * percentage / 100, attack.ModificationValue);
     }
 
@@ -52,8 +52,8 @@ public class StatTests
     public void ASourceKeepsItsKindOfModification()
     {
         var attack = Stat<AttackComponent>(20);
-        attack.Modify(A, 50, isMultiplier: true);
-        attack.Modify(A, 10);
+        attack.Modify(_a, 50, isMultiplier: true);
+        attack.Modify(_a, 10);
         Assert.Equal(32, attack.CurrentValue);
     }
 
@@ -61,21 +61,21 @@ public class StatTests
     public void TheLastOverrideCounts()
     {
         var attack = Stat<AttackComponent>(10);
-        attack.Override(A, 4, isModifiable: false);
-        attack.Override(B, 9, isModifiable: true);
-        attack.Modify(A, 2);
+        attack.Override(_a, 4, isModifiable: false);
+        attack.Override(_b, 9, isModifiable: true);
+        attack.Modify(_a, 2);
         Assert.Equal(11, attack.CurrentValue);
-        attack.Override(A, 5, isModifiable: false);
+        attack.Override(_a, 5, isModifiable: false);
         Assert.Equal(9, attack.OverrideValue);
-        attack.RemoveOverride(B);
+        attack.RemoveOverride(_b);
         Assert.Equal(5, attack.CurrentValue);
 
         // Nothing of the time before a reset may hide a later override.
-        attack.Override(B, 9, isModifiable: true);
+        attack.Override(_b, 9, isModifiable: true);
         attack.Reset();
-        attack.Override(A, 6, isModifiable: false);
-        attack.Override(B, 7, isModifiable: false);
-        attack.RemoveOverride(B);
+        attack.Override(_a, 6, isModifiable: false);
+        attack.Override(_b, 7, isModifiable: false);
+        attack.RemoveOverride(_b);
         Assert.Equal(6, attack.CurrentValue);
     }
 
@@ -95,7 +95,7 @@ public class StatTests
         static int Modified<T>(int value, int modification) where T : StatComponent, new()
         {
             var stat = Stat<T>(value);
-            stat.Modify(A, modification);
+            stat.Modify(_a, modification);
             return stat.CurrentValue;
         }
     }
@@ -104,17 +104,17 @@ public class StatTests
     public void ModifiersReachTheirPart()
     {
         var attack = Stat<AttackComponent>(10);
-        attack.ApplyModifier(new(StatType.Attack, StatPart.Current, 7), A);
-        Assert.Equal((7, -3), (attack.CurrentValue, attack.GetModificationFromEntity(A)));
-        attack.ApplyModifier(new(new(StatType.Attack, StatPart.Override), 4, true, B), A);
-        Assert.Equal((1, 4, 4), (attack.CurrentValue, attack.GetStatPart(StatPart.Override), attack.GetStatPart(StatPart.Override, B)));
-        Assert.Throws<NotImplementedException>(() => attack.ApplyModifier(new(StatType.Attack, StatPart.Maximum, 7), A));
+        attack.ApplyModifier(new(StatType.Attack, StatPart.Current, 7), _a);
+        Assert.Equal((7, -3), (attack.CurrentValue, attack.GetModificationFromEntity(_a)));
+        attack.ApplyModifier(new(new(StatType.Attack, StatPart.Override), 4, true, _b), _a);
+        Assert.Equal((1, 4, 4), (attack.CurrentValue, attack.GetStatPart(StatPart.Override), attack.GetStatPart(StatPart.Override, _b)));
+        Assert.Throws<NotImplementedException>(() => attack.ApplyModifier(new(StatType.Attack, StatPart.Maximum, 7), _a));
         Assert.Throws<ArgumentOutOfRangeException>("statPart", () => attack.GetStatPart(StatPart.CurrentPct));
 
         var health = FillUp<HealthComponent>(10);
         health.ApplyModifier(new(StatType.Health, StatPart.Maximum, 30));
         Assert.Equal((30, 10, 20), (health.CurrentMaximumValue, health.RemainingValue, health.Missing()));
-        health.ApplyModifier(new(new(StatType.Health, StatPart.MultiplierModification), 10, false, A));
+        health.ApplyModifier(new(new(StatType.Health, StatPart.MultiplierModification), 10, false, _a));
         Assert.Equal(33, health.CurrentMaximumValue);
     }
 
@@ -151,11 +151,11 @@ public class StatTests
     public void MultiValueStatsKeepTheValuesOfTheirSources()
     {
         var block = Stat<BlockDamageComponent>(18);
-        block.Modify(B, 2);
-        block.AddValue(A, 5);
-        block.AddValue(A, 0);
-        Assert.Equal(new(A, 7), block.GetValueByEntity(A));
-        Assert.Equal([new(EntityId.NO_ENTITY, 20), new(A, 5)], block.GetAllValues());
+        block.Modify(_b, 2);
+        block.AddValue(_a, 5);
+        block.AddValue(_a, 0);
+        Assert.Equal(new(_a, 7), block.GetValueByEntity(_a));
+        Assert.Equal([new(EntityId.NO_ENTITY, 20), new(_a, 5)], block.GetAllValues());
         block.Reset();
         Assert.Equal([new(EntityId.NO_ENTITY, 20)], block.GetAllValues());
     }

@@ -2,9 +2,9 @@ namespace KalnBattle.Tests;
 
 public class VocabularyTests
 {
-    readonly TestBoard _board = new();
-    readonly IEntity _ann, _bob, _cid, _environment;
-    readonly MatchState _state;
+    private readonly TestBoard _board = new();
+    private readonly IEntity _ann, _bob, _cid, _environment;
+    private readonly MatchState _state;
 
     public VocabularyTests()
     {

@@ -2,11 +2,11 @@ namespace KalnBattle.Tests;
 
 public class ActiveAbilityTests
 {
-    readonly MatchBench _bench = new();
-    readonly IEntity _caster, _target;
-    readonly Fake _ability;
-    bool _endsTurn = true;
-    TargetingRule _brokenRule = TargetingRule.None;
+    private readonly MatchBench _bench = new();
+    private readonly IEntity _caster, _target;
+    private readonly Fake _ability;
+    private bool _endsTurn = true;
+    private TargetingRule _brokenRule = TargetingRule.None;
 
     public ActiveAbilityTests()
     {
@@ -32,7 +32,7 @@ public class ActiveAbilityTests
         _bench.Operations["SimulateEffects"] = args => ((Delegate)args[2]!).DynamicInvoke();
     }
 
-    bool Use(ActiveAbilityType type = ActiveAbilityType.Burrowers, ActiveAbilityOptions options = default) =>
+    private bool Use(ActiveAbilityType type = ActiveAbilityType.Burrowers, ActiveAbilityOptions options = default) =>
         _bench.Make<ActiveAbilityOperation>().Execute(_caster, _target, type, options);
 
     [Fact]

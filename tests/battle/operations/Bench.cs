@@ -7,7 +7,7 @@ namespace KalnBattle.Tests;
 /// One row of tiles, two players, and the operations that bring units onto the board and move them. What other operations and
 /// queries would do is answered in the simplest way.
 /// </summary>
-sealed class Bench
+internal sealed class Bench
 {
     public readonly MatchState State = new();
     public readonly List<IEntity> Tiles = [];
@@ -120,9 +120,9 @@ sealed class Bench
     /// <summary>The steps of one kind.</summary>
     public string[] StepsOf(StepType type) => [.. Steps.Where(step => step.Split(' ')[0] == type.ToString())];
 
-    EntityId NextId() => (EntityId)State.GetMatch().NextId();
+    private EntityId NextId() => (EntityId)State.GetMatch().NextId();
 
-    IEntity Player(PlayerType type, TeamId team)
+    private IEntity Player(PlayerType type, TeamId team)
     {
         var player = Blueprints.Player(NextId());
         var component = player.GetComponent<PlayerComponent>();
@@ -131,13 +131,13 @@ sealed class Bench
         return player;
     }
 
-    object? Record(string step)
+    private object? Record(string step)
     {
         Steps.Add(step);
         return null;
     }
 
-    List<IEntity> Between(IEntity from, IEntity to)
+    private List<IEntity> Between(IEntity from, IEntity to)
     {
         int first = Tiles.IndexOf(from), last = Tiles.IndexOf(to);
         var path = Tiles.GetRange(Math.Min(first, last), Math.Abs(last - first) + 1);
@@ -145,7 +145,7 @@ sealed class Bench
         return path;
     }
 
-    void AnswerQueries()
+    private void AnswerQueries()
     {
         Query["IsWalkableTile"] = args => ((IEntity?)args[0])?.IsWalkable() ?? false;
         Query["GetSteppableUnits"] = args =>
@@ -177,7 +177,7 @@ sealed class Bench
         };
     }
 
-    void RunOperations()
+    private void RunOperations()
     {
         var setPosition = Make((a, b, c) => new SetUnitPositionOperation(a, b, c));
         var lift = Make((a, b, c) => new RemoveUnitFromTilesOperation(a, b, c));
@@ -219,14 +219,14 @@ sealed class Bench
         State.AddToPools(unit, EntityPool.DeadUnits);
     }
 
-    void Evaluate(object?[] args)
+    private void Evaluate(object?[] args)
     {
         var trigger = args.OfType<EventTriggerType>().First();
         Triggers.Add(trigger);
         OnTrigger?.Invoke(trigger);
     }
 
-    static Func<object?[], object?> Run(Action<object?[]> action) => args =>
+    private static Func<object?[], object?> Run(Action<object?[]> action) => args =>
     {
         action(args);
         return null;

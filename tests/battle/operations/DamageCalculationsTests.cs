@@ -4,15 +4,15 @@ namespace KalnBattle.Tests;
 
 public class DamageCalculationsTests
 {
-    readonly TestBoard _board = new();
-    readonly DamageConfiguration _configuration = new()
+    private readonly TestBoard _board = new();
+    private readonly DamageConfiguration _configuration = new()
     {
         ClassBonus = 20, AffinityBonus = 50, ElevationBonus = 10, RangedInMeleeReductionPercentage = -40, TrenchReductionPercentage = -30,
         DamageSpreadPercentage = 20, ArmorPercentage = 50, KnockbackPercentage = 15,
     };
-    readonly IEntity _you, _foe, _attacker, _defender;
-    readonly IEffectsQuery _effects;
-    readonly Fake _effect;
+    private readonly IEntity _you, _foe, _attacker, _defender;
+    private readonly IEffectsQuery _effects;
+    private readonly Fake _effect;
 
     public DamageCalculationsTests()
     {
@@ -25,7 +25,7 @@ public class DamageCalculationsTests
         effects["GetEffect"] = _ => effect;
     }
 
-    DamageCalculations Calculations(params object[] draws)
+    private DamageCalculations Calculations(params object[] draws)
     {
         var calculations = new DamageCalculations();
         var movement = Fake.Of<IMovementQuery>(out var lines);
@@ -35,10 +35,10 @@ public class DamageCalculationsTests
         return calculations;
     }
 
-    AbilityEntities Attack => new(
+    private AbilityEntities Attack => new(
         caster: _attacker, actor: _attacker, target: _defender, casterTile: _attacker.GetMainTile(_board.State), casterTiles: _attacker.GetTiles(_board.State));
 
-    static Fix64 Number(double value) => (Fix64)(int)(value * 10) / 10;
+    private static Fix64 Number(double value) => (Fix64)(int)(value * 10) / 10;
 
     [Theory]
     [InlineData(0.3, 1, 1)]

@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class DamagePredictionResultTests
 {
-    static DamagePredictionScenario Scenario(int probability, int min, int max, int shieldMin = 0, int shieldMax = 0) =>
+    private static DamagePredictionScenario Scenario(int probability, int min, int max, int shieldMin = 0, int shieldMax = 0) =>
         new(probability, new(new(min, max), default, new(shieldMin, shieldMax)));
 
     [Fact]

@@ -4,13 +4,13 @@ namespace KalnBattle.Tests;
 
 public class DamagePredictionTests
 {
-    readonly Battle _battle;
-    readonly ScriptedRandom _random;
-    readonly Piece _attacker;
+    private readonly Battle _battle;
+    private readonly ScriptedRandom _random;
+    private readonly Piece _attacker;
 
     public DamagePredictionTests() : this([]) { }
 
-    DamagePredictionTests(object[] draws)
+    private DamagePredictionTests(object[] draws)
     {
         _battle = new(_random = new ScriptedRandom(draws));
         _battle.Configuration.Damage = new()
@@ -26,13 +26,13 @@ public class DamagePredictionTests
         _attacker = _battle.Add(Battle.You, 4, 4, unit => (unit.CritChance, unit.CritDamage) = (10, 5));
     }
 
-    static DamagePredictionTests Drawing(params object[] draws) => new(draws);
+    private static DamagePredictionTests Drawing(params object[] draws) => new(draws);
 
-    IDamagePrediction Prediction => _battle.Runner.DamagePrediction;
+    private IDamagePrediction Prediction => _battle.Runner.DamagePrediction;
 
-    Piece Defender(Action<UnitConfiguration>? configure = null) => _battle.Add(Battle.Foe, 4, 5, configure);
+    private Piece Defender(Action<UnitConfiguration>? configure = null) => _battle.Add(Battle.Foe, 4, 5, configure);
 
-    DamagePredictionResult Predict(Piece defender, int damage, DamageProfileType profile = DamageProfileType.None, bool spread = false, int hits = 1) =>
+    private DamagePredictionResult Predict(Piece defender, int damage, DamageProfileType profile = DamageProfileType.None, bool spread = false, int hits = 1) =>
         Prediction.PredictAttack(
             new()
             {
@@ -41,19 +41,19 @@ public class DamagePredictionTests
             },
             () => damage, () => hits);
 
-    static void Shield(Piece unit, int amount) => unit.Entity.GetComponent<ShieldComponent>().Initialize(amount);
+    private static void Shield(Piece unit, int amount) => unit.Entity.GetComponent<ShieldComponent>().Initialize(amount);
 
-    DamageAppliedResult Resolve(Piece defender, DealDamageInfo hit) => Prediction.CalculateDamageOperation(_attacker.Entity, defender.Entity, hit);
+    private DamageAppliedResult Resolve(Piece defender, DealDamageInfo hit) => Prediction.CalculateDamageOperation(_attacker.Entity, defender.Entity, hit);
 
     /// <summary>The damage to health, armour and shield.</summary>
-    static string Text(DamagePredictionResult result)
+    private static string Text(DamagePredictionResult result)
     {
         return $"{Range(result.HealthDamage)} {Range(result.ArmorDamage)} {Range(result.ShieldDamage)}";
         static string Range(MinMaxDamage range) => range.Min == range.Max ? $"{range.Min}" : $"{range.Min}-{range.Max}";
     }
 
     /// <inheritdoc cref="Text(DamagePredictionResult)"/>
-    static string Text(DamageAppliedResult result) => $"{result.HealthDamage} {result.ArmorDamage} {result.ShieldDamage}";
+    private static string Text(DamageAppliedResult result) => $"{result.HealthDamage} {result.ArmorDamage} {result.ShieldDamage}";
 
     [Fact]
     public void ShieldArmourAndHealthShareTheDamage()

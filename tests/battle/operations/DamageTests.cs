@@ -5,10 +5,10 @@ namespace KalnBattle.Tests;
 /// <summary>Damage is predicted as it comes: nothing raises or lowers it.</summary>
 public class DamageTests
 {
-    readonly MatchBench _bench = new();
-    readonly IEntity _attacker, _target;
-    readonly Queue<bool> _criticals = [];
-    DamageAppliedResult _applied;
+    private readonly MatchBench _bench = new();
+    private readonly IEntity _attacker, _target;
+    private readonly Queue<bool> _criticals = [];
+    private DamageAppliedResult _applied;
 
     public DamageTests()
     {
@@ -43,14 +43,14 @@ public class DamageTests
         };
     }
 
-    HealthComponent Health => _target.GetComponent<HealthComponent>();
+    private HealthComponent Health => _target.GetComponent<HealthComponent>();
 
-    static AttackDamageOptions Options(int hits, int minimum, int? maximum = null) => new(new HitDamage(minimum, maximum, null)) { WeaponHits = hits };
+    private static AttackDamageOptions Options(int hits, int minimum, int? maximum = null) => new(new HitDamage(minimum, maximum, null)) { WeaponHits = hits };
 
-    static DamageAppliedResult Hit(int health, int armor = 0, bool critical = false, bool overkill = false, bool force = false) => new(
+    private static DamageAppliedResult Hit(int health, int armor = 0, bool critical = false, bool overkill = false, bool force = false) => new(
         DamageType.Physical, DamageProfileType.Flame, 0, true, health, armor, 0, false, false, critical, overkill, force, false, null, default, health);
 
-    OngoingAttack Attack(AttackDamageOptions options)
+    private OngoingAttack Attack(AttackDamageOptions options)
     {
         _bench.Processor.StartAttack(_attacker, _target, default);
         _bench.Processor.AttackDamage(_attacker, _target, ActiveAbilityType.NormalAttack, options);
@@ -244,8 +244,8 @@ public class DamageTests
 
 public class DeathTests
 {
-    readonly MatchBench _bench = new();
-    readonly IEntity _killer, _unit;
+    private readonly MatchBench _bench = new();
+    private readonly IEntity _killer, _unit;
 
     public DeathTests()
     {
@@ -255,7 +255,7 @@ public class DeathTests
         _bench.Note("RemoveEffects", "ProcessVictoryPointEvent", "AddScore", "UnregisterEntityFromTriggers", "ReviveUnit");
     }
 
-    string[] Happened() => [.. _bench.Log.Select(entry => entry.Split(' ', '(')[0])];
+    private string[] Happened() => [.. _bench.Log.Select(entry => entry.Split(' ', '(')[0])];
 
     [Fact]
     public void ADeathInItsOrder()

@@ -4,9 +4,9 @@ namespace KalnBattle.Tests;
 
 public class DraftingTests
 {
-    readonly MatchBench _bench = new();
-    readonly DraftingComponent _drafting;
-    int _reinforcements;
+    private readonly MatchBench _bench = new();
+    private readonly DraftingComponent _drafting;
+    private int _reinforcements;
 
     public DraftingTests()
     {
@@ -30,7 +30,7 @@ public class DraftingTests
         };
     }
 
-    string Text(EntityId tileId) => QueryBoard.Text([_bench.State.Get(tileId)!]);
+    private string Text(EntityId tileId) => QueryBoard.Text([_bench.State.Get(tileId)!]);
 
     [Fact]
     public void TheStrongestComeFirstAndTheRestByChance()

@@ -2,8 +2,8 @@ namespace KalnBattle.Tests;
 
 public class EffectTests
 {
-    readonly Battle _battle = new();
-    readonly Piece _unit, _other;
+    private readonly Battle _battle = new();
+    private readonly Piece _unit, _other;
 
     public EffectTests()
     {
@@ -12,14 +12,14 @@ public class EffectTests
         _battle.Start();
     }
 
-    IOperationProcessor Processor => _battle.Runner.OperationProcessor;
+    private IOperationProcessor Processor => _battle.Runner.OperationProcessor;
 
-    IEntity? Add(EffectType type, int? turns = null, IEntity? owner = null, IEntity? parent = null, int? level = null) =>
+    private IEntity? Add(EffectType type, int? turns = null, IEntity? owner = null, IEntity? parent = null, int? level = null) =>
         Processor.AddEffect(
             _unit.Entity, owner ?? _unit.Entity, AddEffectBehaviour.DefaultEffectBuilder(default), type,
             new() { Turns = turns, ParentEffect = parent, StartLevel = level }).EffectAdded;
 
-    void AddToAttack(int amount) => new AddStatModifierEffectBehaviour(
+    private void AddToAttack(int amount) => new AddStatModifierEffectBehaviour(
         _battle.Runner.Services.Logger, false, null, new EntitySelector(_battle.State, _unit.Entity), EffectType.Test_StaticStatModifier, StatType.Attack,
         new DirectAmount(amount), null, false).Execute(default, Processor);
 
@@ -112,7 +112,7 @@ public class EffectTests
     }
 
     /// <summary>Everything that the next steps of the battle depend on.</summary>
-    string Describe() => MatchStateJson.Write(_battle.State)
+    private string Describe() => MatchStateJson.Write(_battle.State)
         + string.Join(' ', Enum.GetValues<EntityPool>().Select(pool => string.Join(',', _battle.State.GetPool(pool).Select(entity => (int)entity.Id))))
         + (_battle.State.InSimulationMode, _battle.State.IsAutomaticEffectUpdatesPaused, _battle.State.InAtomicMode, _battle.State.TryDequeueBattleEvent(out _));
 

@@ -4,11 +4,11 @@ namespace KalnBattle.Tests;
 
 public class EventTests
 {
-    readonly MatchState _state = new();
-    readonly IEntity _unit = Blueprints.Unit((EntityId)2);
-    readonly List<SortedTriggered> _reacting = [];
-    readonly List<string> _ran = [];
-    readonly EvaluateTriggerOperation _events;
+    private readonly MatchState _state = new();
+    private readonly IEntity _unit = Blueprints.Unit((EntityId)2);
+    private readonly List<SortedTriggered> _reacting = [];
+    private readonly List<string> _ran = [];
+    private readonly EvaluateTriggerOperation _events;
 
     public EventTests()
     {
@@ -25,7 +25,7 @@ public class EventTests
         _events = new(services, _state, Placeholder.Of<IOperationProcessor>());
     }
 
-    void Register(string name, bool allowInAtomicMode = false, bool allowForDeadOwner = false, Action? action = null)
+    private void Register(string name, bool allowInAtomicMode = false, bool allowForDeadOwner = false, Action? action = null)
     {
         var ability = new Recorder(allowInAtomicMode, allowForDeadOwner, () =>
         {
@@ -80,7 +80,7 @@ public class EventTests
         Assert.Equal(["first", "first", "late"], _ran);
     }
 
-    sealed class Recorder(bool allowInAtomicMode, bool allowForDeadOwner, Action action) : BaseTriggeredAbility
+    private sealed class Recorder(bool allowInAtomicMode, bool allowForDeadOwner, Action action) : BaseTriggeredAbility
     {
         public override bool AllowInAtomicMode => allowInAtomicMode;
         public override bool AllowForDeadOwner => allowForDeadOwner;

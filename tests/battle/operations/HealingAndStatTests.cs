@@ -4,8 +4,8 @@ namespace KalnBattle.Tests;
 
 public class HealingAndStatTests
 {
-    readonly MatchBench _bench = new();
-    readonly IEntity _healer, _unit;
+    private readonly MatchBench _bench = new();
+    private readonly IEntity _healer, _unit;
 
     public HealingAndStatTests()
     {
@@ -32,7 +32,7 @@ public class HealingAndStatTests
         };
     }
 
-    HealthComponent Health => _unit.GetComponent<HealthComponent>();
+    private HealthComponent Health => _unit.GetComponent<HealthComponent>();
 
     [Theory]
     [InlineData(60, 20, false, false, 20, 0, true)]

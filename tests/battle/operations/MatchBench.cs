@@ -8,7 +8,7 @@ namespace KalnBattle.Tests;
 /// A board with a human and a computer player, real queries, and the operations that a test asks for. What happens is kept as one list of texts;
 /// abilities and effects hear of everything and do nothing unless a test says so.
 /// </summary>
-sealed class MatchBench
+internal sealed class MatchBench
 {
     public readonly QueryBoard Board;
     public readonly IOperationProcessor Processor;
@@ -32,8 +32,8 @@ sealed class MatchBench
 
     public readonly Queue<int> DrawAnswers = [];
 
-    readonly Dictionary<string, object> _operations = [];
-    readonly Dictionary<EntityId, List<SpawnPointConfiguration>> _spawnPoints = [];
+    private readonly Dictionary<string, object> _operations = [];
+    private readonly Dictionary<EntityId, List<SpawnPointConfiguration>> _spawnPoints = [];
 
     public MatchBench(params string[] rows)
     {
@@ -146,25 +146,25 @@ sealed class MatchBench
         return text;
     }
 
-    void Run(string member, Type type, object[] more) => Operations[member] = args =>
+    private void Run(string member, Type type, object[] more) => Operations[member] = args =>
     {
         if (!_operations.TryGetValue(type.Name, out var operation)) _operations.Add(type.Name, operation = Create(type));
         return Call(operation, "Execute", [.. args, .. more]);
     };
 
-    static object? Call(object service, string name, object?[] args) =>
+    private static object? Call(object service, string name, object?[] args) =>
         service.GetType().GetMethods().First(method => method.Name == name && Fits(method.GetParameters(), args))
             .Invoke(service, BindingFlags.DoNotWrapExceptions, null, args, null);
 
-    static bool Fits(ParameterInfo[] parameters, object?[] args) =>
+    private static bool Fits(ParameterInfo[] parameters, object?[] args) =>
         parameters.Length == args.Length && parameters.Zip(args).All(pair => pair.Second == null || pair.First.ParameterType.IsInstanceOfType(pair.Second)
             || Nullable.GetUnderlyingType(pair.First.ParameterType)?.IsInstanceOfType(pair.Second) == true);
 
-    object Create(Type type) => type.GetConstructors()[0].GetParameters().Length == 3
+    private object Create(Type type) => type.GetConstructors()[0].GetParameters().Length == 3
         ? Activator.CreateInstance(type, Services, State, Processor)!
         : Activator.CreateInstance(type, Services, State, Processor, Configuration)!;
 
-    object? Evaluate(object?[] args)
+    private object? Evaluate(object?[] args)
     {
         var trigger = args[0] is BattleEvent battleEvent ? battleEvent.Trigger : args.OfType<EventTriggerType>().First();
         Log.Add("!" + trigger);
@@ -172,13 +172,13 @@ sealed class MatchBench
         return null;
     }
 
-    int Draw(int min, int max)
+    private int Draw(int min, int max)
     {
         Draws.Add($"{min}-{max}");
         return DrawAnswers.TryDequeue(out var answer) ? answer : min;
     }
 
-    static object? Add(List<string> list, string text)
+    private static object? Add(List<string> list, string text)
     {
         list.Add(text);
         return null;

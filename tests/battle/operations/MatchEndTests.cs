@@ -2,8 +2,8 @@ namespace KalnBattle.Tests;
 
 public class MatchEndTests
 {
-    readonly MatchBench _bench = new();
-    readonly VerifyMatchEndOperation _verify;
+    private readonly MatchBench _bench = new();
+    private readonly VerifyMatchEndOperation _verify;
 
     public MatchEndTests()
     {
@@ -11,14 +11,14 @@ public class MatchEndTests
         _bench.Note("FinishMatch");
     }
 
-    VictoryConfiguration Config => _bench.Configuration.Victory;
+    private VictoryConfiguration Config => _bench.Configuration.Victory;
 
-    void Require(params (VictoryConditionType Type, int Amount)[] conditions)
+    private void Require(params (VictoryConditionType Type, int Amount)[] conditions)
     {
         foreach (var (type, amount) in conditions) Config.VictoryConditions.Add(type, (AmountNeeded)amount);
     }
 
-    void HumanTurns(int count)
+    private void HumanTurns(int count)
     {
         for (var i = 0; i < count; i++)
         {
@@ -28,7 +28,7 @@ public class MatchEndTests
     }
 
     /// <summary>Who has won: "human WonMatch", "" while the match goes on.</summary>
-    string Result()
+    private string Result()
     {
         _bench.Log.Clear();
         _verify.Execute();

@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class OwnershipTests
 {
-    readonly MatchBench _bench = new();
+    private readonly MatchBench _bench = new();
 
     [Fact]
     public void APossessedUnitObeysUntilItIsGivenBack()

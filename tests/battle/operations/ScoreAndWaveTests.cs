@@ -4,8 +4,8 @@ namespace KalnBattle.Tests;
 
 public class ScoreTests
 {
-    readonly MatchBench _bench = new();
-    readonly IEntity _unit;
+    private readonly MatchBench _bench = new();
+    private readonly IEntity _unit;
 
     public ScoreTests()
     {
@@ -15,9 +15,9 @@ public class ScoreTests
         _bench.Configuration.Score = new() { Kill = { ["ghoul"] = 100 }, CompleteWave = { [3] = 50 }, TurnSkipped = 10 };
     }
 
-    PlayerComponent Human => _bench.Human.GetComponent<PlayerComponent>();
+    private PlayerComponent Human => _bench.Human.GetComponent<PlayerComponent>();
 
-    int ScoreOf(IScoreEvent scoreEvent)
+    private int ScoreOf(IScoreEvent scoreEvent)
     {
         var before = Human.Score;
         _bench.Processor.AddScore(scoreEvent);
@@ -82,11 +82,11 @@ public class ScoreTests
 
 public class WaveTests
 {
-    readonly MatchBench _bench = new();
+    private readonly MatchBench _bench = new();
 
-    PlayerComponent Computer => _bench.Computer.GetComponent<PlayerComponent>();
+    private PlayerComponent Computer => _bench.Computer.GetComponent<PlayerComponent>();
 
-    IEntity AddWaveUnit(int turn, string place)
+    private IEntity AddWaveUnit(int turn, string place)
     {
         var unit = _bench.Unit(_bench.Computer, place);
         Computer.AddUnitToWave(turn, unit);

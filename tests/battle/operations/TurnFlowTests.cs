@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class TurnFlowTests
 {
-    readonly MatchBench _bench = new();
+    private readonly MatchBench _bench = new();
 
     public TurnFlowTests()
     {
@@ -15,11 +15,11 @@ public class TurnFlowTests
         (Turn.CurrentTurnStage, Turn.RequestedTurnStage) = (TurnStage.Start, TurnStage.Start);
     }
 
-    TurnComponent Turn => _bench.Turn;
+    private TurnComponent Turn => _bench.Turn;
 
-    void EndTurn(bool forced = false) => _bench.Processor.VerifyAutomaticTurnEnd(skipPendingSpawns: false, isForcedEndTurn: forced);
+    private void EndTurn(bool forced = false) => _bench.Processor.VerifyAutomaticTurnEnd(skipPendingSpawns: false, isForcedEndTurn: forced);
 
-    IEntity IdleUnit(IEntity player, string place, params UnitTrait[] traits)
+    private IEntity IdleUnit(IEntity player, string place, params UnitTrait[] traits)
     {
         var unit = _bench.Unit(player, place, traits);
         unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
@@ -196,7 +196,7 @@ public class TurnFlowTests
 
 public class UnitTurnTests
 {
-    readonly MatchBench _bench = new();
+    private readonly MatchBench _bench = new();
 
     [Fact]
     public void AUnitThatCanDoNothingIsMarkedUntilItCanAgain()

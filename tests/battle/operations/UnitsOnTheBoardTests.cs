@@ -5,9 +5,9 @@ namespace KalnBattle.Tests;
 
 public class UnitsOnTheBoardTests
 {
-    readonly Bench _bench = new();
+    private readonly Bench _bench = new();
 
-    IEntity Add(SpawnSource source, AddUnitOptions options = default, params int[] columns) =>
+    private IEntity Add(SpawnSource source, AddUnitOptions options = default, params int[] columns) =>
         _bench.Processor.AddUnit("hero:3", columns.Select(column => _bench.Tiles[column].Id).ToList(), _bench.Human.Id, source, options).UnitAdded!;
 
     [Fact]
@@ -77,7 +77,7 @@ public class UnitsOnTheBoardTests
         Assert.Equal("Added a unit with 0 health. Overriding with 1.", Assert.Single(_bench.Errors));
     }
 
-    void Move(IEntity unit, int column, MoveUnitOptions options = default) =>
+    private void Move(IEntity unit, int column, MoveUnitOptions options = default) =>
         _bench.Make((a, b, c) => new MoveUnitOperation(a, b, c)).Execute(unit, new(_bench.Tiles[column]), null, options);
 
     [Fact]

@@ -4,15 +4,15 @@ namespace KalnBattle.Tests;
 /// <summary>In which order abilities and effects hear of events.</summary>
 public class AbilityAndEffectCacheTests
 {
-    const TriggeredAbilityType Early = TriggeredAbilityType.Parry, Normal = TriggeredAbilityType.Bounce;
+    private const TriggeredAbilityType Early = TriggeredAbilityType.Parry, Normal = TriggeredAbilityType.Bounce;
 
-    readonly TestMatch _match = new();
-    readonly Dictionary<TriggeredAbilityType, List<ITriggeredAbility>> _parts = new()
+    private readonly TestMatch _match = new();
+    private readonly Dictionary<TriggeredAbilityType, List<ITriggeredAbility>> _parts = new()
     {
         [Early] = [Part(AbilityPriority.Early), Part(AbilityPriority.Normal)],
         [Normal] = [Part(AbilityPriority.Normal)],
     };
-    readonly AbilityAndEffectCache _cache;
+    private readonly AbilityAndEffectCache _cache;
 
     public AbilityAndEffectCacheTests()
     {
@@ -21,21 +21,21 @@ public class AbilityAndEffectCacheTests
         _cache = new(KalnCore.Placeholder.Of<IEffectsDatabase>(), abilities);
     }
 
-    static ITriggeredAbility Part(AbilityPriority priority)
+    private static ITriggeredAbility Part(AbilityPriority priority)
     {
         var part = Fake.Of<ITriggeredAbility>(out var stub);
         stub["get_Priority"] = _ => priority;
         return part;
     }
 
-    IEntity Unit(params TriggeredAbilityType[] abilities)
+    private IEntity Unit(params TriggeredAbilityType[] abilities)
     {
         var component = new TriggeredAbilityComponent();
         foreach (var ability in abilities) component.Add(new TriggeredAbilityConfigId(ability), new AbilityState(1));
         return _match.Add(component);
     }
 
-    string Order()
+    private string Order()
     {
         using var triggered = _cache.GetActiveTriggeredAbilitiesAndEffects();
         return string.Join(' ', triggered.Select(entry => $"{((SortedTriggeredAbility)entry).Entity.Id}{entry}"));

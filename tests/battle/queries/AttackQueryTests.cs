@@ -6,14 +6,14 @@ namespace KalnBattle.Tests;
 /// <summary>A soldier with a spear that reaches two tiles, an enemy to the north and one far off.</summary>
 public class AttackQueryTests
 {
-    const ActiveAbilityType Attack = ActiveAbilityType.Brem_NormalAttack, Throw = ActiveAbilityType.BladeOfOstrevan;
+    private const ActiveAbilityType Attack = ActiveAbilityType.Brem_NormalAttack, Throw = ActiveAbilityType.BladeOfOstrevan;
 
-    readonly Battle _battle = new();
-    readonly Piece _soldier, _near, _far;
-    readonly Spear _spear = new();
-    readonly Fake<IAbilitiesDatabase> _abilities = Fake<IAbilitiesDatabase>.New();
-    readonly Fake<IUtility> _utility = Fake<IUtility>.New();
-    readonly AttackQuery _query;
+    private readonly Battle _battle = new();
+    private readonly Piece _soldier, _near, _far;
+    private readonly Spear _spear = new();
+    private readonly Fake<IAbilitiesDatabase> _abilities = Fake<IAbilitiesDatabase>.New();
+    private readonly Fake<IUtility> _utility = Fake<IUtility>.New();
+    private readonly AttackQuery _query;
 
     public AttackQueryTests()
     {
@@ -30,15 +30,15 @@ public class AttackQueryTests
             runner.OperationProcessor, new NullLogger());
     }
 
-    UnitPosition Here => _soldier.Entity.GetUnitPosition(_battle.State);
+    private UnitPosition Here => _soldier.Entity.GetUnitPosition(_battle.State);
 
-    UnitPosition At(int column, int row) => new(_battle.Tile(column, row));
+    private UnitPosition At(int column, int row) => new(_battle.Tile(column, row));
 
-    OrderedSet<IEntity> Tiles(params (int Column, int Row)[] places) => new(places.Select(place => _battle.Tile(place.Column, place.Row)));
+    private OrderedSet<IEntity> Tiles(params (int Column, int Row)[] places) => new(places.Select(place => _battle.Tile(place.Column, place.Row)));
 
-    ActiveAbility Entry(ActiveAbilityType type) => _soldier.Entity.GetComponent<ActiveAbilityComponent>().Abilities[type];
+    private ActiveAbility Entry(ActiveAbilityType type) => _soldier.Entity.GetComponent<ActiveAbilityComponent>().Abilities[type];
 
-    TargetingRule Reason(ActiveAbilityType type) => _query.GetInvalidTargetReason(_soldier.Entity, Here, _near.Entity, type).Type;
+    private TargetingRule Reason(ActiveAbilityType type) => _query.GetInvalidTargetReason(_soldier.Entity, Here, _near.Entity, type).Type;
 
     [Fact]
     public void AbilitiesAreAskedAsIfTheUnitStoodThere()
@@ -145,7 +145,7 @@ public class AttackQueryTests
         Assert.True(_query.EntityCanBeHealed(unit, HealScope.UnitMember, false));
     }
 
-    sealed class Spear() : AActiveAbility(
+    private sealed class Spear() : AActiveAbility(
         new(false, TargetingRange.CustomRange(2), RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack)
     {
         public int Searches;

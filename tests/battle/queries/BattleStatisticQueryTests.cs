@@ -4,10 +4,10 @@ namespace KalnBattle.Tests;
 
 public class BattleStatisticQueryTests
 {
-    readonly TestBoard _board = new();
-    readonly IEntity _you, _foe, _hero, _summon, _enemy;
-    readonly BattleStatisticQuery _query;
-    readonly Fake _logger;
+    private readonly TestBoard _board = new();
+    private readonly IEntity _you, _foe, _hero, _summon, _enemy;
+    private readonly BattleStatisticQuery _query;
+    private readonly Fake _logger;
 
     public BattleStatisticQueryTests()
     {
@@ -21,14 +21,14 @@ public class BattleStatisticQueryTests
         _query = Query(useCache: false, out _logger);
     }
 
-    BattleStatisticQuery Query(bool useCache, out Fake logger)
+    private BattleStatisticQuery Query(bool useCache, out Fake logger)
     {
         var configuration = Fake.Of<IBattleConfigSource>(out var stub);
         stub["GetUnits"] = _ => new List<UnitConfiguration>();
         return new(_board.State, configuration, Fake.Of<IKalnLogger>(out logger), GameMode.PvP, useCache);
     }
 
-    IEntity Hero(IEntity player, string id, int column)
+    private IEntity Hero(IEntity player, string id, int column)
     {
         var hero = _board.AddUnit(player, _board.Tile(column, 0));
         hero.GetComponent<EntityComponent>().Id = id;
@@ -37,7 +37,7 @@ public class BattleStatisticQueryTests
         return hero;
     }
 
-    static void Hit(IEntity attacker, IEntity target, int health, int armor, bool crit = false, bool ability = false, bool overkill = false) =>
+    private static void Hit(IEntity attacker, IEntity target, int health, int armor, bool crit = false, bool ability = false, bool overkill = false) =>
         attacker.GetBaseUnitComponent()!.AddActionOverUnit(
             target.Id, false, DamageType.Physical, DamageProfileType.Flame, ability, crit, health, armor, 0, 0, overkill);
 

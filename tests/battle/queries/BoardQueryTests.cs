@@ -4,11 +4,11 @@ namespace KalnBattle.Tests;
 
 public class BoardQueryTests
 {
-    static readonly string[] Flat = ["00000", "00000", "00000", "00000", "00000"];
+    private static readonly string[] _flat = ["00000", "00000", "00000", "00000", "00000"];
 
-    readonly QueryBoard _board = new(Flat);
+    private readonly QueryBoard _board = new(_flat);
 
-    IEntity Tile(string place) => _board.Tiles(place)[0];
+    private IEntity Tile(string place) => _board.Tiles(place)[0];
 
     /// <summary>Ties between tiles fall by this order.</summary>
     [Fact]

@@ -2,7 +2,7 @@ namespace KalnBattle.Tests;
 
 public class LocalizationQueryTests
 {
-    readonly TestBoard _board = new();
+    private readonly TestBoard _board = new();
 
     [Fact]
     public void LaterAnswersReplaceEarlierOnes()

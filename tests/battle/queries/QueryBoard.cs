@@ -3,9 +3,9 @@ using KalnCore;
 namespace KalnBattle.Tests;
 
 /// <summary>A board with two players, and the real queries and pathfinders over it.</summary>
-sealed class QueryBoard
+internal sealed class QueryBoard
 {
-    readonly TestBoard _board;
+    private readonly TestBoard _board;
 
     public readonly MatchState State;
     public readonly IEntity Human, Computer;
@@ -56,7 +56,7 @@ sealed class QueryBoard
         return unit;
     }
 
-    IEntity Player(PlayerType type, TeamId team)
+    private IEntity Player(PlayerType type, TeamId team)
     {
         var player = _board.AddPlayer(team, type);
         var id = player.GetComponent<PlayerComponent>().PlayerId = (PlayerId)(int)team;

@@ -4,12 +4,12 @@ namespace KalnBattle.Tests;
 
 public class RecordedQueryTests
 {
-    readonly TestBoard _board = new();
-    readonly List<BaseSimulationRequestMessage> _recorded = [];
-    readonly List<string> _log = [];
-    readonly IBattleQuery _query;
-    readonly IEntity _unit, _other;
-    readonly List<(string Question, bool IsSimulationDisallowed)> _asked = [];
+    private readonly TestBoard _board = new();
+    private readonly List<BaseSimulationRequestMessage> _recorded = [];
+    private readonly List<string> _log = [];
+    private readonly IBattleQuery _query;
+    private readonly IEntity _unit, _other;
+    private readonly List<(string Question, bool IsSimulationDisallowed)> _asked = [];
 
     public RecordedQueryTests()
     {

@@ -6,12 +6,12 @@ namespace KalnBattle.Tests;
 /// <summary>What attacks from different tiles would do, and which tile is best. Damage comes from a table.</summary>
 public class TargetPredictionTests
 {
-    readonly QueryBoard _board = new("00000", "00000", "00000", "00000", "00000");
-    readonly IEntity _unit, _a, _b;
-    readonly Fake<IAttackQuery> _attack = Fake<IAttackQuery>.New();
-    readonly Fake<IDamagePrediction> _prediction = Fake<IDamagePrediction>.New();
-    readonly Dictionary<string, (int Min, int Max)> _damage = [];
-    readonly DamagePredictionQuery _query;
+    private readonly QueryBoard _board = new("00000", "00000", "00000", "00000", "00000");
+    private readonly IEntity _unit, _a, _b;
+    private readonly Fake<IAttackQuery> _attack = Fake<IAttackQuery>.New();
+    private readonly Fake<IDamagePrediction> _prediction = Fake<IDamagePrediction>.New();
+    private readonly Dictionary<string, (int Min, int Max)> _damage = [];
+    private readonly DamagePredictionQuery _query;
 
     public TargetPredictionTests()
     {
@@ -21,13 +21,13 @@ public class TargetPredictionTests
         _query = new(_board.Movement, _attack.Object, _prediction.Object, _board.State);
     }
 
-    DamagePredictionResult Predict(IEntity tile)
+    private DamagePredictionResult Predict(IEntity tile)
     {
         var (min, max) = _damage.GetValueOrDefault(QueryBoard.Text([tile]), (1, 1));
         return new() { TotalDamage = new(min, max), DefaultScenario = new(100, new(new(min, max), default, default)) };
     }
 
-    void SetTargets(params (string Tile, IEntity[] Targets)[] targets)
+    private void SetTargets(params (string Tile, IEntity[] Targets)[] targets)
     {
         ValidTargets all = new();
         foreach (var (tile, units) in targets) all.Merge(new(_board.Tiles(tile)[0], new OrderedSet<IEntity>(units)));

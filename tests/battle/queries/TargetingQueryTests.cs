@@ -5,8 +5,8 @@ namespace KalnBattle.Tests;
 /// <summary>A soldier C in the middle: friend F and enemies E and O beside it, G two tiles away, X far off.</summary>
 public class TargetingQueryTests
 {
-    readonly Battle _battle = new();
-    readonly Dictionary<char, Piece> _pieces = [];
+    private readonly Battle _battle = new();
+    private readonly Dictionary<char, Piece> _pieces = [];
 
     public TargetingQueryTests()
     {
@@ -19,28 +19,28 @@ public class TargetingQueryTests
         _battle.Configuration.Targeting.EnableObscuringTerrain = true;
     }
 
-    IEntity Caster => _pieces['C'].Entity;
-    TargetingQuery Query => (TargetingQuery)_battle.Runner.TargetingQuery;
+    private IEntity Caster => _pieces['C'].Entity;
+    private TargetingQuery Query => (TargetingQuery)_battle.Runner.TargetingQuery;
 
-    void Add(char name, PlayerId player, int column, int row, Action<UnitConfiguration>? configure = null)
+    private void Add(char name, PlayerId player, int column, int row, Action<UnitConfiguration>? configure = null)
     {
         _battle.Define(name.ToString(), configure);
         _pieces.Add(name, _battle.Add(name.ToString(), player, column, row));
     }
 
-    static TargetingOptions Options(TargetingRule rules, int range = 2, bool isSelfCasting = false) =>
+    private static TargetingOptions Options(TargetingRule rules, int range = 2, bool isSelfCasting = false) =>
         new(isSelfCasting, TargetingRange.CustomRange(range), RangedBool.False, rules);
 
-    string Targets(TargetingOptions options, bool onlySendFirst = false) =>
+    private string Targets(TargetingOptions options, bool onlySendFirst = false) =>
         Text(Query.GetValidTargets(Caster, Caster.GetUnitPosition(_battle.State), options, onlySendFirst).AllTargets);
 
-    static string Text(IEnumerable<IEntity> entities) =>
+    private static string Text(IEnumerable<IEntity> entities) =>
         string.Concat(entities.Select(entity => entity.IsTile() ? $"{entity.GetCoordinates().Column}{entity.GetCoordinates().Row} " : entity.GetUnitId())).Trim();
 
-    TargetingRule Reason(char target, TargetingOptions options) =>
+    private TargetingRule Reason(char target, TargetingOptions options) =>
         Query.GetInvalidTargetReason(Caster, Caster.GetTiles(_battle.State), _pieces[target].Entity, options).Type;
 
-    void SetElevation(int column, int row, int elevation) => _battle.Tile(column, row).GetComponent<TileComponent>().Elevation = elevation;
+    private void SetElevation(int column, int row, int elevation) => _battle.Tile(column, row).GetComponent<TileComponent>().Elevation = elevation;
 
     [Theory]
     [InlineData(TargetingRule.TargetIsEnemy, 2, "EGO")]

@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class TargetingTests
 {
-    readonly TestMatch _match = new();
+    private readonly TestMatch _match = new();
 
     [Fact]
     public void OptionsTargetUnitsUnlessARuleSaysOtherwise()

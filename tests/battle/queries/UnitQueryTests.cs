@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class UnitQueryTests
 {
-    readonly QueryBoard _board = new("00000", "00000", "00000", "00000", "00000");
+    private readonly QueryBoard _board = new("00000", "00000", "00000", "00000", "00000");
 
     [Fact]
     public void MovableTilesEndAtOtherUnitsAndFlags()

@@ -4,14 +4,14 @@ namespace KalnBattle.Tests;
 
 public class WeaponQueryTests
 {
-    readonly Battle _battle = new();
-    BattleQuery Query => _battle.Runner.InternalBattleQuery;
+    private readonly Battle _battle = new();
+    private BattleQuery Query => _battle.Runner.InternalBattleQuery;
 
-    static WeaponProfile Weapon(int? range, int hits = 1, DamageProfileType profile = DamageProfileType.Physical) =>
+    private static WeaponProfile Weapon(int? range, int hits = 1, DamageProfileType profile = DamageProfileType.Physical) =>
         new() { Range = range, Hits = hits, DamageProfileType = profile };
 
     /// <summary>The place of the weapon among those of the archer, from 0; -1 for none.</summary>
-    static int IndexOf(Piece archer, NullableRef<WeaponProfile> weapon) =>
+    private static int IndexOf(Piece archer, NullableRef<WeaponProfile> weapon) =>
         archer.Entity.GetComponent<WeaponsComponent>().Weapons.ToList().IndexOf(weapon.Value!);
 
     [Fact]

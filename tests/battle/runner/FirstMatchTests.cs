@@ -6,7 +6,7 @@ namespace KalnBattle.Tests;
 public class FirstMatchTests
 {
     /// <summary>Both sides move and fight until the last enemy falls.</summary>
-    static Battle Play()
+    private static Battle Play()
     {
         var battle = new Battle();
         battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);

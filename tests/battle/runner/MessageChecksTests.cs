@@ -4,11 +4,11 @@ namespace KalnBattle.Tests;
 
 public class MessageChecksTests
 {
-    readonly QueryBoard _board = new("000", "000", "000");
-    readonly Fake<IBattleQuery> _query = Fake<IBattleQuery>.New();
-    readonly Fake<IActiveAbility> _ability = Fake<IActiveAbility>.New();
-    readonly IEntity _unit, _enemy;
-    TargetingRule _brokenRule = TargetingRule.None;
+    private readonly QueryBoard _board = new("000", "000", "000");
+    private readonly Fake<IBattleQuery> _query = Fake<IBattleQuery>.New();
+    private readonly Fake<IActiveAbility> _ability = Fake<IActiveAbility>.New();
+    private readonly IEntity _unit, _enemy;
+    private TargetingRule _brokenRule = TargetingRule.None;
 
     public MessageChecksTests()
     {
@@ -22,7 +22,7 @@ public class MessageChecksTests
             .On(nameof(IBattleQuery.GetInvalidTargetReason), _ => _brokenRule.GenericBrokenTargetingRule());
     }
 
-    ActiveAbilityMessage Attack(IEntity caster, ActiveAbilityType type = ActiveAbilityType.NormalAttack) => new(caster.Id, _enemy.Id, type, false);
+    private ActiveAbilityMessage Attack(IEntity caster, ActiveAbilityType type = ActiveAbilityType.NormalAttack) => new(caster.Id, _enemy.Id, type, false);
 
     [Fact]
     public void FindsMessagesThatNoUnchangedGameSends()

@@ -4,11 +4,11 @@ namespace KalnBattle.Tests;
 
 public class OutputStreamTests : IMessageProcessor, IStreamCacheListener
 {
-    const EntityId None = EntityId.NO_ENTITY;
-    readonly List<IMessage> _messages = [];
-    readonly List<string> _roots = [];
-    readonly List<string> _lines = [];
-    readonly StreamDispatcher _stream = new();
+    private const EntityId None = EntityId.NO_ENTITY;
+    private readonly List<IMessage> _messages = [];
+    private readonly List<string> _roots = [];
+    private readonly List<string> _lines = [];
+    private readonly StreamDispatcher _stream = new();
 
     public OutputStreamTests()
     {
@@ -23,8 +23,8 @@ public class OutputStreamTests : IMessageProcessor, IStreamCacheListener
     void IStreamCacheListener.OnStreamCacheRootGroupFinished(string group) => _roots.Add(group);
     void IStreamCacheListener.OnStreamCacheLineAdded(string line) => _lines.Add(line);
 
-    void Open(GroupType type, string source = "") => _stream.StartGroup(type, None, source, null);
-    void Step(StepType type, EntityId entity = None) => _stream.Action(type, entity, []);
+    private void Open(GroupType type, string source = "") => _stream.StartGroup(type, None, source, null);
+    private void Step(StepType type, EntityId entity = None) => _stream.Action(type, entity, []);
 
     /// <summary>Devices compare this text, so every blank of it counts.</summary>
     [Fact]
@@ -68,7 +68,7 @@ public class OutputStreamTests : IMessageProcessor, IStreamCacheListener
     }
 
     /// <summary>info, attack (damage, ability B (heal)), loot within ability A</summary>
-    GroupMessage Tree()
+    private GroupMessage Tree()
     {
         Open(GroupType.Ability_Power, nameof(ActiveAbilityType.NormalAttack));
         Step(StepType.Info);

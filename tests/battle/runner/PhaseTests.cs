@@ -5,15 +5,15 @@ namespace KalnBattle.Tests;
 /// <summary>The order in which a message and its consequences are carried out.</summary>
 public class PhaseTests
 {
-    readonly MatchState _state = new();
-    readonly Fake<IOperationProcessor> _operations = Fake<IOperationProcessor>.New();
-    readonly List<string> _warnings = [];
-    readonly InputMessageProcessor _processor;
-    readonly IEntity _unit, _other, _player;
+    private readonly MatchState _state = new();
+    private readonly Fake<IOperationProcessor> _operations = Fake<IOperationProcessor>.New();
+    private readonly List<string> _warnings = [];
+    private readonly InputMessageProcessor _processor;
+    private readonly IEntity _unit, _other, _player;
 
     /// <summary>Operations with the phase that they ran in, without those that end every phase.</summary>
-    IEnumerable<string> Calls => _calls.Where(call => !call.StartsWith("Verify", StringComparison.Ordinal) && !call.StartsWith("EvaluateAbilities", StringComparison.Ordinal));
-    readonly List<string> _calls = [];
+    private IEnumerable<string> Calls => _calls.Where(call => !call.StartsWith("Verify", StringComparison.Ordinal) && !call.StartsWith("EvaluateAbilities", StringComparison.Ordinal));
+    private readonly List<string> _calls = [];
 
     public PhaseTests()
     {
@@ -33,20 +33,20 @@ public class PhaseTests
         _processor.Initialize(_operations.Object, new StreamDispatcher(), logger, null!);
     }
 
-    IEntity Add(IEntity entity)
+    private IEntity Add(IEntity entity)
     {
         _state.Add(entity);
         return entity;
     }
 
-    object? Record(string operation, object?[] arguments)
+    private object? Record(string operation, object?[] arguments)
     {
         var subject = arguments.OfType<IEntity>().LastOrDefault();
         _calls.Add($"{operation}{(subject == null ? "" : $" {(int)subject.Id}")} in {_state.GetCurrentPhase()}");
         return null;
     }
 
-    void Start()
+    private void Start()
     {
         _processor.Apply(new StartBattleMessage());
         _state.GetMatch().Stage = MatchStage.Running;

@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class RandomTests
 {
-    class Recorder : IRngEventListener
+    private class Recorder : IRngEventListener
     {
         public readonly List<RngEvent> Events = [];
         public void HandleOnRngEventCreated(RngEvent rngEvent) => Events.Add(rngEvent);

@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 
 public class ReplaySerializerTests
 {
-    static Replay Recorded()
+    private static Replay Recorded()
     {
         var replay = new Replay
         {

@@ -5,8 +5,8 @@ namespace KalnBattle.Tests;
 
 public class ReplayTests
 {
-    const PlayerId Human = (PlayerId)1, Computer = (PlayerId)2;
-    readonly ReplayRecorder _recorder = new();
+    private const PlayerId Human = (PlayerId)1, Computer = (PlayerId)2;
+    private readonly ReplayRecorder _recorder = new();
 
     public ReplayTests()
     {
@@ -14,7 +14,7 @@ public class ReplayTests
         _recorder.SetupBattle(7, new());
     }
 
-    void Play(IInputMessage message, PlayerId? player, string output)
+    private void Play(IInputMessage message, PlayerId? player, string output)
     {
         _recorder.Listen(message, null!, player);
         _recorder.OnStreamCacheRootGroupFinished(output);

@@ -3,12 +3,12 @@ namespace KalnBattle.Tests;
 /// <summary>From a configuration to a battle that is ready to start.</summary>
 public class SetupTests
 {
-    readonly Battle _battle = new();
-    BattleConfiguration Configuration => _battle.Configuration;
-    BattleConfigBoardConfiguration Board => Configuration.Board;
+    private readonly Battle _battle = new();
+    private BattleConfiguration Configuration => _battle.Configuration;
+    private BattleConfigBoardConfiguration Board => Configuration.Board;
 
     /// <summary>Your spawn points lie in the first column.</summary>
-    SpawnPointSetConfiguration AddSpawnPoints(int count)
+    private SpawnPointSetConfiguration AddSpawnPoints(int count)
     {
         var set = new SpawnPointSetConfiguration
         {
@@ -23,7 +23,7 @@ public class SetupTests
     }
 
     /// <summary>The units in your spawn points, one letter each.</summary>
-    string Deploy(params string?[] units)
+    private string Deploy(params string?[] units)
     {
         foreach (var id in new[] { "A", "B", "X" }) _battle.Define(id);
         Configuration.PredefinedUnits = [new() { Id = Battle.You, Units = [.. units.Select(id => new PredefinedUnit(id!))] }];
@@ -98,7 +98,7 @@ public class SetupTests
         Assert.DoesNotContain("2/2", Neighbours(2, 3));
     }
 
-    string[] Neighbours(int column, int row) =>
+    private string[] Neighbours(int column, int row) =>
         [.. _battle.State.Get(_battle.Tile(column, row).GetComponent<ConnectivityComponent>().NeighbourIds).Select(tile => tile.TileToPosition().ToString())];
 
     [Theory]

@@ -6,9 +6,9 @@ namespace KalnClient.Tests;
 
 public sealed class KeptPlayersTests : IDisposable
 {
-    static readonly GameContent content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+    private static readonly GameContent _content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-players").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-players").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -16,7 +16,7 @@ public sealed class KeptPlayersTests : IDisposable
     public void TheNextStartGoesOnWithWhoeverWasChosenAndTheOtherOneIsKept()
     {
         KeptPlayers kept = new(_folder);
-        LocalPlayer player = new(content, _folder);
+        LocalPlayer player = new(_content, _folder);
         MadeUpPlayer.WinBattles(player, 2);
         kept.Keep(player, "../Early");
         MadeUpPlayer.WinBattles(player, 4);
@@ -24,27 +24,27 @@ public sealed class KeptPlayersTests : IDisposable
         kept.Choose(player, "../Early");
         // What a game writes as it closes
         player.Keep();
-        player = new(content, _folder);
+        player = new(_content, _folder);
         Assert.Equal(3, player.NextBattle);
         Assert.Equal(["Early", KeptPlayers.Former], kept.Names);
 
         kept.Choose(player, KeptPlayers.Former);
-        Assert.Equal(5, new LocalPlayer(content, _folder).NextBattle);
+        Assert.Equal(5, new LocalPlayer(_content, _folder).NextBattle);
         kept.Choose(player, KeptPlayers.Former);
-        Assert.Equal(3, new LocalPlayer(content, _folder).NextBattle);
+        Assert.Equal(3, new LocalPlayer(_content, _folder).NextBattle);
         // Nobody is taken twice.
-        Assert.Equal(3, new LocalPlayer(content, _folder).NextBattle);
+        Assert.Equal(3, new LocalPlayer(_content, _folder).NextBattle);
     }
 
     [Fact]
     public void TheStateOfAReportIsEnough()
     {
         KeptPlayers kept = new(_folder);
-        LocalPlayer reporter = new(content, folder: null), player = new(content, _folder);
+        LocalPlayer reporter = new(_content, folder: null), player = new(_content, _folder);
         MadeUpPlayer.WinBattles(reporter, 3);
         kept.Add("Reporter", reporter.GetState());
         kept.Choose(player, "Reporter");
-        player = new(content, _folder);
+        player = new(_content, _folder);
         Assert.Equal((4, null), (player.NextBattle, player.Recovery));
         Assert.Equal(reporter.Progression.playerProgression.GetCurrentPowerScore(), player.Progression.playerProgression.GetCurrentPowerScore());
     }

@@ -6,11 +6,11 @@ namespace KalnClient.Tests;
 // All who play in the same process hear of changes.
 public sealed class PlayerStateTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-state").FullName;
-    readonly UserProgressionData _data = new();
-    readonly UserProgressionDataLoader _loader;
-    readonly List<string> _heard = [];
-    readonly Action _all, _chat;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-state").FullName;
+    private readonly UserProgressionData _data = new();
+    private readonly UserProgressionDataLoader _loader;
+    private readonly List<string> _heard = [];
+    private readonly Action _all, _chat;
 
     public PlayerStateTests()
     {
@@ -26,7 +26,7 @@ public sealed class PlayerStateTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
-    int Gems => _loader.LoadOrCreate().State.resources.GetResourceAmount(ResourceType.gems);
+    private int Gems => _loader.LoadOrCreate().State.resources.GetResourceAmount(ResourceType.gems);
 
     /// <summary>A newer version or a careless hand has written it. Whoever has it plays on with all that is sound.</summary>
     [Theory]

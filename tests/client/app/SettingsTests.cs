@@ -8,7 +8,7 @@ public sealed class SettingsTests : IDisposable
     public SettingsTests() => Settings.settingsFilename = $"settings-{Guid.NewGuid():N}.json";
     public void Dispose() => Settings.settingsFilename = null;
 
-    static string File => Path.Combine(PathHelper.GetPersistentDataPath(), Settings.settingsFilename!);
+    private static string File => Path.Combine(PathHelper.GetPersistentDataPath(), Settings.settingsFilename!);
 
     [Fact]
     public void ChoicesAreThereAgainAfterAStart()
@@ -70,13 +70,13 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == "It fell"));
     }
 
-    sealed class Waiting : ILogUploadService
+    private sealed class Waiting : ILogUploadService
     {
         public readonly List<LogUpload> Uploads = [];
         public void TagLogForUpload(LogUpload upload) => Uploads.Add(upload);
     }
 
-    sealed class Uploads : ILogUploadManager
+    private sealed class Uploads : ILogUploadManager
     {
         public readonly List<string> Reasons = [];
         public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null) => Reasons.Add(uploadReason);

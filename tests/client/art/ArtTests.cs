@@ -8,7 +8,7 @@ namespace KalnClient.Tests;
 
 public class ArtTests
 {
-    static UnitConfiguration Unit(string id, string faction, params UnitTrait[] traits) =>
+    private static UnitConfiguration Unit(string id, string faction, params UnitTrait[] traits) =>
         new() { Id = id, Faction = faction, Traits = [.. traits], Weapons = [new() { DamageProfileType = DamageProfileType.Power, Hits = 1 }] };
 
     [Fact]
@@ -89,7 +89,7 @@ public class ArtTests
         static string Bones(SceneObject o) => string.Join(' ', o.Get<UnitRig>()!.Bones.Select(b => b.LocalRotation.ToString()));
     }
 
-    sealed class Ear : Behaviour
+    private sealed class Ear : Behaviour
     {
         public readonly List<string> Heard = [];
         public void Generic_Event(string name) => Heard.Add(name);
@@ -220,15 +220,15 @@ public class ArtTests
     }
 
 #pragma warning disable CS0649   // filled by reflection
-    sealed class Part : Behaviour;
+    private sealed class Part : Behaviour;
 
-    sealed class Blow
+    private sealed class Blow
     {
         [FromView] internal Curve? DropCurve;
         [FromView] internal float Duration;
     }
 
-    sealed class FrostNovaVisuals : Behaviour
+    private sealed class FrostNovaVisuals : Behaviour
     {
         [FromView] internal SceneObject? ImpactEffect;
         [FromView] internal ParticleSystem? ShieldEffect;

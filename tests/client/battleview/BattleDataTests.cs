@@ -189,7 +189,7 @@ public class BattleDataTests
     }
 }
 
-static class RectExtensions
+internal static class RectExtensions
 {
     public static RectTransform RectTransform(this SceneObject o, float width, float height)
     {

@@ -8,7 +8,7 @@ namespace KalnClient.Tests;
 /// <summary>The playback of a battle with stand-ins around it: there are no views, and the HUD calls back at once.</summary>
 public sealed class Stage : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public readonly Fake<IKalnGameViews> Views = Fake<IKalnGameViews>.New().On("GetTileViews", _ => new List<TileView>())
         .On("GetAllMachineViews", _ => Array.Empty<MachineView>()).On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllTiles", _ => new List<TileView>())
@@ -64,9 +64,9 @@ public sealed class Stage : IDisposable
         _world.Dispose();
     }
 
-    static object? CallSecond(object?[] arguments) => Call(arguments[1]);
+    private static object? CallSecond(object?[] arguments) => Call(arguments[1]);
 
-    static object? Call(object? callback)
+    private static object? Call(object? callback)
     {
         ((Action)callback!)();
         return null;

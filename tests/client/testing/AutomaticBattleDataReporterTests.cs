@@ -19,7 +19,7 @@ public class AutomaticBattleDataReporterTests
         Assert.Equal(["first 1.0 AbilityUsed=Heal AbilityUsed=Heal", "second 1.0"], service.Reports);
     }
 
-    sealed class Service : IBattleReportService
+    private sealed class Service : IBattleReportService
     {
         public readonly List<string> Reports = [];
 

@@ -6,8 +6,8 @@ namespace KalnClient.Tests;
 /// <summary>What players live through only when a server or luck wants it.</summary>
 public sealed class StoryTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly AnswersPage _page = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly AnswersPage _page = new();
 
     public StoryTests() => ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
     public void Dispose() => _world.Dispose();

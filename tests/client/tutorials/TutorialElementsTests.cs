@@ -4,7 +4,7 @@ namespace KalnClient.Tests;
 
 public sealed class TutorialElementsTests : IDisposable
 {
-    readonly World _world = new(new(1600, 900));
+    private readonly World _world = new(new(1600, 900));
 
     public void Dispose() => _world.Dispose();
 

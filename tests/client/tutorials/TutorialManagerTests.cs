@@ -7,12 +7,12 @@ namespace KalnClient.Tests;
 
 public sealed class TutorialManagerTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly Input _input = new();
-    readonly TutorialManager _tutorials;
-    int _finished;
+    private readonly World _world = new(new(540, 960));
+    private readonly Input _input = new();
+    private readonly TutorialManager _tutorials;
+    private int _finished;
 
-    sealed class Input : IInputController
+    private sealed class Input : IInputController
     {
         public bool IsOn = true;
         public void Subscribe(IMouseInputReceiver listener) { }
@@ -101,7 +101,7 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal(lesson.modals[0].dialog.HasValidConversation, tutorials.Tutorial == null);
     }
 
-    sealed class Page : IBackButtonControlled
+    private sealed class Page : IBackButtonControlled
     {
         public int Pressed;
         public bool IsPopup => false;
@@ -143,7 +143,7 @@ public sealed class TutorialManagerTests : IDisposable
     }
 
     /// <summary>How the page of a lesson goes away while a step waits, and how it comes again.</summary>
-    static readonly Dictionary<string, (Action<MenuSystems> Leave, Action<MenuSystems> Return)> _waysAway = new()
+    private static readonly Dictionary<string, (Action<MenuSystems> Leave, Action<MenuSystems> Return)> _waysAway = new()
     {
         ["a popup opens over it"] = (menus => menus.endOfTutorialPopup.Get()!.Show(null), menus => menus.endOfTutorialPopup.Hide()),
         ["a link leads elsewhere"] = (menus => menus.viewCommandExecutor.ToHeroCollectionTab(true), GoHome),
@@ -281,7 +281,7 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.False(CatchesTouches());
     }
 
-    static MenuSystems OpenHome()
+    private static MenuSystems OpenHome()
     {
         Button.AnyClicked.Add(GlobalEvents.ButtonClicked);
         var menus = new NoticesPage().Begin(NoticesPage.Quest);
@@ -289,14 +289,14 @@ public sealed class TutorialManagerTests : IDisposable
         return menus;
     }
 
-    static void GoHome(MenuSystems menus) => menus.viewCommandExecutor.ToHome(true);
+    private static void GoHome(MenuSystems menus) => menus.viewCommandExecutor.ToHome(true);
 
-    static void ShowBattleButton(bool isThere) => SceneObject.FindAll<KalnHome>().Single().GetInChildren<Button>(true).Single(it => it.SceneObject.Name == "UI/Home_Battle").SceneObject.SetActive(isThere);
+    private static void ShowBattleButton(bool isThere) => SceneObject.FindAll<KalnHome>().Single().GetInChildren<Button>(true).Single(it => it.SceneObject.Name == "UI/Home_Battle").SceneObject.SetActive(isThere);
 
-    static Tutorial Lesson(params string[] steps) =>
+    private static Tutorial Lesson(params string[] steps) =>
         TutorialContent.Read(Newtonsoft.Json.Linq.JObject.Parse($$"""{ "lesson": { "speaker": "sarmaAlmoric", "steps": [{{string.Join(',', steps)}}] } }""")).Single();
 
-    TutorialManager Teach(MenuSystems menus, Tutorial lesson, float seconds = 1)
+    private TutorialManager Teach(MenuSystems menus, Tutorial lesson, float seconds = 1)
     {
         _world.Wait(1);
         TutorialManager tutorials = new(null, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false) { OnTutorialFinished = () => _finished++ };
@@ -307,7 +307,7 @@ public sealed class TutorialManagerTests : IDisposable
     }
 
     /// <summary>Whether a finger meets a lesson anywhere but on its own buttons.</summary>
-    static bool CatchesTouches()
+    private static bool CatchesTouches()
     {
         const int steps = 12;
         for (var i = 0; i < steps * steps; i++)
@@ -318,9 +318,9 @@ public sealed class TutorialManagerTests : IDisposable
         return false;
     }
 
-    void Start(Tutorial tutorial) => _tutorials.StartTutorial(tutorial, 0, out _, _input, null);
+    private void Start(Tutorial tutorial) => _tutorials.StartTutorial(tutorial, 0, out _, _input, null);
 
-    static Tutorial Steps(int count, Action<Tutorial.TutorialPart>? change = null)
+    private static Tutorial Steps(int count, Action<Tutorial.TutorialPart>? change = null)
     {
         Tutorial tutorial = new() { id = "t" };
         for (var i = 0; i < count; i++)

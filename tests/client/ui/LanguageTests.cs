@@ -15,7 +15,7 @@ public sealed partial class LanguageTests
         }
     }
 
-    static IEnumerable<(string Page, string State)> AllStates =>
+    private static IEnumerable<(string Page, string State)> AllStates =>
         from type in typeof(MenuPage).Assembly.GetTypes()
         // Developers read their menu and write their reports in English.
         where type.IsSubclassOf(typeof(MenuPage)) && !type.IsAbstract && type != typeof(ReportsPages) && type != typeof(DebugMenuPage)
@@ -25,10 +25,10 @@ public sealed partial class LanguageTests
         where state != MessagePopupPage.LongText
         select (type.FullName!, state);
 
-    static readonly TermTable _english = ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), _other = Translate(_english);
+    private static readonly TermTable _english = ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), _other = Translate(_english);
 
     /// <summary>Every letter of the second language is another one, so that a word of the first is found wherever it stays.</summary>
-    static TermTable Translate(TermTable english)
+    private static TermTable Translate(TermTable english)
     {
         TermTable other = new() { Language = "xx" };
         foreach (var (term, text) in english.Texts) other.Texts[term] = Kept().Replace(text, kept => kept.Groups[1].Success ? kept.Value : string.Concat(kept.Value.Select(Turn)));
@@ -56,15 +56,15 @@ public sealed partial class LanguageTests
     }
 
     /// <summary>Pages also show words that a server, or whoever wrote the page, has made up. Those are no text of the game.</summary>
-    static bool IsTranslated(TextLabel label, TermTable english)
+    private static bool IsTranslated(TextLabel label, TermTable english)
     {
         if (label.Get<Localize>() is { Term: not "" } it) return it.Term != "RawText" && Terms.Has(it.Term);
         var letters = label.Text.Count(char.IsLetter);
         return english.Texts.Values.Any(text => text.Length > 2 && text.Count(char.IsLetter) * 2 >= letters && label.Text.Contains(text, StringComparison.Ordinal));
     }
 
-    static char Turn(char c) => c is >= 'a' and <= 'z' ? (char)('а' + c - 'a') : c is >= 'A' and <= 'Z' ? (char)('А' + c - 'A') : c;
-    static string Path(Transform? it) => it == null ? "" : it.Parent == null ? it.SceneObject.Name : $"{Path(it.Parent)}/{it.SceneObject.Name}";
+    private static char Turn(char c) => c is >= 'a' and <= 'z' ? (char)('а' + c - 'a') : c is >= 'A' and <= 'Z' ? (char)('А' + c - 'A') : c;
+    private static string Path(Transform? it) => it == null ? "" : it.Parent == null ? it.SceneObject.Name : $"{Path(it.Parent)}/{it.SceneObject.Name}";
 
     /// <summary>Tags and parameters, or what may be translated.</summary>
     [GeneratedRegex(@"(<[^>]*>|\{[^}]*\}|\[[^\]]*\])|[^<{\[]+")] private static partial Regex Kept();

@@ -4,7 +4,7 @@ namespace KalnClient.Tests;
 
 public class NullableRefEngineTests
 {
-    sealed class Thing : EngineObject;
+    private sealed class Thing : EngineObject;
 
     [Fact]
     public void ADestroyedObjectIsAbsent()

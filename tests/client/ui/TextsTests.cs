@@ -9,7 +9,7 @@ namespace KalnClient.Tests;
 public sealed class TextsTests
 {
     /// <summary>What may stand in the name of a text: ids of the content, a few of each kind.</summary>
-    static readonly object[] _ids =
+    private static readonly object[] _ids =
     [
         "sarmaAlmoric", "Sarmanites", "Dominion", "StandVigil", "campaign1", "gold", "Copper", "upgHpC001", "itemCritC", "Rare", "daily", "deep", "xpBookCommon", "gate", "hunt", "causeway", "Europe",
         "CodeEntered", "quest", "spring", "armour", "frameBlue", "summoningPortal1", "MurderOfCrows", "Poisoned", "upg", "passWin_name", "offerHeroShards", "offer_gemsSubscription_001", "game", "campaign",
@@ -17,7 +17,7 @@ public sealed class TextsTests
     ];
 
     /// <summary>What a parameter stands for, where there are several.</summary>
-    static readonly (string Name, object Id)[] _meanings =
+    private static readonly (string Name, object Id)[] _meanings =
         [("faction", "Sarmanites"), ("ability", "StandVigil"), ("campaign", "campaign1"), ("alliance", "Dominion"), ("league", "Copper"), ("keyAddition", ""), ("unit", "sarmaAlmoric"), ("hero", "sarmaAlmoric"), ("theme", "campaignEvent"), ("resource", "gold")];
 
     [Theory, InlineData("en"), InlineData("de")]
@@ -50,7 +50,7 @@ public sealed class TextsTests
         Assert.True(without.Count == 0, string.Join("\n", without));
     }
 
-    static object?[] Possible(ParameterInfo parameter, Dictionary<Type, object[]> values)
+    private static object?[] Possible(ParameterInfo parameter, Dictionary<Type, object[]> values)
     {
         var type = Nullable.GetUnderlyingType(parameter.ParameterType) ?? parameter.ParameterType;
         if (type == typeof(Localize)) return [null];
@@ -61,7 +61,7 @@ public sealed class TextsTests
     }
 
     /// <returns>What is wrong, if anything is.</returns>
-    static string? Try(MethodInfo operation, object?[] arguments)
+    private static string? Try(MethodInfo operation, object?[] arguments)
     {
         var parameters = operation.GetParameters();
         var isWhole = !parameters.Where((it, i) => arguments[i] == null && it.ParameterType != typeof(Localize)).Any();
@@ -80,7 +80,7 @@ public sealed class TextsTests
         return Terms.Missed.FirstOrDefault() ?? open;
     }
 
-    static IEnumerable<MethodInfo> Operations(Type type) => type.GetMethods(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)
+    private static IEnumerable<MethodInfo> Operations(Type type) => type.GetMethods(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)
         // What an ability does right now is mostly told by words that all abilities share.
         .Where(it => type != typeof(KalnLocalization.Languages) && !typeof(Delegate).IsAssignableFrom(type) && !it.IsSpecialName && !it.IsGenericMethod && !it.Name.StartsWith("RealtimeDataDescription"))
         .Concat(type.GetNestedTypes().SelectMany(Operations));

@@ -2,7 +2,7 @@ namespace KalnCore.Tests;
 
 public class CollectionExtensionsTests
 {
-    static readonly List<char> Abc = [.. "abc"];
+    private static readonly List<char> _abc = [.. "abc"];
 
     [Theory]
     [InlineData(-5, 'b', 'a')]
@@ -12,9 +12,9 @@ public class CollectionExtensionsTests
     [InlineData(7, 'b', 'c')]
     public void IndexesOutsideTheList(int index, char wrapped, char clamped)
     {
-        Assert.Equal(wrapped, Abc.WrappedElementAt(index));
-        Assert.Equal(clamped, Abc.ClampedElementAt(index));
-        Assert.Equal(index == 1 ? 'b' : '-', Abc.Get(index, '-'));
+        Assert.Equal(wrapped, _abc.WrappedElementAt(index));
+        Assert.Equal(clamped, _abc.ClampedElementAt(index));
+        Assert.Equal(index == 1 ? 'b' : '-', _abc.Get(index, '-'));
     }
 
     [Fact]
@@ -23,15 +23,15 @@ public class CollectionExtensionsTests
         Assert.Throws<ArgumentOutOfRangeException>(() => new List<int>().WrappedElementAt(0));
         Assert.Throws<ArgumentOutOfRangeException>(() => new List<int>().ClampedElementAt(0));
         Assert.Throws<ArgumentOutOfRangeException>(() => new List<int>().Last());
-        Assert.Throws<ArgumentOutOfRangeException>(() => Abc.GetOrDefault(-1, '-'));
-        Assert.Equal('-', Abc.GetOrDefault(3, '-'));
+        Assert.Throws<ArgumentOutOfRangeException>(() => _abc.GetOrDefault(-1, '-'));
+        Assert.Equal('-', _abc.GetOrDefault(3, '-'));
     }
 
     [Fact]
     public void RemovesAndFiltersFromTheEnd()
     {
         string asked = "";
-        var list = new List<char>(Abc);
+        var list = new List<char>(_abc);
         list.FilterInPlace(c => { asked += c; return c != 'b'; });
         list.Remove(c => { asked += c; return c == 'a'; });
         Assert.Equal("cbaca", asked);
@@ -120,9 +120,9 @@ public class CollectionExtensionsTests
     public void ListsAreAskedAboutSeveralElementsAtOnce()
     {
         List<char> none = [];
-        Assert.Equal((false, true, true), (Abc.ContainsAnyOf(none), Abc.ContainsAll(none), Abc.ContainsNone(none)));
-        Assert.Equal((true, false, false), (Abc.ContainsAnyOf([.. "xb"]), Abc.ContainsAll([.. "xb"]), Abc.ContainsNone([.. "xb"])));
-        Assert.True(Abc.ContainsNone(null) && Abc.MatchesAny(c => c > 'b') && !none.MatchesAny(_ => true));
+        Assert.Equal((false, true, true), (_abc.ContainsAnyOf(none), _abc.ContainsAll(none), _abc.ContainsNone(none)));
+        Assert.Equal((true, false, false), (_abc.ContainsAnyOf([.. "xb"]), _abc.ContainsAll([.. "xb"]), _abc.ContainsNone([.. "xb"])));
+        Assert.True(_abc.ContainsNone(null) && _abc.MatchesAny(c => c > 'b') && !none.MatchesAny(_ => true));
     }
 
     [Fact]
@@ -158,7 +158,7 @@ public class CollectionExtensionsTests
         Assert.Equal(30, new[] { 5, 10, 30 }.GetCapped(7));
         Assert.Equal([1, 2], new[] { 1, 2 }.CopyWithFirstElements(5));
         Assert.False(((int[]?)null).ContainsIndex(0));
-        Assert.False(Abc.ContainsIndex(-1) || Abc.ContainsIndex(3));
+        Assert.False(_abc.ContainsIndex(-1) || _abc.ContainsIndex(3));
         Assert.Empty(((ICollection<int>?)null).ToArray());
         Assert.False(Endless().IsNullOrEmpty());
 

@@ -2,7 +2,7 @@ namespace KalnCore.Tests;
 
 public class OrderedSetTests
 {
-    static OrderedSet<string> Set(string items) => new(items.Select(item => item.ToString()));
+    private static OrderedSet<string> Set(string items) => new(items.Select(item => item.ToString()));
 
     /// <summary>Through the interface, because calls through a list would bypass the set.</summary>
     [Theory]
@@ -41,7 +41,7 @@ public class OrderedSetTests
     }
 
     /// <summary>Equal in any order, but the hash code depends on it; like the positions of large units.</summary>
-    sealed record Pair(int A, int B)
+    private sealed record Pair(int A, int B)
     {
         public bool Equals(Pair? other) => other != null && (A == other.A && B == other.B || A == other.B && B == other.A);
         public override int GetHashCode() => A * 31 + B;

@@ -2,7 +2,7 @@ namespace KalnCore.Tests;
 
 public class PoolTests
 {
-    class Item;
+    private class Item;
 
     [Fact]
     public void AReleasedListComesBackEmpty()

@@ -2,7 +2,7 @@ namespace KalnCore.Tests;
 
 public class PriorityQueueTests
 {
-    static string DequeueAll(PriorityQueue<char> queue)
+    private static string DequeueAll(PriorityQueue<char> queue)
     {
         string items = "";
         while (queue.Count > 0)

@@ -4,9 +4,9 @@ namespace KalnCore.Tests;
 
 public class Fix64Tests
 {
-    static readonly Fix64 Min = Fix64.MinValue, Max = Fix64.MaxValue, One = 1;
+    private static readonly Fix64 _min = Fix64.MinValue, _max = Fix64.MaxValue, _one = 1;
 
-    static Fix64 Raw(long raw) => Fix64.FromRaw(raw);
+    private static Fix64 Raw(long raw) => Fix64.FromRaw(raw);
 
     [Fact]
     public void DividesToTheNearestValue()
@@ -16,8 +16,8 @@ public class Fix64Tests
         Assert.Equal(-2863311531, ((Fix64)(-2) / 3).Raw);
         Assert.Equal(4294971591, ((Fix64)1000001 / 1000000).Raw);
         Assert.Equal(4294975886, ((Fix64)1000002 / 1000000).Raw);
-        Assert.Equal(-9223362813421731151, (Min / ((Fix64)1000001 / 1000000)).Raw);
-        Assert.Equal(-9223353590007133464, (Min / ((Fix64)1000002 / 1000000)).Raw);
+        Assert.Equal(-9223362813421731151, (_min / ((Fix64)1000001 / 1000000)).Raw);
+        Assert.Equal(-9223353590007133464, (_min / ((Fix64)1000002 / 1000000)).Raw);
         Assert.Equal(1, (Raw(1) / 2).Raw);
         Assert.Equal(-1, (Raw(1) / -2).Raw);
         Assert.Equal(69, (int)((1 - (Fix64)30 / 100) * 100));
@@ -26,19 +26,19 @@ public class Fix64Tests
     [Fact]
     public void StaysAtTheLimits()
     {
-        Assert.Equal(Max, Max + One);
-        Assert.Equal(Min, Min - One);
-        Assert.Equal(Max, One - Min);
-        Assert.Equal(Max, -Min);
-        Assert.Equal(Max, Fix64.Abs(Min));
-        Assert.Equal(Max, Min * -1);
-        Assert.Equal(Min, Max * -2);
-        Assert.Equal(Min, Min / 1);
-        Assert.Equal(Max, Min / -1);
-        Assert.Equal(Min, Min / Fix64.Half);
-        Assert.Equal(Max, Fix64.Ceiling(Max));
-        Assert.Equal(Max, Fix64.Round(Max));
-        foreach (var dividend in new[] { Min, -5, 0, 5, Max }) Assert.Equal(Max, dividend / 0);
+        Assert.Equal(_max, _max + _one);
+        Assert.Equal(_min, _min - _one);
+        Assert.Equal(_max, _one - _min);
+        Assert.Equal(_max, -_min);
+        Assert.Equal(_max, Fix64.Abs(_min));
+        Assert.Equal(_max, _min * -1);
+        Assert.Equal(_min, _max * -2);
+        Assert.Equal(_min, _min / 1);
+        Assert.Equal(_max, _min / -1);
+        Assert.Equal(_min, _min / Fix64.Half);
+        Assert.Equal(_max, Fix64.Ceiling(_max));
+        Assert.Equal(_max, Fix64.Round(_max));
+        foreach (var dividend in new[] { _min, -5, 0, 5, _max }) Assert.Equal(_max, dividend / 0);
     }
 
     [Theory]
@@ -95,7 +95,7 @@ public class Fix64Tests
         Assert.Throws<ArgumentOutOfRangeException>(() => Fix64.Sqrt(-1));
     }
 
-    static long Saturate(BigInteger value) => (long)BigInteger.Clamp(value, long.MinValue, long.MaxValue);
+    private static long Saturate(BigInteger value) => (long)BigInteger.Clamp(value, long.MinValue, long.MaxValue);
 
     [Fact]
     public void WritesTheShortestTextThatTellsValuesApart()
@@ -105,8 +105,8 @@ public class Fix64Tests
         Assert.Equal("100", ((Fix64)100).ToString());
         Assert.Equal("0.0000000002", Raw(1).ToString());
         Assert.Equal("0.9999999998", Raw((1L << 32) - 1).ToString());
-        Assert.Equal("-2147483648", Min.ToString());
-        Assert.Equal("2147483647.9999999998", Max.ToString());
+        Assert.Equal("-2147483648", _min.ToString());
+        Assert.Equal("2147483647.9999999998", _max.ToString());
     }
 
     [Fact]
@@ -114,14 +114,14 @@ public class Fix64Tests
     {
         Assert.Equal(1, Fix64.Pow(0, 0));
         Assert.Equal(0, Fix64.Pow(0, 3));
-        Assert.Equal(Max, Fix64.Pow(0, -1));
-        Assert.Equal(1, Fix64.Pow(1, Max));
-        Assert.Equal(1, Fix64.Pow(Max, 0));
-        Assert.Equal(Max, Fix64.Pow(2, 31));
-        Assert.Equal(Max, Fix64.Pow(Max, Max));
-        Assert.Equal(Max, Fix64.Pow(10, 10));
+        Assert.Equal(_max, Fix64.Pow(0, -1));
+        Assert.Equal(1, Fix64.Pow(1, _max));
+        Assert.Equal(1, Fix64.Pow(_max, 0));
+        Assert.Equal(_max, Fix64.Pow(2, 31));
+        Assert.Equal(_max, Fix64.Pow(_max, _max));
+        Assert.Equal(_max, Fix64.Pow(10, 10));
         Assert.Equal(1_000_000_000, Fix64.Pow(10, 9));
-        Assert.Equal(0, Fix64.Pow(Max, Min));
+        Assert.Equal(0, Fix64.Pow(_max, _min));
         Assert.Equal(Raw(1), Fix64.Pow(2, -32));
         Assert.Throws<ArgumentOutOfRangeException>(() => Fix64.Pow(-1, 2));
         for (int i = 0; i <= 1000; i++) Assert.Equal(i, Fix64.Pow(i * i, Fix64.Half));

@@ -2,13 +2,13 @@ namespace KalnCore.Tests;
 
 public class TextCompositionTests
 {
-    static readonly Dictionary<string, string> texts = new()
+    private static readonly Dictionary<string, string> _texts = new()
     {
         ["UI/Won"] = "{WHO} won [term:UI/Amount&AMOUNT=5]", ["UI/Amount"] = "{[AMOUNT]} times", ["UI/Nested"] = "<[term:UI/Won]>", ["UI/Loop"] = "x[term:UI/Loop]",
     };
 
-    static string? Translate(string term, IStringReplaceParameters? parameters) =>
-        texts.TryGetValue(TextComposition.ReplaceAllParameters(term, parameters)!, out var text) ? TextComposition.ReplaceAllParameters(text, parameters) : null;
+    private static string? Translate(string term, IStringReplaceParameters? parameters) =>
+        _texts.TryGetValue(TextComposition.ReplaceAllParameters(term, parameters)!, out var text) ? TextComposition.ReplaceAllParameters(text, parameters) : null;
 
     [Theory]
     [InlineData("UI/Nested", "<Neth won 5 times>")]                              // inline values come before the caller's

@@ -18,14 +18,14 @@ public class AnimationTests
         public string Take() { var heard = Heard; Heard = ""; return heard; }
     }
 
-    static Clip MakeClip(string name, float length, WrapMode wrap, params (float Time, string What)[] events)
+    private static Clip MakeClip(string name, float length, WrapMode wrap, params (float Time, string What)[] events)
     {
         var clip = new Clip(name, length) { Wrap = wrap, Pose = (t, time) => t.LocalPosition = new(time, 0, 0) };
         foreach (var (time, what) in events) clip.Events.Add((time, "Hear", what));
         return clip;
     }
 
-    static (World, SceneObject, Listener, T) Start<T>() where T : Component
+    private static (World, SceneObject, Listener, T) Start<T>() where T : Component
     {
         var world = new World(new(540, 960));
         var thing = new SceneObject("Thing");

@@ -2,19 +2,19 @@ namespace Engine.Tests;
 
 public class TweenTests
 {
-    const float Step = 0.25f;
+    private const float Step = 0.25f;
 
-    static (World World, Transform Thing) Start()
+    private static (World World, Transform Thing) Start()
     {
         var world = new World(new(540, 960));
         return (world, new SceneObject("Thing").Transform);
     }
 
-    static Tween ToX(Transform t, float x, float seconds, bool relative = false) =>
+    private static Tween ToX(Transform t, float x, float seconds, bool relative = false) =>
         Tween.To(t, () => t.LocalPosition, v => t.LocalPosition = v, new Vector3(x, 0, 0), seconds, relative: relative);
 
     /// <summary>The x position after each quarter of a second.</summary>
-    static string Positions(World world, Transform t, int steps)
+    private static string Positions(World world, Transform t, int steps)
     {
         List<string> result = [];
         for (var i = 0; i < steps; i++)
@@ -105,7 +105,7 @@ public class TweenTests
         Assert.InRange(ways.Max() / ways.Min(), 1, 1.1f);
     }
 
-    static float Nearest(SplinePath path, Vector3 point) => Enumerable.Range(0, 200).Min(i => Vector3.Distance(path.At(i / 199f), point));
+    private static float Nearest(SplinePath path, Vector3 point) => Enumerable.Range(0, 200).Min(i => Vector3.Distance(path.At(i / 199f), point));
 
     [Fact]
     public void EveryEaseBeginsAtTheStartAndEndsAtTheGoal()

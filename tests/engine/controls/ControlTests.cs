@@ -2,35 +2,35 @@ namespace Engine.Tests.Controls;
 
 public sealed class ControlTests : IDisposable
 {
-    readonly World world = new(new(200, 200));
-    readonly Canvas canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+    private readonly World _world = new(new(200, 200));
+    private readonly Canvas _canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    T New<T>(string name = "", Transform? parent = null, float width = 100, float height = 100, float x = 0, float y = 0) where T : Component
+    private T New<T>(string name = "", Transform? parent = null, float width = 100, float height = 100, float x = 0, float y = 0) where T : Component
     {
         var o = new SceneObject(name, typeof(HitArea), typeof(T));
-        o.Transform.SetParent(parent ?? canvas.Transform, false);
+        o.Transform.SetParent(parent ?? _canvas.Transform, false);
         var r = o.Get<RectTransform>()!;
         (r.AnchoredPosition, r.SizeDelta) = (new(x, y), new(width, height));
         return o.Get<T>()!;
     }
 
-    void Touch(TouchPhase phase, float x, float y)
+    private void Touch(TouchPhase phase, float x, float y)
     {
         Devices.Simulate(new Finger(0, new(x, y), phase));
-        world.Step();
+        _world.Step();
     }
 
-    void Press(Key key)
+    private void Press(Key key)
     {
         Devices.Simulate(key, true);
         Devices.Simulate(key, false);
-        world.Step();
-        world.Step();
+        _world.Step();
+        _world.Step();
     }
 
-    class Shown : Button
+    private class Shown : Button
     {
         public readonly List<ControlState> States = [];
         protected override void OnState(ControlState state, bool instant) => States.Add(state);
@@ -69,7 +69,7 @@ public sealed class ControlTests : IDisposable
             t.Group = group;
             t.Changed.Add(on => heard.Add($"{t.SceneObject.Name} {on}"));
         }
-        world.Step();
+        _world.Step();
         Assert.True(toggles[0].On);
         heard.Clear();
         EventRouter.TapAt(new(120, 100));
@@ -108,7 +108,7 @@ public sealed class ControlTests : IDisposable
         choice.Changed.Add(heard.Add);
         EventRouter.TapAt(new(100, 180));
         Assert.True(choice.IsOpen);
-        world.Step();
+        _world.Step();
         Assert.Equal(["one", "two", "three"], choice.GetInChildren<TextLabel>().Select(l => l.Text));
         EventRouter.TapAt(new(100, 140));
         Assert.Equal((1, false), (choice.Index, choice.IsOpen));
@@ -126,12 +126,12 @@ public sealed class ControlTests : IDisposable
         var choice = New<Dropdown>(height: 20, y: -90);
         choice.Options.AddRange(["one", "two"]);
         choice.Open();
-        world.Step();
+        _world.Step();
         EventRouter.TapAt(new(100, 30));
         Assert.Equal((1, false), (choice.Index, choice.IsOpen));
     }
 
-    InputField Field(List<string> heard)
+    private InputField Field(List<string> heard)
     {
         var field = New<InputField>("field", width: 180, height: 40);
         field.Label = New<TextLabel>("label", field.Transform, 180, 40);
@@ -150,10 +150,10 @@ public sealed class ControlTests : IDisposable
         var field = Field(heard);
         field.SetSilently("ab");
         Devices.Simulate("lost");
-        world.Step();
+        _world.Step();
         EventRouter.TapAt(new(180, 100));
         Devices.Simulate("c<b>");
-        world.Step();
+        _world.Step();
         Press(Key.Enter);
         field.Activate();
         Press(Key.Backspace);
@@ -188,7 +188,7 @@ public sealed class ControlTests : IDisposable
         field.Activate();
         (field.Caret, field.SelectionStart) = (3, 0);
         Devices.Simulate("😀");
-        world.Step();
+        _world.Step();
         Assert.Equal("😀 two", field.Text);
         Press(Key.Left);
         Press(Key.Delete);
@@ -197,7 +197,7 @@ public sealed class ControlTests : IDisposable
         Press(Key.Enter);
         Devices.Simulate(Key.LeftShift, false);
         Devices.Simulate("123456789");
-        world.Step();
+        _world.Step();
         Assert.Equal("\n1234 two", field.Text);
         Press(Key.Up);
         Assert.Equal(0, field.Caret);
@@ -206,7 +206,7 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("\n1234 two", field.Text);
     }
 
-    sealed class Unwilling : InputField
+    private sealed class Unwilling : InputField
     {
         public override void OnSelect(PointerEvent e) { }
     }

@@ -3,18 +3,18 @@ namespace Engine.Tests.Events;
 /// <summary>On a screen of 200 x 200 pixels, with canvases that show a unit as a pixel.</summary>
 public sealed class PickTests : IDisposable
 {
-    readonly World world = new(new(200, 200));
+    private readonly World _world = new(new(200, 200));
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    static Canvas NewCanvas(string name, Transform? parent = null)
+    private static Canvas NewCanvas(string name, Transform? parent = null)
     {
         var o = new SceneObject(name, typeof(Canvas), typeof(Raycaster));
         o.Transform.SetParent(parent, false);
         return o.Get<Canvas>()!;
     }
 
-    static T New<T>(Transform parent, string name, float x = 0, float y = 0, float size = 100) where T : Component
+    private static T New<T>(Transform parent, string name, float x = 0, float y = 0, float size = 100) where T : Component
     {
         var o = new SceneObject(name, typeof(T));
         o.Transform.SetParent(parent, false);
@@ -23,7 +23,7 @@ public sealed class PickTests : IDisposable
         return o.Get<T>()!;
     }
 
-    static string Hits(float x = 100, float y = 100) => string.Join(' ', EventRouter.RaycastAll(new(x, y)).Select(g => g.SceneObject.Name));
+    private static string Hits(float x = 100, float y = 100) => string.Join(' ', EventRouter.RaycastAll(new(x, y)).Select(g => g.SceneObject.Name));
 
     [Fact]
     public void FrontFirstByOrderAndTree()
@@ -84,18 +84,18 @@ public sealed class PickTests : IDisposable
     }
 
     /// <summary>Catches what is not above its hole, and looks at what else is there.</summary>
-    sealed class Curtain : Graphic
+    private sealed class Curtain : Graphic
     {
-        bool asking;
+        private bool _asking;
         public int Others;
         protected override void Fill(QuadList quads) { }
         public override bool Raycast(Vector2 screen, Camera? camera)
         {
-            if (asking)
+            if (_asking)
                 return false;
-            asking = true;
+            _asking = true;
             Others = EventRouter.RaycastAll(screen).Count;
-            asking = false;
+            _asking = false;
             return screen.X < 100;
         }
     }
@@ -121,7 +121,7 @@ public sealed class PickTests : IDisposable
         var image = New<Image>(group.Transform, "image", 100, 0);
         (image.Sprite, image.Color, image.Tint) = (Sprite.White, new Color(1, 0, 0), new Color(0.5f, 1, 1, 0.5f));
 
-        var item = Assert.Single(GraphicList.Collect(world));
+        var item = Assert.Single(GraphicList.Collect(_world));
 
         Assert.Equal(new Color(0.5f, 1, 1, 0.25f), item.Tint);
         Assert.Equal(new Rect(75, 75, 50, 50), item.Clip);

@@ -2,25 +2,25 @@ namespace Engine.Tests.Events;
 
 public sealed class PointerTests : IDisposable
 {
-    readonly World world = new(new(200, 200));
-    readonly List<string> heard = [];
-    readonly Canvas canvas;
+    private readonly World _world = new(new(200, 200));
+    private readonly List<string> _heard = [];
+    private readonly Canvas _canvas;
 
     public PointerTests()
     {
-        Part.Heard = heard;
-        canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+        Part.Heard = _heard;
+        _canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    abstract class Part : Behaviour
+    private abstract class Part : Behaviour
     {
         [ThreadStatic] public static List<string>? Heard;
         protected void Hear(string what) => Heard!.Add($"{SceneObject.Name} {what}");
     }
 
-    class Scroller : Part, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
+    private class Scroller : Part, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     {
         public void OnPotentialDrag(PointerEvent e) => Hear("potential");
         public virtual void OnBeginDrag(PointerEvent e) => Hear("begin");
@@ -28,7 +28,7 @@ public sealed class PointerTests : IDisposable
         public void OnEndDrag(PointerEvent e) => Hear("end");
     }
 
-    class Tapped : Part, IPointerDown, IPointerUp, IPointerClick
+    private class Tapped : Part, IPointerDown, IPointerUp, IPointerClick
     {
         public Action? Clicked;
         public void OnPointerDown(PointerEvent e) => Hear("down");
@@ -40,12 +40,12 @@ public sealed class PointerTests : IDisposable
         }
     }
 
-    sealed class Forwarder : Scroller, IPointerClick
+    private sealed class Forwarder : Scroller, IPointerClick
     {
         public void OnPointerClick(PointerEvent e) => Hear("click");
     }
 
-    T New<T>(Transform parent, string name, float x = 0, float size = 100) where T : Component
+    private T New<T>(Transform parent, string name, float x = 0, float size = 100) where T : Component
     {
         var o = new SceneObject(name, typeof(HitArea), typeof(T));
         o.Transform.SetParent(parent, false);
@@ -54,23 +54,23 @@ public sealed class PointerTests : IDisposable
         return o.Get<T>()!;
     }
 
-    void Touch(TouchPhase phase, float x)
+    private void Touch(TouchPhase phase, float x)
     {
         Devices.Simulate(new Finger(0, new(x, 100), phase));
-        world.Step();
+        _world.Step();
     }
 
-    string Heard()
+    private string Heard()
     {
-        string all = string.Join(", ", heard);
-        heard.Clear();
+        string all = string.Join(", ", _heard);
+        _heard.Clear();
         return all;
     }
 
     [Fact]
     public void ATapIsAClickAndADragOfTheListIsNot()
     {
-        var page = New<Scroller>(canvas.Transform, "page", size: 200);
+        var page = New<Scroller>(_canvas.Transform, "page", size: 200);
         var list = New<Scroller>(page.Transform, "list");
         New<Tapped>(list.Transform, "button");
 
@@ -96,7 +96,7 @@ public sealed class PointerTests : IDisposable
     [Fact]
     public void AButtonThatPassesDragsOnIsClickedBeforeTheDragEnds()
     {
-        New<Forwarder>(canvas.Transform, "button");
+        New<Forwarder>(_canvas.Transform, "button");
         Touch(TouchPhase.Began, 100);
         Touch(TouchPhase.Moved, 120);
         Touch(TouchPhase.Ended, 120);
@@ -112,9 +112,9 @@ public sealed class PointerTests : IDisposable
     {
         foreach (bool slides in (bool[])[true, false])
         {
-            var button = New<Tapped>(canvas.Transform, "button");
+            var button = New<Tapped>(_canvas.Transform, "button");
             Touch(TouchPhase.Began, 100);
-            var cover = slides ? null : New<Tapped>(canvas.Transform, "cover", size: 200);
+            var cover = slides ? null : New<Tapped>(_canvas.Transform, "cover", size: 200);
             if (slides)
                 button.Get<RectTransform>()!.AnchoredPosition = new(0, 300);
             Touch(TouchPhase.Ended, 100 + moved);
@@ -129,14 +129,14 @@ public sealed class PointerTests : IDisposable
     [Theory, InlineData(false, 1, "page"), InlineData(false, 2, "popup"), InlineData(true, 1, ""), InlineData(true, 2, "popup")]
     public void NobodyTapsWhatHeHasNotSeen(bool isOpenedByTap, int frames, string tapped)
     {
-        world.Paint = static () => { };
-        var page = New<Tapped>(canvas.Transform, "page");
+        _world.Paint = static () => { };
+        var page = New<Tapped>(_canvas.Transform, "page");
         var above = new SceneObject("above", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
         above.SortingOrder = 1;
         New<Tapped>(above.Transform, "popup");
         above.SceneObject.SetActive(false);
         for (int i = 0; i < 4; i++)
-            world.Step();
+            _world.Step();
         if (isOpenedByTap)
         {
             page.Clicked = () => above.SceneObject.SetActive(true);
@@ -147,8 +147,8 @@ public sealed class PointerTests : IDisposable
         else
             above.SceneObject.SetActive(true);
         for (int i = 1; i < frames; i++)
-            world.Step();
-        heard.Clear();
+            _world.Step();
+        _heard.Clear();
         Touch(TouchPhase.Began, 100);
         Touch(TouchPhase.Ended, 100);
         Assert.Equal(tapped == "" ? "" : $"{tapped} down, {tapped} up, {tapped} click", Heard());
@@ -157,7 +157,7 @@ public sealed class PointerTests : IDisposable
     [Fact]
     public void APageWhosePictureIsStillHeldBackTakesNoTap()
     {
-        (Pace.IsSpread, world.Paint) = (true, static () =>
+        (Pace.IsSpread, _world.Paint) = (true, static () =>
         {
             // Something of the page is still to be drawn.
             Pace.Owe();
@@ -165,15 +165,15 @@ public sealed class PointerTests : IDisposable
         });
         try
         {
-            var bar = New<Tapped>(canvas.Transform, "bar", size: 60);
+            var bar = New<Tapped>(_canvas.Transform, "bar", size: 60);
             for (int i = 0; i < 4; i++)
-                world.Step();
+                _world.Step();
             Pace.Hold();
             var page = new SceneObject("page", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
             page.SortingOrder = -1;
             New<Tapped>(page.Transform, "unseen", size: 200);
             for (int i = 0; i < 5; i++)
-                world.Step();
+                _world.Step();
             Assert.True(Pace.IsHolding);
             Touch(TouchPhase.Began, 20);
             Touch(TouchPhase.Ended, 20);
@@ -181,9 +181,9 @@ public sealed class PointerTests : IDisposable
             Touch(TouchPhase.Began, 100);
             Touch(TouchPhase.Ended, 100);
             Assert.Equal("bar down, bar up, bar click", Heard());
-            world.Paint = static () => Pace.KeepsPicture();
+            _world.Paint = static () => Pace.KeepsPicture();
             for (int i = 0; i < 3; i++)
-                world.Step();
+                _world.Step();
             Touch(TouchPhase.Began, 20);
             Touch(TouchPhase.Ended, 20);
             Assert.Equal("unseen down, unseen up, unseen click", Heard());
@@ -195,18 +195,18 @@ public sealed class PointerTests : IDisposable
     }
 
     /// <summary>Closes what it shows when a finger is lifted, except in the frame that opened it.</summary>
-    sealed class Tooltip : Behaviour
+    private sealed class Tooltip : Behaviour
     {
         public bool Open;
-        bool opened;
+        private bool _opened;
 
-        public void Show() => Open = opened = true;
+        public void Show() => Open = _opened = true;
 
         protected override void OnLateFrame()
         {
-            if (!opened && Devices.Fingers.Any(f => f.Phase == TouchPhase.Ended))
+            if (!_opened && Devices.Fingers.Any(f => f.Phase == TouchPhase.Ended))
                 Open = false;
-            opened = false;
+            _opened = false;
         }
     }
 
@@ -214,10 +214,10 @@ public sealed class PointerTests : IDisposable
     public void ATapThatOpensATooltipDoesNotCloseIt()
     {
         var tooltip = new SceneObject("tooltip").Add<Tooltip>();
-        New<Tapped>(canvas.Transform, "button").Clicked = tooltip.Show;
+        New<Tapped>(_canvas.Transform, "button").Clicked = tooltip.Show;
         Touch(TouchPhase.Began, 100);
         Touch(TouchPhase.Ended, 100);
-        world.Step();
+        _world.Step();
         Assert.True(tooltip.Open);
         Touch(TouchPhase.Began, 10);
         Assert.True(tooltip.Open);
@@ -225,7 +225,7 @@ public sealed class PointerTests : IDisposable
         Assert.False(tooltip.Open);
     }
 
-    sealed class Field : Part, ISelect, IDeselect, IPointerClick, IPointerEnter, IPointerExit
+    private sealed class Field : Part, ISelect, IDeselect, IPointerClick, IPointerEnter, IPointerExit
     {
         public void OnPointerClick(PointerEvent e) => EventRouter.Selected = SceneObject;
         public void OnSelect(PointerEvent e) => Hear("selected");
@@ -237,17 +237,17 @@ public sealed class PointerTests : IDisposable
     [Fact]
     public void SelectionAndHoverFollowThePointer()
     {
-        var (a, b) = (New<Field>(canvas.Transform, "a", -50), New<Field>(canvas.Transform, "b", 50));
+        var (a, b) = (New<Field>(_canvas.Transform, "a", -50), New<Field>(_canvas.Transform, "b", 50));
         EventRouter.TapAt(new(50, 100));
         Assert.Equal("a enter, a selected, a exit", Heard());
         EventRouter.TapAt(new(150, 100));
         Assert.Equal("b enter, a deselected, b selected, b exit", Heard());
         Assert.Same(b.SceneObject, EventRouter.Selected);
         EngineObject.Destroy(b.SceneObject);
-        world.Step();
-        world.Step();
+        _world.Step();
+        _world.Step();
         Assert.Null(EventRouter.Selected);
-        heard.Clear();
+        _heard.Clear();
 
         Assert.True(EventRouter.Send<ISelect>(a.SceneObject, h => h.OnSelect(new())));
         Assert.False(EventRouter.Send<IDrag>(a.SceneObject, h => h.OnDrag(new())));

@@ -2,11 +2,11 @@ namespace Engine.Tests.Layout;
 
 public sealed class LayoutTests : IDisposable
 {
-    readonly World world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    static T New<T>(Transform? parent, float width = 0, float height = 0) where T : Component
+    private static T New<T>(Transform? parent, float width = 0, float height = 0) where T : Component
     {
         var o = new SceneObject(typeof(T).Name, typeof(T));
         o.Transform.SetParent(parent, false);
@@ -14,7 +14,7 @@ public sealed class LayoutTests : IDisposable
         return o.Get<T>()!;
     }
 
-    static LayoutElement Box(Transform parent, float width, float height, float? flexible = null)
+    private static LayoutElement Box(Transform parent, float width, float height, float? flexible = null)
     {
         var e = New<LayoutElement>(parent);
         (e.PreferredWidth, e.PreferredHeight, e.FlexibleWidth) = (width, height, flexible);
@@ -22,7 +22,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     /// <summary>Left, upper edge, width and height, seen from the parent's upper left corner.</summary>
-    static (float, float, float, float) Place(Component c)
+    private static (float, float, float, float) Place(Component c)
     {
         var (r, above) = (c.RectTransform, ((RectTransform)c.Transform.Parent!).Rect);
         return (r.LocalPosition.X + r.Rect.X - above.X, above.Max.Y - r.LocalPosition.Y - r.Rect.Max.Y, r.Rect.Width, r.Rect.Height);
@@ -41,7 +41,7 @@ public sealed class LayoutTests : IDisposable
         columns.ChildAlignment = Align.UpperCenter;
         columns.RectTransform.SizeDelta = new(210, 200);
         boxes[3].SceneObject.SetActive(false);
-        world.Step();
+        _world.Step();
         Assert.Equal([(0, 0, 100, 50), (110, 0, 100, 50), (55, 60, 100, 30)], boxes.SkipLast(1).Select(Place));
     }
 
@@ -58,12 +58,12 @@ public sealed class LayoutTests : IDisposable
 
         row.ChildAlignment = Align.LowerRight;
         b.FlexibleWidth = null;
-        world.Step();
+        _world.Step();
         Assert.Equal([(120, 30, 30, 20), (160, 5, 40, 45)], new[] { Place(a), Place(b) });
 
         row.Enabled = false;
         b.PreferredWidth = 10;
-        world.Step();
+        _world.Step();
         Assert.Equal((160, 5, 40, 45), Place(b));
     }
 
@@ -90,7 +90,7 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(height + 10, page.RectTransform.Rect.Height);
 
         text.Text = "Short";
-        world.Step();
+        _world.Step();
         Assert.Equal(50, page.RectTransform.Rect.Height);
     }
 
@@ -116,7 +116,7 @@ public sealed class LayoutTests : IDisposable
     [InlineData(1080, 3840, false, 0, 1080, 3840)]
     public void CanvasesFitTheScreen(float width, float height, bool expand, float match, float unitsWide, float unitsHigh)
     {
-        world.ScreenSize = new(width, height);
+        _world.ScreenSize = new(width, height);
         var canvas = new SceneObject("canvas").Add<Canvas>();
         var scaler = canvas.SceneObject.Add<CanvasScaler>();
         (scaler.Expand, scaler.Match) = (expand, match);

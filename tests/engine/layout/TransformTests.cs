@@ -2,11 +2,11 @@ namespace Engine.Tests.Layout;
 
 public sealed class TransformTests : IDisposable
 {
-    readonly World world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    static RectTransform Rect(Transform? parent, float width, float height)
+    private static RectTransform Rect(Transform? parent, float width, float height)
     {
         var r = new SceneObject("r", typeof(RectTransform)).Get<RectTransform>()!;
         r.SetParent(parent, false);
@@ -42,7 +42,7 @@ public sealed class TransformTests : IDisposable
         Assert.Equal(new Vector2(width + 2, height + 2), r.SizeDelta);
     }
 
-    sealed class Counter : Behaviour
+    private sealed class Counter : Behaviour
     {
         public int Changes;
         protected override void OnRectChanged() => Changes++;
@@ -118,6 +118,6 @@ public sealed class TransformTests : IDisposable
         Near(Vector3.UnitZ, Vector3.Transform(Vector3.UnitX, Turn.By(0, 90, 0) * Turn.By(0, 180, 0)));
     }
 
-    static void Near(Vector3 expected, Vector3 actual, float by = 1e-3f) =>
+    private static void Near(Vector3 expected, Vector3 actual, float by = 1e-3f) =>
         Assert.True(Vector3.Distance(expected, actual) < by, $"expected {expected}, was {actual}");
 }

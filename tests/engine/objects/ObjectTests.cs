@@ -4,14 +4,14 @@ namespace Engine.Tests.Objects;
 
 public sealed class ObjectTests : IDisposable
 {
-    readonly World world = new(new(540, 960));
-    readonly List<string> errors = [];
+    private readonly World _world = new(new(540, 960));
+    private readonly List<string> _errors = [];
 
-    public ObjectTests() => world.Logged += (kind, text, _) => errors.Add($"{kind}: {text}");
-    public void Dispose() => world.Dispose();
+    public ObjectTests() => _world.Logged += (kind, text, _) => _errors.Add($"{kind}: {text}");
+    public void Dispose() => _world.Dispose();
 
     /// <summary>Writes down what it hears.</summary>
-    class Probe : Behaviour
+    private class Probe : Behaviour
     {
         [ThreadStatic] public static List<string>? Heard;
 
@@ -27,15 +27,15 @@ public sealed class ObjectTests : IDisposable
     }
 
     [FrameOrder(-10)]
-    sealed class Early : Probe;
+    private sealed class Early : Probe;
 
-    sealed class Row
+    private sealed class Row
     {
         [FromView] internal Transform? Place;
         internal int Count = 1;
     }
 
-    sealed class Template : Behaviour
+    private sealed class Template : Behaviour
     {
         [FromView] internal SceneObject? Inner;
         [FromView] internal Probe? Outer;
@@ -96,7 +96,7 @@ public sealed class ObjectTests : IDisposable
         Assert.Equal(("created", "createdview"), (t.Heard, copy.Get<Template>()!.Heard));
     }
 
-    sealed class Holder : Behaviour
+    private sealed class Holder : Behaviour
     {
         [FromView] internal readonly Signal Signal = new();
     }
@@ -119,7 +119,7 @@ public sealed class ObjectTests : IDisposable
         Assert.Equal(["child created", "child created", "child enabled", "child enabled"], heard);
         heard.Clear();
 
-        world.Step();
+        _world.Step();
         Assert.Equal(["started", "started", "fixed", "fixed", "frame", "frame", "late", "late"], heard.Select(h => h[6..]));
         heard.Clear();
 
@@ -132,12 +132,12 @@ public sealed class ObjectTests : IDisposable
         EngineObject.Destroy(parent);
         EngineObject.Destroy(parent);
         Assert.True(parent != null && child != null);
-        world.Step();
+        _world.Step();
         Assert.Equal(["child fixed", "child frame", "child late", "child disabled", "child destroyed", "child destroyed"], heard);
         Assert.True(parent == null && child == null);
         Assert.Equal(Vector3.Zero, child!.Transform!.Position);
         child.SetActive(false);
-        Assert.Empty(errors);
+        Assert.Empty(_errors);
     }
 
     [Fact]
@@ -147,7 +147,7 @@ public sealed class ObjectTests : IDisposable
         var late = new SceneObject("late", typeof(Probe));
         var early = new SceneObject("early", typeof(Early));
         Probe.Heard = order;
-        world.Step();
+        _world.Step();
         Assert.Equal(["early started", "late started", "early fixed", "late fixed", "early frame", "late frame", "early late", "late late"], order);
         Assert.True(early != null && late != null);
     }
@@ -166,9 +166,9 @@ public sealed class ObjectTests : IDisposable
         Assert.Equal([children[2]], parent);
 
         EngineObject.Destroy(children[2].SceneObject, 0.5f);
-        world.Step();
+        _world.Step();
         Assert.Equal((true, false), (children[0] == null, children[2] == null));
-        world.Step(0.5f);
+        _world.Step(0.5f);
         Assert.Equal(0, parent.ChildCount);
     }
 
@@ -195,10 +195,10 @@ public sealed class ObjectTests : IDisposable
     public void TemplatesHearNothingButCanBeReadAndCopied()
     {
         var heard = Probe.Heard = [];
-        world.BuildInto = world.Templates;
+        _world.BuildInto = _world.Templates;
         var template = new SceneObject("t", typeof(Probe));
-        world.BuildInto = null;
-        world.Step();
+        _world.BuildInto = null;
+        _world.Step();
         Assert.Empty(heard);
         Assert.Single(template.GetInChildren<Probe>());
         Assert.Empty(SceneObject.FindAll<Probe>(true));
@@ -214,12 +214,12 @@ public sealed class ObjectTests : IDisposable
         var heard = Probe.Heard = [];
         new SceneObject("bad", typeof(Faulty));
         new SceneObject("good", typeof(Probe));
-        world.Step();
-        Assert.Equal("Exception: InvalidOperationException: broken", Assert.Single(errors));
+        _world.Step();
+        Assert.Equal("Exception: InvalidOperationException: broken", Assert.Single(_errors));
         Assert.Contains("good frame", heard);
     }
 
-    sealed class Faulty : Behaviour
+    private sealed class Faulty : Behaviour
     {
         protected override void OnFrame() => throw new InvalidOperationException("broken");
     }

@@ -4,13 +4,13 @@ namespace Engine.Tests.Objects;
 
 public sealed class RoutineTests : IDisposable
 {
-    readonly World world = new(new(540, 960));
-    readonly List<string> errors = [], done = [];
-    readonly Host host = new SceneObject("host").Add<Host>();
+    private readonly World _world = new(new(540, 960));
+    private readonly List<string> _errors = [], _done = [];
+    private readonly Host _host = new SceneObject("host").Add<Host>();
 
-    sealed class Host : Behaviour;
+    private sealed class Host : Behaviour;
 
-    sealed class WaitFor(Func<bool> test) : Wait
+    private sealed class WaitFor(Func<bool> test) : Wait
     {
         public int Asked;
         public override bool KeepWaiting
@@ -23,43 +23,43 @@ public sealed class RoutineTests : IDisposable
         }
     }
 
-    public RoutineTests() => world.Logged += (kind, text, _) => errors.Add($"{kind}: {text}");
-    public void Dispose() => world.Dispose();
+    public RoutineTests() => _world.Logged += (kind, text, _) => _errors.Add($"{kind}: {text}");
+    public void Dispose() => _world.Dispose();
 
-    IEnumerator Say(string name, params object?[] steps)
+    private IEnumerator Say(string name, params object?[] steps)
     {
         try
         {
             for (int i = 0; i < steps.Length; i++)
             {
-                done.Add($"{name}{i}");
+                _done.Add($"{name}{i}");
                 yield return steps[i];
             }
-            done.Add($"{name} end");
+            _done.Add($"{name} end");
         }
         finally
         {
-            done.Add($"{name} finally");
+            _done.Add($"{name} finally");
         }
     }
 
-    string Done()
+    private string Done()
     {
-        string all = string.Join(", ", done);
-        done.Clear();
+        string all = string.Join(", ", _done);
+        _done.Clear();
         return all;
     }
 
     [Fact]
     public void StepsNestAndGoOnInTheSameFrame()
     {
-        var inner = host.Run(Say("i", null, null));
-        var outer = host.Run(Say("o", Say("n", null as object), inner, new WaitFrameEnd()));
+        var inner = _host.Run(Say("i", null, null));
+        var outer = _host.Run(Say("o", Say("n", null as object), inner, new WaitFrameEnd()));
         Assert.Equal("i0, o0, n0", Done());
-        world.Step();
+        _world.Step();
         Assert.Equal("i1, n end, n finally, o1", Done());
-        world.FrameEnded += () => done.Add("frame");
-        world.Step();
+        _world.FrameEnded += () => _done.Add("frame");
+        _world.Step();
         Assert.Equal("i end, i finally, o2, frame, o end, o finally", Done());
         Assert.True(inner.Completed && outer.Completed && !outer.KeepWaiting);
     }
@@ -70,17 +70,17 @@ public sealed class RoutineTests : IDisposable
         bool open = false;
         var gate = new WaitFor(() => open);
         var half = new WaitSeconds(0.5f);
-        host.Run(Say("a", gate, half));
-        host.Run(Say("b", null, half));
-        world.Step();
+        _host.Run(Say("a", gate, half));
+        _host.Run(Say("b", null, half));
+        _world.Step();
         Assert.Equal(1, gate.Asked);
         open = true;
-        world.Step();
+        _world.Step();
         Done();
         for (int i = 0; i < 29; i++)
-            world.Step();
+            _world.Step();
         Assert.Equal("b end, b finally", Done());
-        world.Step();
+        _world.Step();
         Assert.Equal("a end, a finally", Done());
     }
 
@@ -88,10 +88,10 @@ public sealed class RoutineTests : IDisposable
     public void RealTimeRunsWhileTheGameStands()
     {
         Clock.Scale = 0;
-        host.Run(Say("game", new WaitSeconds(0.1f)));
-        host.Run(Say("real", new WaitSeconds(0.1f, true)));
+        _host.Run(Say("game", new WaitSeconds(0.1f)));
+        _host.Run(Say("real", new WaitSeconds(0.1f, true)));
         var device = Clock.Device.GetUtcNow();
-        world.Step(0.2f);
+        _world.Step(0.2f);
         Assert.Equal("game0, real0, real end, real finally", Done());
         Assert.Equal(0.2, (Clock.Device.GetUtcNow() - device).TotalSeconds, 5);
     }
@@ -100,42 +100,42 @@ public sealed class RoutineTests : IDisposable
     public void DeactivationEndsRoutinesAndThoseThatWaitForThem()
     {
         var other = new SceneObject("other").Add<Host>();
-        var stopped = host.Run(Say("a", null, null));
+        var stopped = _host.Run(Say("a", null, null));
         var waiter = other.Run(Say("w", stopped, null));
-        host.Enabled = false;
-        world.Step();
+        _host.Enabled = false;
+        _world.Step();
         Assert.Equal("a0, w0, a1", Done());
 
-        host.SceneObject.SetActive(false);
-        host.SceneObject.SetActive(true);
-        world.Step();
+        _host.SceneObject.SetActive(false);
+        _host.SceneObject.SetActive(true);
+        _world.Step();
         Assert.Equal("a finally, w finally", Done());
         Assert.Equal((true, false, true, false), (stopped.Done, stopped.Completed, waiter.Done, waiter.Completed));
 
-        host.SceneObject.SetActive(false);
-        Assert.Empty(errors);
-        Assert.True(host.Run(Say("never")).Completed);
-        Assert.StartsWith("Error", Assert.Single(errors));
+        _host.SceneObject.SetActive(false);
+        Assert.Empty(_errors);
+        Assert.True(_host.Run(Say("never")).Completed);
+        Assert.StartsWith("Error", Assert.Single(_errors));
         Assert.Equal("", Done());
     }
 
     [Fact]
     public void ARoutineThatSwitchesItsObjectOffEndsWithThatStep()
     {
-        Assert.True(host.Run(SwitchOff()).Done);
+        Assert.True(_host.Run(SwitchOff()).Done);
         Assert.Equal("left", Done());
 
         IEnumerator SwitchOff()
         {
             try
             {
-                host.SceneObject.SetActive(false);
+                _host.SceneObject.SetActive(false);
                 yield return null;
-                done.Add("never");
+                _done.Add("never");
             }
             finally
             {
-                done.Add("left");
+                _done.Add("left");
             }
         }
     }
@@ -143,11 +143,11 @@ public sealed class RoutineTests : IDisposable
     [Fact]
     public void AFailureIsLoggedAndStopsWaiters()
     {
-        var bad = host.Run(Fail());
-        var waiter = host.Run(Say("w", bad));
-        var stopsItself = host.Run(StopAll());
-        world.Step();
-        Assert.Equal("Exception: InvalidOperationException: broken", Assert.Single(errors));
+        var bad = _host.Run(Fail());
+        var waiter = _host.Run(Say("w", bad));
+        var stopsItself = _host.Run(StopAll());
+        _world.Step();
+        Assert.Equal("Exception: InvalidOperationException: broken", Assert.Single(_errors));
         Assert.Equal((true, false), (waiter.Done, waiter.Completed));
         Assert.Equal((true, false), (stopsItself.Done, stopsItself.Completed));
         Assert.Equal("w0, w finally, after, left", Done());
@@ -163,14 +163,14 @@ public sealed class RoutineTests : IDisposable
             try
             {
                 yield return null;
-                host.StopAll();
-                done.Add("after");
+                _host.StopAll();
+                _done.Add("after");
                 yield return null;
-                done.Add("never");
+                _done.Add("never");
             }
             finally
             {
-                done.Add("left");
+                _done.Add("left");
             }
         }
     }
@@ -186,18 +186,18 @@ public sealed class RoutineTests : IDisposable
             thread = Environment.CurrentManagedThreadId;
         }
         Work();
-        Beside.Wait(() => thread != 0, () => world.Step());
+        Beside.Wait(() => thread != 0, () => _world.Step());
         Assert.Equal(Environment.CurrentManagedThreadId, thread);
     }
 
-    sealed class Busy : Behaviour
+    private sealed class Busy : Behaviour
     {
         protected override void OnFrame() => Transform.Rotate(new(0, 1, 0));
         protected override void OnLateFrame() => SceneObject.SetActive(true);
         protected override void OnFixedStep() => Transform.LocalPosition += Vector3.UnitX;
     }
 
-    sealed class Dragged : Behaviour, IDrag
+    private sealed class Dragged : Behaviour, IDrag
     {
         public void OnDrag(PointerEvent e) => RectTransform.AnchoredPosition += e.Delta;
     }
@@ -214,9 +214,9 @@ public sealed class RoutineTests : IDisposable
         row.Transform.SetParent(list.Transform, false);
         for (int i = 0; i < 20; i++)
             EngineObject.Clone(row, list.Transform);
-        world.Paint = () =>
+        _world.Paint = () =>
         {
-            foreach (var item in GraphicList.Collect(world))
+            foreach (var item in GraphicList.Collect(_world))
                 _ = item.Source.Quads;
         };
         Devices.Simulate(new Finger(0, new(200, 400), TouchPhase.Began));
@@ -240,7 +240,7 @@ public sealed class RoutineTests : IDisposable
                 toggled.SetActive(i % 2 == 0);
                 row.Get<LayoutElement>()!.PreferredHeight = i % 9;
                 Devices.Simulate(new Finger(0, new(200 + i, 400), TouchPhase.Moved));
-                world.Step();
+                _world.Step();
             }
         }
 

@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class ParticleTests
 {
-    static ParticleSystem Make(Action<ParticleSystem> set)
+    private static ParticleSystem Make(Action<ParticleSystem> set)
     {
         var holder = new SceneObject("Particles");
         holder.SetActive(false);
@@ -13,7 +13,7 @@ public class ParticleTests
         return system;
     }
 
-    static Particle[] All(ParticleSystem system)
+    private static Particle[] All(ParticleSystem system)
     {
         var buffer = new Particle[1000];
         return buffer[..system.Read(buffer)];
@@ -89,11 +89,11 @@ public class ParticleTests
         Assert.InRange(quads.Reach, 0, 0.01f);
     }
 
-    sealed class Quads : IQuads
+    private sealed class Quads : IQuads
     {
-        readonly List<float> at = [0];
-        public float Reach => at.Count < 2 ? 0 : at.Skip(1).Max() - at.Skip(1).Min();
-        public void Clear() => at.RemoveRange(1, at.Count - 1);
-        public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd) => at.AddRange([a.X, b.X, c.X, d.X]);
+        private readonly List<float> _at = [0];
+        public float Reach => _at.Count < 2 ? 0 : _at.Skip(1).Max() - _at.Skip(1).Min();
+        public void Clear() => _at.RemoveRange(1, _at.Count - 1);
+        public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Color ab, Color cd) => _at.AddRange([a.X, b.X, c.X, d.X]);
     }
 }

@@ -2,11 +2,11 @@ namespace Engine.Tests;
 
 public class RenderingTests
 {
-    static readonly Shader Solid = Shader.Define("Test/Solid", 2000, ("_Color", Color.White)), Clear = Shader.Define("Test/Clear", 3000, ("_Color", Color.White));
-    static readonly int Tint = Shader.Id("_Color");
-    static readonly Mesh Triangle = new() { Vertices = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] };
+    private static readonly Shader _solid = Shader.Define("Test/Solid", 2000, ("_Color", Color.White)), _clear = Shader.Define("Test/Clear", 3000, ("_Color", Color.White));
+    private static readonly int _tint = Shader.Id("_Color");
+    private static readonly Mesh _triangle = new() { Vertices = [new(0, 0, 0), new(0, 1, 0), new(1, 0, 0)], Triangles = [0, 1, 2] };
 
-    static Camera MakeCamera(Vector3 at, Vector3 target)
+    private static Camera MakeCamera(Vector3 at, Vector3 target)
     {
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Transform.Position = at;
@@ -65,17 +65,17 @@ public class RenderingTests
     public void MaterialsAreSharedUntilARendererChangesItsOwn()
     {
         using var world = new World(new(540, 960));
-        var shared = new Material(Solid) { Name = "Stone" };
+        var shared = new Material(_solid) { Name = "Stone" };
         var (a, b) = (new SceneObject("A").Add<MeshRenderer>(), new SceneObject("B").Add<MeshRenderer>());
         a.SharedMaterial = b.SharedMaterial = shared;
-        a.Material!.Set(Tint, Color.Black);
-        Assert.Equal(("Stone (Instance)", Color.Black, Color.White), (a.SharedMaterial!.Name, a.SharedMaterial.Get<Color>(Tint), b.SharedMaterial!.Get<Color>(Tint)));
+        a.Material!.Set(_tint, Color.Black);
+        Assert.Equal(("Stone (Instance)", Color.Black, Color.White), (a.SharedMaterial!.Name, a.SharedMaterial.Get<Color>(_tint), b.SharedMaterial!.Get<Color>(_tint)));
         Assert.Same(a.Material, a.Material);
         var copy = EngineObject.Clone(a);
-        copy.Material!.Set(Tint, Color.Clear);
-        Assert.Equal(Color.Black, a.Material.Get<Color>(Tint));
+        copy.Material!.Set(_tint, Color.Clear);
+        Assert.Equal(Color.Black, a.Material.Get<Color>(_tint));
         var missing = Shader.Id("_NoSuchProperty");
-        Assert.Equal((true, false, 0f), (shared.Has(Tint), shared.Has(missing), shared.Get<float>(missing)));
+        Assert.Equal((true, false, 0f), (shared.Has(_tint), shared.Has(missing), shared.Get<float>(missing)));
     }
 
     [Fact]
@@ -87,12 +87,12 @@ public class RenderingTests
         {
             var thing = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
             thing.Transform.Position = new(0, 0, z);
-            thing.Get<MeshFilter>()!.SharedMesh = Triangle;
+            thing.Get<MeshFilter>()!.SharedMesh = _triangle;
             var renderer = thing.Get<MeshRenderer>()!;
             (renderer.SharedMaterial, renderer.SortingOrder) = (new(shader), order);
             if (queue > 0) renderer.SharedMaterial.Queue = queue;
         }
-        Put("clear near", Clear, 0); Put("clear far", Clear, 5); Put("clear on top", Clear, 9, order: 1); Put("solid far", Solid, 5); Put("solid near", Solid, 0); Put("late", Clear, 9, queue: 3100);
+        Put("clear near", _clear, 0); Put("clear far", _clear, 5); Put("clear on top", _clear, 9, order: 1); Put("solid far", _solid, 5); Put("solid near", _solid, 0); Put("late", _clear, 9, queue: 3100);
         new SceneObject("Nothing to see", typeof(MeshRenderer));
         Assert.Equal(["solid near", "solid far", "clear far", "clear near", "late", "clear on top"], camera.Collect().Select(i => i.Source.SceneObject.Name));
         camera.Mask = 0;
@@ -104,13 +104,13 @@ public class RenderingTests
     {
         using var world = new World(new(540, 960));
         var root = new SceneObject("Board");
-        var (stone, water) = (new Material(Solid), new Material(Solid));
+        var (stone, water) = (new Material(_solid), new Material(_solid));
         for (var i = 0; i < 4; i++)
         {
             var tile = new SceneObject("Tile", typeof(MeshFilter), typeof(MeshRenderer));
             tile.Transform.SetParent(root.Transform);
             (tile.Transform.Position, tile.Transform.LocalScale) = (new(i * 10, 0, 0), new(i == 1 ? -1 : 1, 1, 1));
-            tile.Get<MeshFilter>()!.SharedMesh = Triangle;
+            tile.Get<MeshFilter>()!.SharedMesh = _triangle;
             tile.Get<MeshRenderer>()!.SharedMaterial = i == 3 ? water : stone;
         }
         Mesh.Batch([root]);
@@ -145,7 +145,7 @@ public class RenderingTests
     public void ShapesAreMixedIntoACopyOfTheMesh()
     {
         using var world = new World(new(540, 960));
-        var mesh = EngineObject.Clone(Triangle);
+        var mesh = EngineObject.Clone(_triangle);
         mesh.Shapes.Add([new(0, 0, 2), default, default]);
         var skin = new SceneObject("Skin").Add<SkinnedMeshRenderer>();
         skin.Mesh = mesh;

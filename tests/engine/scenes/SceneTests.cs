@@ -4,23 +4,23 @@ using Scenes = Engine.Scenes;
 
 public sealed class SceneTests : IDisposable
 {
-    readonly World world = new(new(200, 200));
-    [ThreadStatic] static List<string>? heard;
+    private readonly World _world = new(new(200, 200));
+    [ThreadStatic] private static List<string>? _heard;
 
-    public SceneTests() => heard = [];
+    public SceneTests() => _heard = [];
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    sealed class Part : Behaviour
+    private sealed class Part : Behaviour
     {
-        void Hear(string what) => heard!.Add($"{SceneObject.Name} {what}");
+        private void Hear(string what) => _heard!.Add($"{SceneObject.Name} {what}");
         protected override void OnCreated() => Hear(SceneObject.Find("last") != null ? "created" : "created alone");
         protected override void OnEnabled() => Hear("enabled");
         protected override void OnStarted() => Hear("started");
         protected override void OnDestroyed() => Hear("destroyed");
     }
 
-    static class Built
+    private static class Built
     {
         [SceneRecipe("Assets/Tests/SceneTest_One.scene")]
         public static void One(Scene s)
@@ -45,20 +45,20 @@ public sealed class SceneTests : IDisposable
     {
         _ = new SceneObject("old", typeof(Part));
         new SceneObject("kept", typeof(Part)).KeepAcrossScenes = true;
-        world.Step();
-        heard!.Clear();
+        _world.Step();
+        _heard!.Clear();
         var load = Scenes.LoadAsync("scenetest_one", activate: false);
         Assert.Equal((0f, false), (load.Progress, load.Done));
         for (int i = 0; i < 3; i++)
-            world.Step();
+            _world.Step();
         Assert.Equal((0.9f, false, true), (load.Progress, load.Done, load.KeepWaiting));
-        Assert.Empty(heard);
+        Assert.Empty(_heard);
         Assert.Null(SceneObject.Find("one"));
         load.Activate();
-        world.Step();
-        world.Step();
+        _world.Step();
+        _world.Step();
         Assert.Equal((1f, true, "SceneTest_One"), (load.Progress, load.Done, Scenes.Active.Name));
-        Assert.Equal(["old destroyed", "one created", "one enabled", "one started"], heard);
+        Assert.Equal(["old destroyed", "one created", "one enabled", "one started"], _heard);
         Assert.NotNull(SceneObject.Find("kept"));
         Assert.Single(Scenes.Loaded);
     }
@@ -68,8 +68,8 @@ public sealed class SceneTests : IDisposable
     {
         Scenes.Load("SceneTest_One");
         var added = Scenes.LoadAsync("Assets/Tests/SceneTest_Two.scene", additive: true);
-        world.Step();
-        world.Step();
+        _world.Step();
+        _world.Step();
         Assert.True(added.Done);
         Assert.Equal(("SceneTest_One", 2), (Scenes.Active.Name, Scenes.Loaded.Count));
         Scenes.Unload("SceneTest_One");
@@ -81,12 +81,12 @@ public sealed class SceneTests : IDisposable
         Assert.Throws<ArgumentException>(() => Scenes.Load("SceneTest_Three"));
     }
 
-    sealed class Leaver : Behaviour
+    private sealed class Leaver : Behaviour
     {
         protected override void OnFrame()
         {
             Scenes.Load("SceneTest_Two");
-            heard!.Add(SceneObject.ActiveInHierarchy ? "still there" : "gone");
+            _heard!.Add(SceneObject.ActiveInHierarchy ? "still there" : "gone");
         }
     }
 
@@ -94,13 +94,13 @@ public sealed class SceneTests : IDisposable
     public void AnObjectMayLeaveTheSceneThatItStandsIn()
     {
         _ = new SceneObject("leaver", typeof(Leaver));
-        world.Step();
-        Assert.Equal(["still there"], heard!);
+        _world.Step();
+        Assert.Equal(["still there"], _heard!);
         Assert.Equal("SceneTest_Two", Scenes.Active.Name);
         Assert.Null(SceneObject.Find("leaver"));
     }
 
-    sealed class Note(string text) : Asset
+    private sealed class Note(string text) : Asset
     {
         public string Text => text;
     }
@@ -110,11 +110,11 @@ public sealed class SceneTests : IDisposable
     {
         var template = Recipes.Get<SceneObject>("scenetest", "IMPACT")!;
         Assert.Same(template, Recipes.Get<Part>("SceneTest", "Impact")!.SceneObject);
-        world.Step();
-        Assert.Empty(heard!);
+        _world.Step();
+        Assert.Empty(_heard!);
         Assert.Null(SceneObject.Find("impact"));
         EngineObject.Clone(template);
-        Assert.Equal(["impact created alone", "impact enabled"], heard!);
+        Assert.Equal(["impact created alone", "impact enabled"], _heard!);
         Recipes.Forget("scenetest", "impact");
         Assert.True(template == null);
         Assert.NotNull(SceneObject.Find("impact"));

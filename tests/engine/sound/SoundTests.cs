@@ -3,23 +3,23 @@ namespace Engine.Tests;
 public sealed class SoundTests : IDisposable
 {
     /// <summary>"short" is silent; each sample of "long" is 0.5.</summary>
-    const string Bank = """
+    private const string Bank = """
         {"events": {"short": {"samples": "AAAAAAAAAAA=", "rate": 8000, "volume": "Sfx"}, "bad": {"recipe": "no such sound"}, "end": {"stop": "long", "fade": 100}, "long": {"samples": "AEAAQABAAEA=", "rate": 8000, "loop": true, "volume": "Music"}},
          "states": {"Mix": {"Popup": {"Music": -20}}}}
         """;
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-sound").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-sound").FullName;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    string Write(string name, string text)
+    private string Write(string name, string text)
     {
         string file = Path.Combine(_folder, name + ".json");
         File.WriteAllText(file, text);
         return file;
     }
 
-    static bool Load(World world, string file, int times = 1)
+    private static bool Load(World world, string file, int times = 1)
     {
         var answers = new List<bool>();
         for (int i = 0; i < times; i++)
@@ -29,7 +29,7 @@ public sealed class SoundTests : IDisposable
         return answers.TrueForAll(a => a);
     }
 
-    static float Hear(World world)
+    private static float Hear(World world)
     {
         var buffer = new float[512];
         // Loudness settles within one buffer.

@@ -30,7 +30,7 @@ public class FontFileTests
         Assert.True(Paint(font, round, 2).Pixels!.Count(p => p == 255) > full * 1.1);
     }
 
-    static GlyphPicture Paint(FontFile font, int character, float grow)
+    private static GlyphPicture Paint(FontFile font, int character, float grow)
     {
         var path = new GlyphPath { Scale = 100f / font.UnitsPerEm };
         font.Outline(font.Glyph(character), path);

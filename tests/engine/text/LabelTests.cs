@@ -2,7 +2,7 @@ namespace Engine.Tests;
 
 public class LabelTests
 {
-    static (World World, TextLabel Label) Start(string text, float width, float height, float size = 20)
+    private static (World World, TextLabel Label) Start(string text, float width, float height, float size = 20)
     {
         var world = new World(new(540, 960));
         var canvas = new SceneObject("Canvas", typeof(Canvas));
@@ -14,7 +14,7 @@ public class LabelTests
     }
 
     /// <summary>The text as it stands in its lines.</summary>
-    static string Lines(TextLabel label)
+    private static string Lines(TextLabel label)
     {
         var lines = label.Glyphs.Where(g => g.Text != "\n").GroupBy(g => g.Min.Y).Select(l => string.Concat(l.Select(g => g.Text)).TrimEnd());
         return string.Join('|', lines);

@@ -23,7 +23,7 @@ public class RichTextTests
         Assert.Equal(text.Length, rich.Characters.Count);
     }
 
-    static char Look(TextStyle s) => s.Color is { } c ? s.Bold ? 'R' : c.R > 0 ? 'r' : 'g' : s.Bold ? 'b' : s.Size > 1 ? 'l' : '-';
+    private static char Look(TextStyle s) => s.Color is { } c ? s.Bold ? 'R' : c.R > 0 ? 'r' : 'g' : s.Bold ? 'b' : s.Size > 1 ? 'l' : '-';
 
     [Fact]
     public void LinksAndPicturesKeepTheirPlaces()

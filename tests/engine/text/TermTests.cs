@@ -2,12 +2,12 @@ namespace Engine.Tests;
 
 public class TermTests
 {
-    sealed class Provider(string name, string value) : ITermParameters
+    private sealed class Provider(string name, string value) : ITermParameters
     {
         public string? Get(string asked) => asked == name ? value : null;
     }
 
-    static TermTable Table(string language, params (string Key, string Text)[] texts)
+    private static TermTable Table(string language, params (string Key, string Text)[] texts)
     {
         var table = new TermTable { Language = language };
         foreach (var (key, text) in texts) table.Texts[key] = text;

@@ -4,8 +4,8 @@ namespace Engine.Tests.Views;
 
 public sealed class ViewTests : IDisposable
 {
-    readonly World world = new(new(1080, 1920));
-    readonly Canvas canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
+    private readonly World _world = new(new(1080, 1920));
+    private readonly Canvas _canvas = new SceneObject("canvas", typeof(Canvas), typeof(Raycaster)).Get<Canvas>()!;
 
     static ViewTests()
     {
@@ -13,16 +13,16 @@ public sealed class ViewTests : IDisposable
         Frames.For<HeroesPage>(o => Frames.Page(o));
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
-    T Show<T>() where T : Component
+    private T Show<T>() where T : Component
     {
-        var shown = EngineObject.Clone(Templates.Get<T>(), canvas.Transform);
-        world.Step();
+        var shown = EngineObject.Clone(Templates.Get<T>(), _canvas.Transform);
+        _world.Step();
         return shown;
     }
 
-    void Tap(Component on)
+    private void Tap(Component on)
     {
         var corners = new Vector3[4];
         on.RectTransform.WorldCorners(corners);
@@ -70,12 +70,12 @@ public sealed class ViewTests : IDisposable
         // Shown forwards, hidden backwards, each told once.
         popup.Animation.Play();
         for (int i = 0; i < 20; i++)
-            world.Step();
+            _world.Step();
         var state = popup.Animation.States[0];
         state.Speed = -1;
         popup.Animation.Play();
         for (int i = 0; i < 20; i++)
-            world.Step();
+            _world.Step();
         Assert.Equal(["ok", "close", "hidden", "shown", "shown", "hidden"], popup.Heard);
     }
 
@@ -110,7 +110,7 @@ public sealed class ViewTests : IDisposable
         var shown = Show<Nested>();
         shown.StartTimeline.Play();
         for (int i = 0; i < 40; i++)
-            world.Step();
+            _world.Step();
         Assert.Equal((1, false), (shown.Starts, shown.StartTimeline.Playing));
     }
 
@@ -119,7 +119,7 @@ public sealed class ViewTests : IDisposable
     {
         Assert.Equal(Theme.Color("FFC648"), Theme.Color("gold"));
         Assert.Equal(Color.White.WithAlpha(0.5f), Theme.Color("gold+100/50"));
-        var button = Elements.Make(typeof(Button), "PlayButton", canvas.Transform);
+        var button = Elements.Make(typeof(Button), "PlayButton", _canvas.Transform);
         var label = Elements.New<TextLabel>("Label", button.Transform);
         button.Style("button.danger");
         Assert.Equal((Theme.Sprite("button.danger"), 96f), (((Image)((Button)button).Target!).Sprite, button.Get<LayoutElement>()!.PreferredHeight));

@@ -6,10 +6,10 @@ namespace KalnMeta.Tests;
 /// <summary>What concerns the account rather than the game.</summary>
 public class AccountTests
 {
-    DateTime _now = new(2024, 5, 10, 0, 0, 0, DateTimeKind.Utc);
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New();
-    readonly UserProgressionData _data = new();
+    private DateTime _now = new(2024, 5, 10, 0, 0, 0, DateTimeKind.Utc);
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New();
+    private readonly UserProgressionData _data = new();
 
     public AccountTests()
     {
@@ -17,7 +17,7 @@ public class AccountTests
         _time.On(nameof(ITimeSource.CurrentClientTimeUtc), _ => _now);
     }
 
-    List<string> Sent => _events.Calls.ConvertAll(call => call.Operation);
+    private List<string> Sent => _events.Calls.ConvertAll(call => call.Operation);
 
     [Theory]
     [InlineData("US", "ko-KR", 2, true, false)]

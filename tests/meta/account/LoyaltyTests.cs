@@ -2,9 +2,9 @@ namespace KalnMeta.Tests;
 
 public class LoyaltyTests
 {
-    readonly LoyaltyProgressionData _saved = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly LoyaltyProgression _loyalty;
+    private readonly LoyaltyProgressionData _saved = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly LoyaltyProgression _loyalty;
 
     public LoyaltyTests() => _loyalty = new(
         _events.Object, new() { tiers = [Tier("a"), Tier("b"), Tier("missing"), Tier("c")] },
@@ -17,8 +17,8 @@ public class LoyaltyTests
         },
         _saved);
 
-    static LoyaltyTierDto Tier(string rewards) => new() { progressRewardId = rewards };
-    static TieredProgressRewardDto Reward(string id, int points) => new() { progressRewardTierId = id, requiredProgress = points };
+    private static LoyaltyTierDto Tier(string rewards) => new() { progressRewardId = rewards };
+    private static TieredProgressRewardDto Reward(string id, int points) => new() { progressRewardTierId = id, requiredProgress = points };
 
     [Fact]
     public void PointsLeadFromTierToTier()

@@ -5,15 +5,15 @@ namespace KalnMeta.Tests;
 
 public class AchievementProgressionTests
 {
-    readonly TestLog _log = new();
-    readonly AchievementProgressionData _data = new();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New().On(
+    private readonly TestLog _log = new();
+    private readonly AchievementProgressionData _data = new();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New().On(
         nameof(ILootProgression.CalculatePossibleReward), arguments => new PossibleReward { Reward = Reward.ForResource(ResourceType.gold, int.Parse((string)arguments[0]!)) });
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedAchievements), _ => true);
-    readonly Fake<IAchievementProgressListener> _listener = Fake<IAchievementProgressListener>.New();
-    readonly AchievementProgression _achievements;
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedAchievements), _ => true);
+    private readonly Fake<IAchievementProgressListener> _listener = Fake<IAchievementProgressListener>.New();
+    private readonly AchievementProgression _achievements;
 
     public AchievementProgressionTests()
     {
@@ -22,13 +22,13 @@ public class AchievementProgressionTests
         _achievements.RegisterAchievementProgressListener(_listener.Object);
     }
 
-    static AchievementConfigDto Config(string id, AchievementTaskId task, object? target, params int[] goals) => new()
+    private static AchievementConfigDto Config(string id, AchievementTaskId task, object? target, params int[] goals) => new()
     {
         achievementId = new(id), taskId = task, taskTarget = target == null ? null : Newtonsoft.Json.Linq.JToken.FromObject(target),
         milestones = [.. goals.Select(goal => new AchievementMilestoneConfigDto { goal = goal, reward = $"{goal}" })],
     };
 
-    void Win(int times = 1)
+    private void Win(int times = 1)
     {
         for (int i = 0; i < times; i++) _achievements.BattleEnded(GameMode.PvP, BattleOutcome.Win, false, Placeholder.Of<IBattleStatisticQuery>());
     }

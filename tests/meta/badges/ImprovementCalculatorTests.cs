@@ -6,19 +6,19 @@ namespace KalnMeta.Tests;
 
 public class ImprovementCalculatorTests
 {
-    readonly Purse _purse = [];
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
-    readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
-    readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
-    readonly Fake<ISummoningPortalEventProgression> _portals = Fake<ISummoningPortalEventProgression>.New();
-    readonly Fake<IAdsProgression> _ads = Fake<IAdsProgression>.New();
-    readonly Fake<IGuildWarProgression> _guildWar = Fake<IGuildWarProgression>.New();
-    readonly Fake<IGuildWarPreparationPhaseProgression> _preparation = Fake<IGuildWarPreparationPhaseProgression>.New();
-    readonly HashSet<string> _seen = [];
-    readonly ImprovementCalculator _badges;
+    private readonly Purse _purse = [];
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    private readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
+    private readonly Fake<ISummoningPortalEventProgression> _portals = Fake<ISummoningPortalEventProgression>.New();
+    private readonly Fake<IAdsProgression> _ads = Fake<IAdsProgression>.New();
+    private readonly Fake<IGuildWarProgression> _guildWar = Fake<IGuildWarProgression>.New();
+    private readonly Fake<IGuildWarPreparationPhaseProgression> _preparation = Fake<IGuildWarPreparationPhaseProgression>.New();
+    private readonly HashSet<string> _seen = [];
+    private readonly ImprovementCalculator _badges;
 
     public ImprovementCalculatorTests()
     {
@@ -33,7 +33,7 @@ public class ImprovementCalculatorTests
             showAds: true);
     }
 
-    void Unlock(params string[] features)
+    private void Unlock(params string[] features)
     {
         foreach (string feature in features) _features.On(feature, _ => true);
     }

@@ -5,7 +5,7 @@ namespace KalnMeta.Tests;
 
 public class BattleConfigBuilderTests
 {
-    sealed class Unit(string id, params UnitTrait[] traits) : AWrapperUnitModel(Placeholder.Of<IUnitModel>())
+    private sealed class Unit(string id, params UnitTrait[] traits) : AWrapperUnitModel(Placeholder.Of<IUnitModel>())
     {
         public List<string> Active = [], Passive = [];
 
@@ -17,14 +17,14 @@ public class BattleConfigBuilderTests
         public override List<UnitAbility> GetPassiveAbilities() => Passive.ConvertAll(ability => new UnitAbility { Id = ability, Level = new(1) });
     }
 
-    readonly Dictionary<string, Unit> _known = [];
-    readonly List<string> _asked = [];
-    readonly TestLog _log = new();
-    readonly BattleConfigGameConfigValues _values = BattleConfigGameConfigValues.Empty();
-    readonly BattleConfigBuilder _builder;
-    readonly Dictionary<string, AbilityConfiguration> _abilities = [];
-    readonly OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> _builtIn = [];
-    TeamWithPlayerIndex[] _groups = [];
+    private readonly Dictionary<string, Unit> _known = [];
+    private readonly List<string> _asked = [];
+    private readonly TestLog _log = new();
+    private readonly BattleConfigGameConfigValues _values = BattleConfigGameConfigValues.Empty();
+    private readonly BattleConfigBuilder _builder;
+    private readonly Dictionary<string, AbilityConfiguration> _abilities = [];
+    private readonly OrderedDictionary<TriggeredAbilityConfigId, AbilityConfiguration> _builtIn = [];
+    private TeamWithPlayerIndex[] _groups = [];
 
     public BattleConfigBuilderTests()
     {
@@ -43,18 +43,18 @@ public class BattleConfigBuilderTests
         });
     }
 
-    IUnitModel Get(string id)
+    private IUnitModel Get(string id)
     {
         _asked.Add(id);
         return _known.TryGetValue(id, out var unit) ? unit : new Unit(id);
     }
 
-    static string Players(BattleConfiguration battle) =>
+    private static string Players(BattleConfiguration battle) =>
         string.Join(" ", battle.Player.TurnOrder.Select(id => $"{(int)id}:{battle.Player.Players[id].Name}"));
 
-    static string Units(BattleConfiguration battle) => string.Join(" ", battle.Units.Select(unit => unit.Id));
+    private static string Units(BattleConfiguration battle) => string.Join(" ", battle.Units.Select(unit => unit.Id));
 
-    BattleConfiguration Campaign(string? boss = null, EnvironmentAbilities? environment = null, string? hide = null) => _builder.GetCampaignLevelConfig(
+    private BattleConfiguration Campaign(string? boss = null, EnvironmentAbilities? environment = null, string? hide = null) => _builder.GetCampaignLevelConfig(
         new()
         {
             campaignId = 1, battleId = "2", boardId = "board", boss = boss, AbilitiesToHide = hide, playerTeams = [TeamId.Team2_DefaultEnemy, TeamId.Team1_Default],
@@ -216,7 +216,7 @@ public class BattleConfigBuilderTests
         Assert.Equal([2, 4, 6, 8], battle.Player.Players[(PlayerId)12].Drafting.DraftInTurns);
     }
 
-    sealed class Pair : IEqualityComparer<(string[] A, int B)>
+    private sealed class Pair : IEqualityComparer<(string[] A, int B)>
     {
         public bool Equals((string[] A, int B) x, (string[] A, int B) y) => x.A.SequenceEqual(y.A) && x.B == y.B;
         public int GetHashCode((string[] A, int B) pair) => pair.B;

@@ -4,7 +4,7 @@ namespace KalnMeta.Tests;
 
 public class CampaignBattleInfoTests
 {
-    static IUnitModel Unit(string id, string faction, int power, bool isUnlocked = true) => Fake<IUnitModel>.New()
+    private static IUnitModel Unit(string id, string faction, int power, bool isUnlocked = true) => Fake<IUnitModel>.New()
         .On("get_Id", _ => id).On(nameof(IUnitModel.GetPower), _ => power).On(nameof(IUnitModel.GetLockedType), _ => isUnlocked ? UnitLockedType.Unlocked : UnitLockedType.Locked)
         .On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = faction }).Object;
 

@@ -5,20 +5,20 @@ namespace KalnMeta.Tests;
 
 public class CampaignEventProgressionTests
 {
-    const int Cost = 6;
-    static readonly CampaignEventBattleLocation _first = new(CampaignEventDifficultyMode.Standard, 0), _second = _first.GetNext(), _hard = new(CampaignEventDifficultyMode.Extremis, 0);
+    private const int Cost = 6;
+    private static readonly CampaignEventBattleLocation _first = new(CampaignEventDifficultyMode.Standard, 0), _second = _first.GetNext(), _hard = new(CampaignEventDifficultyMode.Extremis, 0);
 
-    readonly List<string> _told = [];
-    readonly TestLog _log = new();
-    readonly Purse _purse = new() { ["raidTicket"] = 9 };
-    readonly UserProgressionData _data = new();
-    readonly CampaignEventModuleData _module;
-    readonly CampaignsConfigDto _config;
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own" or "lent");
-    readonly CampaignEventProgression _events;
-    List<Loot> _rolled = [];
-    int _stamina = 9 * Cost;
+    private readonly List<string> _told = [];
+    private readonly TestLog _log = new();
+    private readonly Purse _purse = new() { ["raidTicket"] = 9 };
+    private readonly UserProgressionData _data = new();
+    private readonly CampaignEventModuleData _module;
+    private readonly CampaignsConfigDto _config;
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own" or "lent");
+    private readonly CampaignEventProgression _events;
+    private List<Loot> _rolled = [];
+    private int _stamina = 9 * Cost;
 
     public CampaignEventProgressionTests()
     {
@@ -69,7 +69,7 @@ public class CampaignEventProgressionTests
         _events = Create();
     }
 
-    CampaignEventProgression Create()
+    private CampaignEventProgression Create()
     {
         Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => TimeManager.CurrentClientTimeUtcNoTimeTravel());
         LiveEventsProgression liveEvents = new(_data.liveEvents, Placeholder.Of<IUserProgressionSave>(), time.Object, _server.Object, _log, null);
@@ -102,13 +102,13 @@ public class CampaignEventProgressionTests
             new(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>(), stamina.Object);
     }
 
-    object? Tell(string what)
+    private object? Tell(string what)
     {
         _told.Add(what);
         return null;
     }
 
-    CampaignBattleResult Win(CampaignEventBattleLocation location, int stars, bool lightning = false, int mastery = 0)
+    private CampaignBattleResult Win(CampaignEventBattleLocation location, int stars, bool lightning = false, int mastery = 0)
     {
         bool? started = null;
         TempBattleData battle = new() { Units = [new("own", 1), new("lent", 1) { borrowed = true }] };

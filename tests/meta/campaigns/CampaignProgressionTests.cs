@@ -5,17 +5,17 @@ namespace KalnMeta.Tests;
 
 public class CampaignProgressionTests
 {
-    const int Cost = 6;
+    private const int Cost = 6;
 
-    readonly List<string> _told = [];
-    readonly Purse _purse = new() { ["raidTicket"] = 1 };
-    readonly CampaignsProgressionData _data = new();
-    readonly CampaignBattlesConfig _elite;
-    readonly CampaignProgressions _campaigns;
-    readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
-    readonly ICampaignProgression _campaign, _locked;
-    readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
-    int _stamina = 2 * Cost;
+    private readonly List<string> _told = [];
+    private readonly Purse _purse = new() { ["raidTicket"] = 1 };
+    private readonly CampaignsProgressionData _data = new();
+    private readonly CampaignBattlesConfig _elite;
+    private readonly CampaignProgressions _campaigns;
+    private readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
+    private readonly ICampaignProgression _campaign, _locked;
+    private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
+    private int _stamina = 2 * Cost;
 
     public CampaignProgressionTests()
     {
@@ -58,13 +58,13 @@ public class CampaignProgressionTests
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 
-    object? Tell(string what)
+    private object? Tell(string what)
     {
         _told.Add(what);
         return null;
     }
 
-    void Win(int location, int stars = 3)
+    private void Win(int location, int stars = 3)
     {
         _campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), location, stars, false, 0, 0);
         _campaign.MarkAllPendingLocationsAsReached();

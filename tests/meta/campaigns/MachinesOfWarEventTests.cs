@@ -6,28 +6,28 @@ namespace KalnMeta.Tests;
 
 public class MachinesOfWarEventTests
 {
-    const string Machine = "machine", Ability = nameof(TriggeredAbilityType.PutridExplosion_Ability);
-    static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private const string Machine = "machine", Ability = nameof(TriggeredAbilityType.PutridExplosion_Ability);
+    private static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    readonly TestLog _log = new();
-    readonly List<string> _sent = [];
-    readonly List<string> _rolled = [];
-    readonly List<Reward> _loot = [];
-    readonly Purse _purse = new() { ["raidTicket"] = 2 };
-    readonly UserProgressionData _data = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
-    readonly Fake<IQuestEvents> _quests = Fake<IQuestEvents>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), _ => LootResult.Empty());
-    readonly Fake<IAbstractStaminaProgression> _stamina = Fake<IAbstractStaminaProgression>.New();
-    readonly LiveEventProgressionData _event;
-    readonly MachinesOfWarEventModuleData _module;
-    readonly UnitsStateEventModuleData _units = new();
-    readonly MachinesOfWarEventProgression _mow;
-    readonly List<MowEventActionResult> _results = [];
-    SelectMowEventUnitResponseDto? _selectAnswer;
-    StartMowEventRunResponseDto? _runAnswer;
-    DateTime _now = _start.AddDays(1);
+    private readonly TestLog _log = new();
+    private readonly List<string> _sent = [];
+    private readonly List<string> _rolled = [];
+    private readonly List<Reward> _loot = [];
+    private readonly Purse _purse = new() { ["raidTicket"] = 2 };
+    private readonly UserProgressionData _data = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    private readonly Fake<IQuestEvents> _quests = Fake<IQuestEvents>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), _ => LootResult.Empty());
+    private readonly Fake<IAbstractStaminaProgression> _stamina = Fake<IAbstractStaminaProgression>.New();
+    private readonly LiveEventProgressionData _event;
+    private readonly MachinesOfWarEventModuleData _module;
+    private readonly UnitsStateEventModuleData _units = new();
+    private readonly MachinesOfWarEventProgression _mow;
+    private readonly List<MowEventActionResult> _results = [];
+    private SelectMowEventUnitResponseDto? _selectAnswer;
+    private StartMowEventRunResponseDto? _runAnswer;
+    private DateTime _now = _start.AddDays(1);
 
     public MachinesOfWarEventTests()
     {
@@ -89,20 +89,20 @@ public class MachinesOfWarEventTests
         _mow.Init(Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" }).Object);
     }
 
-    static LinearBattleLevelConfigurationDto Battle(int number) => new()
+    private static LinearBattleLevelConfigurationDto Battle(int number) => new()
     {
         battleId = $"b{number}", enemies = ["x", "y"], loot = new() { Base = ["base"], star1 = "s1", star2 = "s2", star3 = "s3" },
     };
 
-    static BattleLevelProgressDto Level(int node = 0) => new()
+    private static BattleLevelProgressDto Level(int node = 0) => new()
     {
         nodeIndex = node, level = new(), enemies = [new() { unitId = "x", startHP = 9, remainingHP = 9, isBoss = true }, new() { unitId = "y", startHP = 5, remainingHP = 5 }],
     };
 
-    static UnitStateDto Hero(string id) => new() { unitInfo = new() { id = id }, maxHp = 10, remainingHp = 10, power = 3 };
+    private static UnitStateDto Hero(string id) => new() { unitInfo = new() { id = id }, maxHp = 10, remainingHp = 10, power = 3 };
 
     /// <summary>battle 0 → heal 1 or all 2 → all 3 → one 4 → chest 5 → battle 6</summary>
-    static List<MapNodeDto> Map() =>
+    private static List<MapNodeDto> Map() =>
     [
         new MowEventBattleNodeDto { battleId = "b0" },
         new MowEventEnhancementNodeDto { enhancementId = "heal", exclusiveWith = [2] },
@@ -113,7 +113,7 @@ public class MachinesOfWarEventTests
         new MowEventBattleNodeDto { battleId = "b1" },
     ];
 
-    void Choose(bool map)
+    private void Choose(bool map)
     {
         List<LinearBattleLevelConfigurationDto> battles = [Battle(0), Battle(1)];
         List<MapNodeDto> nodes = Map();
@@ -132,7 +132,7 @@ public class MachinesOfWarEventTests
         _server.Calls.Clear();
     }
 
-    LootResult Fight(int battle, BattleOutcome outcome, int stars, int[] heroes, int[] enemies, bool surrendered = false)
+    private LootResult Fight(int battle, BattleOutcome outcome, int stars, int[] heroes, int[] enemies, bool surrendered = false)
     {
         TempBattleData data = new() { BattleId = 7, Units = [new("a", 1) { remainingHp = heroes[0] }, new("b", 1) { remainingHp = heroes[1] }] };
         _mow.StartBattle(battle, data);
@@ -143,7 +143,7 @@ public class MachinesOfWarEventTests
             outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
     }
 
-    int Count(string operation) => _server.Calls.Count(call => call.Operation == operation);
+    private int Count(string operation) => _server.Calls.Count(call => call.Operation == operation);
 
     [Fact]
     public void NodesOpenAndCloseWithTheWayThatIsTaken()

@@ -6,20 +6,20 @@ namespace KalnMeta.Tests;
 /// <summary>The waves and the treasure beach.</summary>
 public class TrackProgressionTests
 {
-    const int Tokens = 9;
+    private const int Tokens = 9;
 
-    readonly TestLog _log = new();
-    readonly GlobalValuesDTO _globalValues = new() { wavesMaxStamina = Tokens, wavesMinUnitAmount = 3 };
-    readonly WavesProgressionData _wavesData = new();
-    readonly TreasureBeachProgressionData _beachData = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IBattleStatisticQuery> _statistics = Fake<IBattleStatisticQuery>.New();
-    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
-    readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
-    readonly List<string> _rolled = [];
-    bool _canHonor = true;
+    private readonly TestLog _log = new();
+    private readonly GlobalValuesDTO _globalValues = new() { wavesMaxStamina = Tokens, wavesMinUnitAmount = 3 };
+    private readonly WavesProgressionData _wavesData = new();
+    private readonly TreasureBeachProgressionData _beachData = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IBattleStatisticQuery> _statistics = Fake<IBattleStatisticQuery>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    private readonly List<string> _rolled = [];
+    private bool _canHonor = true;
 
     public TrackProgressionTests()
     {
@@ -48,12 +48,12 @@ public class TrackProgressionTests
         _statistics.On(nameof(IBattleStatisticQuery.GetAliveMainUnitIdsOfPlayer), _ => new List<string> { "b" });
     }
 
-    WavesProgression NewWaves(WavesConfigDto? config) => new(
+    private WavesProgression NewWaves(WavesConfigDto? config) => new(
         _wavesData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object },
         MetaServices.Quiet with { Server = _events.Object, Logger = _log },
         Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => _canHonor).Object, _inbox.Object, config, _globalValues);
 
-    TreasureBeachProgression NewBeach(params int[][] healthByTier) => new(
+    private TreasureBeachProgression NewBeach(params int[][] healthByTier) => new(
         _beachData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object },
         MetaServices.Quiet with { Server = _events.Object, Logger = _log }, new()
         {
@@ -70,9 +70,9 @@ public class TrackProgressionTests
         },
         _globalValues);
 
-    static WaveConfigDto Wave(int number) => new() { round = number, rewards = new() { guaranteed = [$"g{number}"], oneTime = [$"o{number}"] }, enemies = new() { [""] = ["foe"] } };
+    private static WaveConfigDto Wave(int number) => new() { round = number, rewards = new() { guaranteed = [$"g{number}"], oneTime = [$"o{number}"] }, enemies = new() { [""] = ["foe"] } };
 
-    static WavesConfigDto Config(params int[] battlesByTier) => new()
+    private static WavesConfigDto Config(params int[] battlesByTier) => new()
     {
         tracks = [new() { allowedGrandAlliance = "Chaos",
             tiers = [.. battlesByTier.Select(count =>
@@ -80,7 +80,7 @@ public class TrackProgressionTests
     };
 
     /// <returns>What was rolled, and the waves that the server hears of.</returns>
-    (string Rolled, string Told) Fight(WavesProgression waves, int tier, int battle, params bool[] defeated)
+    private (string Rolled, string Told) Fight(WavesProgression waves, int tier, int battle, params bool[] defeated)
     {
         _rolled.Clear();
         waves.CompleteLocation(
@@ -89,9 +89,9 @@ public class TrackProgressionTests
         return (string.Join(' ', _rolled), string.Join(' ', LastCall(nameof(IGameEventService.CompleteWavesLocation)).OfType<bool[]>().Single()));
     }
 
-    object?[] LastCall(string operation) => _events.Calls.Last(call => call.Operation == operation).Arguments;
+    private object?[] LastCall(string operation) => _events.Calls.Last(call => call.Operation == operation).Arguments;
 
-    static string Statuses(IWavesProgression waves) => string.Join(' ', waves.GetTiers(0).Select(tier => $"{tier.Status}({string.Join(' ', tier.Battles.Select(battle => battle.Status))})"));
+    private static string Statuses(IWavesProgression waves) => string.Join(' ', waves.GetTiers(0).Select(tier => $"{tier.Status}({string.Join(' ', tier.Battles.Select(battle => battle.Status))})"));
 
     [Fact]
     public void WavesPayOnceMoreTheFirstTimeAndLeadOn()

@@ -5,8 +5,8 @@ namespace KalnMeta.Tests;
 
 public class ChannelTests
 {
-    readonly Fake<IChannelManager> _channels = Fake<IChannelManager>.New();
-    readonly TestLog _log = new();
+    private readonly Fake<IChannelManager> _channels = Fake<IChannelManager>.New();
+    private readonly TestLog _log = new();
 
     [Theory]
     [InlineData(0, 40, 12, 40)]
@@ -136,7 +136,7 @@ public class ChannelTests
     }
 
     /// <summary>Whoever will hear of a channel's events.</summary>
-    List<IChannelEventHandler> Listen()
+    private List<IChannelEventHandler> Listen()
     {
         List<IChannelEventHandler> handlers = [];
         _channels.On(nameof(IChannelManager.AddChannelEventListener), arguments =>

@@ -5,9 +5,9 @@ namespace KalnMeta.Tests;
 
 public class GameConfigTests
 {
-    readonly TestLog _log = new();
+    private readonly TestLog _log = new();
 
-    GameConfigDto Load(string content)
+    private GameConfigDto Load(string content)
     {
         GameConfigData data = new(_log);
         Assert.True(data.Load($"{{\"clientGameConfig\":{content}}}"), string.Join("\n", _log.Lines));

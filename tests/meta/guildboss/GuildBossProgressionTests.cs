@@ -5,7 +5,7 @@ namespace KalnMeta.Tests;
 
 public class GuildBossProgressionTests
 {
-    const string Config = """
+    private const string Config = """
         {
           "misc": { "attemptsStamina": { "maxStamina": 2 }, "bombStamina": { "maxStamina": 1 }, "guildBossContributionThreshold": 60 },
           "unitSets": { "other": {}, "u": { "boss": { "stats": [{}, {}] } } },
@@ -26,20 +26,20 @@ public class GuildBossProgressionTests
           } }
         }
         """;
-    static readonly DateTime Start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    readonly List<string> _told = [];
-    readonly List<(Timestamp<Milliseconds, Server> Time, Action Callback)> _scheduled = [];
-    readonly GuildBossProgressionData _data = new();
-    readonly GuildBossProgression _boss = new();
-    readonly TestLog _log = new();
-    readonly GlobalValuesDTO _values = new() { guildBossGoldFormulaVariables = new() { a = 10, b = 0.5f, c = 2 }, guildBossUiFightingPlayersTimeoutInSeconds = 60 };
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
-    EventCallback<NoDataResponseDto>? _loadAnswer;
-    DateTime _now = Start.AddDays(1);
-    string _guild = "g";
-    bool _isOnlineOnly;
+    private readonly List<string> _told = [];
+    private readonly List<(Timestamp<Milliseconds, Server> Time, Action Callback)> _scheduled = [];
+    private readonly GuildBossProgressionData _data = new();
+    private readonly GuildBossProgression _boss = new();
+    private readonly TestLog _log = new();
+    private readonly GlobalValuesDTO _values = new() { guildBossGoldFormulaVariables = new() { a = 10, b = 0.5f, c = 2 }, guildBossUiFightingPlayersTimeoutInSeconds = 60 };
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    private EventCallback<NoDataResponseDto>? _loadAnswer;
+    private DateTime _now = _start.AddDays(1);
+    private string _guild = "g";
+    private bool _isOnlineOnly;
 
     public GuildBossProgressionTests()
     {
@@ -101,19 +101,19 @@ public class GuildBossProgressionTests
             config.misc, Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<IFeatureUnlocker>());
     }
 
-    object? Tell(string what)
+    private object? Tell(string what)
     {
         _told.Add(what);
         return null;
     }
 
-    static GuildBossGameModeDto State(int health = 900) => new()
+    private static GuildBossGameModeDto State(int health = 900) => new()
     {
         tiers = [],
         season = new()
         {
-            season = 4, seasonConfigId = new("s1"), seasonStartedOn = Start.ToMillisecondTimestamp<Server>(), seasonEndsOn = Start.AddDays(10).ToMillisecondTimestamp<Server>(),
-            seasonTogglesOn = Start.AddDays(11).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = Start.AddDays(12).ToMillisecondTimestamp<Server>(),
+            season = 4, seasonConfigId = new("s1"), seasonStartedOn = _start.ToMillisecondTimestamp<Server>(), seasonEndsOn = _start.AddDays(10).ToMillisecondTimestamp<Server>(),
+            seasonTogglesOn = _start.AddDays(11).ToMillisecondTimestamp<Server>(), nextSeasonStartsOn = _start.AddDays(12).ToMillisecondTimestamp<Server>(),
         },
         currentSet = new()
         {
@@ -122,7 +122,7 @@ public class GuildBossProgressionTests
         },
     };
 
-    GuildBossGameModeDto Take(GuildBossGameModeDto state)
+    private GuildBossGameModeDto Take(GuildBossGameModeDto state)
     {
         _boss.UpdateGeneralGuildStateAndDontBroadcastChanges(state);
         _boss.UpdateCurrentStateAndBroadcastChanges();
@@ -138,17 +138,17 @@ public class GuildBossProgressionTests
         Take(broken);
         Assert.Equal((GuildBossLogicState.InitialLoading, null), (_boss.GetCurrentState(), _boss.GetSeasonId()));
 
-        _now = Start.AddHours(-1);
+        _now = _start.AddHours(-1);
         Take(State());
         Assert.Equal(GuildBossLogicState.NextSeasonDidNotStartYet, _boss.GetCurrentState());
-        Assert.Equal(Start, _boss.GetTimestampOfNextSeasonStart()!.Value.ToDateTime());
+        Assert.Equal(_start, _boss.GetTimestampOfNextSeasonStart()!.Value.ToDateTime());
         foreach (var (days, expected) in (ReadOnlySpan<(int, GuildBossLogicState)>)[(0, GuildBossLogicState.SeasonRunning), (10, GuildBossLogicState.SeasonEnding)])
         {
-            _now = Start.AddDays(days);
+            _now = _start.AddDays(days);
             _scheduled.Single(item => item.Time.ToDateTime() == _now).Callback();
             Assert.Equal(expected, _boss.GetCurrentState());
         }
-        _scheduled.Single(item => item.Time.ToDateTime() == Start.AddDays(12)).Callback();
+        _scheduled.Single(item => item.Time.ToDateTime() == _start.AddDays(12)).Callback();
         Assert.Equal(["refresh"], _told);
         _guild = "";
         _boss.UpdateCurrentStateAndBroadcastChanges();
@@ -210,7 +210,7 @@ public class GuildBossProgressionTests
         Assert.Equal(texts, $"{title} {subtitle}");
     }
 
-    LootResult Complete(int damage, bool wereMaxRoundsReached = false) => _boss.CompleteLocation(
+    private LootResult Complete(int damage, bool wereMaxRoundsReached = false) => _boss.CompleteLocation(
         new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), damage, 800, BattleOutcome.Fail, 3, 0, wereMaxRoundsReached);
 
     [Fact]

@@ -4,7 +4,7 @@ namespace KalnMeta.Tests;
 
 public class GuildDataTests
 {
-    static GuildState Guild(params GuildMemberRole[] roles)
+    private static GuildState Guild(params GuildMemberRole[] roles)
     {
         GuildState guild = new() { Id = "g", MaxMembersAmount = 30 };
         foreach (GuildMemberRole role in roles) guild.AddGuildMember($"{guild.Members.Count}", "n", "a", "f", 3, role, guild.Members.Count == 0, DateTime.UnixEpoch, []);

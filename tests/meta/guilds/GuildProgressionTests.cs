@@ -5,31 +5,31 @@ namespace KalnMeta.Tests;
 
 public class GuildProgressionTests
 {
-    const string Me = "me";
+    private const string Me = "me";
 
-    readonly GuildProgressionData _data = new();
-    readonly GlobalValuesDTO _values = new()
+    private readonly GuildProgressionData _data = new();
+    private readonly GlobalValuesDTO _values = new()
     {
         guildsMinNameLength = 3, guildsMaxNameLength = 8, guildsCreateGoldCost = 50, guildsAllowedNameChange = 1, guildJoinCooldown = 3_600_000,
         guildsGiftRequestAmount = new() { ["Rare"] = 6 }, guildsGiftRequestDonationReward = new() { ["Rare"] = 20 },
         guildsGiftRequestDonationRewardResourceType = ResourceType.guildCredits, maxPendingGuildJoinRequests = 3, guildJoinRequestCooldownAfterRejection = 1000,
     };
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IPlayerEventService> _playerEvents = Fake<IPlayerEventService>.New();
-    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
-    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
-    readonly Fake<IChannelManager> _channels = Fake<IChannelManager>.New();
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
-    readonly Fake<ITimeScheduler> _scheduler = Fake<ITimeScheduler>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IGuildWarPhaseProgression> _war = Fake<IGuildWarPhaseProgression>.New();
-    readonly TestLog _log = new();
-    readonly List<string> _told = [];
-    readonly Dictionary<string, int> _pieces = new() { ["ore"] = 1, ["relic"] = 0 };
-    readonly GuildProgression _guild;
-    int _gold = 60, _credits;
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IPlayerEventService> _playerEvents = Fake<IPlayerEventService>.New();
+    private readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly Fake<IChannelManager> _channels = Fake<IChannelManager>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<ITimeScheduler> _scheduler = Fake<ITimeScheduler>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IGuildWarPhaseProgression> _war = Fake<IGuildWarPhaseProgression>.New();
+    private readonly TestLog _log = new();
+    private readonly List<string> _told = [];
+    private readonly Dictionary<string, int> _pieces = new() { ["ore"] = 1, ["relic"] = 0 };
+    private readonly GuildProgression _guild;
+    private int _gold = 60, _credits;
 
-    sealed class View(Func<IGuildChatMessage, bool> take) : IGuildChatMessageListener
+    private sealed class View(Func<IGuildChatMessage, bool> take) : IGuildChatMessageListener
     {
         public readonly List<GuildGiftingRequestChatMessage> Removed = [];
         public bool HandleOnGuildChatMessageReceived(IGuildChatMessage message) => take(message);
@@ -66,14 +66,14 @@ public class GuildProgressionTests
         _guild.OnGuildJoinRequestsUpdated += () => _told.Add("requests");
     }
 
-    object? Change(ResourceType type, int amount)
+    private object? Change(ResourceType type, int amount)
     {
         if (type == ResourceType.gold) _gold += amount;
         else _credits = Math.Min(_credits + amount, 15);
         return null;
     }
 
-    static GetGuildStateResponseDto Answer(string id = "g", string role = "LEADER", params GiftingRequestDto[] gifts) => new()
+    private static GetGuildStateResponseDto Answer(string id = "g", string role = "LEADER", params GiftingRequestDto[] gifts) => new()
     {
         guild = new()
         {
@@ -84,20 +84,20 @@ public class GuildProgressionTests
         lastGuildEventId = 4, guildEventsState = new() { lastGuildEventId = 8, lastGuildChatEventId = 9 },
     };
 
-    static GiftingRequestDto Gift(string id, string recipient, int received = 0) =>
+    private static GiftingRequestDto Gift(string id, string recipient, int received = 0) =>
         new() { id = id, recipient = recipient, receivedAmount = received, createdAt = id[0], reward = new() { id = "ore", amount = 6 } };
 
     /// <summary>Takes the callback of the last call of this name.</summary>
-    T Callback<T>(string operation) => _events.Calls.Concat(_playerEvents.Calls).Last(call => call.Operation == operation).Arguments.OfType<T>().Last();
+    private T Callback<T>(string operation) => _events.Calls.Concat(_playerEvents.Calls).Last(call => call.Operation == operation).Arguments.OfType<T>().Last();
 
-    void Join(GetGuildStateResponseDto? answer = null)
+    private void Join(GetGuildStateResponseDto? answer = null)
     {
         _guild.JoinGuild("g", error => _told.Add($"joined {error?.errorCode}"));
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.ApplyJoinGuild))(answer ?? Answer(), null);
         _told.Clear();
     }
 
-    void Push(GuildEventType type, long seq = 100, string? source = "ann", string? target = null, string? content = null, string? request = null, bool isNew = true, long? time = null) =>
+    private void Push(GuildEventType type, long seq = 100, string? source = "ann", string? target = null, string? content = null, string? request = null, bool isNew = true, long? time = null) =>
         _guild.HandleEvent(type, new()
         {
             seq = seq, timestamp = time ?? seq, _content = content, requestId = request, sourceUser = new() { userId = source, displayName = "Ann" },

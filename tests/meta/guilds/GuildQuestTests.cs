@@ -4,15 +4,15 @@ namespace KalnMeta.Tests;
 
 public class GuildQuestTests
 {
-    readonly TestLog _log = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new()] });
-    readonly Fake<IGuildProgression> _guilds = Fake<IGuildProgression>.New();
-    readonly GuildQuestProgression _quests = new();
-    readonly List<string> _told = [];
-    GuildState? _guild = new();
+    private readonly TestLog _log = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new()] });
+    private readonly Fake<IGuildProgression> _guilds = Fake<IGuildProgression>.New();
+    private readonly GuildQuestProgression _quests = new();
+    private readonly List<string> _told = [];
+    private GuildState? _guild = new();
 
-    sealed class Upgrades : AQuestTaskHandler
+    private sealed class Upgrades : AQuestTaskHandler
     {
         public override void AppliedAnUpgrade() => AddAmount(2);
     }
@@ -34,14 +34,14 @@ public class GuildQuestTests
         _quests.OnSyncWarning += _ => _told.Add("warning");
     }
 
-    static GuildQuestDto Sent(string id, int amount, int target = 9) => new()
+    private static GuildQuestDto Sent(string id, int amount, int target = 9) => new()
     {
         quest = new() { id = new(id), name = new("build"), icon = "i", tasks = [new() { type = QuestTaskType.ApplyUpgrades, amount = amount, target = target, localizationKey = "t" }] },
         participationRewards = [new() { type = RewardType.Resource, id = "gold", amount = 5 }],
     };
 
-    void Apply(params GuildQuestDto[] quests) => _quests.ApplyGuildQuests(_guild!, [.. quests]);
-    string State => string.Join(" ", _guild!.Quests.Select(quest => $"{quest.id.GetStringValue()}:{quest.tasks[0].amount}"));
+    private void Apply(params GuildQuestDto[] quests) => _quests.ApplyGuildQuests(_guild!, [.. quests]);
+    private string State => string.Join(" ", _guild!.Quests.Select(quest => $"{quest.id.GetStringValue()}:{quest.tasks[0].amount}"));
 
     [Fact]
     public void WhatOthersDidAndWhatThePlayerDidAddUp()

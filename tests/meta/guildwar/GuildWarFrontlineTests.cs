@@ -5,8 +5,8 @@ namespace KalnMeta.Tests;
 
 public class GuildWarFrontlineTests
 {
-    readonly TestLog _log = new();
-    readonly GuildWarConfigDto _config = new()
+    private readonly TestLog _log = new();
+    private readonly GuildWarConfigDto _config = new()
     {
         scoreFromUnitKilled = 10,
         scoreForLineupEliminated = [new() { maxAttempts = 1, maxUnitsLost = 5, score = 50 }, new() { maxAttempts = 3, score = 40 }, new() { maxAttempts = 3, maxUnitsLost = 2, score = 30 }],
@@ -24,13 +24,13 @@ public class GuildWarFrontlineTests
         abilities = new() { ["EnvDefenderHealthBuff"] = new() { variables = new() { ["hpPct"] = ["10", "20", "30"] } } },
     };
 
-    static WarZoneSlotDto Slot(params int[] healths) => new()
+    private static WarZoneSlotDto Slot(params int[] healths) => new()
     {
         defendingUnits = [.. healths.Select(health => new DefendingUnitDto { unitInfo = new() { id = "u", stats = new() { health = 1000 } }, maxHp = 1000, remainingHp = health, power = 100 })],
     };
 
     /// <summary>Zones "row.column" of type field.</summary>
-    static DefendingFrontlineDto Frontline() => new()
+    private static DefendingFrontlineDto Frontline() => new()
     {
         warZones =
         [
@@ -42,7 +42,7 @@ public class GuildWarFrontlineTests
         ],
     };
 
-    static string Ids(IEnumerable<WarZoneDto> zones) => string.Join(" ", zones.Select(zone => zone.zoneId));
+    private static string Ids(IEnumerable<WarZoneDto> zones) => string.Join(" ", zones.Select(zone => zone.zoneId));
 
     [Fact]
     public void ZonesAreFoundByPlaceAndByWhoHoldsThem()

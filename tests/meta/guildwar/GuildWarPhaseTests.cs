@@ -7,7 +7,7 @@ namespace KalnMeta.Tests;
 /// <summary>
 /// The player's guild and another one, a day of preparation and two of war. Zones are called by side, row and column: "f12" is a friendly one.
 /// </summary>
-sealed class GuildWarScene
+internal sealed class GuildWarScene
 {
     public const string Me = "me", Friend = "friend", Enemy = "enemy";
     public static readonly DateTime Start = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -26,11 +26,11 @@ sealed class GuildWarScene
     public readonly GuildWarProgression Seasons;
     public readonly LiveEventsProgression LiveEvents;
     public readonly TimeScheduler Scheduler;
-    readonly Dictionary<ChannelType, IChannelEventHandler> _channels = [];
-    readonly Dictionary<ChannelType, long> _sequences = [];
+    private readonly Dictionary<ChannelType, IChannelEventHandler> _channels = [];
+    private readonly Dictionary<ChannelType, long> _sequences = [];
     public DateTime Now = Start.AddHours(1);
 
-    readonly GuildWarConfigDto _config = new()
+    private readonly GuildWarConfigDto _config = new()
     {
         activeEncounterLockedMinutes = 10, encounterStartDeadlineMinutes = 15, maxAttempts = 5, guildWarCurrencyPerUnitDefeat = 5, maxAttemptsLeftForAutoOptIn = 2,
         zoneTypeConfigs = new() { [new("field")] = new() { visualId = "Field" }, [new("tower")] = new() { visualId = "Tower", buffId = "near" } },
@@ -77,18 +77,18 @@ sealed class GuildWarScene
         Data.PostSyncFromPlayerState();
     }
 
-    void Add(string id, LiveEventProgressionDataModule module, int from, int to) => Data.liveEvents.liveEvents.Add(new()
+    private void Add(string id, LiveEventProgressionDataModule module, int from, int to) => Data.liveEvents.liveEvents.Add(new()
     {
         liveEventId = new(id), activeTimeSlot = new(Start.AddHours(from), Start.AddHours(to)), visibleUntil = Start.AddHours(to), components = [module],
     });
 
     public static IUnitModel Unit(string id) => Fake<IUnitModel>.New().On("get_" + nameof(IUnitModel.Id), _ => id).On(nameof(IUnitModel.GetStats), _ => new UnitStats { Health = 1000 }).Object;
 
-    static DefendingUnitDto Defender() => new() { unitInfo = new() { id = "npc", stats = new() { health = 1000 } }, maxHp = 1000, remainingHp = 1000, isNpc = true };
-    static ZonePartDto Part() => new() { warZoneSlots = [new() { defendingUnits = [Defender(), Defender()] }] };
+    private static DefendingUnitDto Defender() => new() { unitInfo = new() { id = "npc", stats = new() { health = 1000 } }, maxHp = 1000, remainingHp = 1000, isNpc = true };
+    private static ZonePartDto Part() => new() { warZoneSlots = [new() { defendingUnits = [Defender(), Defender()] }] };
 
     /// <summary>Two rows of two zones. The tower makes its neighbours stronger.</summary>
-    static GuildWarTeamDto Team(char side, params string[] members) => new()
+    private static GuildWarTeamDto Team(char side, params string[] members) => new()
     {
         guildWarGuildData = new() { members = [.. members.Select(member => new GuildMemberDto { userId = member })] }, totalMaxAttempts = 10, totalAttemptsLeft = 10,
         defendingFrontline = new()
@@ -134,11 +134,11 @@ sealed class GuildWarScene
 
 public class GuildWarPreparationTests
 {
-    readonly GuildWarScene _scene = new();
+    private readonly GuildWarScene _scene = new();
 
-    GuildWarPreparationPhaseProgression Phase => _scene.Preparation;
+    private GuildWarPreparationPhaseProgression Phase => _scene.Preparation;
 
-    ClaimWarZoneResult? Claim(string zone, string? error = null)
+    private ClaimWarZoneResult? Claim(string zone, string? error = null)
     {
         ClaimWarZoneResult? result = null;
         Phase.ClaimWarZone(zone, 0, answer => result = answer);
@@ -208,13 +208,13 @@ public class GuildWarPreparationTests
 
 public class GuildWarPhaseTests
 {
-    readonly GuildWarScene _scene = new();
+    private readonly GuildWarScene _scene = new();
 
-    GuildWarPhaseProgression War => _scene.War;
+    private GuildWarPhaseProgression War => _scene.War;
 
     public GuildWarPhaseTests() => _scene.GoToWar();
 
-    sealed class Listener : IGuildWarsStateChangedListener
+    private sealed class Listener : IGuildWarsStateChangedListener
     {
         public int Calls;
         public void HandleOnGuildWarsStateChanged() => Calls++;

@@ -4,17 +4,17 @@ namespace KalnMeta.Tests;
 
 public class GuildWarProgressionTests
 {
-    const int Hour = 3_600_000;
+    private const int Hour = 3_600_000;
 
-    readonly GuildWarProgressionData _data = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
-    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
-    readonly Fake<IGuildWarDelegate> _guilds = Fake<IGuildWarDelegate>.New().On(nameof(IGuildWarDelegate.GetCurrentGuildId), _ => "g");
-    readonly GuildWarProgression _wars;
-    EventCallback<GetGuildWarLeaderboardResponseDataDto>? _leaderboardAnswer;
-    long _now;
-    string? _guild = "g";
+    private readonly GuildWarProgressionData _data = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
+    private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly Fake<IGuildWarDelegate> _guilds = Fake<IGuildWarDelegate>.New().On(nameof(IGuildWarDelegate.GetCurrentGuildId), _ => "g");
+    private readonly GuildWarProgression _wars;
+    private EventCallback<GetGuildWarLeaderboardResponseDataDto>? _leaderboardAnswer;
+    private long _now;
+    private string? _guild = "g";
 
     public GuildWarProgressionTests()
     {
@@ -127,11 +127,11 @@ public class GuildWarProgressionTests
 
 public class GuildWarSharedProgressionTests
 {
-    readonly GuildWarsPreparationEventModuleData _module = new() { uuid = new("war"), team = new(), personalState = new() { teamIndex = 2 } };
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly GuildWarPreparationPhaseProgression _phase;
-    GuildMemberRole _role = GuildMemberRole.Officer;
-    bool _isUnlocked = true;
+    private readonly GuildWarsPreparationEventModuleData _module = new() { uuid = new("war"), team = new(), personalState = new() { teamIndex = 2 } };
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly GuildWarPreparationPhaseProgression _phase;
+    private GuildMemberRole _role = GuildMemberRole.Officer;
+    private bool _isUnlocked = true;
 
     public GuildWarSharedProgressionTests()
     {
@@ -144,7 +144,7 @@ public class GuildWarSharedProgressionTests
             Placeholder.Of<IUnitProgression>(), Placeholder.Of<IProductProgression>());
     }
 
-    sealed class Listener(GuildWarPreparationPhaseProgression phase) : IGuildWarsStateChangedListener
+    private sealed class Listener(GuildWarPreparationPhaseProgression phase) : IGuildWarsStateChangedListener
     {
         public int Calls;
 

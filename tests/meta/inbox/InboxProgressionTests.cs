@@ -4,12 +4,12 @@ namespace KalnMeta.Tests;
 
 public class InboxProgressionTests
 {
-    readonly InboxProgressionData _data = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IInboxChangeListener> _listener = Fake<IInboxChangeListener>.New();
-    readonly TestLog _log = new();
-    readonly InboxProgression _inbox;
+    private readonly InboxProgressionData _data = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IInboxChangeListener> _listener = Fake<IInboxChangeListener>.New();
+    private readonly TestLog _log = new();
+    private readonly InboxProgression _inbox;
 
     public InboxProgressionTests()
     {
@@ -20,7 +20,7 @@ public class InboxProgressionTests
         _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new()] });
     }
 
-    static RewardedInfoUserInboxItem Message(string id, bool read = false, bool claimed = false) =>
+    private static RewardedInfoUserInboxItem Message(string id, bool read = false, bool claimed = false) =>
         new() { id = new(id), type = "userRewardedInfo", read = read, claimed = claimed };
 
     [Fact]

@@ -4,7 +4,7 @@ namespace KalnMeta.Tests;
 
 public class ItemProgressionDataTests
 {
-    static readonly ItemInventoryId _stack = new(new("i"), new(2));
+    private static readonly ItemInventoryId _stack = new(new("i"), new(2));
 
     [Fact]
     public void ItemsMoveBetweenStacksAndUnits()

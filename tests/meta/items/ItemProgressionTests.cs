@@ -5,16 +5,16 @@ namespace KalnMeta.Tests;
 
 public class ItemProgressionTests
 {
-    static readonly ItemConfigId _sword = new("sword"), _better = new("better"), _best = new("best");
+    private static readonly ItemConfigId _sword = new("sword"), _better = new("better"), _best = new("best");
 
-    readonly Purse _purse = new() { ["gold"] = 100, ["dust"] = 100, ["stone"] = 1 };
-    readonly ItemProgressionData _saved = new();
-    readonly TestLog _log = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
-    readonly Fake<IGameServices> _syncer = Fake<IGameServices>.New();
-    readonly GameConfigDto _config = new()
+    private readonly Purse _purse = new() { ["gold"] = 100, ["dust"] = 100, ["stone"] = 1 };
+    private readonly ItemProgressionData _saved = new();
+    private readonly TestLog _log = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    private readonly Fake<IGameServices> _syncer = Fake<IGameServices>.New();
+    private readonly GameConfigDto _config = new()
     {
         items = new()
         {
@@ -23,7 +23,7 @@ public class ItemProgressionTests
         },
         globalValues = new() { dustRefundPct = 50, itemGoldRefundPct = 100, itemAscensionCosts = new() { [ItemRarity.Rare] = new() { ["gold"] = 10, ["itemAscensionResource_stone"] = 1 } } },
     };
-    readonly ItemProgression _items;
+    private readonly ItemProgression _items;
 
     public ItemProgressionTests()
     {
@@ -33,15 +33,15 @@ public class ItemProgressionTests
         _items.Init(_purse.Fake.Object, _units.Object, Placeholder.Of<IPlayerProgression>());
     }
 
-    static ItemConfigDto Config(ItemRarity rarity, int stars = 0) => new()
+    private static ItemConfigDto Config(ItemRarity rarity, int stars = 0) => new()
     {
         rarity = rarity, starLvl = stars, itemType = ItemType.Ring_All, allowedFactions = ["f"],
         levels = [Level(0, 0), Level(10, 5), Level(15, 0)],
     };
 
-    static ItemLevelConfigDto Level(int dust, int gold) => new() { stats = [], dustCost = dust, goldCost = gold };
-    static ItemInventoryId Stack(ItemConfigId id, int level) => new(id, new(level));
-    int AmountOf(ItemInventoryId id) => _items.GetItem(id)?.Amount ?? 0;
+    private static ItemLevelConfigDto Level(int dust, int gold) => new() { stats = [], dustCost = dust, goldCost = gold };
+    private static ItemInventoryId Stack(ItemConfigId id, int level) => new(id, new(level));
+    private int AmountOf(ItemInventoryId id) => _items.GetItem(id)?.Amount ?? 0;
 
     [Fact]
     public void AnItemOfAStackIsRaisedToTheNextStack()

@@ -4,10 +4,10 @@ namespace KalnMeta.Tests;
 
 public class UpgradeAndBookTests
 {
-    readonly Purse _purse = new() { ["gold"] = 10 };
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly UpgradeProgressionData _saved = new();
-    readonly UpgradeProgression _upgrades;
+    private readonly Purse _purse = new() { ["gold"] = 10 };
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly UpgradeProgressionData _saved = new();
+    private readonly UpgradeProgression _upgrades;
 
     public UpgradeAndBookTests() => _upgrades = new(
         _saved, Placeholder.Of<IUserProgressionSave>(), _purse.Fake.Object, new()

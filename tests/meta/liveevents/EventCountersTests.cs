@@ -5,13 +5,13 @@ namespace KalnMeta.Tests;
 
 public class EventCountersTests
 {
-    readonly TestLog _log = new();
-    readonly UserProgressionData _data = new();
-    readonly LiveEventsProgression _events;
-    readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents), _ => true);
-    readonly Fake<IGameConfigUpdatedEvents> _config = Fake<IGameConfigUpdatedEvents>.New();
-    readonly HomeScreenEventModuleData _points = new();
-    DateTime _now = Day(1);
+    private readonly TestLog _log = new();
+    private readonly UserProgressionData _data = new();
+    private readonly LiveEventsProgression _events;
+    private readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHomeScreenEvents), _ => true);
+    private readonly Fake<IGameConfigUpdatedEvents> _config = Fake<IGameConfigUpdatedEvents>.New();
+    private readonly HomeScreenEventModuleData _points = new();
+    private DateTime _now = Day(1);
 
     public EventCountersTests()
     {
@@ -20,11 +20,11 @@ public class EventCountersTests
         Portals = new(_events, _config.Object, _data, time.Object, _log, _unlocker.Object);
     }
 
-    SummoningPortalEventProgression Portals { get; }
+    private SummoningPortalEventProgression Portals { get; }
 
-    static DateTime Day(double day) => new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day);
+    private static DateTime Day(double day) => new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day);
 
-    void Add(string id, params LiveEventProgressionDataModule[] modules) => _data.liveEvents.liveEvents.Add(
+    private void Add(string id, params LiveEventProgressionDataModule[] modules) => _data.liveEvents.liveEvents.Add(
         new() { liveEventId = new(id), activeTimeSlot = new(Day(0), Day(2)), visibleUntil = Day(3), components = [.. modules] });
 
     [Fact]

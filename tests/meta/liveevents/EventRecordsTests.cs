@@ -12,7 +12,7 @@ public class EventRecordsTests
         [.. Enum.GetValues<LiveEventModuleType>().Where(type => LiveEventComponentHelper.CreateModuleData(type) is not UnknownEventModuleData)];
 
     /// <summary>Every member of the record, and of those in it, gets a value that it does not start with.</summary>
-    static void Fill(object record, int depth)
+    private static void Fill(object record, int depth)
     {
         foreach (FieldInfo field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
         {
@@ -21,7 +21,7 @@ public class EventRecordsTests
         }
     }
 
-    static object? Make(Type type, string name, int depth)
+    private static object? Make(Type type, string name, int depth)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(string)) return name + depth;

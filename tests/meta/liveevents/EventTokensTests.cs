@@ -4,19 +4,19 @@ namespace KalnMeta.Tests;
 
 public class EventTokensTests
 {
-    static readonly LiveEventId _id = new("e");
-    static DateTime Now => TimeManager.ServerTimeUtc();
+    private static readonly LiveEventId _id = new("e");
+    private static DateTime Now => TimeManager.ServerTimeUtc();
 
-    readonly UserProgressionData _data = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IAdsTokenProgression> _videos = Fake<IAdsTokenProgression>.New();
-    readonly StaminaEventModuleData _module = new()
+    private readonly UserProgressionData _data = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IAdsTokenProgression> _videos = Fake<IAdsTokenProgression>.New();
+    private readonly StaminaEventModuleData _module = new()
     {
         uuid = new("m"), type = LiveEventModuleType.StaminaEventModule,
         staminaConfig = new() { maxStamina = 10, staminaRegenerationTime = 3600, staminaRegenerationAmount = 1, startStamina = 5 },
     };
-    readonly LiveEventProgressionData _event;
-    readonly LiveEventsStaminaProgression _tokens;
+    private readonly LiveEventProgressionData _event;
+    private readonly LiveEventsStaminaProgression _tokens;
 
     public EventTokensTests()
     {
@@ -25,7 +25,7 @@ public class EventTokensTests
         _tokens = Create(_data);
     }
 
-    LiveEventsStaminaProgression Create(UserProgressionData data)
+    private LiveEventsStaminaProgression Create(UserProgressionData data)
     {
         TimeSource time = new();
         LiveEventsProgression events = new(data.liveEvents, Placeholder.Of<IUserProgressionSave>(), time, _server.Object, new TestLog(), null);
@@ -34,7 +34,7 @@ public class EventTokensTests
             Fake<IAdsProgression>.New().On(nameof(IAdsProgression.GetAdsTokenProgression), _ => _videos.Object).Object, Placeholder.Of<IQuestEventHandler>());
     }
 
-    int Amount => _tokens.GetStaminaProgression(_id)!.GetCurrentAmount();
+    private int Amount => _tokens.GetStaminaProgression(_id)!.GetCurrentAmount();
 
     [Theory]
     [InlineData(149, StaminaGrantPolicy.GrantTokens, false, 9)]

@@ -6,23 +6,23 @@ namespace KalnMeta.Tests;
 /// <summary>The events around heroes, and the seasonal event.</summary>
 public class HeroEventsTests
 {
-    static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
-    static readonly QuillmarkProductId _chest = new("chest");
+    private static readonly DateTime _start = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly QuillmarkProductId _chest = new("chest");
 
-    readonly TestLog _log = new();
-    readonly UserProgressionData _data = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
-    readonly Fake<ILeaderboardProgression> _leaderboards = Fake<ILeaderboardProgression>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New()
+    private readonly TestLog _log = new();
+    private readonly UserProgressionData _data = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
+    private readonly Fake<ILeaderboardProgression> _leaderboards = Fake<ILeaderboardProgression>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New()
         .On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => Equals(arguments[0], "hero") ? new UnitProperties { FactionId = "Reds" } : null);
-    readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New()
+    private readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New()
         .On(nameof(IFeatureUnlocker.HasUnlockedHeroReleaseEvent), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedSeasonalEvent), _ => true);
-    readonly Fake<ITimeSource> _time;
-    readonly LiveEventsProgression _events;
-    DateTime _now = _start;
+    private readonly Fake<ITimeSource> _time;
+    private readonly LiveEventsProgression _events;
+    private DateTime _now = _start;
 
     public HeroEventsTests()
     {
@@ -35,7 +35,7 @@ public class HeroEventsTests
             Enum.Parse<ResourceType>(((string)arguments[0]!).Split(':')[0]), int.Parse(((string)arguments[0]!).Split(':')[1])) });
     }
 
-    LiveEventProgressionData Add(string id, double days, params LiveEventProgressionDataModule[] modules)
+    private LiveEventProgressionData Add(string id, double days, params LiveEventProgressionDataModule[] modules)
     {
         LiveEventProgressionData liveEvent = new()
         {
@@ -45,7 +45,7 @@ public class HeroEventsTests
         return liveEvent;
     }
 
-    void Buy(QuillmarkProductId product, IPurchaseMetaData metaData)
+    private void Buy(QuillmarkProductId product, IPurchaseMetaData metaData)
     {
         foreach (var call in _products.Calls.Where(call => call.Operation == "add_" + nameof(IProductProgression.OnProductPurchased)).ToList())
         {
@@ -53,7 +53,7 @@ public class HeroEventsTests
         }
     }
 
-    HeroReleaseEventProgression HeroRelease()
+    private HeroReleaseEventProgression HeroRelease()
     {
         HeroReleaseEventProgression progression = new(
             _events, _leaderboards.Object,
@@ -114,7 +114,7 @@ public class HeroEventsTests
         Assert.Equal(new(0, "Reds", null, null), progression.GetDailyPayoutForPosition(0));
     }
 
-    SeasonalEventProgression Seasonal(ILiveEventsSurvivalModuleProgression? survival = null)
+    private SeasonalEventProgression Seasonal(ILiveEventsSurvivalModuleProgression? survival = null)
     {
         SeasonalEventProgression progression = new(
             _events, _quests.Object, _products.Object, Placeholder.Of<ITieredProgressRewardsProgression>(),
@@ -184,13 +184,13 @@ public class HeroEventsTests
         Assert.Equal(["e", 70L], _leaderboards.Calls.Single().Arguments);
     }
 
-    static BattleSetConfigDto Battle(int number, params string[] army) => new()
+    private static BattleSetConfigDto Battle(int number, params string[] army) => new()
     {
         battleNr = number, waves = [new() { army = [.. army, ""] }], disallowedFactions = ["Reds"],
         Objectives = [new() { ObjectiveTarget = "a", Score = 10 }, new() { ObjectiveTarget = "b", Score = 20 }],
     };
 
-    LegendaryEventProgression Legendary(
+    private LegendaryEventProgression Legendary(
         ITimeScheduler? scheduler = null, IResourceProgression? resources = null, IBattleReconciliationProgression? reconciliation = null)
     {
         LegendaryEventProgression progression = new(
@@ -208,7 +208,7 @@ public class HeroEventsTests
         return progression;
     }
 
-    static LegendaryEventCompleteLocationBreakdown Complete(LegendaryEventProgression progression, ILegendaryEventEncounterModel encounter, int kills, params string[] objectives) =>
+    private static LegendaryEventCompleteLocationBreakdown Complete(LegendaryEventProgression progression, ILegendaryEventEncounterModel encounter, int kills, params string[] objectives) =>
         progression.CompleteLocation(
             new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 1 }), encounter, BattleOutcome.Fail, kills,
             [.. objectives.Select(target => new BattleObjective { ObjectiveTarget = target, Score = target == "a" ? 10 : 20 })], encounter.LaneIndex, 0, encounter.BattleNr, null);

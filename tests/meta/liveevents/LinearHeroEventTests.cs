@@ -5,20 +5,20 @@ namespace KalnMeta.Tests;
 
 public class LinearHeroEventTests
 {
-    static readonly LinearHeroEventEncounterId _first = new("1"), _second = new("2"), _third = new("3");
+    private static readonly LinearHeroEventEncounterId _first = new("1"), _second = new("2"), _third = new("3");
 
-    readonly TestLog _log = new();
-    readonly LinearHeroEventModuleData _module = new() { liveEventConfigId = new("config") };
-    readonly LiveEventProgressionData _liveEvent;
-    readonly LiveEventsProgression _liveEvents;
-    readonly LinearHeroEventConfigDataDto _config;
-    readonly UserProgressionData _data = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
-    readonly List<Loot> _rolled = [];
-    readonly LinearHeroEventProgression _event;
-    DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
+    private readonly TestLog _log = new();
+    private readonly LinearHeroEventModuleData _module = new() { liveEventConfigId = new("config") };
+    private readonly LiveEventProgressionData _liveEvent;
+    private readonly LiveEventsProgression _liveEvents;
+    private readonly LinearHeroEventConfigDataDto _config;
+    private readonly UserProgressionData _data = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly List<Loot> _rolled = [];
+    private readonly LinearHeroEventProgression _event;
+    private DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
 
     public LinearHeroEventTests()
     {
@@ -60,7 +60,7 @@ public class LinearHeroEventTests
         _event.Init();
     }
 
-    bool Win(LinearHeroEventEncounterId id, int stars, int score)
+    private bool Win(LinearHeroEventEncounterId id, int stars, int score)
     {
         _rolled.Clear();
         if (_event.StartLocation(id, 0, ["own"], null) is not { } battle) return false;

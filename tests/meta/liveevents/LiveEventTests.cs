@@ -7,16 +7,16 @@ namespace KalnMeta.Tests;
 
 public class LiveEventTests
 {
-    readonly LiveEventsProgressionData _saved = new();
+    private readonly LiveEventsProgressionData _saved = new();
 
-    static LiveEventModuleDto Module(string type, object body)
+    private static LiveEventModuleDto Module(string type, object body)
     {
         JObject json = JObject.FromObject(body);
         json["type"] = type;
         return new() { type = type, module = new(json.ToString(Formatting.None)) };
     }
 
-    static LiveEventsPlayerStateDto State(params LiveEventModuleDto[] modules) =>
+    private static LiveEventsPlayerStateDto State(params LiveEventModuleDto[] modules) =>
         new() { liveEvents = [new() { liveEventId = new("e"), liveEventConfigId = "c", startsOn = "1000", endsOn = "2000", visibleUntil = "3000", modules = [.. modules] }] };
 
     [Theory]

@@ -5,19 +5,19 @@ namespace KalnMeta.Tests;
 
 public class LiveEventsProgressionTests
 {
-    readonly TestLog _log = new();
-    readonly UserProgressionData _data = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IUserProgressionSave> _save = Fake<IUserProgressionSave>.New();
-    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
-    readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedBattlePass), _ => true);
-    readonly Fake<ITimeSource> _time;
-    readonly LiveEventsProgression _events;
-    DateTime _now = Day(0);
+    private readonly TestLog _log = new();
+    private readonly UserProgressionData _data = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IUserProgressionSave> _save = Fake<IUserProgressionSave>.New();
+    private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
+    private readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedBattlePass), _ => true);
+    private readonly Fake<ITimeSource> _time;
+    private readonly LiveEventsProgression _events;
+    private DateTime _now = Day(0);
 
-    static readonly LiveEventComponentUuid _normal = new("normal"), _premium = new("premium");
+    private static readonly LiveEventComponentUuid _normal = new("normal"), _premium = new("premium");
 
     public LiveEventsProgressionTests()
     {
@@ -26,9 +26,9 @@ public class LiveEventsProgressionTests
         _events.Init(_resources.Object, Placeholder.Of<IQuestProgression>());
     }
 
-    static DateTime Day(double day) => new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day);
+    private static DateTime Day(double day) => new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day);
 
-    LiveEventProgressionData Add(string id, double start, double end, params LiveEventProgressionDataModule[] modules)
+    private LiveEventProgressionData Add(string id, double start, double end, params LiveEventProgressionDataModule[] modules)
     {
         LiveEventProgressionData liveEvent = new()
         {
@@ -38,13 +38,13 @@ public class LiveEventsProgressionTests
         return liveEvent;
     }
 
-    static TieredProgressRewardsEventModuleData Track(LiveEventComponentUuid uuid, bool spends = false, bool inOrder = false) =>
+    private static TieredProgressRewardsEventModuleData Track(LiveEventComponentUuid uuid, bool spends = false, bool inOrder = false) =>
         new() { uuid = uuid, progressRewardsConfigId = new("tiers"), deductPointsOnClaim = spends, mustClaimInOrder = inOrder };
 
-    readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
 
     /// <param name="endless">Points of each round after the last tier.</param>
-    TieredProgressRewardsProgression Tracks(int[] tiers, int endless = 0)
+    private TieredProgressRewardsProgression Tracks(int[] tiers, int endless = 0)
     {
         List<TieredProgressRewardDto> configs = [.. tiers.Select(points => new TieredProgressRewardDto { requiredProgress = points, rewardStringOrChestId = new($"gold:{points}") })];
         if (endless > 0) configs.Add(new() { requiredProgress = endless, endless = true, rewardStringOrChestId = new("gold:1") });
@@ -107,7 +107,7 @@ public class LiveEventsProgressionTests
         static string Ms(double day) => Day(day).ToMillisecondTimestamp<Server>().ToLong().ToString();
     }
 
-    sealed class Feature(ILiveEventsProgression events, IGameConfigUpdatedEvents config, IUserProgressionData data, ITimeSource time, IKalnLogger log)
+    private sealed class Feature(ILiveEventsProgression events, IGameConfigUpdatedEvents config, IUserProgressionData data, ITimeSource time, IKalnLogger log)
         : SingleLiveEventBasedProgression<HomeScreenEventModuleData>(events, config, data, time, log)
     {
         public override bool IsUnlocked() => false;

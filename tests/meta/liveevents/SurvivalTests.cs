@@ -5,16 +5,16 @@ namespace KalnMeta.Tests;
 
 public class SurvivalTests
 {
-    static readonly LiveEventId _id = new("e");
+    private static readonly LiveEventId _id = new("e");
 
-    readonly TestLog _log = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
-    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
-    readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly List<LootSource> _loot = [];
-    readonly SurvivalEventModuleData _module = new()
+    private readonly TestLog _log = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly List<LootSource> _loot = [];
+    private readonly SurvivalEventModuleData _module = new()
     {
         survivalConfig = new()
         {
@@ -24,12 +24,12 @@ public class SurvivalTests
             rarityCapMilestones = new() { [Rarity.Common] = "c", [Rarity.Epic] = "e" },
         },
     };
-    readonly BattleSetConfigDto _battleSet = new()
+    private readonly BattleSetConfigDto _battleSet = new()
     {
         waves = [new() { rarityUpgradeOnCompletion = Rarity.Common }, new(), new() { rarityUpgradeOnCompletion = Rarity.Rare }, new() { rarityUpgradeOnCompletion = Rarity.Epic }],
         disallowedFactions = ["f"],
     };
-    readonly LiveEventsSurvivalModuleProgression _survival;
+    private readonly LiveEventsSurvivalModuleProgression _survival;
 
     public SurvivalTests()
     {
@@ -47,7 +47,7 @@ public class SurvivalTests
         _survival.Init(_units.Object);
     }
 
-    void EndBattle(int score, List<int> waves, bool beforeDeployment = false) => _survival.CompleteBattle(
+    private void EndBattle(int score, List<int> waves, bool beforeDeployment = false) => _survival.CompleteBattle(
         new(new(), Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerScore), _ => score)
             .On(nameof(IBattleStatisticQuery.GetHumanPlayerNewReinforcementShield), _ => 125).Object,
             [], [], new() { ["hero"] = 3 }),

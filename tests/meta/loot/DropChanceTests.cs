@@ -4,10 +4,10 @@ namespace KalnMeta.Tests;
 
 public class DropChanceTests
 {
-    readonly Dictionary<string, int> _misses = [];
-    readonly GameConfigDto _config;
-    readonly DropChanceCalculator _chances;
-    readonly LootCalculator _loot;
+    private readonly Dictionary<string, int> _misses = [];
+    private readonly GameConfigDto _config;
+    private readonly DropChanceCalculator _chances;
+    private readonly LootCalculator _loot;
 
     public DropChanceTests()
     {
@@ -46,14 +46,14 @@ public class DropChanceTests
             Placeholder.Of<IUnitProgression>(), progression.Object, _config, Placeholder.Of<INewPlayerBoostProgression>());
     }
 
-    const DropTableProbabilityHandling Skip = DropTableProbabilityHandling.SkipStep, Deep = DropTableProbabilityHandling.GoDeeper, Stop = DropTableProbabilityHandling.StopHere;
+    private const DropTableProbabilityHandling Skip = DropTableProbabilityHandling.SkipStep, Deep = DropTableProbabilityHandling.GoDeeper, Stop = DropTableProbabilityHandling.StopHere;
 
-    static DropTableConfigDto Table(string type, DropTableProbabilityHandling handling, params List<KalnRewardConfigDto> rewards) =>
+    private static DropTableConfigDto Table(string type, DropTableProbabilityHandling handling, params List<KalnRewardConfigDto> rewards) =>
         new() { type = type, detailedProbabilities = handling, rewards = rewards };
-    static KalnRewardConfigDto Entry(string reward, int min, int max, int weight = 0, int level = 0, string type = "reward") =>
+    private static KalnRewardConfigDto Entry(string reward, int min, int max, int weight = 0, int level = 0, string type = "reward") =>
         new() { type = type, reward = reward, amountMin = min, amountMax = max, weight = weight, minPowerLevel = level > 0 ? new(level) : default };
 
-    static string Text(IEnumerable<DropChanceEntry> entries) => string.Join(", ", entries.Select(entry =>
+    private static string Text(IEnumerable<DropChanceEntry> entries) => string.Join(", ", entries.Select(entry =>
         $"{entry.Id} {entry.MinAmount}-{entry.MaxAmount} {entry.Probability}{(entry.HasHardcodedDrops ? "!" : "")}{(entry.Entries != null ? $" ({Text(entry.Entries)})" : "")}"));
 
     [Theory]

@@ -5,17 +5,17 @@ namespace KalnMeta.Tests;
 
 public class LootTests
 {
-    readonly TestLog _log = new();
-    readonly ResourcesProgressionData _resources = new();
-    readonly LootProgressionData _data = new();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
-    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
-    readonly Fake<IRandomGenerator> _random = Fake<IRandomGenerator>.New();
-    readonly List<int> _draws = [];
-    readonly List<IRewardBonusCalculator> _rewardBonuses = [];
-    readonly LootProgression _loot;
-    readonly LootCalculator _calculator;
+    private readonly TestLog _log = new();
+    private readonly ResourcesProgressionData _resources = new();
+    private readonly LootProgressionData _data = new();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
+    private readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    private readonly Fake<IRandomGenerator> _random = Fake<IRandomGenerator>.New();
+    private readonly List<int> _draws = [];
+    private readonly List<IRewardBonusCalculator> _rewardBonuses = [];
+    private readonly LootProgression _loot;
+    private readonly LootCalculator _calculator;
 
     public LootTests()
     {
@@ -63,17 +63,17 @@ public class LootTests
         });
     }
 
-    static DropTableConfigDto Table(string type, params List<KalnRewardConfigDto> rewards) => new() { type = type, rewards = rewards };
-    static KalnRewardConfigDto Entry(string reward, int amount, int weight = 0, int level = 0, string type = "reward") =>
+    private static DropTableConfigDto Table(string type, params List<KalnRewardConfigDto> rewards) => new() { type = type, rewards = rewards };
+    private static KalnRewardConfigDto Entry(string reward, int amount, int weight = 0, int level = 0, string type = "reward") =>
         new() { type = type, reward = reward, amountMin = amount, weight = weight, minPowerLevel = level > 0 ? new(level) : default };
 
-    List<string> Roll(string table, params int[] draws)
+    private List<string> Roll(string table, params int[] draws)
     {
         _draws.AddRange(draws);
         return Texts(_loot.ProcessRewardsLocally(_random.Object, [new(LootSource.Base, table)], null, null, LootSource.Chest, null));
     }
 
-    static List<string> Texts(LootResult result) => result.Rewards.ConvertAll(loot => $"{loot.Reward!.Id} {loot.Reward.Amount} {loot.Source}");
+    private static List<string> Texts(LootResult result) => result.Rewards.ConvertAll(loot => $"{loot.Reward!.Id} {loot.Reward.Amount} {loot.Source}");
 
     [Theory]
     [InlineData("gold:110", new int[0], "gold 110 Base")]

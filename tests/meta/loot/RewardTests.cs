@@ -4,8 +4,8 @@ namespace KalnMeta.Tests;
 
 public class RewardTests
 {
-    readonly TestLog _log = new();
-    readonly LootCalculator _names;
+    private readonly TestLog _log = new();
+    private readonly LootCalculator _names;
 
     public RewardTests() => _names = new(new()
     {

@@ -4,28 +4,28 @@ namespace KalnMeta.Tests;
 
 public class PlayerProgressionTests
 {
-    static readonly DateTime _now = new(2024, 5, 10, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime _now = new(2024, 5, 10, 0, 0, 0, DateTimeKind.Utc);
 
-    readonly PlayerProgressionData _data = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
-    readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
-    readonly RandomGenerator _random = new();
-    readonly PlayerConfigDto _config = new()
+    private readonly PlayerProgressionData _data = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
+    private readonly RandomGenerator _random = new();
+    private readonly PlayerConfigDto _config = new()
     {
         powerLevelsConfig = [new() { power = 0, maxStamina = 60 }, new() { power = 10, rewards = ["gold:5", "gems:1"] }, new() { power = 20 }],
         playerProfileAssets = [new() { id = "o1", type = PlayerProfileAssetType.Ornament, rewards = ["ornament"],
             extraData = new() { type = PlayerProfileAssetExtraDataType.FactionUnlock, factionId = "f", target = 2 } }],
     };
-    readonly List<AvatarConfigDto> _avatars =
+    private readonly List<AvatarConfigDto> _avatars =
     [
         new() { avatarId = "a", condition = "hasUnit", value = "hero" }, new() { avatarId = "b", condition = "rewarded" },
         new() { avatarId = "c", revealTimestamp = _now.ToMillisSince1970Long() },
     ];
-    readonly Dictionary<string, TimedReminderDto> _reminders = [];
-    readonly PlayerProgression _player;
+    private readonly Dictionary<string, TimedReminderDto> _reminders = [];
+    private readonly PlayerProgression _player;
 
     public PlayerProgressionTests()
     {
@@ -36,7 +36,7 @@ public class PlayerProgressionTests
         _player.Init(_units.Object, () => []);
     }
 
-    List<string> Sent => _events.Calls.ConvertAll(call => call.Operation);
+    private List<string> Sent => _events.Calls.ConvertAll(call => call.Operation);
 
     [Theory]
     [InlineData(" ab ", ChangePlayerNameResult.LengthOutOfRange, null)]

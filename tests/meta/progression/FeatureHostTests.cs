@@ -2,9 +2,9 @@ namespace KalnMeta.Tests;
 
 public sealed class FeatureHostTests
 {
-    sealed record Feature(string Name);
+    private sealed record Feature(string Name);
 
-    sealed class Host : FeatureHost
+    private sealed class Host : FeatureHost
     {
         public readonly List<string> Told = [];
 
@@ -15,7 +15,7 @@ public sealed class FeatureHostTests
             Tell(calls => calls.Start);
         }
 
-        Feature Add(string name, params Feature[] needs) => Make(
+        private Feature Add(string name, params Feature[] needs) => Make(
             () => new Feature($"{name}({string.Join(",", needs.Select(it => it.Name))})"),
             it => new() { Meet = () => Told.Add($"{it.Name} meets"), Start = () => Told.Add($"{name} starts") }, name);
 
@@ -23,7 +23,7 @@ public sealed class FeatureHostTests
         internal Feature Purse => field ??= Add("purse");
     }
 
-    sealed class Circle : FeatureHost
+    private sealed class Circle : FeatureHost
     {
         public Circle() => MakeAll();
 

@@ -4,16 +4,16 @@ namespace KalnMeta.Tests;
 
 public sealed class UserProgressionDataLoaderTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-save").FullName;
-    readonly TestLog _log = new();
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-save").FullName;
+    private readonly TestLog _log = new();
 
-    string File => Path.Combine(_folder, "user_progression_local.json");
+    private string File => Path.Combine(_folder, "user_progression_local.json");
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    UserProgressionDataLoader Loader(Action? onDiskWriteError = null) => new("local", _log, onDiskWriteError: onDiskWriteError, folder: _folder);
+    private UserProgressionDataLoader Loader(Action? onDiskWriteError = null) => new("local", _log, onDiskWriteError: onDiskWriteError, folder: _folder);
 
-    static GameConfigDto Config() => new()
+    private static GameConfigDto Config() => new()
     {
         globalValues = new()
         {
@@ -35,7 +35,7 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
     };
 
     /// <summary>A player who has 7 gems since the last start and 8 in the file.</summary>
-    void Play()
+    private void Play()
     {
         UserProgressionData data = Loader().LoadOrCreate().State;
         foreach (int gems in new[] { 7, 8 })

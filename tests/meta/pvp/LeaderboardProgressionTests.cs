@@ -4,15 +4,15 @@ namespace KalnMeta.Tests;
 
 public class LeaderboardProgressionTests
 {
-    const long Hour = 3_600_000;
+    private const long Hour = 3_600_000;
 
-    readonly LeaderboardsProgressionData _data = new();
-    readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
-    readonly TimeScheduler _scheduler;
-    readonly LeaderboardProgression _leaderboards;
-    long _now = 10 * Hour;
+    private readonly LeaderboardsProgressionData _data = new();
+    private readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
+    private readonly TimeScheduler _scheduler;
+    private readonly LeaderboardProgression _leaderboards;
+    private long _now = 10 * Hour;
 
     public LeaderboardProgressionTests()
     {
@@ -31,14 +31,14 @@ public class LeaderboardProgressionTests
             liveEvents.Object, Placeholder.Of<ILootProgression>(), new() { waitTimeBeforeClaimRequestInSeconds = 30 });
     }
 
-    static LeaderboardRewardScheduleDto Schedule(string id, long endsOn, bool isFixed = false, long score = 0, bool isMain = false) => new()
+    private static LeaderboardRewardScheduleDto Schedule(string id, long endsOn, bool isFixed = false, long score = 0, bool isMain = false) => new()
     {
         rewardScheduleId = id, endsOn = $"{endsOn}", finalPositionAvailableOn = $"{endsOn}", finalPositionFixed = isFixed, score = score, mainSchedule = isMain,
         rewardId = isFixed ? "chest" : null,
         rewards = [new() { positionAbsolute = 1, rewardId = "a" }, new() { positionAbsolute = 4, rewardId = "b" }, new() { positionAbsolute = 10, rewardId = "c" }],
     };
 
-    static LeaderboardPlayerStateDto State(params List<LeaderboardRewardScheduleDto> schedules) => new() { leaderboardId = "l", rewardSchedules = schedules };
+    private static LeaderboardPlayerStateDto State(params List<LeaderboardRewardScheduleDto> schedules) => new() { leaderboardId = "l", rewardSchedules = schedules };
 
     [Fact]
     public void TheFirstRunningScheduleCounts()

@@ -5,17 +5,17 @@ namespace KalnMeta.Tests;
 
 public class PvpProgressionTests
 {
-    PvpProgressionData _data = new();
-    readonly TestLog _log = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
-    readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
-    readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New();
-    int _gems = 100;
+    private PvpProgressionData _data = new();
+    private readonly TestLog _log = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    private readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New();
+    private int _gems = 100;
 
-    PvpProgression Create()
+    private PvpProgression Create()
     {
         var products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [new()] });
         var resources = Fake<IResourceProgression>.New().On(nameof(IResourceProgression.ReduceResourceLocally), arguments => _gems -= (int)arguments[1]!)
@@ -33,7 +33,7 @@ public class PvpProgressionTests
     }
 
     /// <summary>Hours from now; the next season starts an hour after the end.</summary>
-    static SeasonDataDto Season(double start, double end, int wins = 0, int? position = null) => new()
+    private static SeasonDataDto Season(double start, double end, int wins = 0, int? position = null) => new()
     {
         wins = wins, playerPosition = position, seasonStartedOn = In(start), seasonEndOn = In(end), seasonTogglesOn = In(end), nextSeasonStartOn = In(end + 1),
         leagueConfig = new()
@@ -43,15 +43,15 @@ public class PvpProgressionTests
         },
     };
 
-    static long In(double hours) => TimeManager.ServerTimeUtc().AddHours(hours).ToMillisSince1970Long();
+    private static long In(double hours) => TimeManager.ServerTimeUtc().AddHours(hours).ToMillisSince1970Long();
 
-    static PvpStateDto State(int season, params (int Number, SeasonDataDto Data)[] seasons) => new()
+    private static PvpStateDto State(int season, params (int Number, SeasonDataDto Data)[] seasons) => new()
     {
         season = new() { season = season }, seasonData = seasons.ToDictionary(entry => $"{entry.Number}", entry => entry.Data), encounterSetId = "set",
         pvpEncounters = [new() { boardId = "b", opponent = new() { units = new() { units = new() { ["u"] = new() { xpLevel = 3 } }, lineup = new() { ["pp"] = ["u", "gone"] } } } }],
     };
 
-    void Apply(PvpStateDto state) => PvpServerResponseTranslator.ApplyPvpState(state, _data, _log);
+    private void Apply(PvpStateDto state) => PvpServerResponseTranslator.ApplyPvpState(state, _data, _log);
 
     [Fact]
     public void SeasonsFollowTheServerAndAreSaved()

@@ -5,9 +5,9 @@ namespace KalnMeta.Tests;
 
 public class QuestProgressionTests
 {
-    const long Day = 86_400_000, Start = 20_000 * Day;
+    private const long Day = 86_400_000, Start = 20_000 * Day;
 
-    sealed class Clock : ITimeSource
+    private sealed class Clock : ITimeSource
     {
         public long Now = Start + Day / 2;
 
@@ -18,26 +18,26 @@ public class QuestProgressionTests
     }
 
     /// <summary>Begins with 1; upgrades count twice.</summary>
-    sealed class Counter : AQuestTaskHandler
+    private sealed class Counter : AQuestTaskHandler
     {
         public override void AppliedAnUpgrade() => AddAmount(2);
         public override void QuestClaimed(QuestOwnerType ownerType, bool isBattlePass) => AddAmount(1);
         public override void InitializeQuestTaskAmount() => SetAmount(1);
     }
 
-    readonly Clock _clock = new();
-    readonly TimeScheduler _scheduler;
-    readonly QuestProgressionData _data = new();
-    readonly TestLog _log = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New()
+    private readonly Clock _clock = new();
+    private readonly TimeScheduler _scheduler;
+    private readonly QuestProgressionData _data = new();
+    private readonly TestLog _log = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New()
         .On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => true).On(nameof(IFeatureUnlocker.CanClaimQuestLevelUp), _ => true);
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
-    readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
-    readonly QuestEventHandlerMultiProxy _events = new();
-    readonly QuestProgression _quests = new();
-    readonly QuestsDto _config = new()
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
+    private readonly QuestEventHandlerMultiProxy _events = new();
+    private readonly QuestProgression _quests = new();
+    private readonly QuestsDto _config = new()
     {
         groups = new()
         {
@@ -75,15 +75,15 @@ public class QuestProgressionTests
         _data.nextQuestsSpawnAt = Times(0, 1, 2, 3);
     }
 
-    static QuestConfigDto Config(string name, List<string>? successors = null, string? followedBy = null) => new()
+    private static QuestConfigDto Config(string name, List<string>? successors = null, string? followedBy = null) => new()
     {
         name = name, successorQuests = successors, followedBy = followedBy, questXp = 10, icon = "i", rewards = ["gold:5"],
         tasks = [new() { name = "applyupgrades", target = 3, locaKey = "t" }],
     };
 
-    static List<Timestamp<Milliseconds, Server>> Times(params double[] days) => [.. days.Select(day => new Timestamp<Milliseconds, Server>(Start + (long)(day * Day)))];
+    private static List<Timestamp<Milliseconds, Server>> Times(params double[] days) => [.. days.Select(day => new Timestamp<Milliseconds, Server>(Start + (long)(day * Day)))];
 
-    QuestData Add(string name, int amount = 0, double? claimedAt = null, QuestTaskType type = QuestTaskType.ApplyUpgrades)
+    private QuestData Add(string name, int amount = 0, double? claimedAt = null, QuestTaskType type = QuestTaskType.ApplyUpgrades)
     {
         QuestData quest = new()
         {
@@ -94,11 +94,11 @@ public class QuestProgressionTests
         return quest;
     }
 
-    List<object?[]> Sent(string operation) => _server.Calls.FindAll(call => call.Operation == operation).ConvertAll(call => call.Arguments);
-    List<string> Names => _data.quests!.ConvertAll(quest => quest.name.GetStringValue()!);
+    private List<object?[]> Sent(string operation) => _server.Calls.FindAll(call => call.Operation == operation).ConvertAll(call => call.Arguments);
+    private List<string> Names => _data.quests!.ConvertAll(quest => quest.name.GetStringValue()!);
 
     /// <summary>What the server would send when it agreed with everything.</summary>
-    QuestProgressionPlayerStateDto Copy(double renewAt = 7, params double[] times) => new()
+    private QuestProgressionPlayerStateDto Copy(double renewAt = 7, params double[] times) => new()
     {
         quests = _data.quests!.ConvertAll(quest => new QuestData
         {
@@ -210,7 +210,7 @@ public class QuestProgressionTests
         Assert.Equal(QuestReplaceability.Possible, _quests.CanReplaceQuest(other.id));
     }
 
-    void Answer<T>(string operation, T? answer, Error? error = null) where T : class => ((EventCallback<T>)Sent(operation)[^1][^1]!)(answer, error);
+    private void Answer<T>(string operation, T? answer, Error? error = null) where T : class => ((EventCallback<T>)Sent(operation)[^1][^1]!)(answer, error);
 
     [Theory]
     [InlineData(new[] { 0.0, 1, 2 }, 0.1, 0.2, 1.0, 2.0)]

@@ -5,16 +5,16 @@ namespace KalnMeta.Tests;
 
 public class QuestQuickLinksTests
 {
-    readonly TestLog _log = new();
-    readonly Fake<IWhereToFindUtil> _campaigns = Fake<IWhereToFindUtil>.New();
-    readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New();
-    readonly Fake<IWavesProgression> _waves = Fake<IWavesProgression>.New();
-    readonly Fake<ILinearHeroEventProgression> _linear = Fake<ILinearHeroEventProgression>.New();
-    readonly Fake<ILegendaryEventProgression> _legendary = Fake<ILegendaryEventProgression>.New();
-    readonly Fake<IGuildBossProgression> _guildBoss = Fake<IGuildBossProgression>.New().On(nameof(IGuildBossProgression.GetBossFactionId), _ => "Vharrids");
+    private readonly TestLog _log = new();
+    private readonly Fake<IWhereToFindUtil> _campaigns = Fake<IWhereToFindUtil>.New();
+    private readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<IWavesProgression> _waves = Fake<IWavesProgression>.New();
+    private readonly Fake<ILinearHeroEventProgression> _linear = Fake<ILinearHeroEventProgression>.New();
+    private readonly Fake<ILegendaryEventProgression> _legendary = Fake<ILegendaryEventProgression>.New();
+    private readonly Fake<IGuildBossProgression> _guildBoss = Fake<IGuildBossProgression>.New().On(nameof(IGuildBossProgression.GetBossFactionId), _ => "Vharrids");
 
     /// <summary>The places by the middle of their names, campaign battles by their numbers.</summary>
-    string Find(QuestTaskType type, TaskParametersDto? parameters = null, int target = 5)
+    private string Find(QuestTaskType type, TaskParametersDto? parameters = null, int target = 5)
     {
         Fake<ITimeSource> time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => TimeManager.CurrentClientTimeUtcNoTimeTravel());
         QuestQuickLinksWidgetUtil util = new(
@@ -24,16 +24,16 @@ public class QuestQuickLinksTests
             ? $"{battle.Location.LocationIndex}" : link.Source().GetType().Name.Split('_')[1].Replace("Location", "")));
     }
 
-    void Unlock(params string[] features) => Array.ForEach(features, feature => _unlocker.On("HasUnlocked" + feature, _ => true));
+    private void Unlock(params string[] features) => Array.ForEach(features, feature => _unlocker.On("HasUnlocked" + feature, _ => true));
 
-    void AddBattle(string operation, int index, bool isReached = true) => _campaigns.On(operation, arguments =>
+    private void AddBattle(string operation, int index, bool isReached = true) => _campaigns.On(operation, arguments =>
     {
         ((List<WhereToFindData>)arguments[0]!).Add(new(
             new WhereToFind_CampaignBattleLocation_Data(new() { CampaignId = "c", LocationIndex = index, IsReached = isReached, HasAttempts = true }, default), 100));
         return typeof(IWhereToFindUtil).GetMethods().First(method => method.Name == operation).ReturnType == typeof(bool) ? true : null;
     });
 
-    static void Show<T, TModule>(Fake<T> progression, int startsInDays) where T : class where TModule : LiveEventProgressionDataModule, new() => progression.On(
+    private static void Show<T, TModule>(Fake<T> progression, int startsInDays) where T : class where TModule : LiveEventProgressionDataModule, new() => progression.On(
         nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), arguments =>
         {
             DateTime start = TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(startsInDays);

@@ -5,12 +5,12 @@ namespace KalnMeta.Tests;
 
 public class QuestTaskHandlerTests
 {
-    readonly TestLog _log = new();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IGuildProgression> _guild = Fake<IGuildProgression>.New();
-    readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
-    readonly Fake<IBattleStatisticQuery> _statistics = Fake<IBattleStatisticQuery>.New();
-    readonly QuestTaskHandlerCollection _handlers;
+    private readonly TestLog _log = new();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IGuildProgression> _guild = Fake<IGuildProgression>.New();
+    private readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
+    private readonly Fake<IBattleStatisticQuery> _statistics = Fake<IBattleStatisticQuery>.New();
+    private readonly QuestTaskHandlerCollection _handlers;
 
     public QuestTaskHandlerTests()
     {
@@ -23,11 +23,11 @@ public class QuestTaskHandlerTests
         _handlers = new(_units.Object, _guild.Object, Placeholder.Of<IPlayerProgression>(), _units.Object, _campaigns.Object, Placeholder.Of<IBattlePassProgression>(), _log);
     }
 
-    static QuestTaskData Task(QuestTaskType type, TaskParametersDto? parameters = null, int amount = 0) => new() { type = type, target = 100, amount = amount, taskParameters = parameters };
+    private static QuestTaskData Task(QuestTaskType type, TaskParametersDto? parameters = null, int amount = 0) => new() { type = type, target = 100, amount = amount, taskParameters = parameters };
 
-    AQuestTaskHandler For(QuestTaskData task) => _handlers.GetTaskHandler(task.type)!.Use(task);
+    private AQuestTaskHandler For(QuestTaskData task) => _handlers.GetTaskHandler(task.type)!.Use(task);
 
-    int EndBattle(QuestTaskType type, TaskParametersDto? parameters = null, GameMode mode = GameMode.Campaign, BattleOutcome outcome = BattleOutcome.Win, int? track = null)
+    private int EndBattle(QuestTaskType type, TaskParametersDto? parameters = null, GameMode mode = GameMode.Campaign, BattleOutcome outcome = BattleOutcome.Win, int? track = null)
     {
         QuestTaskData task = Task(type, parameters);
         For(task).BattleEnded(mode, outcome, false, _statistics.Object, track);

@@ -5,11 +5,11 @@ namespace KalnMeta.Tests;
 
 public class GameStateSynchronizerTests
 {
-    sealed record Config(GameConfigDto? gameConfigDto) : IGameConfigData;
+    private sealed record Config(GameConfigDto? gameConfigDto) : IGameConfigData;
 
-    readonly UserProgressionData _data = new();
-    readonly GameStateSynchronizerLogic _logic;
-    readonly List<string> _warnings = [];
+    private readonly UserProgressionData _data = new();
+    private readonly GameStateSynchronizerLogic _logic;
+    private readonly List<string> _warnings = [];
 
     public GameStateSynchronizerTests()
     {
@@ -26,7 +26,7 @@ public class GameStateSynchronizerTests
         _data.energy.SetEnergyAtServerTime(5, 5, DateTime.UnixEpoch);
     }
 
-    void Apply(HeroPlayerStateDto hero, bool check = false, bool skip = false) => _logic.ApplyHeroDataFromServer(hero, _warnings.Add, check, skip);
+    private void Apply(HeroPlayerStateDto hero, bool check = false, bool skip = false) => _logic.ApplyHeroDataFromServer(hero, _warnings.Add, check, skip);
 
     [Fact]
     public void WhatTheServerLeavesOutStays()

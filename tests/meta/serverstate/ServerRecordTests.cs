@@ -4,7 +4,7 @@ namespace KalnMeta.Tests;
 
 public class ServerRecordTests
 {
-    const string State = """
+    private const string State = """
         {"timestamp":"1000","hero":{
           "player":{"powerLevel":3,"profile":{"avatar":{"AvatarId":"a","FrameId":"f"}},"reminderTimestamps":{"r":[5]},"claimedAchievements":{"x":2}},
           "units":{"units":{"u1":{"rank":2,"active":3,"passive":0,"primaryAbility":9,"items":{"Slot1":7}}},"lineup":{"pvp":["u1"]}},

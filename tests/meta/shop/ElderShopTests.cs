@@ -4,13 +4,13 @@ namespace KalnMeta.Tests;
 
 public class ElderShopTests
 {
-    readonly Dictionary<string, int> _shards = new() { ["far"] = 30, ["near"] = 30, ["absent"] = 30, ["empty"] = 0 };
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
-    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
-    readonly ElderShopProgression _shop;
-    int _progress = 5;
-    bool _isUnlocked;
+    private readonly Dictionary<string, int> _shards = new() { ["far"] = 30, ["near"] = 30, ["absent"] = 30, ["empty"] = 0 };
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly ElderShopProgression _shop;
+    private int _progress = 5;
+    private bool _isUnlocked;
 
     public ElderShopTests()
     {

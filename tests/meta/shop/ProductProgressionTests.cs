@@ -4,9 +4,9 @@ namespace KalnMeta.Tests;
 
 public class ProductProgressionTests
 {
-    static readonly DateTime _start = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime _start = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
 
-    sealed class Clock : ITimeSource
+    private sealed class Clock : ITimeSource
     {
         public DateTime Now = _start;
 
@@ -16,7 +16,7 @@ public class ProductProgressionTests
         public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => Now;
     }
 
-    sealed class Listener : IOfferRemovedListener, IOfferUpdatedListener, IOfferUnlockedListener
+    private sealed class Listener : IOfferRemovedListener, IOfferUpdatedListener, IOfferUnlockedListener
     {
         public readonly List<string> Heard = [];
 
@@ -25,23 +25,23 @@ public class ProductProgressionTests
         public void HandleOnOfferUnlocked(OfferGUID? offerGUID, long updateId) => Heard.Add($"unlocked {offerGUID?.GetStringValue()} {updateId}");
     }
 
-    readonly Clock _clock = new();
-    readonly TimeScheduler _scheduler;
-    readonly TestLog _log = new();
-    readonly Purse _purse = new() { ["gems"] = 100, ["gold"] = 100 };
-    readonly ProductProgressionData _data = new();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IGameServices> _gameServices = Fake<IGameServices>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
-    readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
-    readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3));
-    readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
-    readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetEventChestType), _ => "hre_mirel");
-    readonly List<OfferEventModuleData> _offers = [];
-    readonly List<IInboxItem> _items = [];
-    readonly TrackPurchaseLocationConcern _concern = new("gold", null);
-    readonly ShopConfigDto _config = new()
+    private readonly Clock _clock = new();
+    private readonly TimeScheduler _scheduler;
+    private readonly TestLog _log = new();
+    private readonly Purse _purse = new() { ["gems"] = 100, ["gold"] = 100 };
+    private readonly ProductProgressionData _data = new();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IGameServices> _gameServices = Fake<IGameServices>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    private readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
+    private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3));
+    private readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
+    private readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetEventChestType), _ => "hre_mirel");
+    private readonly List<OfferEventModuleData> _offers = [];
+    private readonly List<IInboxItem> _items = [];
+    private readonly TrackPurchaseLocationConcern _concern = new("gold", null);
+    private readonly ShopConfigDto _config = new()
     {
         products = new()
         {
@@ -69,10 +69,10 @@ public class ProductProgressionTests
         merchants = new() { ["m"] = new() { displayLocation = "merchant", refreshCost = new() { amount = 30 }, allowedRefreshesPerDay = 2 } },
     };
 
-    static ProductConfigDto Product(string? reward, ResourceType type, int amount, string? second = null) =>
+    private static ProductConfigDto Product(string? reward, ResourceType type, int amount, string? second = null) =>
         new() { rewards = [.. new[] { reward, second }.OfType<string>().Select(name => new PossibleRewardString(name))], cost = new() { type = type, amount = amount } };
 
-    static ProductConfigDto Chest(string id) => new() { productType = ProductType.chest, chestId = new(id), cost = new() { type = ResourceType.gold, amount = 40 } };
+    private static ProductConfigDto Chest(string id) => new() { productType = ProductType.chest, chestId = new(id), cost = new() { type = ResourceType.gold, amount = 40 } };
 
     public ProductProgressionTests()
     {
@@ -95,7 +95,7 @@ public class ProductProgressionTests
         };
     }
 
-    ProductProgression Open()
+    private ProductProgression Open()
     {
         var views = Fake<IProductViewsConfig>.New()
             .On(nameof(IProductViewsConfig.HasValidViewConfig), arguments => ((ShopProduct)arguments[0]!).TryGetProductId() != "hidden")
@@ -125,9 +125,9 @@ public class ProductProgressionTests
         return shop;
     }
 
-    List<object?[]> Sent(string operation) => [.. _events.Calls.Where(call => call.Operation == operation).Select(call => call.Arguments)];
+    private List<object?[]> Sent(string operation) => [.. _events.Calls.Where(call => call.Operation == operation).Select(call => call.Arguments)];
 
-    OfferProduct AddOffer(string id, int left = 1)
+    private OfferProduct AddOffer(string id, int left = 1)
     {
         OfferProduct offer = new()
         {
@@ -138,7 +138,7 @@ public class ProductProgressionTests
         return offer;
     }
 
-    static MerchantStateDto Stock(DateTime from, string id, int left = 1) => new()
+    private static MerchantStateDto Stock(DateTime from, string id, int left = 1) => new()
     {
         slotCount = 2, availableFrom = from.ToMillisecondTimestamp<Server>(), availableUntil = from.AddDays(1).ToMillisecondTimestamp<Server>(),
         products = [new() { id = new(id), reward = new() { type = RewardType.XpBook, id = "book", amount = 1 }, purchasesLeft = left, cost = new() { resourceType = ResourceType.gold, amount = 60 } }],
@@ -500,8 +500,8 @@ public class ProductProgressionTests
         Assert.Single(Sent(nameof(IGameEventService.GetMerchantProducts)));
     }
 
-    List<string> Shelf(ProductProgression shop) => shop.GetVisibleProductsInDisplayLocation("merchant").ConvertAll(product => product.TryGetProductId());
+    private List<string> Shelf(ProductProgression shop) => shop.GetVisibleProductsInDisplayLocation("merchant").ConvertAll(product => product.TryGetProductId());
 
-    void AnswerMerchant(int index, MerchantStateDto? stock, Error? error) =>
+    private void AnswerMerchant(int index, MerchantStateDto? stock, Error? error) =>
         ((EventCallback<GetMerchantProductsResponseDto>)Sent(nameof(IGameEventService.GetMerchantProducts))[index][3]!)(new() { merchantId = "m", merchantDTO = stock }, error);
 }

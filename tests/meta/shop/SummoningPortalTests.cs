@@ -5,15 +5,15 @@ namespace KalnMeta.Tests;
 
 public class SummoningPortalTests
 {
-    readonly Purse _purse = [];
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IGameServices> _gameServices = Fake<IGameServices>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
-    readonly SummoningProgressData _progress = new() { progress = new() };
-    readonly ProductProgression _shop;
-    readonly List<ISummoningPortalResult> _results = [];
-    bool _hasFallback = true, _isOnlineOnly;
+    private readonly Purse _purse = [];
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IGameServices> _gameServices = Fake<IGameServices>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly SummoningProgressData _progress = new() { progress = new() };
+    private readonly ProductProgression _shop;
+    private readonly List<ISummoningPortalResult> _results = [];
+    private bool _hasFallback = true, _isOnlineOnly;
 
     public SummoningPortalTests()
     {
@@ -39,7 +39,7 @@ public class SummoningPortalTests
             Placeholder.Of<ISeasonalEventProgression>());
     }
 
-    object?[] Summon(bool sortHeroLast = false)
+    private object?[] Summon(bool sortHeroLast = false)
     {
         _shop.SummonFromPortalIfAffordable("ten", null, sortHeroLast, _results.Add);
         return _events.Calls.FindLast(call => call.Operation == nameof(IGameEventService.SummonFromPortal)).Arguments;

@@ -4,12 +4,12 @@ namespace KalnMeta.Tests;
 
 public class PoolTests
 {
-    static readonly IUserProgressionSave _save = Placeholder.Of<IUserProgressionSave>();
+    private static readonly IUserProgressionSave _save = Placeholder.Of<IUserProgressionSave>();
 
-    readonly WavesBattleTokenProgressionData _data = new();
-    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly WavesBattleTokenProgressionData _data = new();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
 
-    WavesBattleTokenProgression Pool(int stored, double secondsAgo, int period = 300, int max = 100)
+    private WavesBattleTokenProgression Pool(int stored, double secondsAgo, int period = 300, int max = 100)
     {
         _data.SetEnergyAtServerTime(stored, max, TimeManager.ServerTimeUtc().AddSeconds(-secondsAgo));
         return new(_data, new() { wavesMaxStamina = max, wavesStaminaRegenerationTime = period, wavesStaminaRegenerationAmount = 1 }, _quests.Object, new TestLog());

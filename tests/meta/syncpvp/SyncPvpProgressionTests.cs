@@ -5,15 +5,15 @@ namespace KalnMeta.Tests;
 
 public class SyncPvpProgressionTests
 {
-    static readonly LiveEventId _event = new("event");
+    private static readonly LiveEventId _event = new("event");
 
-    readonly SyncPvpEventModuleData _module = new() { liveEventConfigId = new("config"), redemption = new() { points = 10 } };
-    readonly SyncPvpEventConfigDataDto _config = new() { ratingPointsExtraForVictory = 2, redemptionShopTiers = [new("a"), new("b")], maxAdViewsPerRedemptionInterval = 1 };
-    readonly SyncPvpProgressionData _data = new();
-    readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
-    readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
-    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
-    readonly SyncPvpProgression _progression;
+    private readonly SyncPvpEventModuleData _module = new() { liveEventConfigId = new("config"), redemption = new() { points = 10 } };
+    private readonly SyncPvpEventConfigDataDto _config = new() { ratingPointsExtraForVictory = 2, redemptionShopTiers = [new("a"), new("b")], maxAdViewsPerRedemptionInterval = 1 };
+    private readonly SyncPvpProgressionData _data = new();
+    private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
+    private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
+    private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly SyncPvpProgression _progression;
 
     public SyncPvpProgressionTests()
     {

@@ -5,7 +5,7 @@ namespace KalnMeta.Tests;
 
 public class SynchronousNetworkTests
 {
-    sealed class Clock : ITimeSource
+    private sealed class Clock : ITimeSource
     {
         public Timestamp<Milliseconds, Server> GetServerTime() => GetServerTimeUtcAsDateTime().ToMillisecondTimestamp<Server>();
         public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => GetServerTimeUtcAsDateTime();
@@ -13,9 +13,9 @@ public class SynchronousNetworkTests
         public DateTime CurrentClientTimeUtc() => GetServerTimeUtcAsDateTime();
     }
 
-    readonly List<string> _sent = [];
-    readonly TestLog _log = new();
-    readonly SynchronousNetwork _network;
+    private readonly List<string> _sent = [];
+    private readonly TestLog _log = new();
+    private readonly SynchronousNetwork _network;
 
     public SynchronousNetworkTests()
     {
@@ -28,7 +28,7 @@ public class SynchronousNetworkTests
         _network.Connect("me");
     }
 
-    static string Sign(string text) => Md5.CreateMd5("fourteen chars" + text);
+    private static string Sign(string text) => Md5.CreateMd5("fourteen chars" + text);
 
     [Fact]
     public void MessagesHaveTheFormThatTheServiceReads()

@@ -43,7 +43,7 @@ public class FormulaTests
         Assert.Equal(health, formula.StatsUsingProgressionIndexFor("u", false, rank, 0, indices, []).Health);
     }
 
-    sealed class Worn(GameConfigDto config, UnitDynamicStats stats) : ItemStatsFormula(config)
+    private sealed class Worn(GameConfigDto config, UnitDynamicStats stats) : ItemStatsFormula(config)
     {
         public override UnitDynamicStats GetStatsFor(List<IItemModel> items) => stats;
     }
@@ -99,7 +99,7 @@ public class FormulaTests
 
 public class XpFormulaTests
 {
-    static int Calculate(bool isDead, Fix64 deathMultiplier, List<AModifier>? modifiers = null, bool excludePresence = false) =>
+    private static int Calculate(bool isDead, Fix64 deathMultiplier, List<AModifier>? modifiers = null, bool excludePresence = false) =>
         new XPFormula(new NullLogger(), 10, 256, 0, 0, deathMultiplier, modifiers, null, new() { excludePresence = excludePresence })
             .Calculate(10, 64, 0, 0, isDead, new() { Traits = [UnitTrait.Hero] });
 

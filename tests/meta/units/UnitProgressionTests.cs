@@ -5,14 +5,14 @@ namespace KalnMeta.Tests;
 
 public class UnitProgressionTests
 {
-    readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
-    readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
-    readonly Fake<IConsumableProgression> _books = Fake<IConsumableProgression>.New();
-    readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
-    readonly UnitProgressionData _saved = new();
-    readonly GameConfigDto _config = new()
+    private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
+    private readonly Fake<IConsumableProgression> _books = Fake<IConsumableProgression>.New();
+    private readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
+    private readonly UnitProgressionData _saved = new();
+    private readonly GameConfigDto _config = new()
     {
         upgrades = new() { ["hp"] = new() { statType = UnitStats.HealthStat } },
         units = new()
@@ -59,8 +59,8 @@ public class UnitProgressionTests
             battleDifficultyFactors = new() { ["Easy"] = 80, ["Normal"] = 100, ["Hard"] = 120 },
         },
     };
-    readonly UnitProgression _units;
-    readonly Dictionary<string, int> _owned = [];
+    private readonly UnitProgression _units;
+    private readonly Dictionary<string, int> _owned = [];
 
     public UnitProgressionTests()
     {
@@ -78,9 +78,9 @@ public class UnitProgressionTests
             MetaServices.Quiet with { Server = _events.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
     }
 
-    static string Key(ResourceCategory category, string? id) => $"{category} {id}";
+    private static string Key(ResourceCategory category, string? id) => $"{category} {id}";
 
-    IUnitProgressData Own(string id, int index = 0)
+    private IUnitProgressData Own(string id, int index = 0)
     {
         IUnitProgressData unit = _saved.AddUnit(id);
         unit.Initialize(index, 0, 1);

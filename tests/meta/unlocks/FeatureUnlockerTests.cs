@@ -6,16 +6,16 @@ namespace KalnMeta.Tests;
 /// <summary>A campaign of 30 battles, of which 16 come with the game.</summary>
 public class FeatureUnlockerTests
 {
-    readonly CampaignsProgressionData _campaigns = new();
-    readonly PlayerProgressionData _player = new();
-    readonly Fake<IPlayerProgression> _progression = Fake<IPlayerProgression>.New();
-    readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
-    readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
-    readonly GameConfigDto _config;
-    readonly CampaignProgressions _registry;
-    readonly FeatureUnlocker _unlocker;
+    private readonly CampaignsProgressionData _campaigns = new();
+    private readonly PlayerProgressionData _player = new();
+    private readonly Fake<IPlayerProgression> _progression = Fake<IPlayerProgression>.New();
+    private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly GameConfigDto _config;
+    private readonly CampaignProgressions _registry;
+    private readonly FeatureUnlocker _unlocker;
 
     public FeatureUnlockerTests()
     {
@@ -57,10 +57,10 @@ public class FeatureUnlockerTests
             Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
     }
 
-    ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];
+    private ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];
 
     /// <summary>Wins battles with all stars and sees the next one.</summary>
-    void Win(int battles)
+    private void Win(int battles)
     {
         if (_registry.GetFunnelCampaign().IsLocked()) Campaign.AddLevelAndMarkAsUnreached(false);
         for (int i = 0; i < battles; i++)

@@ -4,7 +4,7 @@ namespace KalnMeta.Tests;
 
 public class TimeSchedulerTests
 {
-    sealed class Clock : ITimeSource
+    private sealed class Clock : ITimeSource
     {
         public long Now;
 
@@ -14,13 +14,13 @@ public class TimeSchedulerTests
         public DateTime GetCurrentTimeUtcAsDateTime<TEnv>() where TEnv : IEnvironment => GetServerTimeUtcAsDateTime();
     }
 
-    readonly Clock _clock = new();
-    readonly TimeScheduler _scheduler;
-    readonly List<string> _calls = [];
+    private readonly Clock _clock = new();
+    private readonly TimeScheduler _scheduler;
+    private readonly List<string> _calls = [];
 
     public TimeSchedulerTests() => _scheduler = new(_clock);
 
-    void UpdateAt(long time)
+    private void UpdateAt(long time)
     {
         _clock.Now = time;
         _scheduler.Update();

@@ -5,14 +5,14 @@ namespace KalnMeta.Tests;
 
 public class DefeatTipsTests
 {
-    readonly TestLog _log = new();
-    readonly Fake<ICampaignProgression> _campaign = Fake<ICampaignProgression>.New();
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
-    readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
-    readonly Fake<IWhereToFindUtil> _places = Fake<IWhereToFindUtil>.New();
-    readonly Fake<IImprovementCalculator> _badges = Fake<IImprovementCalculator>.New();
-    readonly Purse _purse = [];
-    readonly List<IUnitModel> _units = [];
+    private readonly TestLog _log = new();
+    private readonly Fake<ICampaignProgression> _campaign = Fake<ICampaignProgression>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
+    private readonly Fake<IWhereToFindUtil> _places = Fake<IWhereToFindUtil>.New();
+    private readonly Fake<IImprovementCalculator> _badges = Fake<IImprovementCalculator>.New();
+    private readonly Purse _purse = [];
+    private readonly List<IUnitModel> _units = [];
 
     public DefeatTipsTests()
     {
@@ -21,17 +21,17 @@ public class DefeatTipsTests
         _player.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(5));
     }
 
-    DefeatTipsUtil Create(Dictionary<string, DefeatTipDto> tips, params CampaignDefeatTipDto[] battles) => new(
+    private DefeatTipsUtil Create(Dictionary<string, DefeatTipDto> tips, params CampaignDefeatTipDto[] battles) => new(
         _log, Fake<ICampaignProgressions>.New().On(nameof(ICampaignProgressions.GetCampaign), _ => _campaign.Object).Object, _badges.Object,
         Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => _units.ToList()).Object, _purse.Fake.Object, _places.Object,
         _features.Object, Placeholder.Of<ITreasureBeachProgression>(), Placeholder.Of<IGuildBossProgression>(), _player.Object,
         new() { defeatTipConfigs = tips, campaignDefeatTipConfigs = [.. battles] });
 
-    static DefeatTipDto Tip(DefeatTipAction action, string parameter = "") => new() { Text = action + parameter, Action = action.ToString(), ActionParameter = parameter };
-    static CampaignDefeatTipDto For(string battle, string tip, string campaign = "campaign2") => new() { CampaignId = campaign, Battle = battle, DefeatTip1 = tip };
-    static CampaignAddress At(int battle, CampaignType type = CampaignType.Standard) => new(battle - 1, type, "campaign2");
+    private static DefeatTipDto Tip(DefeatTipAction action, string parameter = "") => new() { Text = action + parameter, Action = action.ToString(), ActionParameter = parameter };
+    private static CampaignDefeatTipDto For(string battle, string tip, string campaign = "campaign2") => new() { CampaignId = campaign, Battle = battle, DefeatTip1 = tip };
+    private static CampaignAddress At(int battle, CampaignType type = CampaignType.Standard) => new(battle - 1, type, "campaign2");
 
-    string? LinkOf(DefeatTipAction action, string parameter = "") =>
+    private string? LinkOf(DefeatTipAction action, string parameter = "") =>
         Create(new() { ["t"] = Tip(action, parameter) }, For("1", "t")).GetDefeatTips(At(1)).SingleOrDefault()?.GoToLink;
 
     [Fact]

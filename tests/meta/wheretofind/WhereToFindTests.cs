@@ -5,19 +5,19 @@ namespace KalnMeta.Tests;
 
 public class WhereToFindTests
 {
-    readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
-    readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
-    readonly Fake<IDropChanceCalculator> _chances = Fake<IDropChanceCalculator>.New();
-    readonly Fake<ILootCalculator> _loot = Fake<ILootCalculator>.New();
-    readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
-    readonly Fake<IImprovementCalculator> _badges = Fake<IImprovementCalculator>.New();
-    readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
-    readonly Fake<IPvpProgression> _pvp = Fake<IPvpProgression>.New();
-    readonly Fake<IWavesProgression> _waves = Fake<IWavesProgression>.New();
-    readonly Fake<IProductViewsConfig> _views = Fake<IProductViewsConfig>.New();
-    readonly Fake<ISummoningPortalEventProgression> _portalEvents = Fake<ISummoningPortalEventProgression>.New();
-    readonly GameConfigDto _config = new() { globalValues = new() };
-    readonly List<Campaign> _campaigns = [];
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly Fake<IDropChanceCalculator> _chances = Fake<IDropChanceCalculator>.New();
+    private readonly Fake<ILootCalculator> _loot = Fake<ILootCalculator>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IImprovementCalculator> _badges = Fake<IImprovementCalculator>.New();
+    private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
+    private readonly Fake<IPvpProgression> _pvp = Fake<IPvpProgression>.New();
+    private readonly Fake<IWavesProgression> _waves = Fake<IWavesProgression>.New();
+    private readonly Fake<IProductViewsConfig> _views = Fake<IProductViewsConfig>.New();
+    private readonly Fake<ISummoningPortalEventProgression> _portalEvents = Fake<ISummoningPortalEventProgression>.New();
+    private readonly GameConfigDto _config = new() { globalValues = new() };
+    private readonly List<Campaign> _campaigns = [];
 
     public WhereToFindTests()
     {
@@ -26,7 +26,7 @@ public class WhereToFindTests
     }
 
     /// <summary>A campaign with 2 battles of introduction, and what its battles give.</summary>
-    sealed class Campaign(CampaignType type, string id, int reached, params int[] stars)
+    private sealed class Campaign(CampaignType type, string id, int reached, params int[] stars)
     {
         public readonly CampaignType Type = type;
         public readonly string Id = id;
@@ -48,7 +48,7 @@ public class WhereToFindTests
             .On(nameof(ICampaignProgression.PossibleRewardsLeftForLocation), arguments => Left.GetValueOrDefault((int)arguments[0]!) ?? []).Object;
     }
 
-    WhereToFindUtil Create() => new(
+    private WhereToFindUtil Create() => new(
         TestFeatures.With(
             Fake<ICampaignProgressions>.New()
                 .On(nameof(ICampaignProgressions.IterateOverAllCampaigns), _ => _campaigns.Select(campaign => campaign.Object))
@@ -63,12 +63,12 @@ public class WhereToFindTests
         new TestLog(), _loot.Object, Placeholder.Of<IGuildBossProgressionData>(), new TimeSource(),
         Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => _views.Object).Object, _config);
 
-    IEnumerable<Campaign> Of(CampaignType type) => _campaigns.Where(campaign => campaign.Type == type);
+    private IEnumerable<Campaign> Of(CampaignType type) => _campaigns.Where(campaign => campaign.Type == type);
 
-    static PossibleReward Gives(Reward reward, double? percent = null) => new() { Reward = reward, HasProbability = percent != null, Probability = percent ?? 0 };
-    static Reward Shards(string hero) => Reward.ForResource(ResourceCategory.Shards, hero, 1);
+    private static PossibleReward Gives(Reward reward, double? percent = null) => new() { Reward = reward, HasProbability = percent != null, Probability = percent ?? 0 };
+    private static Reward Shards(string hero) => Reward.ForResource(ResourceCategory.Shards, hero, 1);
 
-    static string Describe(List<WhereToFindData> places) => string.Join(" ", places.Select(place => place.Source() switch
+    private static string Describe(List<WhereToFindData> places) => string.Join(" ", places.Select(place => place.Source() switch
     {
         WhereToFind_CampaignBattleLocation_Data battle => $"{battle.Location.CampaignId}:{battle.Location.LocationIndex}",
         WhereToFind_HeroDetailScreenOfSpecificHero_Data hero => hero.UnitId,
@@ -77,7 +77,7 @@ public class WhereToFindTests
         var other => other.GetType().Name.Replace("WhereToFind_", ""),
     }));
 
-    string Find(string reward, ResourceCategory? category = null)
+    private string Find(string reward, ResourceCategory? category = null)
     {
         List<WhereToFindData> places = [];
         Create().AddAllLocationsWhereYouCanFindAReward(places, reward, category, null);
@@ -104,7 +104,7 @@ public class WhereToFindTests
         Assert.Equal("a:2 a:3 b:2 a:5", Find("x", ResourceCategory.Shards));
     }
 
-    sealed record LootTable(string Id)
+    private sealed record LootTable(string Id)
     {
         public Reward Reward => Reward.ForDropTable(Id, 1);
     }

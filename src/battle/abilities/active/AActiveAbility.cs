@@ -17,8 +17,8 @@ public abstract class AActiveAbility : IActiveAbility
     protected ITargetingQuery TargetingQuery = null!;
 
     // Without the configured range: only the properties have it.
-    TargetingOptions _targetingOptions;
-    TargetingOptions _targetingOptionsForContinue;
+    private TargetingOptions _targetingOptions;
+    private TargetingOptions _targetingOptionsForContinue;
 
     public AbilityConfiguration Config { get; private set; } = null!;
     public AbilityAttackType AbilityAttackType { get; }
@@ -73,7 +73,7 @@ public abstract class AActiveAbility : IActiveAbility
     public IBrokenTargetingRule GetInvalidTargetReasonForContinue(IEntity caster, List<IEntity> casterTiles, IEntity targetUnitOrTile) =>
         GetInvalidTargetReasonWithRules(caster, casterTiles, targetUnitOrTile, TargetingOptionsForContinue);
 
-    IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity>? casterTiles, IEntity? targetUnitOrTile, TargetingOptions options)
+    private IBrokenTargetingRule GetInvalidTargetReasonWithRules(IEntity caster, List<IEntity>? casterTiles, IEntity? targetUnitOrTile, TargetingOptions options)
     {
         VerifySimulationMode(nameof(GetInvalidTargetReason));
         return caster == null || targetUnitOrTile == null
@@ -121,7 +121,7 @@ public abstract class AActiveAbility : IActiveAbility
     public virtual bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) =>
         caster.IsBoss() || (caster.IsMachine() && CanMachineAbilityStillBeUSed(caster, amountOfTimesAlreadyUsed)) || amountOfTimesAlreadyUsed == 0;
 
-    bool CanMachineAbilityStillBeUSed(IEntity machine, int amountOfTimesAlreadyUsed) =>
+    private bool CanMachineAbilityStillBeUSed(IEntity machine, int amountOfTimesAlreadyUsed) =>
         machine.GetMachinePrimaryAbilityType() != AbilityType ||
         machine.GetOriginalPlayerComponent(State)?.Type != PlayerType.AI ||
         amountOfTimesAlreadyUsed == 0;
@@ -364,22 +364,22 @@ public abstract class AActiveAbility : IActiveAbility
             entities, () => damage, () => hits, bypassArmor, damageProfile, entities.Target.GetStat(StatType.Health, StatPart.Current), max,
             previousHitsPrediction, prePredictionAction, postPredictionAction);
 
-    IAmountFormula Between(AbilityVariableType min, AbilityVariableType max, AbilityState abilityState, bool isPrediction)
+    private IAmountFormula Between(AbilityVariableType min, AbilityVariableType max, AbilityState abilityState, bool isPrediction)
     {
         int from = Config.GetVariableForLevel(min, abilityState), to = Config.GetVariableForLevel(max, abilityState);
         return isPrediction ? DSL.Average(from, to) : DSL.RandomAmount(from, to);
     }
 
-    int? GetConstant(AbilityConstantType constant) => Config.TryGetNumberConstant(constant, out int value) ? value : null;
+    private int? GetConstant(AbilityConstantType constant) => Config.TryGetNumberConstant(constant, out int value) ? value : null;
 
-    TargetingOptions WithOwnChecks(TargetingOptions options)
+    private TargetingOptions WithOwnChecks(TargetingOptions options)
     {
         options.GetDynamicInvalidCasterReason = GetDynamicInvalidCasterReason;
         options.GetDynamicInvalidTargetReason = GetDynamicInvalidTargetReason;
         return options;
     }
 
-    TargetingOptions WithConfiguredRange(ref TargetingOptions options)
+    private TargetingOptions WithConfiguredRange(ref TargetingOptions options)
     {
         if (Config != null && options.Range is { UseRangeFromConfig: true, OverrideRange: null })
             options.Range = options.Range with { OverrideRange = Config.GetNumberConstant(AbilityConstantType.range) };
@@ -387,7 +387,7 @@ public abstract class AActiveAbility : IActiveAbility
     }
 
     // Targets depend on effects at the caster's position, so they are right only inside a simulation of it.
-    void VerifySimulationMode(string operation)
+    private void VerifySimulationMode(string operation)
     {
         if (!State.InSimulationMode)
             Logger.LogError(LogTopic.BattleLogic, $"AActiveAbility.{operation} should not be called if not in SimulationMode");

@@ -23,7 +23,7 @@ public sealed class BlizzardAbility() : ADeprecatedActiveAbility(TargetingOption
         & DSL.Maybe(AddIce, TilesInRange(), Variable(Var.chanceOfIce, abilityState))
         & AddIce(DSL.CasterTile);
 
-    AbilityBehaviour AddIce(TargetsSelector tile) => DSL.AddEffect(EffectType.Ice, AbilityStateReference, tile);
+    private AbilityBehaviour AddIce(TargetsSelector tile) => DSL.AddEffect(EffectType.Ice, AbilityStateReference, tile);
 }
 
 /// <summary>Hurts those next to water more.</summary>
@@ -62,7 +62,7 @@ public sealed class Kaln_StoopingFalconAbility() : ADeprecatedActiveAbility(
         return strikes;
     }
 
-    TargetsSelector EnemiesOn(TargetsSelector tiles) => DSL.Enemies(DSL.Caster, DSL.Units(tiles, unique: false));
+    private TargetsSelector EnemiesOn(TargetsSelector tiles) => DSL.Enemies(DSL.Caster, DSL.Units(tiles, unique: false));
 }
 
 /// <summary>Whom a barrel hits where, and how hard.</summary>

@@ -4,12 +4,12 @@ namespace KalnBattle;
 public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.AddCaster), AbilityAttackType.Others)
 {
-    const int MaxDistance = 3;
+    private const int MaxDistance = 3;
 
     // Angles between the six directions are multiples of 60 degrees.
-    const int StraightAhead = 59, AheadOrBeside = 119, StraightBehind = 160;
+    private const int StraightAhead = 59, AheadOrBeside = 119, StraightBehind = 160;
 
-    static readonly RelativeDirection[] _pushDirections =
+    private static readonly RelativeDirection[] _pushDirections =
     [
         RelativeDirection.ForwardRight, RelativeDirection.ForwardLeft, RelativeDirection.BackwardLeft, RelativeDirection.BackwardRight, RelativeDirection.Forward,
     ];
@@ -58,7 +58,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
             DSL.FilterByDirection(DSL.Caster, DSL.UnitCurrentDirection(DSL.Caster), platforms, DSL.Direct(angle), filterAboveOut);
     }
 
-    void Drive(AbilityState abilityState, AbilityEntities entities, IEntity goal)
+    private void Drive(AbilityState abilityState, AbilityEntities entities, IEntity goal)
     {
         var path = GetAllTilesInLine(DSL.Get(goal)).SelectTiles(entities);
         var direction = DSL.DirectionTo(DSL.MainTileOfUnits(DSL.Caster), DSL.Get(goal)).Calculate(entities);
@@ -74,7 +74,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
         Execute(DSL.TriggerAbility(DSL.Caster, TriggeredAbilityType.WeakerRearArmour, DSL.Caster, DSL.Caster), entities);
     }
 
-    void Step(AbilityState abilityState, AbilityEntities entities, List<IEntity> tiles, KalnVector heading)
+    private void Step(AbilityState abilityState, AbilityEntities entities, List<IEntity> tiles, KalnVector heading)
     {
         var caster = entities.Caster;
         if (!caster.IsAlive(State) || tiles.Exists(tile => !BattleQuery.IsWalkableTile(tile))) return;
@@ -100,7 +100,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
         if (caster.IsAlive(State)) Move(caster, area);
     }
 
-    void PushAside(AbilityEntities entities, IEntity tile, TargetsSelector area, KalnVector heading)
+    private void PushAside(AbilityEntities entities, IEntity tile, TargetsSelector area, KalnVector heading)
     {
         if (tile.GetUnit(State) is not { } unit || unit.IsSteppable() || !unit.IsDisplaceable() || unit.Equals(entities.Caster) || unit.HasTrait(UnitTrait.Summon))
             return;
@@ -120,7 +120,7 @@ public sealed class ArmouredMight_MoveAbility() : AActiveAbility(
             entities);
     }
 
-    void Move(IEntity caster, TargetsSelector tiles)
+    private void Move(IEntity caster, TargetsSelector tiles)
     {
         var unit = DSL.Get(caster);
         Execute(

@@ -6,10 +6,10 @@ public sealed class AttemptedPossessionAbility() : AActiveAbility(
 {
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
 
-    TargetsSelector LivingChildren => DSL.Alive(DSL.Children(DSL.Target));
+    private TargetsSelector LivingChildren => DSL.Alive(DSL.Children(DSL.Target));
 
     /// <summary>An immune unit is left out, but not those that it brought.</summary>
-    TargetsSelector Possessed => DSL.UnitsWithoutTrait(
+    private TargetsSelector Possessed => DSL.UnitsWithoutTrait(
         DSL.If(DSL.HasTrait(DSL.Target, UnitTrait.Immune), LivingChildren, DSL.Target + LivingChildren), UnitTrait.Object);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles)
@@ -36,13 +36,13 @@ public sealed class AttemptedPossessionAbility() : AActiveAbility(
             entities);
     }
 
-    UtilityDefinition? GetAttackCustomUtility((IEntity Unit, IEntity UtilityEntity) attack) =>
+    private UtilityDefinition? GetAttackCustomUtility((IEntity Unit, IEntity UtilityEntity) attack) =>
         GetPreferredAttackTarget(attack.UtilityEntity, attack.Unit) is { } target
             ? new UtilityDefinition(new OnlyCertainTargetUtility(target, takeDirectly: false))
             : null;
 
     /// <summary>Whom the unit would attack on the caster's side: the nearest, who is possessed as well only when there is nobody else.</summary>
-    IEntity? GetPreferredAttackTarget(IEntity caster, IEntity possessedUnit) => OperationProcessor.SimulateEffects(
+    private IEntity? GetPreferredAttackTarget(IEntity caster, IEntity possessedUnit) => OperationProcessor.SimulateEffects(
         possessedUnit, EffectType.AttemptedPossession_Possessed,
         () =>
         {

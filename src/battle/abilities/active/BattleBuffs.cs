@@ -22,13 +22,13 @@ public sealed class AdaptiveStrategyAbility() : AActiveAbility(
             entities);
     }
 
-    TargetsSelector NonHeroFriends(TargetsSelector units) => DSL.Friends(DSL.Owner, units) - DSL.HeroUnits(units);
+    private TargetsSelector NonHeroFriends(TargetsSelector units) => DSL.Friends(DSL.Owner, units) - DSL.HeroUnits(units);
 }
 
 /// <summary>Hardens all of the caster's friends of one faction for two turns.</summary>
 public sealed class CatalystAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
-    const int Turns = 2;
+    private const int Turns = 2;
 
     public TargetsSelector GetEffectTargetsSelector() =>
         DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), Config.GetStringConstant(Const.factionId)) - DSL.Caster;
@@ -74,7 +74,7 @@ public sealed class ShroudPsalmAbility() : AActiveAbility(TargetingOptions.SelfC
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) =>
         GetFriends(DSL.Get(caster)).Count() > 0 ? base.GetDynamicInvalidCasterReason(caster, casterTiles) : TargetingRule.CasterMatchesDynamicRule;
 
-    TargetsSelector GetFriends(TargetsSelector caster) => DSL.Friends(caster, DSL.AllAliveUnits()) - caster;
+    private TargetsSelector GetFriends(TargetsSelector caster) => DSL.Friends(caster, DSL.AllAliveUnits()) - caster;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

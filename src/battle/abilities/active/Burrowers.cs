@@ -21,7 +21,7 @@ public sealed class BurrowersAbility_Appear() : AActiveAbility(
         TargetingRule.CasterMatchesDynamicRule | TargetingRule.AllowNullCasterTile | TargetingRule.TargetIsCaster),
     AbilityAttackType.Others)
 {
-    AbilityTrigger IsStillHidden => !DSL.AmountIsEqualOrGreater(DSL.Tiles(DSL.Caster), DSL.One);
+    private AbilityTrigger IsStillHidden => !DSL.AmountIsEqualOrGreater(DSL.Tiles(DSL.Caster), DSL.One);
 
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) =>
         caster.HasEffect(State, EffectType.Burrowers_Hidden, onlyActive: false) ? TargetingRule.None : TargetingRule.ValidRequest;

@@ -52,7 +52,7 @@ public sealed class FrostSpikesAbility() : ADeprecatedActiveAbility(TargetingOpt
             new() { CanRepeatTarget = true });
     }
 
-    TargetsSelector NextTile(TargetsSelector hit)
+    private TargetsSelector NextTile(TargetsSelector hit)
     {
         var around = DSL.AdjacentTiles(DSL.Last(hit));
         var unhit = around - hit - DSL.CasterTile;

@@ -50,7 +50,7 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)
 {
-    static readonly UtilityDefinition _tileDefinition = new(
+    private static readonly UtilityDefinition _tileDefinition = new(
         [new UtilityBucket([new WeightedUtility(UtilityType.Tile), new WeightedUtility(UtilityType.RammingSpeed_MostAdjacentEnemies)])]);
 
     public override bool BeginsWithCharge => true;
@@ -98,10 +98,10 @@ public sealed class BlackRageAbility() : AActiveAbility(
         TargetingRule.TargetIsNotAdjacent),
     AbilityAttackType.Others)
 {
-    IAmountFormula ExtraMovement => DSL.ConfigConst(Const.extraMovement, Config);
+    private IAmountFormula ExtraMovement => DSL.ConfigConst(Const.extraMovement, Config);
 
-    IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.BlackRage_ExtraMove, ExtraMovement);
-    TargetsSelector ReachableTiles => DSL.TilesUnitCanMoveToChargeTarget(DSL.Caster, DSL.CasterTile, DSL.Target, ChargeRange);
+    private IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.BlackRage_ExtraMove, ExtraMovement);
+    private TargetsSelector ReachableTiles => DSL.TilesUnitCanMoveToChargeTarget(DSL.Caster, DSL.CasterTile, DSL.Target, ChargeRange);
 
     public override bool BeginsWithCharge => true;
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(

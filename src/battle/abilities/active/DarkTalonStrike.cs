@@ -5,7 +5,7 @@ public sealed class DarkTalonStrikeAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.IfRangedCaster, TargetingRule.TargetIsTile | TargetingRule.TargetTileHasEnemyUnit),
     AbilityAttackType.DirectTargetAttack)
 {
-    const int FullCircle = 360;
+    private const int FullCircle = 360;
 
     public List<IEntity> FindLongestChainOfEnemies(IEntity caster, IEntity target)
     {
@@ -25,7 +25,7 @@ public sealed class DarkTalonStrikeAbility() : AActiveAbility(
         return DSL.Get(best).SelectUniqueUnits();
     }
 
-    List<IEntity> GetChain(IEntity caster, IEntity start, KalnVector direction)
+    private List<IEntity> GetChain(IEntity caster, IEntity start, KalnVector direction)
     {
         List<IEntity> chain = [start];
         // Without a direction the next tile is the same again.

@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Enemies who stand in darkness anywhere are hurt, and something comes out of every dark place that is free.</summary>
 public sealed class CallToDarknessAbility() : AActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
-    static readonly EffectType[] _darkness = [EffectType.Darkness];
+    private static readonly EffectType[] _darkness = [EffectType.Darkness];
 
     public IAmountFormula Damage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
@@ -17,14 +17,14 @@ public sealed class CallToDarknessAbility() : AActiveAbility(TargetingOptions.Ka
         SpawnSummonsInFreeDarknessTiles(abilityState, entities);
     }
 
-    void AddDarkness(AbilityEntities entities)
+    private void AddDarkness(AbilityEntities entities)
     {
         Execute(DSL.AddEffect(EffectType.Darkness, AbilityStateReference, DSL.TargetTiles), entities);
         if (DSL.PickRandomly(DSL.EmptyOrHasSteppableUnit(DSL.AdjacentTiles(DSL.TargetTiles)), 1).SelectFirst(entities) is { } tile)
             Execute(DSL.AddEffect(EffectType.Darkness, AbilityStateReference, DSL.Get(tile)), entities);
     }
 
-    void AttackEnemiesInDarkness(AbilityState abilityState, AbilityEntities entities)
+    private void AttackEnemiesInDarkness(AbilityState abilityState, AbilityEntities entities)
     {
         var enemies = DSL.Enemies(DSL.Caster, DSL.AllAliveUnits());
         Execute(
@@ -33,7 +33,7 @@ public sealed class CallToDarknessAbility() : AActiveAbility(TargetingOptions.Ka
             entities);
     }
 
-    void SpawnSummonsInFreeDarknessTiles(AbilityState abilityState, AbilityEntities entities)
+    private void SpawnSummonsInFreeDarknessTiles(AbilityState abilityState, AbilityEntities entities)
     {
         Execute(DSL.KillDeadUnits(DSL.Caster, DSL.Enemies(DSL.Caster, DSL.AllAliveUnits(), onlyAlive: false)), entities);
         Execute(
@@ -79,7 +79,7 @@ public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.Normal
         }
     }
 
-    void AttackTile(IEntity chainTile, bool isFirst, AbilityState abilityState, AbilityEntities entities)
+    private void AttackTile(IEntity chainTile, bool isFirst, AbilityState abilityState, AbilityEntities entities)
     {
         var unit = chainTile.GetUnit(State);
         Execute(DSL.AddEffect(EffectType.Darkness, AbilityStateReference, DSL.Get(chainTile)), entities);

@@ -51,7 +51,7 @@ public sealed class CrushingTossAbility() : ADeprecatedActiveAbility(
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => DSL.Nothing();
 
-    static PathDefinitionNode To(RelativeDirection direction) => new() { Direction = direction, AddToPath = true };
+    private static PathDefinitionNode To(RelativeDirection direction) => new() { Direction = direction, AddToPath = true };
 }
 
 /// <summary>Pulls somebody from two tiles away, and hits them whether they come or not.</summary>

@@ -34,11 +34,11 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
         Execute(strikes + GetMovementBehavior(last), entities);
     }
 
-    TargetsSelector EnemiesOn(TargetsSelector tiles, int index) =>
+    private TargetsSelector EnemiesOn(TargetsSelector tiles, int index) =>
         DSL.Enemies(DSL.Caster, DSL.Units(DSL.AtIndex(tiles, index), unique: false, UnitSelectionType.Any), UnitSelectionType.Any);
 
     // Who stands on two tiles in a row is attacked once, with two strikes.
-    AbilityBehaviour StrikeTile(TargetsSelector enemies, TargetsSelector previous, TargetsSelector next, IAmountFormula damage)
+    private AbilityBehaviour StrikeTile(TargetsSelector enemies, TargetsSelector previous, TargetsSelector next, IAmountFormula damage)
     {
         var source = new AttackBehaviourOptions { SourceAbility = AbilityType };
         return DSL.If(
@@ -48,7 +48,7 @@ public abstract class DiveAttackAbilityBase() : AActiveAbility(TargetingOptions.
             & DSL.If(!DSL.AreEqual(enemies, next), DSL.FinishAttack(DSL.Caster, enemies, source)));
     }
 
-    AbilityBehaviour GetMovementBehavior(TargetsSelector reference)
+    private AbilityBehaviour GetMovementBehavior(TargetsSelector reference)
     {
         var behind = DSL.CanAddUnit(DSL.TileBehindTargetFromSourceDirection(reference, DSL.Owner));
         var anywhere = DSL.Randomize(DSL.CanAddUnit(DSL.AllTiles())) + DSL.Tiles(DSL.Caster);

@@ -41,7 +41,7 @@ public sealed class BossBreathSpiderAbility : ABossBreathAbility
 public sealed class DragonCryAbility()
     : ADeprecatedActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
-    static readonly TriggeredAbilityType[] _eggs =
+    private static readonly TriggeredAbilityType[] _eggs =
         [TriggeredAbilityType.DragonEggRed, TriggeredAbilityType.DragonEggGreen, TriggeredAbilityType.DragonEggBlue, TriggeredAbilityType.DragonEggBlack];
 
     public TargetsSelector FriendlyDragonlingsOnBoard() => FriendsWithId(Const.unitId_2);
@@ -53,7 +53,7 @@ public sealed class DragonCryAbility()
         return hatching & DSL.StealArmor(DSL.Caster, [FriendlyDragonlingsOnBoard()], DSL.Caster, DSL.StatAmount(DSL.Caster, StatType.Armor));
     }
 
-    TargetsSelector FriendsWithId(AbilityConstantType id) =>
+    private TargetsSelector FriendsWithId(AbilityConstantType id) =>
         DSL.UnitsWithId(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), Config.GetStringConstant(id));
 }
 

@@ -7,7 +7,7 @@ public sealed class DutyEternalAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.AllowNullCasterTile | TargetingRule.CasterIsMachine),
     AbilityAttackType.Others)
 {
-    static readonly Corner[] _corners = [Corner.NorthEast, Corner.NorthWest, Corner.SouthEast, Corner.SouthWest, Corner.East, Corner.West];
+    private static readonly Corner[] _corners = [Corner.NorthEast, Corner.NorthWest, Corner.SouthEast, Corner.SouthWest, Corner.East, Corner.West];
 
     public TargetsSelector GetTargetAreaTiles(IEntity target) => DSL.Get(GetArea(target));
 
@@ -24,7 +24,7 @@ public sealed class DutyEternalAbility() : AActiveAbility(
         }),
         entities);
 
-    List<IEntity> GetArea(IEntity target)
+    private List<IEntity> GetArea(IEntity target)
     {
         foreach (var corner in _corners)
             if (BattleQuery.GetTilesInTriangleShape(target, corner) is var area && IsCorrect(area))
@@ -32,7 +32,7 @@ public sealed class DutyEternalAbility() : AActiveAbility(
         return [];
     }
 
-    bool IsCorrect(List<IEntity> area) => area.Count == 3 && area.TrueForAll(tile =>
+    private bool IsCorrect(List<IEntity> area) => area.Count == 3 && area.TrueForAll(tile =>
         !tile.HasPowerup(State) && tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) &&
         area.TrueForAll(other => other == tile || tile.IsNeighbourOf(other) && tile.GetElevationDifference(other) == 0));
 }

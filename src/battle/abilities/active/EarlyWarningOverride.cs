@@ -4,7 +4,7 @@ namespace KalnBattle;
 public sealed class EarlyWarningOverrideAbility()
     : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
 {
-    readonly UtilityDefinition _placeOfHelpers = new([new UtilityBucket([new(UtilityType.Tile), new(UtilityType.EarlyWarningOverride_SpawnSummon)])]);
+    private readonly UtilityDefinition _placeOfHelpers = new([new UtilityBucket([new(UtilityType.Tile), new(UtilityType.EarlyWarningOverride_SpawnSummon)])]);
 
     public override bool ActiveAbilityIsUsed(IEntity caster) => false;
 
@@ -20,5 +20,5 @@ public sealed class EarlyWarningOverrideAbility()
             entities);
     }
 
-    AbilityBehaviour AddForOneRound(EffectType effect) => DSL.AddEffect(effect, AbilityStateReference, DSL.Owner, DSL.TurnsFromRounds(1));
+    private AbilityBehaviour AddForOneRound(EffectType effect) => DSL.AddEffect(effect, AbilityStateReference, DSL.Owner, DSL.TurnsFromRounds(1));
 }

@@ -26,6 +26,6 @@ public sealed class ExecutionerAbility() : AActiveAbility(TargetingOptions.Defau
         AbilityBehaviour Execution(TargetsSelector target) => Strike(target, MinMaxDamage(abilityState), GetHits(), DamageProfileType.Psychic);
     }
 
-    TargetsSelector GetFreeAdjacentTileForVisuals(TargetsSelector next) =>
+    private TargetsSelector GetFreeAdjacentTileForVisuals(TargetsSelector next) =>
         DSL.First(DSL.CanAddUnit(DSL.AdjacentTilesIntersection(DSL.Target, next)), 1);
 }

@@ -22,11 +22,11 @@ public sealed class ExemplarOfHateAbility() : AActiveAbility(
     }
 
     // Of whoever attacks
-    IAmountFormula GetAttackDamage(AbilityState abilityState) => DSL.Min(
+    private IAmountFormula GetAttackDamage(AbilityState abilityState) => DSL.Min(
         Variable(Var.maxDmg, abilityState),
         DSL.PercentageOf(DSL.StatAmount(DSL.ActiveTarget, StatType.Attack), Variable(Var.dmgPct, abilityState)));
 
-    TargetsSelector GetAttacker(IAmountFormula damage)
+    private TargetsSelector GetAttacker(IAmountFormula damage)
     {
         var friends = DSL.UnitsFromFaction(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()) + DSL.Caster, UnitFaction.Umbrathi);
         var sorted = DSL.SortAttackersByDamagePredictionSelector(

@@ -5,8 +5,8 @@ public sealed class FightingRetreatAbility() : AActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.AddCasterIfAtLeastOneTarget),
     AbilityAttackType.Others)
 {
-    TargetsSelector Enemies => DSL.NonSteppableOrObjectUnits(DSL.AdjacentEnemies(DSL.Owner, unique: true));
-    TargetsSelector Friends => DSL.NonSteppableOrObjectUnits(DSL.AdjacentFriends(DSL.Owner, unique: true));
+    private TargetsSelector Enemies => DSL.NonSteppableOrObjectUnits(DSL.AdjacentEnemies(DSL.Owner, unique: true));
+    private TargetsSelector Friends => DSL.NonSteppableOrObjectUnits(DSL.AdjacentFriends(DSL.Owner, unique: true));
 
     public override IAbilityTrigger EndsTurn() => DSL.False;
     public override bool ActiveAbilityIsUsed(IEntity caster) => !HasAdjacentEnemies(caster);
@@ -36,5 +36,5 @@ public sealed class FightingRetreatAbility() : AActiveAbility(
             entities);
     }
 
-    bool HasAdjacentEnemies(IEntity caster) => BattleQuery.GetAdjacentEnemies(caster, caster.GetCurrentOwnerEntityId()).Count > 0;
+    private bool HasAdjacentEnemies(IEntity caster) => BattleQuery.GetAdjacentEnemies(caster, caster.GetCurrentOwnerEntityId()).Count > 0;
 }

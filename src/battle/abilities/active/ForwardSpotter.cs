@@ -19,7 +19,7 @@ public sealed class ForwardSpotterAbility() : AActiveAbility(
             SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget) }),
         entities);
 
-    TargetsSelector PickTiles(IAmountFormula amount, string summonId)
+    private TargetsSelector PickTiles(IAmountFormula amount, string summonId)
     {
         var free = DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Target));
         var useful = DSL.TilesUnitCanAttackFrom(free, DSL.Caster, summonId, withMovement: true).Otherwise(free);

@@ -7,7 +7,7 @@ public sealed class FoulInfusionAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.AddCaster | TargetingRule.TargetIsFriendly),
     AbilityAttackType.Others)
 {
-    static int GetRange(IEntity owner) => ContagionsOfOshpel_ArmorReduction_Effect.CalculateRange(owner);
+    private static int GetRange(IEntity owner) => ContagionsOfOshpel_ArmorReduction_Effect.CalculateRange(owner);
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
         target.HasTrait(UnitTrait.Chaos) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;

@@ -40,7 +40,7 @@ public sealed class DefendTheDivineWorkAbility() : AActiveAbility(
         TargetingRule.CasterIsPossibleTarget),
     AbilityAttackType.Others)
 {
-    TargetsSelector AdjacentFriends => DSL.AdjacentFriends(DSL.Caster, DSL.CasterTile, unique: true);
+    private TargetsSelector AdjacentFriends => DSL.AdjacentFriends(DSL.Caster, DSL.CasterTile, unique: true);
 
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
     public TargetsSelector GetHealTargets() => AdjacentFriends + DSL.Caster;

@@ -45,7 +45,7 @@ public sealed class ParthianArrowAttackAbility : NormalAttackAbility
 /// <summary>Attacks once in a turn, and retreats.</summary>
 public sealed class HitAndRunAbility : NormalAttackAbility
 {
-    readonly UtilityDefinition _retreatDefinition = new([new(UtilityType.MaxDistanceToEnemies), new(UtilityType.Tile)]);
+    private readonly UtilityDefinition _retreatDefinition = new([new(UtilityType.MaxDistanceToEnemies), new(UtilityType.Tile)]);
 
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
 

@@ -20,7 +20,7 @@ public sealed class GetEmGrubbsAbility() : AActiveAbility(TargetingOptions.SelfC
         Execute(DSL.PerformAIAttackFromCurrentPosition(DSL.Units(tiles, unique: true)) + DSL.Foreach(DSL.Children(DSL.Owner), Taunt), entities);
     }
 
-    AbilityBehaviour Taunt(TargetsSelector child) => DSL.If(
+    private AbilityBehaviour Taunt(TargetsSelector child) => DSL.If(
         DSL.AmountIsGreaterThanZero(DSL.TotalAttacksMade(child)) & DSL.AmountIsEqual(DSL.UnitTurnsStarted(child), DSL.Zero),
         DSL.AddBondEffect(
             EffectType.Taunted_OnlySpecificTargets, AbilityStateReference, child, DSL.LastUnitAttackedBy(child), child, DSL.TurnsFromRounds(1)));

@@ -20,6 +20,6 @@ public sealed class GrapnelLauncherAbility() : AActiveAbility(
     }
 
     // The place of a bigger unit has more tiles than the caster needs.
-    AbilityBehaviour FlyTo(TargetsSelector place) =>
+    private AbilityBehaviour FlyTo(TargetsSelector place) =>
         DSL.MoveUnit(DSL.Caster, DSL.TilesForUnitAtTile(DSL.Caster, place), new() { OverridePathfinderType = PathfinderType.Fly });
 }

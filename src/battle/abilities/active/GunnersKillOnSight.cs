@@ -4,8 +4,8 @@ namespace KalnBattle;
 public sealed class GunnersKillOnSightAbility() : AActiveAbility(
     new(true, TargetingRange.CustomRange(0), RangedBool.False, TargetingRule.AddCaster | TargetingRule.CasterMatchesDynamicRule), AbilityAttackType.Others)
 {
-    const int SideLength = 4;
-    const int LeastTiles = 10;
+    private const int SideLength = 4;
+    private const int LeastTiles = 10;
 
     public TargetsSelector GetTargetTiles() =>
         DSL.TilesInDiamondShape(DSL.MainTileOfUnits(DSL.Caster), DSL.UnitCurrentDirection(DSL.Caster), DSL.Direct(SideLength)) - DSL.CasterTiles;

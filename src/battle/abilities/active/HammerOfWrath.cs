@@ -8,7 +8,7 @@ public sealed class HammerOfWrathAbility() : AActiveAbility(
         | TargetingRule.AllowObscuredTarget | TargetingRule.TargetIsNotAdjacent),
     AbilityAttackType.DirectTargetAttack)
 {
-    readonly UtilityDefinition _landing = new(UtilityType.Tile);
+    private readonly UtilityDefinition _landing = new(UtilityType.Tile);
 
     public TargetsSelector GetAdjacentTargets() => DSL.Enemies(DSL.Caster, DSL.AdjacentUnits(DSL.Target, unique: true));
     public int GetMinDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.minDmg, abilityState);
@@ -31,13 +31,13 @@ public sealed class HammerOfWrathAbility() : AActiveAbility(
                     GetDamageProfile2OrDefault(DamageProfileType.Physical)))),
         entities);
 
-    TargetsSelector GetLandingTile()
+    private TargetsSelector GetLandingTile()
     {
         var inReach = DSL.Filter(
             DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Target)), !DSL.AmountIsGreater(DSL.MinDistance(DSL.CasterTiles, DSL.ActiveTarget), Constant(Const.range)));
         return DSL.First(DSL.SortTilesByUtility(inReach, DSL.Caster, _landing), 1);
     }
 
-    IAmountFormula DoubledInWrath(IAmountFormula damage) => DSL.ConditionalAmount(
+    private IAmountFormula DoubledInWrath(IAmountFormula damage) => DSL.ConditionalAmount(
         DSL.HasEffect(DSL.Owner, EffectType.HammerOfWrath_ConditionalDamage, onlyActive: true), DSL.Double(damage), damage);
 }

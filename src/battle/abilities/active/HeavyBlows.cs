@@ -36,7 +36,7 @@ public sealed class GrudgemaulAbility() : AActiveAbility(TargetingOptions.Defaul
             entities);
     }
 
-    TargetsSelector GetDeadHeroes() => DSL.HeroUnits(DSL.AllDeadUnits(), UnitSelectionType.Any);
+    private TargetsSelector GetDeadHeroes() => DSL.HeroUnits(DSL.AllDeadUnits(), UnitSelectionType.Any);
 }
 
 /// <summary>Freezes the ground around the target.</summary>
@@ -55,7 +55,7 @@ public sealed class GreatFrostAxeAbility() : AActiveAbility(TargetingOptions.Bre
 public sealed class GauntletsOfSarmaneAbility()
     : AActiveAbility(TargetingOptions.SelfCastIfEnemyInCustomRangeOptions(Reach), AbilityAttackType.Others)
 {
-    const int Reach = 2;
+    private const int Reach = 2;
 
     public TargetsSelector GetAllTargetsSelector() => GetAdjacentTargets() + GetOuterRing(GetAdjacentTargets());
 
@@ -68,6 +68,6 @@ public sealed class GauntletsOfSarmaneAbility()
             entities, GroupType.DamageChain);
     }
 
-    TargetsSelector GetAdjacentTargets() => DSL.Unique(DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTile, unique: true));
-    TargetsSelector GetOuterRing(TargetsSelector adjacent) => DSL.SurroundingEnemies(DSL.Caster, Reach, unique: true) - adjacent;
+    private TargetsSelector GetAdjacentTargets() => DSL.Unique(DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTile, unique: true));
+    private TargetsSelector GetOuterRing(TargetsSelector adjacent) => DSL.SurroundingEnemies(DSL.Caster, Reach, unique: true) - adjacent;
 }

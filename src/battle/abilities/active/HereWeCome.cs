@@ -23,7 +23,7 @@ public sealed class HereWeComeAbility() : AActiveAbility(
             new AddEffectBehaviourOptions { PartOf = DSL.BondEffects(DSL.Target, EffectType.HereWeCome_PendingAttack, DSL.Caster) }),
         entities);
 
-    bool CanCharge(IEntity caster, List<IEntity> casterTiles, IEntity target)
+    private bool CanCharge(IEntity caster, List<IEntity> casterTiles, IEntity target)
     {
         if (casterTiles is not [var origin, ..] || MovementQuery.GetDistance(origin, target) < Config.GetNumberConstant(Const.range) ||
             !BattleQuery.IsOnStraightLine(origin, target)) return false;
@@ -66,7 +66,7 @@ public sealed class HereWeCome_AttackAbility : FiredPart
             + DSL.MoveUnit(DSL.Caster, end, new() { OverridePathfinderType = PathfinderType.Fly }));
     }
 
-    AbilityBehaviour RunOver(TargetsSelector mark, AbilityState abilityState)
+    private AbilityBehaviour RunOver(TargetsSelector mark, AbilityState abilityState)
     {
         var units = DSL.Units(DSL.OwnerOfEffect(mark), unique: false) - DSL.Owner;
         var stun = DSL.AddEffect(EffectType.Stunned, AbilityStateReference, DSL.Owner, units, DSL.TurnsFromRounds(1));

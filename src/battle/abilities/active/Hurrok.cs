@@ -10,7 +10,7 @@ public sealed class HurrokAbility() : AActiveAbility(
         | TargetingRule.TargetIsNotAdjacent),
     AbilityAttackType.Others)
 {
-    readonly UtilityDefinition _landing = new(UtilityType.MovementSuggestion);
+    private readonly UtilityDefinition _landing = new(UtilityType.MovementSuggestion);
 
     public int GetNumSummons() => Config.GetNumberConstant(Const.nrOfSummons);
     public TargetsSelector GetPossibleSummonTiles() => DSL.CanAddUnit(DSL.AdjacentTiles(DSL.CasterTile));
@@ -39,10 +39,10 @@ public sealed class HurrokAbility() : AActiveAbility(
         void RunStep(AbilityBehaviour step, GroupType groupType) => Execute(DSL.Group(step, DSL.Caster, groupType), entities);
     }
 
-    AbilityBehaviour GetSummonBehaviour(AbilityState abilityState) => DSL.Spawn(
+    private AbilityBehaviour GetSummonBehaviour(AbilityState abilityState) => DSL.Spawn(
         DSL.Caster, DSL.PickRandomly(GetPossibleSummonTiles(), GetNumSummons()), Config.GetStringConstant(Const.unitId), SummonOptions(abilityState));
 
-    AbilityBehaviour GetBuffBehaviour()
+    private AbilityBehaviour GetBuffBehaviour()
     {
         var units = GetBuffedUnitsSelector();
         return DSL.AddStaticStatModifierEffect(units, EffectType.Hurrok_ExtraMovement, StatType.Movement, Constant(Const.extraMovement), DSL.One)
@@ -50,21 +50,21 @@ public sealed class HurrokAbility() : AActiveAbility(
             & DSL.AddEffect(EffectType.Hurrok_ExtraHits, AbilityStateReference, DSL.Caster, units, DSL.One);
     }
 
-    AbilityBehaviour GetMoveBehaviour() => DSL.MoveUnit(
+    private AbilityBehaviour GetMoveBehaviour() => DSL.MoveUnit(
         DSL.Caster, DSL.First(DSL.SortTilesByUtility(GetPossibleMovementTiles(DSL.Target), DSL.Caster, _landing), 1), new() { SetMoved = DSL.True });
 
-    AbilityBehaviour GetAttackBehaviour() =>
+    private AbilityBehaviour GetAttackBehaviour() =>
         DSL.If(DSL.IsAdjacent(DSL.Caster, DSL.Target), DSL.UseNormalAttack(DSL.Caster, DSL.Target, AbilityType))
         & DSL.KillDeadUnits(DSL.Killer(DSL.ActiveTarget), DSL.AllUnits());
 
-    AbilityBehaviour GetTriggerSummonsBehaviour()
+    private AbilityBehaviour GetTriggerSummonsBehaviour()
     {
         var summonId = DSL.VisualUnitIdFromUnitId(DSL.Get(Config.GetStringConstant(Const.unitId)));
         return DSL.PerformAIAction(DSL.Friends(DSL.Caster, DSL.UnitsWithVisualId(summonId)), actAsAGroup: true, forced: true);
     }
 
-    IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.Hurrok_ExtraMovement, Constant(Const.extraMovement));
+    private IAmountFormula ChargeRange => DSL.UnitMovementRangeWithBonus(DSL.Caster, EffectType.Hurrok_ExtraMovement, Constant(Const.extraMovement));
 
-    TargetsSelector GetPossibleMovementTiles(ITargetsSelector target) =>
+    private TargetsSelector GetPossibleMovementTiles(ITargetsSelector target) =>
         DSL.TilesUnitCanMoveToChargeTarget(DSL.Caster, DSL.CasterTile, target, ChargeRange);
 }

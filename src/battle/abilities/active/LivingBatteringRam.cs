@@ -5,7 +5,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
     new(false, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.DirectTargetAttack)
 {
-    const int ThrowDistance = 2;
+    private const int ThrowDistance = 2;
 
     public IAmountFormula GetMainAttackDamage(AbilityState abilityState, bool isPrediction) => MinMaxDamage(abilityState, isPrediction);
     public int GetMainAttackHits() => GetHits();
@@ -34,7 +34,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
             entities);
     }
 
-    (List<IEntity> Tiles, List<IEntity> Alternatives) FindThrowTiles(IEntity target, List<IEntity> casterTiles)
+    private (List<IEntity> Tiles, List<IEntity> Alternatives) FindThrowTiles(IEntity target, List<IEntity> casterTiles)
     {
         if (target.GetMainTile(State) is not { } targetTile) return ([], []);
         var touching = casterTiles.FindAll(tile => BattleQuery.AreEntitiesAdjacent(tile, targetTile));
@@ -49,7 +49,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
     }
 
     /// <summary>The tile straight ahead, and its neighbours at the same distance from the target.</summary>
-    List<IEntity> FindTilesAhead(IEntity casterTile, IEntity targetTile)
+    private List<IEntity> FindTilesAhead(IEntity casterTile, IEntity targetTile)
     {
         var ahead = BattleQuery.GetTileInDirection(targetTile, BattleQuery.GetVector(casterTile, targetTile) with { Length = ThrowDistance });
         if (ahead == null) return [];
@@ -61,7 +61,7 @@ public sealed class LivingBatteringRamAbility() : AActiveAbility(
     }
 
     /// <summary>A caster that touches the target with two tiles throws it between the two directions.</summary>
-    List<IEntity> FindTilesAhead(IEntity left, IEntity right, IEntity targetTile)
+    private List<IEntity> FindTilesAhead(IEntity left, IEntity right, IEntity targetTile)
     {
         List<IEntity> leftLine = GetLine(left), rightLine = GetLine(right);
         if (leftLine.Count < ThrowDistance || rightLine.Count < ThrowDistance) return [];

@@ -9,7 +9,7 @@ public sealed class ArcScourgeAbility() : AActiveAbility(
         TargetingRule.TargetIsEnemy | TargetingRule.TargetMatchesDynamicRule | TargetingRule.CasterMatchesDynamicRule),
     AbilityAttackType.Others)
 {
-    const string Gathered = "EffectLevel";
+    private const string Gathered = "EffectLevel";
 
     public override IAbilityTrigger EndsTurn() => DSL.No;
     public override bool ActiveAbilityIsUsed(IEntity caster) => false;
@@ -55,7 +55,7 @@ public sealed class ArcScourgeAbility() : AActiveAbility(
             entities, GroupType.Ability_AtomicGroup);
     }
 
-    TargetsSelector JumpTargets(TargetsSelector struck)
+    private TargetsSelector JumpTargets(TargetsSelector struck)
     {
         var near = DSL.UnitsWithoutTraits(DSL.AdjacentUnits(struck, unique: true) - DSL.Caster, [UnitTrait.Steppable, UnitTrait.Object]);
         return DSL.UnitsWithTrait(near, UnitTrait.Mechanical).Otherwise(DSL.Enemies(DSL.Caster, near));
@@ -86,7 +86,7 @@ public sealed class SolarAtomizerAbility() : AActiveAbility(
         TargetingRule.TargetIsTile | TargetingRule.AllowSteppableUnit | TargetingRule.CasterHas3Tiles | TargetingRule.TargetMatchesDynamicRule),
     AbilityAttackType.Others)
 {
-    const string Gathered = "AccumulatedEffectLevel";
+    private const string Gathered = "AccumulatedEffectLevel";
 
     public TargetsSelector GetTargetTiles()
     {

@@ -9,7 +9,7 @@ public sealed class DaemonicOrdnanceAbility() : AActiveAbility(
         TargetingRule.TargetIsTile | TargetingRule.AllowObscuredTarget | TargetingRule.AllowNullCasterTile),
     AbilityAttackType.DirectTargetAttack)
 {
-    static readonly Stat _criticalDamage = new(StatType.CriticalDamage, StatPart.Current);
+    private static readonly Stat _criticalDamage = new(StatType.CriticalDamage, StatPart.Current);
 
     public TargetsSelector GetTargetAreaTiles() => GetMachineTargetArea(DSL);
 

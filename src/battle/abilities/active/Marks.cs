@@ -42,7 +42,7 @@ public sealed class NeedsMorePokkaAbility() : AActiveAbility(
     public TargetsSelector GetTilesForConeFromTile() => GetTilesForConeFromTile(DSL.Target);
     public TargetsSelector GetTilesForConeFromTile(ITargetsSelector targetTile) => GetCone(DSL.CasterTiles, targetTile);
 
-    TargetsSelector GetCone(ITargetsSelector casterTiles, ITargetsSelector targetTile) =>
+    private TargetsSelector GetCone(ITargetsSelector casterTiles, ITargetsSelector targetTile) =>
         DSL.TilesInConeShapeForBossWide(casterTiles, targetTile, Config.GetNumberConstant(Const.range));
 
     /// <summary>The cone begins in front of two of the caster's tiles, and must have an enemy in it.</summary>
@@ -98,7 +98,7 @@ public sealed class RadBombardmentAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.AllowUntargetableTarget | TargetingRule.AllowUnwalkableTargetTile),
     AbilityAttackType.Others)
 {
-    IAmountFormula LineLength => DSL.Sum(
+    private IAmountFormula LineLength => DSL.Sum(
         DSL.One, DSL.RoundsStarted(DSL.Caster),
         DSL.TotalRepairActionsAmount(DSL.UnitsWithTrait(DSL.Friends(DSL.Caster, DSL.AllAliveUnits()), UnitTrait.Mechanic)));
 
@@ -122,7 +122,7 @@ public sealed class RadBombardmentAbility() : AActiveAbility(
         return tiles;
     }
 
-    List<IEntity> GetAffectedTiles(IEntity caster, IEntity? casterTile, List<IEntity> targetTiles) => GetAffectedTiles().SelectTiles(
+    private List<IEntity> GetAffectedTiles(IEntity caster, IEntity? casterTile, List<IEntity> targetTiles) => GetAffectedTiles().SelectTiles(
         new(caster: caster, actor: caster, owner: caster, casterTile: casterTile, casterTiles: [casterTile!], targetTiles: targetTiles));
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)

@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Attacks, and steps to where enemies who shoot are near.</summary>
 public sealed class DevoutPushAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
-    readonly UtilityDefinition _pushDefinition = new(UtilityType.DevoutPush_AdjacentRangedEnemies);
+    private readonly UtilityDefinition _pushDefinition = new(UtilityType.DevoutPush_AdjacentRangedEnemies);
 
     public override AttackRangeType GetAttackRangeType() => AttackRangeType.Normal;
 
@@ -87,10 +87,10 @@ public sealed class SlayMaimSearAbility() : AActiveAbility(TargetingOptions.Brem
             entities, GroupType.Ability_AtomicGroup);
     }
 
-    AbilityBehaviour Attack(IAmountFormula damage, DamageProfileType profile, IAmountFormula hits) => DSL.Group(
+    private AbilityBehaviour Attack(IAmountFormula damage, DamageProfileType profile, IAmountFormula hits) => DSL.Group(
         DSL.AttackDamage(DSL.Caster, DSL.ActiveTarget, damage, DSL.Direct(profile), hits, AbilityType), DSL.ActiveTarget, GroupType.Ability_Attack);
 
-    TargetsSelector GetNextTarget(TargetsSelector previous, TargetsSelector candidates, IAmountFormula damage)
+    private TargetsSelector GetNextTarget(TargetsSelector previous, TargetsSelector candidates, IAmountFormula damage)
     {
         var worthwhile = DSL.Filter(candidates, !DSL.IsObjectOrSteppable(DSL.ActiveTarget)).Otherwise(candidates);
         var ranked = DSL.SortUnitsByDamageUtility(worthwhile, DSL.Caster, AbilityType, new UtilityDefinition(UtilityType.Damage), damage);
@@ -118,7 +118,7 @@ public sealed class KissOfDeathAbility() : AActiveAbility(TargetingOptions.BremM
             entities, GroupType.Ability_AtomicGroup);
     }
 
-    TargetsSelector FreeTilesBeside(ITargetsSelector unit) => DSL.CanAddUnit(DSL.AdjacentTiles(unit)) - DSL.CasterTiles;
+    private TargetsSelector FreeTilesBeside(ITargetsSelector unit) => DSL.CanAddUnit(DSL.AdjacentTiles(unit)) - DSL.CasterTiles;
 }
 
 /// <summary>Strikes the harder, the more turns the caster has spent attacking.</summary>

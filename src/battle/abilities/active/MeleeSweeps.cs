@@ -70,7 +70,7 @@ public sealed class CordClawAbility() : AActiveAbility(TargetingOptions.BremMele
 /// <summary>Holds the target fast, and pushes away and hurts the enemies next to both.</summary>
 public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
 {
-    TargetsSelector NextToTarget => DSL.AdjacentFriends(DSL.Target, DSL.TargetTiles, unique: true);
+    private TargetsSelector NextToTarget => DSL.AdjacentFriends(DSL.Target, DSL.TargetTiles, unique: true);
 
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
     public int GetHitsMain() => GetHits();
@@ -92,7 +92,7 @@ public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.Bre
             entities, GroupType.Ability_AtomicGroup);
     }
 
-    AbilityBehaviour Pin(ITargetsSelector unit) => DSL.AddEffect(EffectType.Pinned, AbilityStateReference, unit);
+    private AbilityBehaviour Pin(ITargetsSelector unit) => DSL.AddEffect(EffectType.Pinned, AbilityStateReference, unit);
 }
 
 /// <summary>Hits all enemies around the caster.</summary>
@@ -118,9 +118,9 @@ public sealed class ReapingTalonsAbility() : AActiveAbility(TargetingOptions.Bre
     public IAmountFormula GetHitsAdjacent() => GetHitsFormula(GetHits2());
     public IAmountFormula GetAverageDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
-    IAmountFormula GetRandomDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
+    private IAmountFormula GetRandomDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
 
-    IAmountFormula GetHitsFormula(int baseHits) => DSL.ConditionalAmount(DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Summon), 2 * baseHits, baseHits);
+    private IAmountFormula GetHitsFormula(int baseHits) => DSL.ConditionalAmount(DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Summon), 2 * baseHits, baseHits);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => ExecuteAtomic(
         Strike(DSL.Target, GetRandomDamage(abilityState), GetHitsMain()) & Strike(GetAdjacentTargets(), GetRandomDamage(abilityState), GetHitsAdjacent()),
@@ -149,7 +149,7 @@ public sealed class StormOfFlensingBladesAbility() : AActiveAbility(
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
         DSL.AtomicGroup(GroupType.StormOfFlensingBlades_Attacks, UseNormalAttack(skipEndTurn: true) + UseNormalAttack(skipEndTurn: false)), entities);
 
-    AbilityBehaviour UseNormalAttack(bool skipEndTurn) =>
+    private AbilityBehaviour UseNormalAttack(bool skipEndTurn) =>
         DSL.UseNormalAttack(DSL.Caster, DSL.Target, AbilityType, options: new() { SkipEndTurnFlag = skipEndTurn, SkipAtomicCheck = true });
 }
 
@@ -180,7 +180,7 @@ public sealed class TacticalPrecisionAbility() : AActiveAbility(TargetingOptions
         ExecuteAtomic(DSL.Inform(TagKey.Is_Charging, isCharging) & DSL.If(isCharging, charge, sweep), entities, GroupType.Ability_AtomicGroup);
     }
 
-    AbilityBehaviour ChangeCriticalDamage(ChangeStatMode mode, AbilityState abilityState) => DSL.ChangeStat(
+    private AbilityBehaviour ChangeCriticalDamage(ChangeStatMode mode, AbilityState abilityState) => DSL.ChangeStat(
         DSL.Owner, new(StatType.CriticalDamage, StatPart.Current), mode, Variable(Var.extraCritDmg, abilityState), isHiddenModification: true);
 }
 
@@ -194,7 +194,7 @@ public sealed class UnparalleledFerocityAbility() : AActiveAbility(TargetingOpti
             DSL.HasTrait(unit, UnitTrait.Summon), GetDamageBehavior(abilityState, unit, forceCrit: true), GetDamageBehavior(abilityState, unit, forceCrit: false))),
         entities);
 
-    AbilityBehaviour GetDamageBehavior(AbilityState abilityState, ITargetsSelector target, bool forceCrit) =>
+    private AbilityBehaviour GetDamageBehavior(AbilityState abilityState, ITargetsSelector target, bool forceCrit) =>
         Strike(target, MinMaxDamage(abilityState), options: new() { ForceCrit = forceCrit });
 }
 

@@ -32,7 +32,7 @@ public sealed class TheLanternAbility() : AActiveAbility(
         IsValidCenterTileForTargetArea(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     /// <summary>Straight ahead of one of the caster's tiles there is just one tile between.</summary>
-    bool IsValidCenterTileForTargetArea(List<IEntity> casterTiles, IEntity? tile)
+    private bool IsValidCenterTileForTargetArea(List<IEntity> casterTiles, IEntity? tile)
     {
         var aroundCaster = BattleQuery.GetAdjacentTiles(casterTiles);
         return new List<IEntity>(BattleQuery.GetAdjacentTiles(tile)).FindAll(aroundCaster.Contains).Count == 1;
@@ -67,7 +67,7 @@ public abstract class TheWailingDoom(EffectType pendingAttack, EffectType pendin
         IsStraightAhead(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
 
     /// <summary>Between two directions a tile touches two of the caster's.</summary>
-    bool IsStraightAhead(List<IEntity> casterTiles, IEntity? target) =>
+    private bool IsStraightAhead(List<IEntity> casterTiles, IEntity? target) =>
         new List<IEntity>(BattleQuery.GetAdjacentTiles(target)).FindAll(casterTiles.Contains).Count == 1;
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
@@ -94,14 +94,14 @@ public sealed class TheWailingDoomStrikesAbility()
 
     protected override TargetsSelector GetArea() => GetAreaTiles();
 
-    TargetsSelector GetTilesBehind(ITargetsSelector tile) =>
+    private TargetsSelector GetTilesBehind(ITargetsSelector tile) =>
         DSL.TilesBehindInLine(tile, Ahead, new TilesBehindInLineSettings(untilBlocker: true, changePositionPerTile: true));
 }
 
 public sealed class TheWailingDoomSweepsAbility()
     : TheWailingDoom(EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWailingDoomSweeps_PendingTarget)
 {
-    const int SideLength = 3;
+    private const int SideLength = 3;
 
     public TargetsSelector GetConeTiles() => DSL.TilesInDiamondShape(Centre, Ahead, DSL.Direct(SideLength)) - DSL.CasterTiles;
 

@@ -45,7 +45,7 @@ public sealed class GavrusksPlagueWindAbility() : PlagueWind(
     public override IAmountFormula GetDamage2(AbilityState abilityState) => DoubledForSummons(base.GetDamage2(abilityState));
     public override IAmountFormula GetDamage3(AbilityState abilityState) => DoubledForSummons(base.GetDamage3(abilityState));
 
-    IAmountFormula DoubledForSummons(IAmountFormula damage) =>
+    private IAmountFormula DoubledForSummons(IAmountFormula damage) =>
         DSL.ConditionalAmount(DSL.HasTrait(DSL.Target, UnitTrait.Summon), DSL.Double(damage), damage);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) =>

@@ -19,7 +19,7 @@ public sealed class PrecisionShotAbility : AimingAbility
 
 public sealed class PrecisionShot_AimAbility : AimingAbility
 {
-    const int Turns = 3;
+    private const int Turns = 3;
 
     protected override TargetingRule GetDynamicInvalidCasterReason(IEntity caster, List<IEntity> casterTiles) =>
         IsAiming(caster) ? TargetingRule.TargetMatchesDynamicRule : TargetingRule.None;

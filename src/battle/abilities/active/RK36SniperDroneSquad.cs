@@ -10,10 +10,10 @@ public sealed class RK36SniperDroneSquadAbility : InitGrant
 public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbility(
     TargetingOptions.CustomBremNormalAttackOptions(TargetingRule.TargetMatchesDynamicRule), AbilityAttackType.SummonAndAttackTarget)
 {
-    readonly UtilityDefinition _placeOfDrone = new(
+    private readonly UtilityDefinition _placeOfDrone = new(
         [new UtilityBucket([new(UtilityType.Tile), new(UtilityType.RK36SniperDroneSquad_ClosestToParent)])]);
 
-    string DroneId => Config.GetStringConstant(Const.unitId);
+    private string DroneId => Config.GetStringConstant(Const.unitId);
 
     public bool IsMeleePosition(AbilityEntities entities) => DSL.IsMeleePosition().ShouldTrigger(entities, EventTriggerType.Custom);
 
@@ -45,7 +45,7 @@ public sealed class RK36SniperDroneSquadAttackAbility() : ABrem_NormalAttackAbil
             : PickTileOfWeakestDrone(entities, range);
     }
 
-    IEntity? PickTileOfWeakestDrone(AbilityEntities entities, int range)
+    private IEntity? PickTileOfWeakestDrone(AbilityEntities entities, int range)
     {
         var drones = AlreadySpawnedSummonsSortedSelector();
         if (!HasToManySummons(entities, drones)) return null;

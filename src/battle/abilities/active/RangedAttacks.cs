@@ -56,7 +56,7 @@ public sealed class DeathScreamAbility() : AActiveAbility(
 /// <summary>Hits two more enemies around the caster.</summary>
 public sealed class HarbingerOfDestructionAbility() : AActiveAbility(TargetingOptions.DefaultAbilityDamageOptions, AbilityAttackType.DirectTargetAttack)
 {
-    const int AdditionalTargets = 2;
+    private const int AdditionalTargets = 2;
 
     public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
 
@@ -212,5 +212,5 @@ public sealed class PsychicMaelstromAbility() : AActiveAbility(TargetingOptions.
             GroupType.PsychicMaelstrom_Attack);
     }
 
-    IAmountFormula Wave(int number) => DSL.TriggerBoolNumber(DSL.Maybe(GetRollChanceForHitNumber(number)));
+    private IAmountFormula Wave(int number) => DSL.TriggerBoolNumber(DSL.Maybe(GetRollChanceForHitNumber(number)));
 }

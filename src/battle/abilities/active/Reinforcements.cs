@@ -45,7 +45,7 @@ public sealed class BioMinefieldAbility() : AActiveAbility(
         TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsEnemy | TargetingRule.AllowNullCasterTile),
     AbilityAttackType.Others)
 {
-    readonly UtilityDefinition _pushDefinition = new(UtilityType.BioMinefield_MoveTowardsTarget);
+    private readonly UtilityDefinition _pushDefinition = new(UtilityType.BioMinefield_MoveTowardsTarget);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {

@@ -39,7 +39,7 @@ public sealed class BasiliskBarrageAbility() : AActiveAbility(
         Execute(DSL.AtomicGroup(GroupType.BasiliskBarrage, StrikeWithAbility(shells, MinMaxDamage(abilityState)) & suppress), entities);
     }
 
-    TargetsSelector Scatter(ITargetsSelector tiles, IAmountFormula shells) =>
+    private TargetsSelector Scatter(ITargetsSelector tiles, IAmountFormula shells) =>
         DSL.Cache(DSL.PickRandomly(tiles, shells, allowDuplicates: true), matchAbilityEntities: false);
 
     public override Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) =>
@@ -122,9 +122,9 @@ public sealed class SpiritLeechAbility() : AActiveAbility(TargetingOptions.Defau
             GetAttackDamageProfile(), prioritizeKills: false),
         abilityState);
 
-    AbilityTrigger GetSuppressCondition() => DSL.Cache(DSL.HasEffect(DSL.Target, EffectType.Pinned));
+    private AbilityTrigger GetSuppressCondition() => DSL.Cache(DSL.HasEffect(DSL.Target, EffectType.Pinned));
 
-    IAmountFormula GetHealAmountFromDamageAmount(IAmountFormula finalDamage, AbilityState abilityState) =>
+    private IAmountFormula GetHealAmountFromDamageAmount(IAmountFormula finalDamage, AbilityState abilityState) =>
         DSL.PercentageOf(finalDamage, Variable(Var.hpToHealPct, abilityState), RoundingRule.Ceil);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
@@ -246,7 +246,7 @@ public sealed class TwinSeekerMissileSystemAbility() : AActiveAbility(
     new(false, TargetingRange.WholeBoard, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.AllowNullCasterTile),
     AbilityAttackType.DirectTargetAttack)
 {
-    const int MarkedRounds = 2;
+    private const int MarkedRounds = 2;
 
     public TargetsSelector GetAttackTargets() => DSL.EntitiesWithEffects(DSL.Enemies(DSL.Caster, DSL.AllAliveUnits()), [EffectType.Lumivex]);
     public IAmountFormula GetDamageFormula(AbilityState abilityState) => MinMaxDamage(abilityState);

@@ -42,9 +42,9 @@ public sealed class FlameShieldAbility() : ADeprecatedActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.AddCasterIfMatchesDynamicRule | TargetingRule.TargetIsEnemy),
     AbilityAttackType.Others)
 {
-    const int Radius = 2;
+    private const int Radius = 2;
 
-    static readonly EffectType[] _fire = [EffectType.Fire];
+    private static readonly EffectType[] _fire = [EffectType.Fire];
 
     public int HpForArmor() => Config.GetNumberConstant(Const.hpForArmor);
     public int ArmorToSteal(AbilityState abilityState) => Config.GetVariableForLevel(Var.armorToSteal, abilityState);
@@ -103,7 +103,7 @@ public sealed class ForHonorAbility() : ADeprecatedActiveAbility(TargetingOption
 /// <summary>Takes up the ice around: each tile of it gives health and damage.</summary>
 public sealed class IceAssemblyAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
-    readonly EffectType[] _removableEffectTypes = [EffectType.Ice];
+    private readonly EffectType[] _removableEffectTypes = [EffectType.Ice];
 
     public TargetsSelector IceTilesInRange() => DSL.Cache(
         DSL.EntitiesWithEffects(DSL.SurroundingTiles(DSL.CasterTile, includeCenter: true, Constant(Const.iceRange)), _removableEffectTypes));

@@ -3,7 +3,7 @@ namespace KalnBattle;
 /// <summary>Spreads its hits evenly over all targets in reach. Those left over go to whom the computer would rather hit.</summary>
 public abstract class SpreadFire(TargetingOptions targetingOptions, GroupType groupType) : AActiveAbility(targetingOptions, AbilityAttackType.Others)
 {
-    readonly UtilityDefinition _preference = new(UtilityType.Damage);
+    private readonly UtilityDefinition _preference = new(UtilityType.Damage);
 
     protected abstract TargetsSelector Candidates { get; }
     protected abstract IAmountFormula TotalHits { get; }
@@ -24,7 +24,7 @@ public abstract class SpreadFire(TargetingOptions targetingOptions, GroupType gr
 /// <summary>Fires on the board make it stronger.</summary>
 public sealed class GloomdartAbility() : SpreadFire(new(TargetingOptions.SelfCastIfEnemyInConfigRangeOptions), GroupType.Gloomdart)
 {
-    static readonly EffectType[] _fire = [EffectType.Fire];
+    private static readonly EffectType[] _fire = [EffectType.Fire];
 
     protected override TargetsSelector Candidates => GetTargets();
     protected override IAmountFormula TotalHits => NrOfHitsFormula();

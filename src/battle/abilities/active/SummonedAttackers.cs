@@ -13,7 +13,7 @@ public sealed class CultDemagogueAbility() : AActiveAbility(TargetingOptions.Def
     public TargetsSelector FriendlyDecoysAroundTarget() => UnitsAroundTarget(Const.unitId);
     public TargetsSelector FriendlyNeophytesAroundTarget() => UnitsAroundTarget(Const.unitId_2);
 
-    TargetsSelector UnitsAroundTarget(AbilityConstantType id) =>
+    private TargetsSelector UnitsAroundTarget(AbilityConstantType id) =>
         DSL.UnitsWithId(DSL.SurroundingEnemies(DSL.Target, Constant(Const.range_2), unique: true), Config.GetStringConstant(id));
 
     /// <summary>It takes room for decoys, or one that is there already.</summary>
@@ -68,7 +68,7 @@ public sealed class DaGreatHurrokAbility() : AActiveAbility(TargetingOptions.Sel
     }
 
     /// <summary>In the highest rows first, and there on tiles without a steppable unit.</summary>
-    AbilityBehaviour SpawnBehavior(AbilityConstantType unitId, SpawnUnitOptions options, IAmountFormula amount)
+    private AbilityBehaviour SpawnBehavior(AbilityConstantType unitId, SpawnUnitOptions options, IAmountFormula amount)
     {
         var tiles = DSL.SortByRow(
             DSL.CanAddUnit(DSL.AllTiles()), sameColumnIsRandom: true, DSL.ConditionalAmount(DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Steppable), 1, 0));
@@ -120,7 +120,7 @@ public sealed class ItItchesAbility() : AActiveAbility(
     AbilityAttackType.DirectTargetAttack)
 {
     // Whoever is led may go on.
-    AbilityTrigger CanMoveAfter => DSL.IsInTeamSynapseRange(DSL.Caster, DSL.Caster);
+    private AbilityTrigger CanMoveAfter => DSL.IsInTeamSynapseRange(DSL.Caster, DSL.Caster);
 
     public override IAbilityTrigger EndsTurn() => !CanMoveAfter;
 
@@ -187,7 +187,7 @@ public sealed class MightFromBelowAbility() : AActiveAbility(TargetingOptions.Br
 public sealed class ResurrectionOrbAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.TargetHasFreeAdjacentTile | TargetingRule.TargetIsCaster), AbilityAttackType.Others)
 {
-    const int MaxSummons = 6;
+    private const int MaxSummons = 6;
 
     public TargetsSelector GetPossibleSpawnTiles(ITargetsSelector caster) => DSL.CanAddUnit(DSL.AdjacentTiles(caster));
 

@@ -24,7 +24,7 @@ public sealed class ScarabHiveAbility() : AActiveAbility(
             entities);
     }
 
-    TargetsSelector GetPossibleSpawnTiles() => DSL.SortByDistance(DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Target)), DSL.Caster);
+    private TargetsSelector GetPossibleSpawnTiles() => DSL.SortByDistance(DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Target)), DSL.Caster);
 }
 
 /// <summary>Brings a unit with the stats of the caster.</summary>
@@ -32,7 +32,7 @@ public sealed class ScarabSummonAbility() : AActiveAbility(
     new(true, TargetingRange.CasterOnly, RangedBool.False, TargetingRule.CasterIsPossibleTarget | TargetingRule.CasterHasFreeAdjacentTile),
     AbilityAttackType.Others)
 {
-    static readonly StatType[] _inheritedStats =
+    private static readonly StatType[] _inheritedStats =
         [StatType.Health, StatType.FixedArmor, StatType.Attack, StatType.Movement, StatType.NumberOfMembers];
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
@@ -41,9 +41,9 @@ public sealed class ScarabSummonAbility() : AActiveAbility(
             new() { OverrideStatsFormulas = GetSummonStatFormulas(), Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget) }),
         entities);
 
-    TargetsSelector GetTargetTile() => DSL.RandomAdjacentFreeTile(DSL.Caster, DSL.One);
+    private TargetsSelector GetTargetTile() => DSL.RandomAdjacentFreeTile(DSL.Caster, DSL.One);
 
-    List<StatModifierFormula> GetSummonStatFormulas() =>
+    private List<StatModifierFormula> GetSummonStatFormulas() =>
         [.. _inheritedStats.Select(stat => new StatModifierFormula(stat, StatPart.Initial, DSL.StatAmount(DSL.Owner, stat, StatPart.Initial)))];
 }
 
@@ -69,21 +69,21 @@ public sealed class SendInTheNextWaveAbility() : AActiveAbility(
             SummonOptions(abilityState) with { Behaviour = DSL.UseNormalAttackIfAble(DSL.ActiveTarget, DSL.Target, AbilityType) }),
         entities);
 
-    TargetsSelector GetSpawnTilesSelector(AbilityState abilityState)
+    private TargetsSelector GetSpawnTilesSelector(AbilityState abilityState)
     {
         var (summons, preferred) = (GetSummons(abilityState), GetPreferredSpawnTiles(DSL.Target));
         var onPreferred = DSL.Min(summons, DSL.Count(preferred));
         return DSL.PickRandomly(preferred, onPreferred) + DSL.PickRandomly(GetPossibleSpawnTiles(DSL.Target), DSL.Subtract(summons, onPreferred));
     }
 
-    IAmountFormula GetSummons(AbilityState abilityState)
+    private IAmountFormula GetSummons(AbilityState abilityState)
     {
         var fallen = DSL.UnitsWithoutTrait(DSL.Friends(DSL.Owner, DSL.AllDeadUnits(), UnitSelectionType.Any), UnitTrait.Steppable, UnitSelectionType.Any);
         return DSL.Min(DSL.Sum(Constant(Const.nrOfSummons), DSL.Count(fallen)), Variable(Var.maxSummons, abilityState));
     }
 
-    TargetsSelector GetPreferredSpawnTiles(ITargetsSelector target) => DSL.AttackTilesForTarget(GetPossibleSpawnTiles(target), target);
-    int GetSpawnedUnitRange() => BattleQuery.GetUnitMaxRange(Config.GetStringConstant(Const.unitId));
+    private TargetsSelector GetPreferredSpawnTiles(ITargetsSelector target) => DSL.AttackTilesForTarget(GetPossibleSpawnTiles(target), target);
+    private int GetSpawnedUnitRange() => BattleQuery.GetUnitMaxRange(Config.GetStringConstant(Const.unitId));
 }
 
 /// <summary>Once in a battle, units come to a part of the free tiles in the caster's aura.</summary>
@@ -93,7 +93,7 @@ public sealed class SpawnShamblorsAbility() : AActiveAbility(
         TargetingRule.AddCasterIfAtLeastOneFreeTileInRange | TargetingRule.TargetIsCaster),
     AbilityAttackType.SummonAndAttackTarget)
 {
-    static int GetRange(IEntity owner) => ContagionsOfOshpel_ArmorReduction_Effect.CalculateRange(owner);
+    private static int GetRange(IEntity owner) => ContagionsOfOshpel_ArmorReduction_Effect.CalculateRange(owner);
 
     public override bool CanStillBeUsed(IEntity caster, int amountOfTimesAlreadyUsed) => amountOfTimesAlreadyUsed == 0;
 

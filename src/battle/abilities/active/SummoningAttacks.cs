@@ -52,7 +52,7 @@ public sealed class DiveBombingAbility() : AActiveAbility(
 /// <summary>Spills the catch over all tiles around the target, half of it big, and hits whoever is there.</summary>
 public sealed class EmptyTheNetAbility() : ADeprecatedActiveAbility(TargetingOptions.KalnNormalAttackOptions, AbilityAttackType.Others)
 {
-    TargetsSelector Area => DSL.SurroundingTiles(DSL.Target, includeCenter: true);
+    private TargetsSelector Area => DSL.SurroundingTiles(DSL.Target, includeCenter: true);
 
     public TargetsSelector DamageTargets() => DSL.Units(Area, unique: true) - DSL.Caster;
     public TargetsSelector TilesToSpawnOwn() => Area - DSL.Tiles(DamageTargets()) - DSL.CasterTile;
@@ -95,7 +95,7 @@ public sealed class HatchTadpolesAbility() : ADeprecatedActiveAbility(
     new(true, TargetingRange.AdjacentOnly, RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetHasFreeAdjacentTile),
     AbilityAttackType.Others)
 {
-    const int PercentOfSmallOnes = 75;
+    private const int PercentOfSmallOnes = 75;
 
     public TargetsSelector AdjacentFreeTilesOfEnemies() => DSL.Unique(DSL.EmptyOrHasSteppableUnit(
         DSL.AdjacentTiles(DSL.Enemies(DSL.Caster, DSL.AdjacentUnits(DSL.CasterTile, unique: true)))));
@@ -170,5 +170,5 @@ public sealed class MegaShooterMayhemAbility() : AActiveAbility(TargetingOptions
         Execute(DSL.AttackWithAttackDamage(DSL.Owner, AdjacentTargets(), lesserDamage, AbilityType), entities);
     }
 
-    IAmountFormula WithModification(IAmountFormula damage, IEntity owner) => DSL.Sum(damage, DSL.Get(owner.GetAbilityStatModification(Var.extraDmg)));
+    private IAmountFormula WithModification(IAmountFormula damage, IEntity owner) => DSL.Sum(damage, DSL.Get(owner.GetAbilityStatModification(Var.extraDmg)));
 }

@@ -27,7 +27,7 @@ public sealed class InspiredToGreatnessAbility() : AActiveAbility(
             entities);
     }
 
-    AbilityBehaviour RepairOrHeal(ITargetsSelector units, IAmountFormula amount) =>
+    private AbilityBehaviour RepairOrHeal(ITargetsSelector units, IAmountFormula amount) =>
         DSL.If(DSL.IsRepairable(units), DSL.Repair(DSL.Caster, units, amount, AbilityType), DSL.Heal(DSL.Caster, units, amount));
 }
 
@@ -35,7 +35,7 @@ public sealed class InspiredToGreatnessAbility() : AActiveAbility(
 public sealed class MightOfHeroesAbility() : AActiveAbility(
     new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsFriendly | TargetingRule.CasterIsPossibleTarget), AbilityAttackType.Others)
 {
-    const int Turns = 2;
+    private const int Turns = 2;
 
     public override bool LetsTargetAttack => true;
 
@@ -46,7 +46,7 @@ public sealed class MightOfHeroesAbility() : AActiveAbility(
         + DSL.PerformAIAttackFromCurrentPosition(DSL.Target),
         entities);
 
-    AbilityBehaviour Add(EffectType effect, StatType stat, IAmountFormula amount) => DSL.AddStaticStatModifierEffect(DSL.Target, effect, stat, amount, Turns);
+    private AbilityBehaviour Add(EffectType effect, StatType stat, IAmountFormula amount) => DSL.AddStaticStatModifierEffect(DSL.Target, effect, stat, amount, Turns);
 }
 
 /// <summary>All of the caster's kin attack from where they stand.</summary>

@@ -44,7 +44,7 @@ public sealed class TestDifferentHitsMeleeAttackDamageAbility() : TestAttack(Tar
 {
     protected override AbilityBehaviour CreateAttack() => DSL.Attack(Hit(10) + Hit(5));
 
-    AbilityBehaviour Hit(int damage) =>
+    private AbilityBehaviour Hit(int damage) =>
         DSL.AttackDamage(DSL.Caster, DSL.Target, DSL.Direct(damage), DSL.Direct(DamageProfileType.Physical), DSL.One, AbilityType);
 }
 

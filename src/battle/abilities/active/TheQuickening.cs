@@ -36,7 +36,7 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
         Execute(DSL.InvalidateCaches(), entities);
     }
 
-    AbilityBehaviour GetMoveOutBehaviour(TargetsSelector unit) =>
+    private AbilityBehaviour GetMoveOutBehaviour(TargetsSelector unit) =>
         DSL.RemoveEffect(unit, EffectType.Taunted_BlockMovement)
         & DSL.AddEffect(EffectType.Untargetable, AbilityStateReference, unit)
         & DSL.MoveUnit(unit, DSL.None(), new()
@@ -47,10 +47,10 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
             IgnoreUnitMovementBlockers = DSL.True,
         });
 
-    AbilityBehaviour GetMoveInBehaviour(TargetsSelector unit, TargetsSelector tile) =>
+    private AbilityBehaviour GetMoveInBehaviour(TargetsSelector unit, TargetsSelector tile) =>
         DSL.MoveUnit(unit, tile, new() { SetMoved = DSL.True, IgnoreUnitMovementBlockers = DSL.True }) & DSL.RemoveEffect(unit, EffectType.Untargetable);
 
-    AbilityBehaviour GetTriggerAttackBehaviour(AbilityState abilityState, TargetsSelector unit) => DSL.If(
+    private AbilityBehaviour GetTriggerAttackBehaviour(AbilityState abilityState, TargetsSelector unit) => DSL.If(
         DSL.HasFaction(unit, UnitFaction.Crevallon),
         DSL.AddEffect(EffectType.ForcedInMelee, AbilityStateReference, unit, DSL.One)
         & DSL.AddStatOverrideEffect(
@@ -59,10 +59,10 @@ public sealed class TheQuickeningAbility() : AActiveAbility(
         & DSL.RemoveEffect(unit, EffectType.TemporaryStatOverride)
         & DSL.RemoveEffect(unit, EffectType.ForcedInMelee));
 
-    AbilityBehaviour GetTriggerMovementAbilitiesBehaviour(TargetsSelector unit) =>
+    private AbilityBehaviour GetTriggerMovementAbilitiesBehaviour(TargetsSelector unit) =>
         DSL.If(unit, DSL.EvaluateAbilities(EventTriggerType.ArrivedAtFinalTile, unit, unit, unit));
 
-    IAmountFormula GetOverrideAttackDamageAmount(AbilityState abilityState) => DSL.Min(
+    private IAmountFormula GetOverrideAttackDamageAmount(AbilityState abilityState) => DSL.Min(
         Variable(Var.maxDmg, abilityState),
         DSL.PercentageOf(DSL.StatAmount(DSL.ActiveTarget, StatType.Attack, StatPart.Initial), Variable(Var.dmgPct, abilityState)));
 }

@@ -7,9 +7,9 @@ public sealed class TreasonOfZavrithAbility() : AActiveAbility(
         TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsEnemy | TargetingRule.TargetHas1Tiles | TargetingRule.TargetIsHero),
     AbilityAttackType.Others)
 {
-    const int Distance = 3;
+    private const int Distance = 3;
 
-    readonly EffectType[] _fireStormEffects =
+    private readonly EffectType[] _fireStormEffects =
         [EffectType.ZavrithsFirestormFirstCircle, EffectType.ZavrithsFirestormSecondCircle, EffectType.ZavrithsFirestormThirdCircle];
 
     protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
@@ -32,7 +32,7 @@ public sealed class TreasonOfZavrithAbility() : AActiveAbility(
             entities);
     }
 
-    TargetsSelector GetDestination()
+    private TargetsSelector GetDestination()
     {
         var ring = DSL.TilesAtDistance(DSL.Target, DSL.Direct(Distance));
         return Best(DSL.CanAddUnit(ring)).Otherwise(Best(DSL.CanAddUnit(DSL.AllTiles())));

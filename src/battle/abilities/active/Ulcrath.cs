@@ -21,12 +21,12 @@ public sealed class UlcrathAbility() : AActiveAbility(TargetingOptions.BremMelee
             entities, GroupType.Ulcrath_AtomicGroup);
     }
 
-    AbilityBehaviour GetHitGroup(IAmountFormula damage, DamageProfileType? profile, int hits) => profile == null
+    private AbilityBehaviour GetHitGroup(IAmountFormula damage, DamageProfileType? profile, int hits) => profile == null
         ? DSL.Nothing()
         : DSL.InformWeapon(profile, isMelee: true)
             & DSL.AttackDamage(DSL.Caster, DSL.Target, damage, DSL.Direct(profile), DSL.Direct(hits), AbilityType);
 
-    AbilityBehaviour GetSetHealthBehaviour(IAmountFormula hp) => DSL.If(
+    private AbilityBehaviour GetSetHealthBehaviour(IAmountFormula hp) => DSL.If(
         DSL.StatAmount(DSL.Owner, StatType.Health),
         DSL.If(
             DSL.AmountIsGreater(hp, DSL.StatAmount(DSL.Owner, StatType.Health, StatPart.Maximum)),

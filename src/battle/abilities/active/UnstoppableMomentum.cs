@@ -18,7 +18,7 @@ public sealed class UnstoppableMomentumReworkedAbility() : ALineChargeAbility(
     }
 
     /// <returns>Whether the caster stands on the tile now and can go on.</returns>
-    bool ExecuteBehaviourStep(AbilityState abilityState, AbilityEntities entities, IVectorFormula startVector, IEntity targetTile, int traversedSteps)
+    private bool ExecuteBehaviourStep(AbilityState abilityState, AbilityEntities entities, IVectorFormula startVector, IEntity targetTile, int traversedSteps)
     {
         var caster = entities.Caster;
         if (caster.IsDead(State) || !targetTile.IsWalkable() || caster.GetMainTile(State)?.IsNeighbourOf(targetTile) != true) return false;
@@ -32,16 +32,16 @@ public sealed class UnstoppableMomentumReworkedAbility() : ALineChargeAbility(
         return caster.IsAlive(State) && targetTile.IsEmptyOrSteppable(State) && Move(caster, targetTile);
     }
 
-    void RemoveJustSummonedEffect(IEntity tile, AbilityEntities entities) =>
+    private void RemoveJustSummonedEffect(IEntity tile, AbilityEntities entities) =>
         Execute(DSL.RemoveEffect(DSL.Units(DSL.Get(tile), unique: true, UnitSelectionType.Any), EffectType.TwyrraOstelle_JustSummonedEffect), entities);
 
-    void Attack(TargetsSelector target, AbilityState abilityState, AbilityEntities entities, int traversedSteps)
+    private void Attack(TargetsSelector target, AbilityState abilityState, AbilityEntities entities, int traversedSteps)
     {
         var momentum = DSL.Multiply(Variable(Var.extraDmg, abilityState), DSL.Direct(traversedSteps));
         Execute(Strike(target, DSL.Sum(MinMaxDamage(abilityState), momentum)), entities);
     }
 
-    void SuppressOrStun(TargetsSelector target, AbilityEntities entities) => Execute(
+    private void SuppressOrStun(TargetsSelector target, AbilityEntities entities) => Execute(
         DSL.If(
             DSL.CanBeDisplaced(target),
             DSL.AddEffect(EffectType.Pinned, AbilityStateReference, DSL.Owner, target, DSL.TurnsFromRounds(Constant(Const.effectTurns_2))),

@@ -61,7 +61,7 @@ public abstract class SweepingAttack(TriggeredAbilityType source) : Brem_NormalA
     protected override AbilityBehaviour GetCustomNormalAttackBehaviour(AbilityState abilityState) =>
         DSL.If(StrikesTargetAgain, AdditionalStrike(abilityState, DSL.Target));
 
-    AbilityBehaviour AdditionalStrike(AbilityState abilityState, ITargetsSelector target) =>
+    private AbilityBehaviour AdditionalStrike(AbilityState abilityState, ITargetsSelector target) =>
         DSL.AttackDamage(DSL.Caster, target, MinMaxDamage(abilityState), DSL.Direct(GetDamageProfile()), DSL.Direct(GetHits()), source);
 
     public override DamagePredictionResult PredictAttack(AbilityEntities entities, AbilityState abilityState, bool bypassArmor)
@@ -140,7 +140,7 @@ public sealed class FloatingDeath_NormalAttackAbility() : ABrem_NormalAttackAbil
 /// <summary>Hits as hard as configured when it joins the attack of another unit.</summary>
 public sealed class OptimizedGait_NormalAttackAbility : Brem_NormalAttackAbility
 {
-    AbilityTrigger JoinsAttack => DSL.TriggeringAbilityIs(TriggeredAbilityType.OptimizedGait);
+    private AbilityTrigger JoinsAttack => DSL.TriggeringAbilityIs(TriggeredAbilityType.OptimizedGait);
 
     protected override bool UseDamageSpread() => false;
 
@@ -163,7 +163,7 @@ public sealed class ProperKilly_NormalAttackAbility : Brem_NormalAttackAbility
     public ITargetsSelector GetAttackTargets(TargetsSelector initialTarget) =>
         initialTarget + (DSL.AdjacentEnemies(DSL.Caster, unique: true) & DSL.AdjacentUnits(initialTarget, unique: true));
 
-    IAmountFormula GetFirstAttackDamage() => DSL.PercentageOf(DSL.StatAmount(DSL.Target, StatType.Health, StatPart.Maximum), Constant(Const.dmgPct));
+    private IAmountFormula GetFirstAttackDamage() => DSL.PercentageOf(DSL.StatAmount(DSL.Target, StatType.Health, StatPart.Maximum), Constant(Const.dmgPct));
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
@@ -178,7 +178,7 @@ public sealed class ProperKilly_NormalAttackAbility : Brem_NormalAttackAbility
         ExecuteTriggerAbilities(entities, weapon);
     }
 
-    AbilityBehaviour CreateSpecialAttack(AbilityState abilityState, AbilityEntities entities, WeaponProfile weapon)
+    private AbilityBehaviour CreateSpecialAttack(AbilityState abilityState, AbilityEntities entities, WeaponProfile weapon)
     {
         var targets = GetAttackTargets(DSL.Target);
         var hits = DSL.Direct(GetHits());
@@ -204,7 +204,7 @@ public sealed class ProperKilly_NormalAttackAbility : Brem_NormalAttackAbility
         return prediction;
     }
 
-    DamagePredictionResult PredictFirstStrike(AbilityEntities entities, DamagePredictionDamage? previousHits) => BattleQuery.GetAttackPrediction(
+    private DamagePredictionResult PredictFirstStrike(AbilityEntities entities, DamagePredictionDamage? previousHits) => BattleQuery.GetAttackPrediction(
         entities, () => GetFirstAttackDamage().Calculate(entities), static () => 1, bypassArmor: false,
         BattleQuery.GetDamageProfile(GetDamageProfileOrDefault(DamageProfileType.Power))?.Value, entities.Target.GetStat(StatType.Health, StatPart.Current),
         previousHitsPrediction: previousHits);

@@ -19,6 +19,6 @@ public sealed class ZibbTankAbility() : AActiveAbility(
         Execute(DSL.Spawn(DSL.Caster, DSL.Target, Config.GetStringConstant(Const.unitId), options), entities);
     }
 
-    IAmountFormula TankHealth(AbilityState abilityState) =>
+    private IAmountFormula TankHealth(AbilityState abilityState) =>
         DSL.Sum(Variable(Var.summonHp, abilityState), DSL.Multiply(DSL.RoundsStarted(DSL.Caster), Variable(Var.extraHp, abilityState)));
 }

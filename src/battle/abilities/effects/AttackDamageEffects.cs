@@ -95,13 +95,13 @@ public sealed class VastreelEffect() : BonusEffect(TriggeredAbilityType.Vastreel
     protected override EffectBonus? DefenceDamage =>
         Minus(GetEffectAmount(Variable(Var.dmgReduction), isDefense: true), OwnerIsAttacked, by: DSL.Caster);
 
-    IAmountFormula GetEffectAmount(IAmountFormula baseAmount, bool isDefense)
+    private IAmountFormula GetEffectAmount(IAmountFormula baseAmount, bool isDefense)
     {
         var amount = DSL.Multiply(baseAmount, DSL.EffectLevel(DSL.Effect));
         return DSL.If(GetDoubleEffectCondition(isDefense), DSL.Double(amount), amount);
     }
 
-    AbilityTrigger GetDoubleEffectCondition(bool isDefense)
+    private AbilityTrigger GetDoubleEffectCondition(bool isDefense)
     {
         var other = isDefense ? DSL.Actor : DSL.Target;
         return (DSL.HasTrait(other, UnitTrait.Chaos) & DSL.AreEnemies(other, DSL.Owner)) |
@@ -131,9 +131,9 @@ public sealed class EnmityForTheUnworthy_ExtraDamageEffect() : BonusEffect(Trigg
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentFriendlyUmbratUnitsAmount());
     protected override EffectBonus? AttackDamage => Plus(CurrentDamage(Variable(Var.extraDmg)), OwnerAttacks, by: DSL.Owner);
 
-    IAmountFormula CurrentDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, AdjacentFriendlyUmbratUnitsAmount());
+    private IAmountFormula CurrentDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, AdjacentFriendlyUmbratUnitsAmount());
 
-    IAmountFormula AdjacentFriendlyUmbratUnitsAmount() =>
+    private IAmountFormula AdjacentFriendlyUmbratUnitsAmount() =>
         DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.UnitsFromFaction(AdjacentFriends, UnitFaction.Umbrathi)));
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
@@ -146,8 +146,8 @@ public sealed class EnmityForTheUnworthy_ExtraDamagePctEffect() : BonusEffect(Tr
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentUnitsAmount());
     protected override EffectBonus? AttackDamage => PercentMore(CurrentDamagePct(Variable(Var.extraDmgPct)), OwnerAttacks, by: DSL.Owner);
 
-    IAmountFormula CurrentDamagePct(IAmountFormula extraDmgPct) => DSL.Multiply(extraDmgPct, AdjacentUnitsAmount());
-    IAmountFormula AdjacentUnitsAmount() => DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.AdjacentUnits(DSL.Owner, unique: true)));
+    private IAmountFormula CurrentDamagePct(IAmountFormula extraDmgPct) => DSL.Multiply(extraDmgPct, AdjacentUnitsAmount());
+    private IAmountFormula AdjacentUnitsAmount() => DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.AdjacentUnits(DSL.Owner, unique: true)));
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
         new() { [AbilityLocaParamType.extraDmgPctCurrent] = CurrentDamagePct(DSL.ConfigVar(Var.extraDmgPct, abilityState, Config)).Calculate(entities) };
@@ -159,7 +159,7 @@ public sealed class FearedInterrogator_OwnerEffect() : BonusEffect(TriggeredAbil
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), AttacksTheFrightened);
     protected override EffectBonus? AttackHits => Plus(Variable(Var.extraHits), AttacksTheFrightened & TargetHas(UnitTrait.Chaos));
 
-    AbilityTrigger AttacksTheFrightened => OwnerAttacks & DSL.HasEffect(DSL.Target, EffectType.FearedInterrogator_Target);
+    private AbilityTrigger AttacksTheFrightened => OwnerAttacks & DSL.HasEffect(DSL.Target, EffectType.FearedInterrogator_Target);
 }
 
 public sealed class FeederTendrils_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.FeederTendrils)
@@ -181,7 +181,7 @@ public sealed class FuelledByFury_ExtraDamageEffect() : BonusEffect(TriggeredAbi
     protected override EffectBonus? AttackDamage => Plus(GetCurrentExtraDamage(Variable(Var.extraDmg)), OwnerAttacks, by: DSL.Owner);
 
     public IAmountFormula GetCurrentExtraDamage(AbilityState abilityState) => GetCurrentExtraDamage(DSL.ConfigVar(Var.extraDmg, abilityState, Config));
-    IAmountFormula GetCurrentExtraDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, DSL.EffectLevel(DSL.Effect));
+    private IAmountFormula GetCurrentExtraDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, DSL.EffectLevel(DSL.Effect));
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
         new() { [AbilityLocaParamType.extraDmgCurrent] = GetCurrentExtraDamage(abilityState).Calculate(entities) };
@@ -197,7 +197,7 @@ public sealed class HeavyGravCannonEffect() : BonusEffect(TriggeredAbilityType.H
     protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), ShootsAtMetal) with { AbilityOrEffect = null };
     protected override EffectBonus? Piercing => EffectBonus.ForPiercing(ShootsAtMetal, Variable(Var.extraPierceRatio));
 
-    AbilityTrigger ShootsAtMetal =>
+    private AbilityTrigger ShootsAtMetal =>
         DSL.OwnerIsActor & DSL.IsRangedAttack() & (TargetHas(UnitTrait.Mechanical) | TargetHas(UnitTrait.MkXPondrel) | TargetHas(UnitTrait.BulwarkArmour));
 }
 
@@ -222,7 +222,7 @@ public sealed class LordOfTempests_ExtraDamageEffect() : BonusEffect(TriggeredAb
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(IceAround);
     protected override EffectBonus? AttackDamage => Plus(DSL.Multiply(Variable(Var.extraDmg), DSL.Count(IceAround)), OwnerAttacks, by: IceAround);
 
-    TargetsSelector IceAround => DSL.EntitiesWithEffects(DSL.SurroundingTiles(DSL.CasterTile, includeCenter: false), [EffectType.Ice]);
+    private TargetsSelector IceAround => DSL.EntitiesWithEffects(DSL.SurroundingTiles(DSL.CasterTile, includeCenter: false), [EffectType.Ice]);
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
         new() { [AbilityLocaParamType.nrOfTilesCurrent] = IceAround.Count(entities) };
@@ -246,7 +246,7 @@ public sealed class MartialInspiration_ExtraDamageEffect() : BonusEffect(ActiveA
     public static IAmountFormula GetBuffPct(DSLFactory dsl, AbilityConfiguration config, AbilityState abilityState) =>
         GetBuffPct(dsl, dsl.ConfigVar(Var.extraDmgPct, abilityState, config));
 
-    static IAmountFormula GetBuffPct(DSLFactory dsl, IAmountFormula extraDmgPct) => dsl.Multiply(extraDmgPct, dsl.TotalTurnsWithAttacksMade(dsl.Owner));
+    private static IAmountFormula GetBuffPct(DSLFactory dsl, IAmountFormula extraDmgPct) => dsl.Multiply(extraDmgPct, dsl.TotalTurnsWithAttacksMade(dsl.Owner));
 }
 
 public sealed class MartialShurrin_DmgBonusEffect() : BonusEffect(UnitTrait.MartialShurrin)
@@ -301,11 +301,11 @@ public sealed class Skullsmasher_ExtraDamageEffect() : BonusEffect(TriggeredAbil
     protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(Steps);
     protected override EffectBonus? AttackDamage => Plus(GetExtraDamage(Variable(Var.extraDmg)), OwnerAttacks);
 
-    IAmountFormula Steps => DSL.Divide(
+    private IAmountFormula Steps => DSL.Divide(
         DSL.Percent(DSL.StatAmount(DSL.Owner, StatType.Health, StatPart.Missing), DSL.StatAmount(DSL.Owner, StatType.Health, StatPart.Maximum)),
         Constant(Const.hpPct), RoundingRule.Floor);
 
-    IAmountFormula GetExtraDamage(IAmountFormula extraDmg) => DSL.Max(DSL.Zero, DSL.Multiply(Steps, extraDmg));
+    private IAmountFormula GetExtraDamage(IAmountFormula extraDmg) => DSL.Max(DSL.Zero, DSL.Multiply(Steps, extraDmg));
 
     protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
         new() { [AbilityLocaParamType.extraDmgCurrent] = GetExtraDamage(DSL.ConfigVar(Var.extraDmg, abilityState, Config)).Calculate(entities) };

@@ -8,7 +8,7 @@ public sealed class BeaconOfRage_FriendlyExtraDamageEffect() : BonusEffect(Trigg
     protected override TargetsSelector Targets => DSL.UnitsWithTrait(AdjacentFriends, UnitTrait.Chaos);
     protected override EffectBonus? AttackDamage => Plus(FriendlyDamageBonus(), OwnerAttacksInMelee, by: DSL.Owner);
 
-    IAmountFormula FriendlyDamageBonus() => DSL.PercentageOf(DSL.Multiply(Variable(Var.extraDmg), DSL.EffectLevel(DSL.Effect)), 50);
+    private IAmountFormula FriendlyDamageBonus() => DSL.PercentageOf(DSL.Multiply(Variable(Var.extraDmg), DSL.EffectLevel(DSL.Effect)), 50);
 }
 
 /// <summary>For friends who have not moved yet.</summary>
@@ -166,7 +166,7 @@ public sealed class PsychicStalk_ExtraAttackDamageEffect() : BonusEffect(Trigger
         Variable(Var.extraDmgPct), Variable(Var.maxDmg));
 }
 
-sealed class AuraDamageEffectRows : IRegistrationRows
+internal sealed class AuraDamageEffectRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

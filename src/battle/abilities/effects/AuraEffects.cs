@@ -6,10 +6,10 @@ namespace KalnBattle;
 public sealed class ContagionsOfOshpel_ArmorReduction_Effect(AbilityConstantType armorReductionConstant, int minAuraAmount, int maxAuraAmount)
     : AMutantStatModifierEffect(TriggeredAbilityType.ContagionsOfOshpel_AddEffect, isMultiply: true), IAuraEffect
 {
-    const int MaxRange = 3;
+    private const int MaxRange = 3;
 
-    readonly AbilityConstantType _armorReductionConstant = armorReductionConstant;
-    readonly int _minAuraAmount = minAuraAmount, _maxAuraAmount = maxAuraAmount;
+    private readonly AbilityConstantType _armorReductionConstant = armorReductionConstant;
+    private readonly int _minAuraAmount = minAuraAmount, _maxAuraAmount = maxAuraAmount;
 
     protected override bool CanBeImmuneTo => true;
 
@@ -24,7 +24,7 @@ public sealed class ContagionsOfOshpel_ArmorReduction_Effect(AbilityConstantType
     public IAmountFormula GetCurrentRange() => GetRangeOnOwnerTurn(DSL.StatAmount(DSL.Owner, StatType.TurnsStarted));
     public IAmountFormula GetNextTurnRange() => GetRangeOnOwnerTurn(DSL.Sum(DSL.StatAmount(DSL.Owner, StatType.TurnsStarted), DSL.One));
 
-    IAmountFormula GetRangeOnOwnerTurn(IAmountFormula numRounds) => DSL.ConditionalAmount(
+    private IAmountFormula GetRangeOnOwnerTurn(IAmountFormula numRounds) => DSL.ConditionalAmount(
         !DSL.AmountIsGreater(numRounds, DSL.Direct(2)), DSL.One,
         DSL.ConditionalAmount(!DSL.AmountIsGreater(numRounds, DSL.Direct(4)), DSL.Two, DSL.Direct(MaxRange)));
 
@@ -43,7 +43,7 @@ public sealed class ContagionsOfOshpel_ArmorReduction_Effect(AbilityConstantType
 /// <summary>Friends near a carrier of the hive do not tire.</summary>
 public sealed class SynapseEffect() : BaseEffect((AbilityOrEffect)EffectType.Synapse_Effect, UnitEffectType.Positive), IAuraEffect
 {
-    const int Range = 2;
+    private const int Range = 2;
 
     public override int Priority => 1000;
 
@@ -88,11 +88,11 @@ public sealed class ContaminatedEffect : BaseEffect
             _ => base.CreateHandleTriggerAbilities(entities, effect, triggerType),
         };
 
-    TargetsSelector UnitOnTile => DSL.Units(DSL.Owner, unique: true);
-    AbilityTrigger UnitIsClean => !DSL.HasEffect(UnitOnTile, EffectType.Contaminated_Unit);
+    private TargetsSelector UnitOnTile => DSL.Units(DSL.Owner, unique: true);
+    private AbilityTrigger UnitIsClean => !DSL.HasEffect(UnitOnTile, EffectType.Contaminated_Unit);
 
     /// <summary>A fresh contamination takes the place of an old one.</summary>
-    AbilityBehaviour AddEffectBehavior()
+    private AbilityBehaviour AddEffectBehavior()
     {
         var units = UnitOnTile - DSL.MechanicalUnits(UnitOnTile);
         var exposed = DSL.UnitsWithoutTrait(DSL.UnitsWithoutTrait(units, UnitTrait.ContagionsOfOshpel), UnitTrait.Immune);
@@ -107,7 +107,7 @@ public sealed class ContaminatedStatModifierEffect() : ADynamicStatModifierEffec
         -Query.GetEffectConfig(EffectConfigType.ContaminatedArmorReductionPct);
 }
 
-sealed class AuraRows : IRegistrationRows
+internal sealed class AuraRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

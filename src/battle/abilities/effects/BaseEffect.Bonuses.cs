@@ -7,11 +7,11 @@ namespace KalnBattle;
 // whom it affects, who is the owner in the conditions and amounts here.
 public partial class BaseEffect
 {
-    static readonly ConcurrentDictionary<Type, Hooks> _hooksByType = new();
+    private static readonly ConcurrentDictionary<Type, Hooks> _hooksByType = new();
 
     // Most effects have no bonus and hear no event, and answering so must cost next to nothing.
-    Hooks Overridden => _overridden ??= _hooksByType.GetOrAdd(GetType(), FindOverridden);
-    Hooks? _overridden;
+    private Hooks Overridden => _overridden ??= _hooksByType.GetOrAdd(GetType(), FindOverridden);
+    private Hooks? _overridden;
 
     /// <summary>Whether any event could mean something to it.</summary>
     public bool HandlesEvents =>
@@ -162,21 +162,21 @@ public partial class BaseEffect
             ? bonus.DamageProfileType
             : null;
 
-    static bool Holds(AbilityTrigger trigger, in AbilityEntities entities) => trigger.ShouldTrigger(entities, EventTriggerType.Custom);
+    private static bool Holds(AbilityTrigger trigger, in AbilityEntities entities) => trigger.ShouldTrigger(entities, EventTriggerType.Custom);
 
-    static DamageBonus? ToDamageBonus(CappedEffectBonus? bonus, in AbilityEntities entities) =>
+    private static DamageBonus? ToDamageBonus(CappedEffectBonus? bonus, in AbilityEntities entities) =>
         bonus is { } capped && Holds(capped.Trigger, entities)
             ? new DamageBonus { CapModifier = capped.Multiplicator.Calculate(entities), Cap = capped.Max.Calculate(entities) }
             : null;
 
-    static RangeBonus? ToRangeBonus(EffectRangeBonus? bonus, in AbilityEntities entities) =>
+    private static RangeBonus? ToRangeBonus(EffectRangeBonus? bonus, in AbilityEntities entities) =>
         bonus is { } range && (range.Trigger == null || Holds(range.Trigger, entities))
             ? new RangeBonus { ExtraRange = range.ExtraRange, ExtraRangeCondition = range.ExtraRangeCondition, ReduceRange = range.ReduceRange }
             : null;
 
     internal bool Has(Hooks hook) => (Overridden & hook) != 0;
 
-    static Hooks FindOverridden(Type type)
+    private static Hooks FindOverridden(Type type)
     {
         var overridden = default(Hooks);
         foreach (var method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
@@ -190,7 +190,7 @@ public partial class BaseEffect
     }
 
     // A type may declare a bonus by the property that the hook of its base reads.
-    static bool IsDeclared(Type type, MethodInfo hook) =>
+    private static bool IsDeclared(Type type, MethodInfo hook) =>
         hook.GetCustomAttribute<ReadsAttribute>() is not { } reads
         || type.GetProperty(reads.Property, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != hook.DeclaringType;
 

@@ -9,7 +9,7 @@ namespace KalnBattle;
 /// </summary>
 public abstract partial class BaseEffect : IEffect
 {
-    static readonly List<ITriggeredAbility> _noAbilities = [];
+    private static readonly List<ITriggeredAbility> _noAbilities = [];
 
     protected EffectType EffectType;
     protected DSLFactory DSL = null!;
@@ -20,7 +20,7 @@ public abstract partial class BaseEffect : IEffect
     protected IStreamDispatcher Events = null!;
     protected IEffectsQuery EffectsQuery = null!;
     protected IKalnLogger Logger = null!;
-    readonly UnitEffectType? _unitEffectType;
+    private readonly UnitEffectType? _unitEffectType;
 
     /// <param name="sourceAbility">Whose configuration it uses.</param>
     /// <param name="unitEffectType">Whether it counts for its targets as good or bad, if either.</param>
@@ -89,10 +89,10 @@ public abstract partial class BaseEffect : IEffect
 
     protected virtual AbilityTrigger CreateRemoveEffectTrigger(IEntity effect) => BuiltEndsWhen;
 
-    TargetsSelector BuiltTargets => field ??= Targets;
-    AbilityTrigger BuiltActiveWhen => field ??= ActiveWhen;
-    AbilityTrigger BuiltEndsWhen => field ??= EndsWhen;
-    AbilityTrigger BuiltReactsWhen => field ??= ReactsWhen;
+    private TargetsSelector BuiltTargets => field ??= Targets;
+    private AbilityTrigger BuiltActiveWhen => field ??= ActiveWhen;
+    private AbilityTrigger BuiltEndsWhen => field ??= EndsWhen;
+    private AbilityTrigger BuiltReactsWhen => field ??= ReactsWhen;
 
     /// <summary>The changes that it follows; none for all.</summary>
     protected virtual RefreshEffectTrigger[]? GetRefreshTriggers() => null;
@@ -126,7 +126,7 @@ public abstract partial class BaseEffect : IEffect
         return targets;
     }
 
-    bool IsSteppable(IEntity target) => target.HasTrait(UnitTrait.Steppable) && target.IsUnit() && target.IsAlive(State) && target.IsTargetable();
+    private bool IsSteppable(IEntity target) => target.HasTrait(UnitTrait.Steppable) && target.IsUnit() && target.IsAlive(State) && target.IsTargetable();
 
     // What it does to those whom it affects
 
@@ -155,7 +155,7 @@ public abstract partial class BaseEffect : IEffect
     /// <inheritdoc cref="IEffect.Refresh"/>
     protected virtual void RefreshInternal(IEntity owner, IEntity target, IEntity effect) { }
 
-    OrderedSet<EntityId>? GetUnitEffects(IEntity target) =>
+    private OrderedSet<EntityId>? GetUnitEffects(IEntity target) =>
         _unitEffectType is { } type && target.TryGetComponent<UnitComponent>(out var unit)
             ? type == UnitEffectType.Positive ? unit.PositiveUnitEffects : unit.NegativeUnitEffects
             : null;
@@ -302,32 +302,32 @@ public abstract partial class BaseEffect : IEffect
     public IAmountFormula GetMinMaxDamage2(IEntity effect, bool isPrediction) =>
         GetDamage(effect, isPrediction, AbilityVariableType.minDmg_2, AbilityVariableType.maxDmg_2);
 
-    IAmountFormula GetDamage(IEntity effect, bool isPrediction, AbilityVariableType min, AbilityVariableType max)
+    private IAmountFormula GetDamage(IEntity effect, bool isPrediction, AbilityVariableType min, AbilityVariableType max)
     {
         var abilityState = GetAbilityState(effect);
         var (from, to) = (Config.GetVariableForLevel(min, abilityState), Config.GetVariableForLevel(max, abilityState));
         return isPrediction ? DSL.Average(from, to) : DSL.RandomAmount(from, to);
     }
 
-    void AddPart(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType, int? turns) =>
+    private void AddPart(IEntity effect, IEntity target, EffectBuilder effectBuilder, EffectType effectType, int? turns) =>
         OperationProcessor.AddEffect(GetSourceUnit(effect), target, effectBuilder, effectType, new() { Turns = turns, ParentEffect = effect });
 
-    static int? GetTurns(IEntity effect) => effect.GetComponent<EffectComponent>() is { HasTurns: true } component ? component.RemainingTurns : null;
+    private static int? GetTurns(IEntity effect) => effect.GetComponent<EffectComponent>() is { HasTurns: true } component ? component.RemainingTurns : null;
 
-    sealed class ConfiguredConstant(AbilityConfiguration config, AbilityConstantType constant) : ASimpleAmountFormula
+    private sealed class ConfiguredConstant(AbilityConfiguration config, AbilityConstantType constant) : ASimpleAmountFormula
     {
-        int? _value;
+        private int? _value;
 
         public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
             _value ??= config.GetNumberConstant(constant);
     }
 
-    sealed class BattleNumberFormula(BaseEffect effect, EffectConfigType type) : ASimpleAmountFormula
+    private sealed class BattleNumberFormula(BaseEffect effect, EffectConfigType type) : ASimpleAmountFormula
     {
         public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => effect.Query.GetEffectConfig(type);
     }
 
-    sealed class EffectVariable(BaseEffect type, AbilityVariableType variable) : ASimpleAmountFormula
+    private sealed class EffectVariable(BaseEffect type, AbilityVariableType variable) : ASimpleAmountFormula
     {
         public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
             type.Config.GetVariableForLevel(variable, entities.Effect is { } effect ? type.GetAbilityState(effect) : new(1));

@@ -9,7 +9,7 @@ public sealed class BlockActiveAbilityEffect(bool includeNormalAttack, bool incl
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) => Update(owner, target, effect, isBlocking: true);
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => Update(owner, target, effect, isBlocking: false);
 
-    void Update(IEntity owner, IEntity target, IEntity effect, bool isBlocking) =>
+    private void Update(IEntity owner, IEntity target, IEntity effect, bool isBlocking) =>
         OperationProcessor.UpdateActiveAbilityBlocker(owner, target, effect, isBlocking, includeNormalAttack, includeMachinePrimaryAbility);
 }
 

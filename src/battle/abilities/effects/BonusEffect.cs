@@ -74,14 +74,14 @@ public abstract class BonusEffect : BaseEffect
 
     // Each is built when first asked for
 
-    bool _isBuilt;
-    EffectBonus? _attackDamage, _defenceDamage, _healing, _attackHits, _attackCritChance, _piercing;
-    CappedEffectBonus? _cappedAttackDamage, _cappedDefenceDamage;
-    IAmountFormula? _ignoredArmor;
-    EffectAdditionalHits? _addedHits;
-    EffectOverrideDamageProfileType? _attackProfile;
+    private bool _isBuilt;
+    private EffectBonus? _attackDamage, _defenceDamage, _healing, _attackHits, _attackCritChance, _piercing;
+    private CappedEffectBonus? _cappedAttackDamage, _cappedDefenceDamage;
+    private IAmountFormula? _ignoredArmor;
+    private EffectAdditionalHits? _addedHits;
+    private EffectOverrideDamageProfileType? _attackProfile;
 
-    BonusEffect Built()
+    private BonusEffect Built()
     {
         if (_isBuilt) return this;
         (_attackDamage, _defenceDamage, _healing) = (AttackDamage, DefenceDamage, Healing);

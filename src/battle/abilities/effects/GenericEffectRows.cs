@@ -1,9 +1,9 @@
 namespace KalnBattle;
 
 /// <summary>The effects that have no class of their own, because they differ only in what their class is told.</summary>
-sealed class GenericEffectRows : IRegistrationRows
+internal sealed class GenericEffectRows : IRegistrationRows
 {
-    static readonly EffectType[] _statModifiers =
+    private static readonly EffectType[] _statModifiers =
     [
         EffectType.StatModifier, EffectType.InspiringPresence_ExtraDmg, EffectType.TakeThis_ExtraDmg, EffectType.RoyalFanfare_ExtraDmg,
         EffectType.RoyalFanfare_ExtraCritChance, EffectType.RoyalFanfare_ExtraBlockChance, EffectType.HornOfDespair_ExtraDmg,
@@ -23,7 +23,7 @@ sealed class GenericEffectRows : IRegistrationRows
     ];
 
     /// <summary>Effects that others look for.</summary>
-    static readonly EffectType[] _marks =
+    private static readonly EffectType[] _marks =
     [
         EffectType.Burrowers_Hidden, EffectType.IgnoreBattleFatigue, EffectType.BreathOfSilence_StartPosition,
         EffectType.CloseCombatWeakness_StartedTurnAdjacentToEnemy, EffectType.SuppressCloseCombatWeakness,

@@ -39,10 +39,10 @@ public sealed class DefenderOfTheCommonWeal_ExtraHitsEffect(bool isDrone) : Bonu
 
     protected override EffectBonus? AttackHits => Plus(Constant(Const.extraHit), OwnerAttacksFromAfar & DSL.Maybe(GetCurrentExtraHitChance(DSL.Effect)));
 
-    IAmountFormula GetCurrentExtraHitChance(TargetsSelector effect) =>
+    private IAmountFormula GetCurrentExtraHitChance(TargetsSelector effect) =>
         DSL.Min(DSL.OneHundred, DSL.Multiply(Constant(Const.chance), DSL.UnitTurnsStarted(GetTurnsUnitSelector(effect))));
 
-    TargetsSelector GetTurnsUnitSelector(TargetsSelector effect) =>
+    private TargetsSelector GetTurnsUnitSelector(TargetsSelector effect) =>
         DefenderOfTheCommonWealAbility.GetTurnsUnitSelector(DSL, DSL.EffectSource(effect));
 }
 
@@ -105,12 +105,12 @@ public sealed class LegendaryCommander_ExtraHitsEffect : ALegendaryCommander_Bas
     protected override TargetsSelector Targets => base.Targets & DSL.AdjacentUnits(DSL.Owner, unique: true);
     protected override EffectBonus? AttackHits => Plus(Variable(Var.nrOfHits), IsValidAttack & !IsCasterMarked, by: DSL.Owner);
 
-    AbilityTrigger IsValidAttack =>
+    private AbilityTrigger IsValidAttack =>
         FriendAttacksOwner & !IsNormalAttack &
         !(DSL.CurrentAbilityIs(TriggeredAbilityType.DeathToTheFalseSovereign) & DSL.TriggeringAbilityIsNormalAttack());
 
     // The commander remembers for each enemy who has attacked it.
-    AbilityTrigger IsCasterMarked =>
+    private AbilityTrigger IsCasterMarked =>
         DSL.IsInPersistentDataList(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Owner), DSL.EntityId(DSL.Caster));
 
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.AttackDamageAttack) & IsValidAttack;
@@ -121,10 +121,10 @@ public sealed class LegendaryCommander_ExtraHitsEffect : ALegendaryCommander_Bas
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
         ExecuteBehaviour(GetClearAllMarkedAttackersBehaviour(), owner, target, effect);
 
-    AbilityBehaviour GetMarkCasterBehaviour() =>
+    private AbilityBehaviour GetMarkCasterBehaviour() =>
         DSL.AddToPersistentDataList(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Owner), DSL.EntityId(DSL.Caster));
 
-    AbilityBehaviour GetClearAllMarkedAttackersBehaviour() =>
+    private AbilityBehaviour GetClearAllMarkedAttackersBehaviour() =>
         DSL.ClearPersistentData(TriggeredAbilityType.LegendaryCommander, SourceUnit, DSL.EntityId(DSL.Target));
 }
 
@@ -248,7 +248,7 @@ public sealed class InfernalPacts_AdditionalHitsEffect() : AddedHitsEffect(Trigg
         Config.GetAffectedDamageProfile(), Constant(Const.nrOfHits));
 }
 
-sealed class HitEffectRows : IRegistrationRows
+internal sealed class HitEffectRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

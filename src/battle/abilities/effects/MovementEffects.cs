@@ -13,7 +13,7 @@ public abstract class ATeleportingEffect(AbilityOrEffect? sourceAbility) : Untar
     // In its own turn the computer must see the unit as the others will see it afterwards.
     protected override AbilityTrigger CreateSimulationActiveCondition(IEntity effect) => SimulationActiveCondition;
 
-    AbilityTrigger SimulationActiveCondition => field ??=
+    private AbilityTrigger SimulationActiveCondition => field ??=
         !DSL.IsOwnersTurn() | DSL.DoesNotHaveFlag(DSL.Owner, UnitFlag.ArrivedAtFinalTile) |
         (DSL.OwnerHasFinishedMinTurns(DSL.One, UnitSelectionType.Any) & DSL.IsEffectCreatedThisTurn(DSL.Effect));
 
@@ -27,7 +27,7 @@ public abstract class ATeleportingEffect(AbilityOrEffect? sourceAbility) : Untar
             _ => null,
         };
 
-    AbilityBehaviour GetAddMovingEffectBehaviour(IEntity effect) =>
+    private AbilityBehaviour GetAddMovingEffectBehaviour(IEntity effect) =>
         GetMovingEffectType() is { } type ? DSL.AddEffect(type, DSL.Direct(GetAbilityStateReference(effect)), DSL.Owner, turns: 1) : DSL.Nothing();
 }
 
@@ -82,7 +82,7 @@ public sealed class AdrenalGlandsEffect() : BaseEffect(TriggeredAbilityType.Adre
         ExtraRangeCondition = tile => IsValidExtraMove(owner, tile),
     };
 
-    bool IsValidExtraMove(IEntity owner, IEntity movementEndTile)
+    private bool IsValidExtraMove(IEntity owner, IEntity movementEndTile)
     {
         var player = owner.GetCurrentOwnerEntityId();
         var enemiesNow = Query.GetAdjacentEnemies(owner, player);
@@ -92,7 +92,7 @@ public sealed class AdrenalGlandsEffect() : BaseEffect(TriggeredAbilityType.Adre
         return false;
     }
 
-    bool IsNearestTileToMoveToMeleeWithEnemy(IEntity owner, IEntity enemy, IEntity tile)
+    private bool IsNearestTileToMoveToMeleeWithEnemy(IEntity owner, IEntity enemy, IEntity tile)
     {
         if (Query.GetPathTo(owner, tile) is not { Count: > 0 } path) return false;
         foreach (var other in Query.GetAdjacentTiles(enemy))
@@ -118,7 +118,7 @@ public sealed class CursedPlagueBell_ExtraMoveEffect() : BaseEffect(TriggeredAbi
 /// <summary>Enemies are warned that the units will get further next turn.</summary>
 public sealed class CursedPlagueBell_DangerZoneEffect() : BaseEffect(TriggeredAbilityType.CursedPlagueBell)
 {
-    AbilityTrigger OwnerIsActor => field ??= DSL.OwnerIsActor;
+    private AbilityTrigger OwnerIsActor => field ??= DSL.OwnerIsActor;
 
     protected override TargetsSelector Targets => CursedPlagueBellMovementAbility.GetTargetsSelector(DSL, isDangerZone: true);
 

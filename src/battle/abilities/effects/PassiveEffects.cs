@@ -23,7 +23,7 @@ public sealed class CyclicPulseBlaster_AdditionalHitsEffect() : BonusEffect(Trig
 /// <summary>Cuts through armour in melee, and leaves it weaker.</summary>
 public sealed class KanOpenerEffect() : BonusEffect(TriggeredAbilityType.KanOpener)
 {
-    AbilityTrigger Cuts => OwnerAttacksInMelee & !DSL.OwnerIsTarget;
+    private AbilityTrigger Cuts => OwnerAttacksInMelee & !DSL.OwnerIsTarget;
 
     /// <summary>Without an amount: it is there for the armour that is ignored.</summary>
     protected override EffectBonus? AttackDamage => new EffectBonus { Trigger = Cuts };

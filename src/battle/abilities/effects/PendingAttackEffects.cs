@@ -129,20 +129,20 @@ public sealed class CallGnawerSwarms_PendingSummonEffect() : ABondEffect(ActiveA
         _ => base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType),
     };
 
-    AbilityTrigger GetMoveUnitBehaviourTrigger() => DSL.OwnerIsTargetTile;
-    AbilityTrigger GetTurnStartBehaviourTrigger(IEntity effect) => DSL.IsTurnOf(BondedEntitySelector(effect));
-    AbilityTrigger GetSpawnTrigger() => DSL.IsCanAddUnit(DSL.Owner);
+    private AbilityTrigger GetMoveUnitBehaviourTrigger() => DSL.OwnerIsTargetTile;
+    private AbilityTrigger GetTurnStartBehaviourTrigger(IEntity effect) => DSL.IsTurnOf(BondedEntitySelector(effect));
+    private AbilityTrigger GetSpawnTrigger() => DSL.IsCanAddUnit(DSL.Owner);
 
-    AbilityBehaviour GetSpawnBehaviour(IEntity owner, IEntity effect)
+    private AbilityBehaviour GetSpawnBehaviour(IEntity owner, IEntity effect)
     {
         var summoner = BondedEntitySelector(effect);
         return DSL.TriggerAbility(
             summoner, GetSpawnAbilityType(effect), summoner, summoner, GetSpawnTargetSelector(owner), selectionType: UnitSelectionType.Any);
     }
 
-    TargetsSelector GetSpawnTargetSelector(IEntity owner) => DSL.WithInstanceId(owner.Id);
+    private TargetsSelector GetSpawnTargetSelector(IEntity owner) => DSL.WithInstanceId(owner.Id);
 
-    TriggeredAbilityType GetSpawnAbilityType(IEntity effect)
+    private TriggeredAbilityType GetSpawnAbilityType(IEntity effect)
     {
         var summoner = State.Get(BondedEntityId(effect));
         return Has(TriggeredAbilityType.CallGnawerSwarms_Spawn3) ? TriggeredAbilityType.CallGnawerSwarms_Spawn3
@@ -153,7 +153,7 @@ public sealed class CallGnawerSwarms_PendingSummonEffect() : ABondEffect(ActiveA
     }
 }
 
-sealed class PendingAttackRows : IRegistrationRows
+internal sealed class PendingAttackRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

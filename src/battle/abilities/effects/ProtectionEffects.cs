@@ -10,11 +10,11 @@ public sealed class AllIsDustEffect() : BonusEffect(TriggeredAbilityType.AllIsDu
     protected override EffectBonus? Piercing => EffectBonus.ForPiercing(
         OwnerIsAttacked & !DSL.AmountIsGreater(EffectivePierce, Constant(Const.pierceRatio)), DSL.Negative(DSL.Subtract(EffectivePierce, DSL.One)));
 
-    IAmountFormula EffectivePierce => DSL.Sum(
+    private IAmountFormula EffectivePierce => DSL.Sum(
         DSL.AttackPiercingRatio(),
         DSL.If(DSL.IsMeleeAttack(), PierceModification(StatType.ExtraPierceMelee), PierceModification(StatType.ExtraPierceRanged)));
 
-    IAmountFormula PierceModification(StatType stat) => DSL.StatAmount(DSL.Caster, stat, StatPart.Modification);
+    private IAmountFormula PierceModification(StatType stat) => DSL.StatAmount(DSL.Caster, stat, StatPart.Modification);
 }
 
 public sealed class BossAdjutantEffect_Old() : BonusEffect(TriggeredAbilityType.BossAdjutant_Old)
@@ -42,7 +42,7 @@ public sealed class CamoCloak_DmgReductionEffect() : BonusEffect(TriggeredAbilit
     protected override EffectBonus? AttackDamage =>
         Plus(DSL.Negative(Variable(Var.dmgReduction)), OwnerIsAttacked & HasValidEffectTrigger(DSL.Target) & DSL.IsRangedAttack());
 
-    AbilityTrigger HasValidEffectTrigger(TargetsSelector target) =>
+    private AbilityTrigger HasValidEffectTrigger(TargetsSelector target) =>
         DSL.HasEffect(target, EffectType.LightCover) | DSL.IsEffectTarget(target, EffectType.BigTarget_AdjacentEffect);
 }
 
@@ -80,7 +80,7 @@ public sealed class GuardianOrganism_DamageReductionEffect() : BonusEffect(Trigg
 /// <summary>Thessiks near the unit do less damage to anybody, once for each of them.</summary>
 public sealed class HuntersBeyondDeathEffect() : BonusEffect(TriggeredAbilityType.HuntersBeyondDeath)
 {
-    const int Range = 2;
+    private const int Range = 2;
 
     protected override TargetsSelector Targets => GetThessiks(DSL);
 
@@ -132,7 +132,7 @@ public sealed class MartialShurrin_DmgReductionEffect() : BonusEffect(UnitTrait.
 
 public sealed class MoltenFormEffect() : BonusEffect(TriggeredAbilityType.MoltenForm)
 {
-    readonly DamageProfileType[] _reducedDamageProfileTypes = [DamageProfileType.Flame, DamageProfileType.Plasma, DamageProfileType.Scorv];
+    private readonly DamageProfileType[] _reducedDamageProfileTypes = [DamageProfileType.Flame, DamageProfileType.Plasma, DamageProfileType.Scorv];
 
     protected override EffectBonus? DefenceDamage =>
         PercentLess(Constant(Const.dmgPctReduction), OwnerIsAttacked & DSL.DamageProfileIs(_reducedDamageProfileTypes));
@@ -252,12 +252,12 @@ public sealed class VulnerableToMelee_DmgReductionEffect() : BonusEffect(Trigger
 /// <summary>Holds until an attack gets through to the health of its owner, or is blocked, and is mended by the next turn of either side.</summary>
 public class BulwarkArmour_ReduceDmg_Effect() : PlayerTurnEffect(TurnsEnabled.Both, ActivationFrequency.OncePerTurn, TriggeredAbilityType.BulwarkArmour)
 {
-    EffectBonus? _reduction;
+    private EffectBonus? _reduction;
 
     public override bool AllowInAtomicMode => true;
     protected override bool ActivateOnResurrect => true;
 
-    DamageProfileType[] ExcludedDamageProfiles => [.. Config.GetEnumArrayConstant<DamageProfileType>(Const.excludedDamageProfiles)];
+    private DamageProfileType[] ExcludedDamageProfiles => [.. Config.GetEnumArrayConstant<DamageProfileType>(Const.excludedDamageProfiles)];
 
     // The configured percentage is negative.
     protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) => _reduction ??=

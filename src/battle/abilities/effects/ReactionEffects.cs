@@ -12,7 +12,7 @@ public abstract class Kaln_MeleeCounterAttackEffect(AbilityOrEffect? sourceAbili
     protected abstract TargetsSelector GetCounterAttackTargets();
 
     /// <summary>Whoever is knocked against something is hurt by no ability.</summary>
-    AbilityTrigger FromAbility => DSL.Is(entities => entities.CurrentAbilityOrEffect != null);
+    private AbilityTrigger FromAbility => DSL.Is(entities => entities.CurrentAbilityOrEffect != null);
 
     /// <summary>What else must hold.</summary>
     protected abstract AbilityTrigger GetCustomTargetTrigger();

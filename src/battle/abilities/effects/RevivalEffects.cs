@@ -6,7 +6,7 @@ namespace KalnBattle;
 /// <param name="doneEffectType">Tells that the unit has returned.</param>
 public sealed class GhostEffect(EffectType doneEffectType, AbilityOrEffect abilityOrEffect) : BaseEffect(abilityOrEffect)
 {
-    readonly EffectType _doneEffectType = doneEffectType;
+    private readonly EffectType _doneEffectType = doneEffectType;
 
     protected override AbilityTrigger ActiveWhen => DSL.IsCanAddUnit(DSL.Owner);
     protected override AbilityTrigger ReactsWhen => DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & DSL.AreEqual(DSL.Target, SourceUnit);
@@ -124,7 +124,7 @@ public sealed class LifeStealEffect() : BaseEffect(TriggeredAbilityType.Enhancem
     }
 }
 
-sealed class RevivalRows : IRegistrationRows
+internal sealed class RevivalRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

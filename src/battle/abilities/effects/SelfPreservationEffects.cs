@@ -34,7 +34,7 @@ public sealed class ParthianArrowAttackEffect()
             units => GetAwayFrom(units.UtilityEntity))
         & DSL.DeactivateEffect(effect);
 
-    UtilityDefinition GetAwayFrom(IEntity attacker)
+    private UtilityDefinition GetAwayFrom(IEntity attacker)
     {
         var awayFromAttacker = new PreferMovementAwayFromTargetUtility(attacker);
         awayFromAttacker.Init(new(State, Query, DSL, null!, null!, null!, null!), []);

@@ -8,8 +8,8 @@ namespace KalnBattle;
 /// </summary>
 public abstract class ZavrithsFirestormBaseEffect(int rounds, EffectType? nextEffect, AbilityOrEffect abilityOrEffect) : BaseEffect(abilityOrEffect)
 {
-    readonly int _rounds = rounds;
-    readonly EffectType? _nextEffect = nextEffect;
+    private readonly int _rounds = rounds;
+    private readonly EffectType? _nextEffect = nextEffect;
 
     /// <summary>The ground at that distance that fire can reach: not blocked, and neither high above the owner nor deep below.</summary>
     public static TargetsSelector GetTargetTiles(DSLFactory dsl, TargetsSelector center, int distance) =>
@@ -26,7 +26,7 @@ public abstract class ZavrithsFirestormBaseEffect(int rounds, EffectType? nextEf
             ? React(DSL.IsTurnOf(GetSourceUnitSelector(effect)) & DSL.IsAlive(GetSourceUnitSelector(effect)), Burn(effect))
             : null;
 
-    AbilityBehaviour Burn(IEntity effect)
+    private AbilityBehaviour Burn(IEntity effect)
     {
         var center = DSL.Cache(DSL.OwnerOfEffect(DSL.Entity(effect)));
         var source = GetSourceUnitSelector(effect);

@@ -48,7 +48,7 @@ public sealed class PowerOfColdExtraDamageEffect() : BonusEffect(TriggeredAbilit
     protected override EffectBonus? AttackDamage =>
         Plus(DSL.Multiply(Variable(Var.extraDmg), DSL.Count(IceTiles)), OwnerAttacks, by: IceTiles);
 
-    TargetsSelector IceTiles => DSL.EntitiesWithEffects(DSL.AdjacentTiles(DSL.CasterTile) + DSL.CasterTile, [EffectType.Ice]);
+    private TargetsSelector IceTiles => DSL.EntitiesWithEffects(DSL.AdjacentTiles(DSL.CasterTile) + DSL.CasterTile, [EffectType.Ice]);
 }
 
 public sealed class Polearm_AttackBonusEffect() : BonusEffect(TriggeredAbilityType.PolearmAbility)
@@ -92,7 +92,7 @@ public abstract class AnnouncedVulnerabilityEffect(AbilityOrEffect sourceAbility
 
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => Announce(target, 0);
 
-    void Announce(IEntity target, int extraDamage) => Events.Action(StepType.ChangeStats, target.Id, new() { { tag, extraDamage } });
+    private void Announce(IEntity target, int extraDamage) => Events.Action(StepType.ChangeStats, target.Id, new() { { tag, extraDamage } });
 }
 
 /// <summary>From everybody.</summary>
@@ -116,13 +116,13 @@ public sealed class TheMoreTheMerrierExtraHealEffect() : BonusEffect(TriggeredAb
 {
     protected override EffectBonus? Healing => Plus(DSL.Multiply(Variable(Var.extraHpToHeal), DSL.Count(Friends)), OwnerAttacks, by: Friends);
 
-    TargetsSelector Friends => DSL.AdjacentFriends(DSL.Caster, DSL.CasterTile, unique: true);
+    private TargetsSelector Friends => DSL.AdjacentFriends(DSL.Caster, DSL.CasterTile, unique: true);
 }
 
 /// <summary>Heals of enemies nearby are weaker, and hurt the healer.</summary>
 public sealed class NightbannerDamageHealerEffect() : BonusEffect(TriggeredAbilityType.Nightbanner)
 {
-    AbilityTrigger HealsEnemyNearby => DSL.IsInRange(DSL.Target, DSL.Owner, Constant(Const.range)) & DSL.AreEnemies(DSL.Owner, DSL.Target);
+    private AbilityTrigger HealsEnemyNearby => DSL.IsInRange(DSL.Target, DSL.Owner, Constant(Const.range)) & DSL.AreEnemies(DSL.Owner, DSL.Target);
 
     protected override EffectBonus? Healing => Plus(DSL.Negative(Variable(Var.hpReduction)), HealsEnemyNearby, by: DSL.Owner);
 
@@ -142,7 +142,7 @@ public sealed class StarPowerEffect() : BonusEffect(TriggeredAbilityType.StarPow
     protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect) => ApplyInternal(owner, target, effect);
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => ChangeRange(target, effect, StatPart.ResetModification, 0);
 
-    void ChangeRange(IEntity target, IEntity effect, StatPart part, int amount) =>
+    private void ChangeRange(IEntity target, IEntity effect, StatPart part, int amount) =>
         ChangeStat(target, effect, new(StatType.Range, part), amount, selectionType: UnitSelectionType.OnlyAliveAndTargetable);
 
     protected override EffectBonus? AttackDamage

@@ -102,7 +102,7 @@ public abstract class FirstAttackStatEffect(params StatType[] stats) : BaseEffec
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
         GetRemoveEffectBehaviour(effect);
 
-    void Change(IEntity target, IEntity effect, Stat stat, int amount) =>
+    private void Change(IEntity target, IEntity effect, Stat stat, int amount) =>
         ChangeStat(target, effect, stat, amount, selectionType: UnitSelectionType.OnlyAliveAndTargetable);
 }
 

@@ -85,7 +85,7 @@ public sealed class ActOfFaithBuffEffect() : BaseEffect(TriggeredAbilityType.Act
         ChangeStat(target, effect, new(StatType.CriticalDamage, StatPart.ResetModification), 0, selectionType: UnitSelectionType.OnlyAliveAndTargetable);
     }
 
-    void Change(IEntity target, IEntity effect, StatType stat, int amount) =>
+    private void Change(IEntity target, IEntity effect, StatType stat, int amount) =>
         ChangeStat(target, effect, new(stat, StatPart.Modification), amount, selectionType: UnitSelectionType.OnlyAliveAndTargetable);
 }
 
@@ -211,7 +211,7 @@ public sealed class PsychicFortress_ExtraBlockChanceEffect : MultiValueStatEntry
 /// <summary>A drone strikes first with the numbers of the unit that sent it.</summary>
 public sealed class RK36SniperDroneSquad_InitialDmgEffect : BaseEffect
 {
-    static readonly StatType[] _stats = [StatType.Attack, StatType.CriticalChance, StatType.CriticalDamage, StatType.ExtraHits];
+    private static readonly StatType[] _stats = [StatType.Attack, StatType.CriticalChance, StatType.CriticalDamage, StatType.ExtraHits];
 
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
     {
@@ -231,10 +231,10 @@ public sealed class RK36SniperDroneSquad_InitialDmgEffect : BaseEffect
         foreach (var stat in _stats) ResetStat(stat, target, effect);
     }
 
-    void ApplyStat(StatType stat, IEntity parent, IEntity target, IEntity effect) => ChangeStat(
+    private void ApplyStat(StatType stat, IEntity parent, IEntity target, IEntity effect) => ChangeStat(
         target, effect, new(stat, StatPart.Modification), parent.GetStat(stat, StatPart.Current), selectionType: UnitSelectionType.OnlyAliveAndTargetable);
 
-    void ResetStat(StatType stat, IEntity target, IEntity effect) => ChangeStat(target, effect, new(stat, StatPart.ResetModification), 0);
+    private void ResetStat(StatType stat, IEntity target, IEntity effect) => ChangeStat(target, effect, new(stat, StatPart.ResetModification), 0);
 
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.OwnerIsCaster;
 
@@ -256,7 +256,7 @@ public sealed class RK36SniperDroneSquad_ResetInitialDmgEffect : BaseEffect
 
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => Change(target, effect, StatPart.ResetModification, 0);
 
-    void Change(IEntity target, IEntity effect, StatPart part, int amount) =>
+    private void Change(IEntity target, IEntity effect, StatPart part, int amount) =>
         ChangeStat(target, effect, new(StatType.Attack, part), amount, selectionType: UnitSelectionType.OnlyAliveAndTargetable);
 
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.OwnerIsCaster;
@@ -268,7 +268,7 @@ public sealed class RK36SniperDroneSquad_ResetInitialDmgEffect : BaseEffect
 /// <summary>As long as the owner lives, its summoner summons more, and further away.</summary>
 public sealed class ListenUpMaggotsEffect() : BaseEffect(TriggeredAbilityType.ListenUpMaggots)
 {
-    static readonly AbilityConstantType[] _raised = [Const.range, Const.nrOfSummons];
+    private static readonly AbilityConstantType[] _raised = [Const.range, Const.nrOfSummons];
 
     protected override AbilityTrigger ActiveWhen => DSL.IsAlive(DSL.Owner);
     protected override TargetsSelector Targets => DSL.Units(DSL.Parent(DSL.Owner), unique: true, UnitSelectionType.Any);
@@ -276,7 +276,7 @@ public sealed class ListenUpMaggotsEffect() : BaseEffect(TriggeredAbilityType.Li
     protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) => Change(target, 1);
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => Change(target, -1);
 
-    void Change(IEntity target, int sign)
+    private void Change(IEntity target, int sign)
     {
         foreach (var constant in _raised)
             OperationProcessor.AddUnitActiveAbilityModification(target, new((AbilityConstantType?)constant), sign * Config.GetNumberConstant(constant));

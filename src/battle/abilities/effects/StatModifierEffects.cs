@@ -50,7 +50,7 @@ public abstract class AStatModifierEffect(
         ChangeStat(target, effect, new(stat, StatPart.ResetModification), 0, isHidden);
     }
 
-    void CheckIsValidEffect(IEntity effect)
+    private void CheckIsValidEffect(IEntity effect)
     {
         if (!effect.TryGetComponent<StatModifierComponent>(out var component)) Log("Effect inherits from AStatModifierEffect but doesn't have a StatModifierComponent");
         else if (IsDynamic() && !component.IsDynamic) Log("Effect class is Dynamic but StatModifierComponent is not");
@@ -80,7 +80,7 @@ public abstract class ADynamicStatModifierEffect(
 {
     protected virtual IAmountFormula? Amount => null;
 
-    IAmountFormula? BuiltAmount => field ??= Amount;
+    private IAmountFormula? BuiltAmount => field ??= Amount;
 
     /// <summary>For amounts that are more than a formula.</summary>
     public virtual int? GetDynamicStatModificationAmount(IEntity owner, IEntity target, IEntity effect) =>
@@ -154,7 +154,7 @@ public class MultiValueStatEntryEffect(bool canBeImmuneTo = false) : BaseEffect
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
         OperationProcessor.RemoveMultiValueStatEntry(target, GetEntries(effect), false);
 
-    static List<MultiValueStatChangeEntry> GetEntries(IEntity effect) =>
+    private static List<MultiValueStatChangeEntry> GetEntries(IEntity effect) =>
         effect.GetComponent<MultiValueStatEntryComponent>().Stats.ConvertAll(stat => new MultiValueStatChangeEntry(stat.StatType, stat.Value, effect.Id));
 }
 
@@ -173,8 +173,8 @@ public sealed class AbilityModificationEffect(AbilityType sourceAbility) : BaseE
     protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
         OperationProcessor.InitUnitActiveAbilityModification(target, GetModificationType(effect), null);
 
-    static AbilityVarOrConst GetModificationType(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().VarOrConst;
-    static int GetModificationAmount(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().Amount;
+    private static AbilityVarOrConst GetModificationType(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().VarOrConst;
+    private static int GetModificationAmount(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().Amount;
 }
 
 /// <summary>What a power-up gives: the description tells the sum of all that were picked up.</summary>

@@ -17,7 +17,7 @@ public sealed class DamagedEffect : BaseEffect
         Block(owner, target, effect, isBlocked: false);
     }
 
-    void Block(IEntity owner, IEntity target, IEntity effect, bool isBlocked) =>
+    private void Block(IEntity owner, IEntity target, IEntity effect, bool isBlocked) =>
         OperationProcessor.UpdateActiveAbilityBlocker(owner, target, effect, isBlocked, includeNormalAttack: false, includeMachinePrimaryAbility: false);
 }
 

@@ -59,7 +59,7 @@ public sealed class RevealedEffect() : BonusEffect(ActiveAbilityType.Reveal)
     protected override EffectBonus? DefenceDamage => EffectBonus.ForPercentIncrease(SylvarinStrikesOwner, Constant(Const.extraDmgPct), DSL.Effect, EffectType);
     protected override EffectBonus? AttackHits => EffectBonus.ForReset(SylvarinStrikesOwner, SourceUnit, EffectType);
 
-    AbilityTrigger SylvarinStrikesOwner => DSL.OwnerIsTarget & DSL.AreEnemies(DSL.Owner, DSL.Actor) & DSL.HasFaction(DSL.Actor, UnitFaction.Sylvarin);
+    private AbilityTrigger SylvarinStrikesOwner => DSL.OwnerIsTarget & DSL.AreEnemies(DSL.Owner, DSL.Actor) & DSL.HasFaction(DSL.Actor, UnitFaction.Sylvarin);
 }
 
 /// <summary>Marks what has happened to a unit in this phase.</summary>
@@ -84,7 +84,7 @@ public sealed class StructuralAnalyser_VisualEffect() : BaseEffect(TriggeredAbil
     protected override AbilityTrigger ActiveWhen => DSL.HasAdjacentFriends(DSL.Owner, DSL.Tiles(DSL.Owner));
 }
 
-sealed class PhaseMarkRows : IRegistrationRows
+internal sealed class PhaseMarkRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

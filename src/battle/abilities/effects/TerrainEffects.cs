@@ -25,7 +25,7 @@ public abstract class BlockTileMovementEffect(
 
 public sealed class BlockEnteringUnitsTileEffect : BlockTileMovementEffect
 {
-    static readonly RefreshEffectTrigger[] _refreshTriggers = [RefreshEffectTrigger.EffectsChanged];
+    private static readonly RefreshEffectTrigger[] _refreshTriggers = [RefreshEffectTrigger.EffectsChanged];
 
     protected override RefreshEffectTrigger[] GetRefreshTriggers() => _refreshTriggers;
 }
@@ -55,7 +55,7 @@ public sealed class VineEffect() : BlockTileMovementEffect(sourceAbility: Trigge
 /// <summary>Vines hold whoever stands in them, and hurt them at the start of their turn.</summary>
 public sealed class VineDamageEffect() : BaseEffect(TriggeredAbilityType.VinesTileDamage, affinity: UnitAffinity.Green)
 {
-    TargetsSelector Caught => DSL.Units(DSL.Owner, unique: true);
+    private TargetsSelector Caught => DSL.Units(DSL.Owner, unique: true);
 
     protected override bool CanBeImmuneTo => true;
     protected override TargetsSelector Targets => Caught;
@@ -149,7 +149,7 @@ public sealed class BrokenIceBlockerEffect : BaseEffect
 /// <summary>Heals whoever begins a turn there.</summary>
 public sealed class FirstAidHealEffect() : BaseEffect(TriggeredAbilityType.FirstAidHeal)
 {
-    TargetsSelector Patients => DSL.Units(DSL.Owner, unique: true);
+    private TargetsSelector Patients => DSL.Units(DSL.Owner, unique: true);
 
     protected override TargetsSelector Targets => Patients;
     protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.TurnStart_Other) & DSL.IsTurnOf(Patients);
@@ -185,7 +185,7 @@ public sealed class SpiderWebExtraDamageEffect() : BonusEffect(TriggeredAbilityT
     protected override EffectBonus? AttackDamage =>
         Plus(Variable(Var.extraDmg), OwnerAttacks & DSL.AmountIsGreaterThanZero(WebsOfTarget), by: WebsOfTarget);
 
-    TargetsSelector WebsOfTarget => DSL.EntitiesWithEffects(DSL.Tiles(DSL.Target), [EffectType.SpiderWeb]);
+    private TargetsSelector WebsOfTarget => DSL.EntitiesWithEffects(DSL.Tiles(DSL.Target), [EffectType.SpiderWeb]);
 }
 
 /// <summary>Only while the unit stands in a shrub or a dry bush. It ends when the unit goes to another place.</summary>

@@ -74,7 +74,7 @@ public sealed class NeuroparasiteEffect() : ABondEffect(TriggeredAbilityType.Neu
             _ => base.CreateHandleTriggerAbilitiesInternal(entities, effect, triggerType),
         };
 
-    AbilityBehaviour Grow(IEntity effect) => DSL.IncreaseEffectLevel(DSL.Entity(effect), max: Variable(Var.buffMaxLevel));
+    private AbilityBehaviour Grow(IEntity effect) => DSL.IncreaseEffectLevel(DSL.Entity(effect), max: Variable(Var.buffMaxLevel));
 }
 
 /// <summary>On the tile that the bonded unit has left: protects the unit until somebody steps there.</summary>

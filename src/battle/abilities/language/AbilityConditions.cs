@@ -144,7 +144,7 @@ public sealed class DamageProfileIsTrigger(
         return entities.DamageProfile is { } profile && Contains(profile);
     }
 
-    bool Contains(DamageProfileType type)
+    private bool Contains(DamageProfileType type)
     {
         for (int i = 0; i < damageProfileTypes.Count; i++)
             if (damageProfileTypes[i] == type)
@@ -201,7 +201,7 @@ public sealed class HasAnyEffectTrigger(ITargetsSelector selector, EffectType[] 
 /// <summary>Whether the entity owns, or is affected by, an effect of the type.</summary>
 public sealed class HasEffectTrigger(ITargetsSelector selector, EffectType effectType, IEffectsQuery effectsQuery, bool onlyActive = false) : AbilityTrigger
 {
-    readonly EffectType[] _effectTypes = [effectType];
+    private readonly EffectType[] _effectTypes = [effectType];
 
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
         selector.SelectFirst(entities) is { } entity && entity.HasOneOfEffects(effectsQuery, _effectTypes, onlyActive);
@@ -210,7 +210,7 @@ public sealed class HasEffectTrigger(ITargetsSelector selector, EffectType effec
 public sealed class IsOwnerOfEffectTrigger(ITargetsSelector selector, EffectType effectType, IEffectsQuery effectsQuery, bool onlyActive = false)
     : AbilityTrigger
 {
-    readonly EffectType[] _effectTypes = [effectType];
+    private readonly EffectType[] _effectTypes = [effectType];
 
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
         selector.SelectFirst(entities) is { } entity && effectsQuery.IsOwnerOfOneOfEffects(entity, _effectTypes, onlyActive);

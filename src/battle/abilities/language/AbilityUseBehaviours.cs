@@ -85,8 +85,8 @@ public sealed class SetActiveAbilityUsedBehaviour(ITargetsSelector units, Active
 /// <summary>Makes a selection or an amount that remembers what it found first do so now.</summary>
 public sealed class SetCacheBehaviour : AbilityBehaviour
 {
-    readonly ITargetsSelector? _selector;
-    readonly IAmountFormula? _formula;
+    private readonly ITargetsSelector? _selector;
+    private readonly IAmountFormula? _formula;
 
     public SetCacheBehaviour(ITargetsSelector selector) => _selector = selector;
     public SetCacheBehaviour(IAmountFormula formula) => _formula = formula;

@@ -138,8 +138,8 @@ public sealed class EvaluateAbilitiesBehaviour(
 /// <summary>Tells the output something that changes nothing in the battle.</summary>
 public sealed class InformBehaviour : AbilityBehaviour
 {
-    readonly OrderedDictionary<TagKey, IAmountFormula>? _info;
-    readonly OrderedDictionary<TagKey, int>? _directInfo;
+    private readonly OrderedDictionary<TagKey, IAmountFormula>? _info;
+    private readonly OrderedDictionary<TagKey, int>? _directInfo;
 
     public InformBehaviour(OrderedDictionary<TagKey, IAmountFormula> info) => _info = info;
     public InformBehaviour(OrderedDictionary<TagKey, int> info) => _directInfo = info;

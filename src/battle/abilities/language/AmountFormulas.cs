@@ -43,7 +43,7 @@ public sealed class DirectAmount(int amount) : ASimpleAmountFormula
 
 public sealed class MutableAmountFormula(int amount) : ASimpleAmountFormula
 {
-    int _amount = amount;
+    private int _amount = amount;
 
     public void Set(int amount) => _amount = amount;
 
@@ -93,5 +93,5 @@ public sealed class IfAmount(IAbilityTrigger abilityTrigger, IAmountFormula ifAm
     public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) => Choose(entities).CalculateMin(entities);
     public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => Choose(entities).CalculateMax(entities);
 
-    IAmountFormula Choose(in AbilityEntities entities) => abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? ifAmount : elseAmount;
+    private IAmountFormula Choose(in AbilityEntities entities) => abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? ifAmount : elseAmount;
 }

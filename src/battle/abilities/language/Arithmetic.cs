@@ -115,7 +115,7 @@ public sealed class ConditionalAmount(IAbilityTrigger abilityTrigger, IAmountFor
     public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) =>
         Choose(entities).CalculateMax(entities, result);
 
-    IAmountFormula Choose(in AbilityEntities entities) => abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? formulaTrue : formulaFalse;
+    private IAmountFormula Choose(in AbilityEntities entities) => abilityTrigger.ShouldTrigger(entities, EventTriggerType.Custom) ? formulaTrue : formulaFalse;
 }
 
 /// <summary>
@@ -124,7 +124,7 @@ public sealed class ConditionalAmount(IAbilityTrigger abilityTrigger, IAmountFor
 /// </summary>
 public sealed class CacheAmount(IAmountFormula amount) : AComplexAmountFormula
 {
-    int? _lastResult, _lastMinResult, _lastMaxResult;
+    private int? _lastResult, _lastMinResult, _lastMaxResult;
 
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         _lastResult ??= amount.Calculate(entities, result);
@@ -139,7 +139,7 @@ public sealed class CacheAmount(IAmountFormula amount) : AComplexAmountFormula
 /// <summary>Hands out a budget in parts. What is spent stays spent for as long as it exists.</summary>
 public sealed class LimitedAmount(IAmountFormula limitedAmount, IAmountFormula amountToGiveAway) : ASimpleAmountFormula
 {
-    int? _amountLeft;
+    private int? _amountLeft;
 
     public int Remaining() => _amountLeft ?? 0;
 

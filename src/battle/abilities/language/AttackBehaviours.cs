@@ -60,7 +60,7 @@ public readonly record struct AttackInSeries(ITargetsSelector Target, IAbilityBe
 public sealed class SortedAttackSeriesBehaviour(
     ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2) : AbilityBehaviour
 {
-    readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2)];
+    private readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2)];
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -107,7 +107,7 @@ public sealed class DynamicAttackSeriesBehaviour(
     ITargetsSelector caster, ITargetsSelector target1, IAbilityBehaviour attack1, ITargetsSelector target2, IAbilityBehaviour attack2,
     ITargetsSelector target3, IAbilityBehaviour attack3) : AbilityBehaviour
 {
-    readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2), new(target3, attack3)];
+    private readonly AttackInSeries[] _attacks = [new(target1, attack1), new(target2, attack2), new(target3, attack3)];
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {

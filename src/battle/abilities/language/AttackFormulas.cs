@@ -67,7 +67,7 @@ public sealed class NormalAttackRangeFormula(
 /// <summary>The range of the weapon with which the caster would attack the target; 1 for melee.</summary>
 public sealed class AttackWeaponRangeFormula(IMatchState state, IBattleQuery battleQuery) : ASimpleAmountFormula
 {
-    readonly ITargetsSelector _casterTiles = new CasterTileSelector(state);
+    private readonly ITargetsSelector _casterTiles = new CasterTileSelector(state);
 
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         battleQuery.GetAttackWeaponForDefaultNormalAttack(entities.Caster, _casterTiles.Select(entities), entities.Target)?.Value is not { } weapon ? 0

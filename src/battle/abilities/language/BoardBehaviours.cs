@@ -97,7 +97,7 @@ public sealed class MoveUnitBehaviour(ITargetsSelector unit, ITargetsSelector ti
         return default;
     }
 
-    static bool Holds(IAbilityTrigger? condition, in AbilityEntities entities, bool otherwise) =>
+    private static bool Holds(IAbilityTrigger? condition, in AbilityEntities entities, bool otherwise) =>
         condition?.ShouldTrigger(entities, EventTriggerType.Custom) ?? otherwise;
 }
 

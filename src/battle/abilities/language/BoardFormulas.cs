@@ -33,7 +33,7 @@ public sealed class MinPathLengthFormula(IBattleQuery battleQuery, ITargetsSelec
 /// <summary>10000 when one side has no tile.</summary>
 public sealed class AverageDistanceFormula(IBattleQuery battleQuery, ITargetsSelector from, ITargetsSelector to) : ASimpleAmountFormula
 {
-    const int Unreachable = 10000;
+    private const int Unreachable = 10000;
 
     public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) =>
         battleQuery.GetAverageDistance(from.SelectTiles(entities), to.SelectTiles(entities), Unreachable);

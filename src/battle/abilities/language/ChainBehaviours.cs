@@ -23,7 +23,7 @@ public class ChainBehaviourBehaviour(
     DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
     AbilityBehaviour behaviour, ChainBehaviourOptions? options, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra = null) : AbilityBehaviour
 {
-    readonly ChainBehaviourOptions _options = options ?? new();
+    private readonly ChainBehaviourOptions _options = options ?? new();
 
     /// <summary>Runs once, before all others.</summary>
     public AbilityBehaviour? StartChainBehaviour;
@@ -116,7 +116,7 @@ public sealed class ChainAbilityDamageBehaviour : ChainBehaviourBehaviour
             new AbilityDamageBehaviour(state, dsl.Owner, dsl.Units(dsl.ActiveTarget, true), dmgFormula, abilityOrEffect, damageType, default), extraBehaviour,
             maxTargetsExtra, chainOptions) { }
 
-    ChainAbilityDamageBehaviour(
+    private ChainAbilityDamageBehaviour(
         DSLFactory dsl, IAmountFormula maxTargets, ITargetsSelector preselectedTargetsSelector, Func<TargetsSelector, TargetsSelector> targetsSelector,
         AbilityDamageBehaviour damage, AbilityBehaviour? extraBehaviour, Func<TargetsSelector, IAmountFormula>? maxTargetsExtra,
         ChainBehaviourOptions? chainOptions)
@@ -154,7 +154,7 @@ public sealed class ChainLeftOverHitsAttackDamageBehaviour(
     : AbilityBehaviour
 {
     // A chain whose extra hits never run out must end all the same.
-    const int MaxPasses = 100;
+    private const int MaxPasses = 100;
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {

@@ -5,14 +5,14 @@ namespace KalnBattle;
 /// <summary>Units use an ability, one after the other.</summary>
 public sealed class PerformAIAbilityUnitBehaviour : AbilityBehaviour
 {
-    readonly ITargetsSelector _unit;
-    readonly ActiveAbilityType _abilityType;
-    readonly Func<IEntity, ActiveAbilityType>? _getAbilityType;
-    readonly bool _allowOnlyMove;
-    readonly IAmountFormula? _overrideMovement;
-    readonly ITargetsSelector? _utilityEntity;
-    readonly ITargetsSelector? _movementTiles;
-    readonly Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? _customUtility;
+    private readonly ITargetsSelector _unit;
+    private readonly ActiveAbilityType _abilityType;
+    private readonly Func<IEntity, ActiveAbilityType>? _getAbilityType;
+    private readonly bool _allowOnlyMove;
+    private readonly IAmountFormula? _overrideMovement;
+    private readonly ITargetsSelector? _utilityEntity;
+    private readonly ITargetsSelector? _movementTiles;
+    private readonly Func<(IEntity Unit, IEntity UtilityEntity), UtilityDefinition?>? _customUtility;
 
     /// <param name="allowOnlyMove">A unit that finds no target may just move.</param>
     /// <param name="overrideMovement">Replaces the unit's movement.</param>

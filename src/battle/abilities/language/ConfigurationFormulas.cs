@@ -7,16 +7,16 @@ namespace KalnBattle;
 /// <summary>A constant of an ability's configuration, or a variable at the level at which the ability is held.</summary>
 public sealed class ConfigAmount : ASimpleAmountFormula
 {
-    AbilityConfiguration? _config;
-    readonly IAbilityStateSelector? _abilityStateSelector;
-    readonly AbilityState? _abilityState;
-    readonly AbilityVariableType? _variableType;
-    readonly AbilityConstantType? _constantType;
-    readonly TriggeredAbilityType? _triggeredAbilityType;
-    readonly ActiveAbilityType? _activeAbilityType;
-    readonly ITargetsSelector? _unit;
-    readonly IBattleQuery _query = null!;
-    readonly IAbilitiesDatabase _abilitiesDatabase = null!;
+    private AbilityConfiguration? _config;
+    private readonly IAbilityStateSelector? _abilityStateSelector;
+    private readonly AbilityState? _abilityState;
+    private readonly AbilityVariableType? _variableType;
+    private readonly AbilityConstantType? _constantType;
+    private readonly TriggeredAbilityType? _triggeredAbilityType;
+    private readonly ActiveAbilityType? _activeAbilityType;
+    private readonly ITargetsSelector? _unit;
+    private readonly IBattleQuery _query = null!;
+    private readonly IAbilitiesDatabase _abilitiesDatabase = null!;
 
     public ConfigAmount(AbilityConfiguration config, AbilityConstantType constantType) => (_config, _constantType) = (config, constantType);
 

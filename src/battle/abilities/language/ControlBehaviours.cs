@@ -30,12 +30,12 @@ public sealed class IfBehaviour(IAbilityTrigger abilityTrigger, IAbilityBehaviou
 /// </summary>
 public sealed class MaybeBehaviour : AbilityBehaviour
 {
-    readonly IPseudoRNG _random;
-    readonly DSLFactory _dsl;
-    readonly Func<TargetsSelector, AbilityBehaviour>? _behaviourFactory;
-    readonly ITargetsSelector _entitiesSelector = null!;
-    readonly AbilityBehaviour? _behaviour;
-    readonly IAmountFormula _probability;
+    private readonly IPseudoRNG _random;
+    private readonly DSLFactory _dsl;
+    private readonly Func<TargetsSelector, AbilityBehaviour>? _behaviourFactory;
+    private readonly ITargetsSelector _entitiesSelector = null!;
+    private readonly AbilityBehaviour? _behaviour;
+    private readonly IAmountFormula _probability;
 
     /// <param name="probability">In percent.</param>
     public MaybeBehaviour(IPseudoRNG random, DSLFactory dsl, AbilityBehaviour behaviour, IAmountFormula probability) =>
@@ -72,10 +72,10 @@ public sealed class MaybeBehaviour : AbilityBehaviour
 /// <summary>Runs a step for each entity, which is the active target meanwhile, or the step that a function makes for it. None ends the others.</summary>
 public sealed class ForeachBehaviour : AbilityBehaviour
 {
-    readonly DSLFactory _dsl;
-    readonly ITargetsSelector _entities;
-    readonly IAbilityBehaviour? _behaviour;
-    readonly Func<TargetsSelector, IAbilityBehaviour>? _function;
+    private readonly DSLFactory _dsl;
+    private readonly ITargetsSelector _entities;
+    private readonly IAbilityBehaviour? _behaviour;
+    private readonly Func<TargetsSelector, IAbilityBehaviour>? _function;
 
     public ForeachBehaviour(DSLFactory dsl, ITargetsSelector entities, Func<TargetsSelector, IAbilityBehaviour> function) =>
         (_dsl, _entities, _function) = (dsl, entities, function);
@@ -108,11 +108,11 @@ public sealed class RepeatBehaviour(IAbilityBehaviour behaviour, IAmountFormula 
 /// <summary>Shows what a step does as one group of the output.</summary>
 public sealed class GroupBehaviour : AbilityBehaviour
 {
-    readonly IAbilityBehaviour? _abilityBehaviour;
-    readonly Action? _behaviour;
-    readonly GroupType _groupType;
-    readonly ITargetsSelector _groupEntity;
-    readonly IStreamDispatcher _events;
+    private readonly IAbilityBehaviour? _abilityBehaviour;
+    private readonly Action? _behaviour;
+    private readonly GroupType _groupType;
+    private readonly ITargetsSelector _groupEntity;
+    private readonly IStreamDispatcher _events;
 
     public GroupBehaviour(IAbilityBehaviour abilityBehaviour, ITargetsSelector groupEntity, GroupType groupType, IStreamDispatcher events) =>
         (_abilityBehaviour, _groupEntity, _groupType, _events) = (abilityBehaviour, groupEntity, groupType, events);

@@ -133,5 +133,5 @@ public partial class DSLFactory
     public AbilityBehaviour AddAbilityModification(ITargetsSelector unit, AbilityVarOrConst varOrConst, IAmountFormula amount) =>
         new AddAbilityModificationBehaviour(unit, varOrConst, amount);
 
-    IAmountFormula? Direct(int? amount) => amount is { } value ? Direct(value) : null;
+    private IAmountFormula? Direct(int? amount) => amount is { } value ? Direct(value) : null;
 }

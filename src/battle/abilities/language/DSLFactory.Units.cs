@@ -207,11 +207,11 @@ public partial class DSLFactory
         AbilityOrEffect? sourceAbility = null, Func<int, int>? conversionFormula = null) =>
         new StealBehaviour(caster, beneficiaryGroups, targets, amount, StatType.Shield, StatType.Armor, StatAddMode.Add, sourceAbility, conversionFormula);
 
-    AbilityBehaviour AddToMaximumAndCurrent(StatType statType, ITargetsSelector units, IAmountFormula amount) =>
+    private AbilityBehaviour AddToMaximumAndCurrent(StatType statType, ITargetsSelector units, IAmountFormula amount) =>
         ChangeStat(units, new(statType, StatPart.Maximum), ChangeStatMode.Add, amount) &
         ChangeStat(units, new(statType, StatPart.Current), ChangeStatMode.Add, amount);
 
-    static AbilityBehaviour Displace(
+    private static AbilityBehaviour Displace(
         DisplaceDirection direction, ITargetsSelector displacing, ITargetsSelector displaced, ITargetsSelector? tiles = null, IVectorFormula? vector = null,
         bool knockbackDamage = true, int? elevationDifference = null, UnitSelectionType selectionType = UnitSelectionType.OnlyTargetable) =>
         new DisplaceUnitBehaviour(direction, displacing, displaced, tiles, vector, knockbackDamage, elevationDifference, selectionType);

@@ -12,27 +12,27 @@ public partial class DSLFactory
     /// <summary>The reason given where a word is marked as obsolete.</summary>
     public const string OBSOLETE_KALN_REASON = "Kaln function should not be used anymore";
 
-    readonly IMatchState _state;
-    readonly IPseudoRNG _random;
-    readonly IStreamDispatcher _events;
-    readonly IBattleQuery _battleQuery;
+    private readonly IMatchState _state;
+    private readonly IPseudoRNG _random;
+    private readonly IStreamDispatcher _events;
+    private readonly IBattleQuery _battleQuery;
 
     // Set by Init: these services need the factory themselves.
-    IAttackQuery _attackQuery = null!;
-    IEffectsQuery _effectsQuery = null!;
-    IEffectsDatabase _effectsDatabase = null!;
-    IOperationProcessor _operationProcessor = null!;
-    IAbilitiesDatabase _abilitiesDatabase = null!;
-    IUtilitiesDatabase _utilitiesDatabase = null!;
-    ITargetingQuery _targetingQuery = null!;
-    IEntityServices _entityServices = null!;
+    private IAttackQuery _attackQuery = null!;
+    private IEffectsQuery _effectsQuery = null!;
+    private IEffectsDatabase _effectsDatabase = null!;
+    private IOperationProcessor _operationProcessor = null!;
+    private IAbilitiesDatabase _abilitiesDatabase = null!;
+    private IUtilitiesDatabase _utilitiesDatabase = null!;
+    private ITargetingQuery _targetingQuery = null!;
+    private IEntityServices _entityServices = null!;
 
-    readonly TargetsSelector _allTiles;
-    readonly TargetsSelector _allAliveUnits;
-    readonly TargetsSelector _currentTurnUnits;
-    readonly AbilityTrigger _isMeleePosition;
-    readonly AbilityTrigger _isAlive;
-    readonly AbilityTrigger _isOwnersTurn;
+    private readonly TargetsSelector _allTiles;
+    private readonly TargetsSelector _allAliveUnits;
+    private readonly TargetsSelector _currentTurnUnits;
+    private readonly AbilityTrigger _isMeleePosition;
+    private readonly AbilityTrigger _isAlive;
+    private readonly AbilityTrigger _isOwnersTurn;
 
     public readonly IAmountFormula Zero = new DirectAmount(0);
     public readonly IAmountFormula One = new DirectAmount(1);
@@ -64,7 +64,7 @@ public partial class DSLFactory
     public readonly IAbilityTypeSelector TriggeringAbility = new TriggeringAbilitySelector();
     public readonly IAbilityTypeSelector ParentAbility = new ParentAbilitySelector();
 
-    IKalnLogger Logger => _entityServices.Logger;
+    private IKalnLogger Logger => _entityServices.Logger;
 
     internal void LogError(string message) => Logger.Log(message, LogTopic.BattleLogic, LogLevel.Error);
 

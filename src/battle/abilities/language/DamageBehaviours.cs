@@ -42,7 +42,7 @@ public sealed class AbilityDamageBehaviour(
     IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, AbilityOrEffect abilityOrEffect,
     AbilityDamageBehaviourOptions options) : ADamageBehaviour(state, target, amount, options.OverrideKiller)
 {
-    readonly DamageType? _damageType;
+    private readonly DamageType? _damageType;
 
     public AbilityDamageBehaviour(
         IMatchState state, ITargetsSelector caster, ITargetsSelector target, IAmountFormula amount, AbilityOrEffect abilityOrEffect, DamageType damageType,
@@ -76,7 +76,7 @@ public sealed class AttackDamageBehaviour(
     IAmountFormula hits, AbilityOrEffect abilityOrEffect, AttackDamageBehaviourOptions? options = null)
     : ADamageBehaviour(state, target, amountFormula, options?.OverrideKiller)
 {
-    readonly AttackDamageBehaviourOptions _options = options ?? default;
+    private readonly AttackDamageBehaviourOptions _options = options ?? default;
 
     /// <inheritdoc cref="AttackDamageBehaviour(IMatchState, ITargetsSelector, ITargetsSelector, IAmountFormula, IDamageProfileSelector, IAmountFormula, AbilityOrEffect, AttackDamageBehaviourOptions?)"/>
     public AttackDamageBehaviour(

@@ -45,7 +45,7 @@ public sealed class AddEffectBehaviour(
     IKalnLogger logger, EffectType effectType, IAbilityStateSelector? abilityState, ITargetsSelector? source, ITargetsSelector targets,
     AddEffectBehaviourOptions? options = null) : AddEffectBehaviourBase(source, targets, effectType)
 {
-    readonly AddEffectBehaviourOptions _options = options ?? default;
+    private readonly AddEffectBehaviourOptions _options = options ?? default;
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -74,7 +74,7 @@ public sealed class AddEffectBehaviour(
         return effect;
     };
 
-    EffectBuilder GetEffectBuilder(in AbilityEntities entities)
+    private EffectBuilder GetEffectBuilder(in AbilityEntities entities)
     {
         var bondedEntityId = EntityId.NO_ENTITY;
         if (_options.BondedEntity is { } bondedEntity)
@@ -113,7 +113,7 @@ public sealed class AddAbilityStatModifierEffectBehaviour(
 /// <summary>Keeps units from entering the owner, a tile.</summary>
 public sealed class AddBlockEnteringUnitsEffectBehaviour(int? turns = null) : AbilityBehaviour
 {
-    static readonly EffectBuilder _builder = static (id, _) => Blueprints.Effect(id);
+    private static readonly EffectBuilder _builder = static (id, _) => Blueprints.Effect(id);
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -167,7 +167,7 @@ public sealed class AddStatModifierEffectBehaviour(
         return effect;
     };
 
-    void CheckParametersAndLogErrors()
+    private void CheckParametersAndLogErrors()
     {
         if (isDynamic && amount != null) Log("Adding dynamic stat modifier but specified an amount. The amount will not be used.");
         if (!isDynamic && amount == null) Log("Adding static stat modifier but did not specify an amount. The amount will be 0");

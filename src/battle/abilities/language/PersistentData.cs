@@ -5,7 +5,7 @@ namespace KalnBattle;
 // What units remember from one event to the next. A unit has one memory for all its active abilities and one for all its
 // triggered ones; the ability given only says which of the two is meant.
 
-static class AbilityMemory
+internal static class AbilityMemory
 {
     public static PersistentDataComponent? Of(IEntity actor, AbilityOrEffect ability) =>
         ability.ActiveAbility != null ? actor.GetComponent<ActiveAbilityComponent>()
@@ -18,11 +18,11 @@ static class AbilityMemory
 /// <summary>Lets an actor remember a number.</summary>
 public sealed class SetPersistentDataBehavior : AbilityBehaviour
 {
-    readonly AbilityOrEffect _abilityType;
-    readonly ITargetsSelector _unit;
-    readonly IAmountFormula? _key;
-    readonly IStringFormula? _stringKey;
-    readonly IAmountFormula _value;
+    private readonly AbilityOrEffect _abilityType;
+    private readonly ITargetsSelector _unit;
+    private readonly IAmountFormula? _key;
+    private readonly IStringFormula? _stringKey;
+    private readonly IAmountFormula _value;
 
     public SetPersistentDataBehavior(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key, IAmountFormula value) =>
         (_abilityType, _unit, _key, _value) = (abilityType, unit, key, value);
@@ -57,10 +57,10 @@ public sealed class AddPersistentDataBehavior(AbilityOrEffect abilityType, ITarg
 /// <summary>The number that an actor remembers, 0 at first.</summary>
 public sealed class GetPersistentDataFormula : ASimpleAmountFormula
 {
-    readonly AbilityOrEffect _abilityType;
-    readonly ITargetsSelector _unit;
-    readonly IAmountFormula? _key;
-    readonly IStringFormula? _stringKey;
+    private readonly AbilityOrEffect _abilityType;
+    private readonly ITargetsSelector _unit;
+    private readonly IAmountFormula? _key;
+    private readonly IStringFormula? _stringKey;
 
     public GetPersistentDataFormula(AbilityOrEffect abilityType, ITargetsSelector unit, IAmountFormula key) =>
         (_abilityType, _unit, _key) = (abilityType, unit, key);

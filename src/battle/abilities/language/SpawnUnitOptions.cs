@@ -31,7 +31,7 @@ public struct SpawnUnitOptions
 
     public bool TransformToCurrentRarity;
 
-    static readonly (AbilityVariableType Summon, AbilityVariableType Spawn, StatType Stat)[] _configuredStats =
+    private static readonly (AbilityVariableType Summon, AbilityVariableType Spawn, StatType Stat)[] _configuredStats =
     [
         (AbilityVariableType.summonHp, AbilityVariableType.spawnHp, StatType.Health),
         (AbilityVariableType.summonDmg, AbilityVariableType.spawnDmg, StatType.Attack),

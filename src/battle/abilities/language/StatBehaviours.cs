@@ -29,7 +29,7 @@ public sealed class ChangeStatBehaviour(
         return result;
     }
 
-    (StatModifier Change, int Difference) GetChange(IEntity unit, int value, IEntity? modifier)
+    private (StatModifier Change, int Difference) GetChange(IEntity unit, int value, IEntity? modifier)
     {
         var old = unit.GetStat(stat);
         switch (mode)
@@ -90,7 +90,7 @@ public sealed class HealBehaviourOptions
 /// <summary>Heals each target as often as it is selected. Reports what was to be healed, not what was missing.</summary>
 public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector selector, IAmountFormula amount, HealBehaviourOptions? options) : AbilityBehaviour
 {
-    readonly HealBehaviourOptions _options = options ?? new();
+    private readonly HealBehaviourOptions _options = options ?? new();
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
@@ -107,7 +107,7 @@ public sealed class HealBehaviour(ITargetsSelector healer, ITargetsSelector sele
         return result;
     }
 
-    IEntity? SelectHealer(in AbilityEntities entities) =>
+    private IEntity? SelectHealer(in AbilityEntities entities) =>
         _options.HealerIsTile ? healer.SelectTile(entities)
         : _options.HealerIsPlayer ? healer.SelectFirst(entities)
         : healer.SelectUnit(entities, _options.AllowDeadHealer ? UnitSelectionType.Any : UnitSelectionType.OnlyAlive);
@@ -129,7 +129,7 @@ public sealed class RepairBehaviourOptions
 public sealed class RepairBehaviour(
     ITargetsSelector mechanic, ITargetsSelector selector, IAmountFormula amount, AbilityOrEffect source, RepairBehaviourOptions? options) : AbilityBehaviour
 {
-    readonly RepairBehaviourOptions _options = options ?? new();
+    private readonly RepairBehaviourOptions _options = options ?? new();
 
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {

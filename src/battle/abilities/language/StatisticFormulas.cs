@@ -81,7 +81,7 @@ public sealed class NumLeftOverHitsFormula(ITargetsSelector unit, AbilityOrEffec
         return hits;
     }
 
-    bool IsFromSource(in DamageSource source) =>
+    private bool IsFromSource(in DamageSource source) =>
         source.AdditionalHitSource is { } effect ? effect == sourceAbility : source.IsFromAbility(sourceAbility);
 }
 

@@ -4,7 +4,7 @@ namespace KalnBattle;
 
 public sealed class DirectStringFormula(string? text) : IStringFormula
 {
-    readonly NullableRef<string> _string = new(text);
+    private readonly NullableRef<string> _string = new(text);
 
     public NullableRef<string> Calculate(in AbilityEntities entities) => _string;
 }

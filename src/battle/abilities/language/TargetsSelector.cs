@@ -175,34 +175,34 @@ public abstract class TargetsSelector(IMatchState state) : ITargetsSelector
     /// <summary>What the other selects where this one selects nothing.</summary>
     public TargetsSelector Otherwise(ITargetsSelector right) => new OtherwiseSelector(State, this, right);
 
-    DisposableList<IEntity> CollectAll(in AbilityEntities entities)
+    private DisposableList<IEntity> CollectAll(in AbilityEntities entities)
     {
         var selected = ListPool<IEntity>.GetDisposable();
         Collect(selected, entities);
         return selected;
     }
 
-    List<IEntity> SelectUnits(in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
+    private List<IEntity> SelectUnits(in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
     {
         using var units = ListPool<IEntity>.GetDisposable();
         CollectUnits(units, entities, selectionType, unique);
         return [.. units];
     }
 
-    List<IEntity> SelectActors(in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
+    private List<IEntity> SelectActors(in AbilityEntities entities, UnitSelectionType selectionType, bool unique)
     {
         using var actors = ListPool<IEntity>.GetDisposable();
         CollectActors(actors, entities, selectionType, unique);
         return [.. actors];
     }
 
-    IEntity? ToUnit(IEntity entity, UnitSelectionType selectionType)
+    private IEntity? ToUnit(IEntity entity, UnitSelectionType selectionType)
     {
         var unit = entity.GetUnit(State);
         return unit.MatchesUnitSelectionType(selectionType, State) ? unit : null;
     }
 
-    IEntity? ToActor(IEntity entity, UnitSelectionType selectionType) => entity.IsMachine() ? entity : ToUnit(entity, selectionType);
+    private IEntity? ToActor(IEntity entity, UnitSelectionType selectionType) => entity.IsMachine() ? entity : ToUnit(entity, selectionType);
 
     /// <summary>Whether the part of the list holds the entity. Few are selected at a time, and a set would take longer to build.</summary>
     protected static bool Contains(List<IEntity> entities, int start, int end, IEntity entity)

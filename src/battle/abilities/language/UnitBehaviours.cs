@@ -29,19 +29,19 @@ public sealed class ReviveBehaviour(
         return default;
     }
 
-    bool IsValidTarget(IEntity unit) =>
+    private bool IsValidTarget(IEntity unit) =>
         battleQuery.GetMaximumReviveHealth(unit) > 0 && unit.GetMainTile(state) is { } tile && !tile.IsTemporary() && battleQuery.CanBeRevived(unit, healType);
 }
 
 /// <summary>Brings new units onto tiles. Those that come in their own side's turn do not act in it, unless they are heroes or steppable.</summary>
 public sealed class SpawnUnitBehaviour : AbilityBehaviour
 {
-    readonly ITargetsSelector _parentSelector, _tilesSelector;
-    readonly IStringFormula? _spawnUnitId;
-    readonly SpawnUnitOptions _options;
-    readonly List<(IStringFormula UnitId, SpawnUnitOptions Options)>? _randomUnitOptions;
-    readonly IMatchState _state;
-    readonly IPseudoRNG _random;
+    private readonly ITargetsSelector _parentSelector, _tilesSelector;
+    private readonly IStringFormula? _spawnUnitId;
+    private readonly SpawnUnitOptions _options;
+    private readonly List<(IStringFormula UnitId, SpawnUnitOptions Options)>? _randomUnitOptions;
+    private readonly IMatchState _state;
+    private readonly IPseudoRNG _random;
 
     public SpawnUnitBehaviour(
         ITargetsSelector parentSelector, ITargetsSelector tilesSelector, IStringFormula spawnUnitId, SpawnUnitOptions options, IMatchState state,

@@ -43,7 +43,7 @@ public sealed class HasTraitTrigger(ITargetsSelector unitSelector, UnitTrait tra
 public sealed class HasFactionTrigger(UnitFaction faction, ITargetsSelector unitSelector, UnitSelectionType selectionType)
     : AUnitTrigger(unitSelector, selectionType)
 {
-    readonly string _faction = faction.ToString();
+    private readonly string _faction = faction.ToString();
 
     protected override bool Holds(IEntity unit) => unit.HasFaction(_faction);
 }

@@ -35,7 +35,7 @@ public sealed class MasterOfTheTutelaries_SummonAbility : BaseTriggeredAbility
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         triggerType == EventTriggerType.Custom ? Summon(abilityState) : DSL.TriggerAbilityDelayed(DSL.Owner, AbilityType);
 
-    AbilityBehaviour Summon(AbilityState abilityState)
+    private AbilityBehaviour Summon(AbilityState abilityState)
     {
         var unitId = Config.GetStringConstant(Const.unitId_2);
         var free = DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Owner));

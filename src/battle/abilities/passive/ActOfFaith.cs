@@ -7,7 +7,7 @@ public sealed class ActOfFaithAbility : BaseTriggeredAbility
     public static AbilityBehaviour AddActOfFaithEffect(DSLFactory dsl, IAbilityStateSelector abilityStateReference, TargetsSelector targetsSelector) =>
         dsl.AddEffect(EffectType.ActOfFaith_Effect, abilityStateReference, targetsSelector);
 
-    AbilityTrigger IsFaithfulFriend(TargetsSelector unit) => DSL.HasTrait(unit, UnitTrait.Dominion) & DSL.AreFriends(unit, DSL.Owner);
+    private AbilityTrigger IsFaithfulFriend(TargetsSelector unit) => DSL.HasTrait(unit, UnitTrait.Dominion) & DSL.AreFriends(unit, DSL.Owner);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & (IsFaithfulFriend(DSL.Actor) | IsFaithfulFriend(DSL.Target))

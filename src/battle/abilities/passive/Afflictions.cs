@@ -63,9 +63,9 @@ public sealed class NightbannerAbility : BaseTriggeredAbility
         return DSL.Foreach(dark, tile => Darken(DSL.PickRandomly(LitNeighbours(tile), 1))) + Darken(DSL.CasterTile);
     }
 
-    AbilityBehaviour Darken(TargetsSelector tile) => DSL.AddEffect(EffectType.Darkness, AbilityStateReference, tile);
+    private AbilityBehaviour Darken(TargetsSelector tile) => DSL.AddEffect(EffectType.Darkness, AbilityStateReference, tile);
 
-    TargetsSelector LitNeighbours(TargetsSelector tile) =>
+    private TargetsSelector LitNeighbours(TargetsSelector tile) =>
         DSL.EntitiesOnTilesWithoutEffect(DSL.SurroundingTiles(tile, includeCenter: false) - DSL.CasterTile, EffectType.Darkness);
 }
 
@@ -96,7 +96,7 @@ public sealed class KalnCamouflageAbility : BaseTriggeredAbility
         DSL.AddEffect(EffectType.Camouflage_DmgReduction, AbilityStateReference, DSL.Owner)
         & DSL.AddStaticStatModifierEffectToOwner(EffectType.Camouflage_Evade, StatType.EvasionChance, Constant(Const.defensePct));
 
-    TargetsSelector HidingTiles(TargetsSelector source) => CamouflageDmgReductionEffect.GetHidingTiles(DSL, source);
+    private TargetsSelector HidingTiles(TargetsSelector source) => CamouflageDmgReductionEffect.GetHidingTiles(DSL, source);
 }
 
 /// <summary>Leaves nothing behind when the match is over.</summary>

@@ -30,8 +30,8 @@ public sealed class AggressiveOnslaught_SummonAbility : BaseTriggeredAbility
             SummonOptions(abilityState) with { Behaviour = DSL.UseNormalAttackIfAble(DSL.ActiveTarget, DSL.Target, AbilityType) });
     }
 
-    TargetsSelector GetPossibleSpawnTiles() => DSL.SortByDistance(DSL.CanAddUnit(DSL.AdjacentTiles(DSL.TargetTiles)), DSL.Caster);
-    IAmountFormula GetMaxSummon() => Constant(Const.nrOfSummons);
+    private TargetsSelector GetPossibleSpawnTiles() => DSL.SortByDistance(DSL.CanAddUnit(DSL.AdjacentTiles(DSL.TargetTiles)), DSL.Caster);
+    private IAmountFormula GetMaxSummon() => Constant(Const.nrOfSummons);
 }
 
 public sealed class AggressiveOnslaught_UnsummonAbility : BaseTriggeredAbility

@@ -26,7 +26,7 @@ public sealed class IgnivaneAbility : BaseTriggeredAbility
 {
     public override bool AllowInAtomicMode => true;
 
-    TargetsSelector TileBehindTarget => DSL.TileBehindFilled(DSL.CasterTile, DSL.Target);
+    private TargetsSelector TileBehindTarget => DSL.TileBehindFilled(DSL.CasterTile, DSL.Target);
 
     public TargetsSelector GetUnitBehindTarget() => DSL.Units(TileBehindTarget, unique: true);
 

@@ -53,7 +53,7 @@ public sealed class DrawFireAbility : BaseTriggeredAbility
     public override bool AllowInAtomicMode => true;
 
     /// <summary>Hits count from 0.</summary>
-    static int GetMinHitIndexToTransfer() => 1;
+    private static int GetMinHitIndexToTransfer() => 1;
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.PreAttackDamageHit, ownerNeedsToBeAlive: false) & !DSL.OwnerIsTarget & DSL.AreFriends(DSL.Owner, DSL.Target)
@@ -112,7 +112,7 @@ public sealed class ImpossibleFormAbility() : OwnerEffect(EffectType.ImpossibleF
 /// <summary>Tells of every ninth attack in an enemy turn.</summary>
 public sealed class ImpossibleForm_AttackAbility : BaseTriggeredAbility
 {
-    const int Interval = 9;
+    private const int Interval = 9;
 
     protected override IAbilityTrigger CreateTrigger()
     {

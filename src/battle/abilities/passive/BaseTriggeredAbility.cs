@@ -105,5 +105,5 @@ public abstract class BaseTriggeredAbility : ITriggeredAbility
     /// <summary>For <see cref="SpawnUnitOptions.BehaviourBeforeTriggers"/>: at first nobody can aim at the unit.</summary>
     protected AbilityBehaviour MarkAsJustSummoned(EffectType effectType = EffectType.JustSummoned) => DSL.AddEffect(effectType, null, DSL.Target);
 
-    int Value(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
+    private int Value(AbilityVariableType variable, AbilityState abilityState) => Config.GetVariableForLevel(variable, abilityState);
 }

@@ -19,13 +19,13 @@ public sealed class BattleTinkererAbility : FiredPart
             DSL.AreFriends(DSL.Owner, DSL.Target), attack, Add(EffectType.FriendlyFire) & attack & DSL.RemoveEffect(DSL.Target, EffectType.FriendlyFire));
     }
 
-    AbilityBehaviour Add(EffectType effect) => DSL.AddEffect(effect, AbilityStateReference, DSL.Target);
+    private AbilityBehaviour Add(EffectType effect) => DSL.AddEffect(effect, AbilityStateReference, DSL.Target);
 }
 
 /// <summary>Repairs friends. Enemies it only tinkers with.</summary>
 public sealed class BattleTinkererRepairAbility : RepairAbility
 {
-    AbilityTrigger WillRepair => DSL.AreFriends(DSL.Caster, DSL.Target);
+    private AbilityTrigger WillRepair => DSL.AreFriends(DSL.Caster, DSL.Target);
 
     public override IAmountFormula RepairAmount() => DSL.If(WillRepair, base.RepairAmount(), DSL.Zero);
 

@@ -68,7 +68,7 @@ public sealed class EnvSurvivalStatBoostAbility : BattlefieldModifier
         return DSL.If(damage, moreDamage) & DSL.If(health, moreHealth & fillUp);
     }
 
-    IAmountFormula PartOfInitial(StatType stat, AbilityConstantType percentage) =>
+    private IAmountFormula PartOfInitial(StatType stat, AbilityConstantType percentage) =>
         DSL.PercentageOf(DSL.StatAmount(DSL.Actor, stat, StatPart.Initial), Constant(percentage));
 }
 
@@ -128,7 +128,7 @@ public sealed class EnvAttemptDebuffAbility : BattlefieldModifier
         DSL.AddEffect(EffectType.AttemptsDebuff, DSL.AbilityStateFromLevel(DSL.One), null!, DSL.Caster);
 }
 
-sealed class BattlefieldBuffRows : IRegistrationRows
+internal sealed class BattlefieldBuffRows : IRegistrationRows
 {
     public void AddTo(Registrations registrations)
     {

@@ -10,7 +10,7 @@ public sealed class EnvAllyAndEnemyNpcsAbility : BattlefieldModifier
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         SpawnFor(TeamId.Team1_Default, Const.nrOfUnits) + SpawnFor(TeamId.Team2_DefaultEnemy, Const.nrOfUnits_2);
 
-    AbilityBehaviour SpawnFor(TeamId team, AbilityConstantType count)
+    private AbilityBehaviour SpawnFor(TeamId team, AbilityConstantType count)
     {
         var player = DSL.First(
             DSL.SortByFormula(DSL.Filter(DSL.PlayersByTeam(team), DSL.IsAIPlayer(DSL.ActiveTarget)), DSL.PlayerTurnOrder(DSL.ActiveTarget)), 1);
@@ -135,21 +135,21 @@ public sealed class EnvThinVeil_SummonAbility : BattlefieldModifier
 /// <summary>Units that fell in ambush a turn ago come back in the places of decoys, heroes first.</summary>
 public sealed class EnvAmbushResurrectAbility : BattlefieldModifier
 {
-    AbilityTrigger BelongedToCurrentPlayer => DSL.AreEqual(DSL.OriginalOwner(DSL.ActiveTarget), DSL.CurrentPlayer());
+    private AbilityTrigger BelongedToCurrentPlayer => DSL.AreEqual(DSL.OriginalOwner(DSL.ActiveTarget), DSL.CurrentPlayer());
 
-    TargetsSelector ValidDecoys => DSL.Filter(
+    private TargetsSelector ValidDecoys => DSL.Filter(
         DSL.AllAliveUnits(),
         BelongedToCurrentPlayer & DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Decoy) &
             !DSL.HasEffect(DSL.ActiveTarget, EffectType.DecoysAndMisdirection_JustSummonedEffect) &
             DSL.IsCanAddUnit(DSL.MainTileOfUnits(DSL.ActiveTarget)));
 
-    TargetsSelector EligibleUnits => DSL.Filter(
+    private TargetsSelector EligibleUnits => DSL.Filter(
         DSL.AllDeadUnits(),
         BelongedToCurrentPlayer & DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Ambush) & DSL.IsDefeated(DSL.ActiveTarget) &
             DSL.DoesNotHaveFlag(DSL.ActiveTarget, UnitFlag.Resurrected) &
             DSL.AmountIsEqual(DSL.Subtract(DSL.CurrentPlayerTurnsStarted(), DSL.TurnDefeated(DSL.ActiveTarget)), DSL.One));
 
-    AbilityTrigger CanAnyReturn => DSL.AmountIsGreaterThanZero(ValidDecoys) & DSL.AmountIsGreaterThanZero(EligibleUnits);
+    private AbilityTrigger CanAnyReturn => DSL.AmountIsGreaterThanZero(ValidDecoys) & DSL.AmountIsGreaterThanZero(EligibleUnits);
 
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & CanAnyReturn;
 

@@ -15,7 +15,7 @@ public abstract class ABeaconOfRageAbility : BaseTriggeredAbility
     protected AbilityBehaviour GetUpdateFriendEffectBehaviour() =>
         BringToLevel(EffectType.BeaconOfRage_FriendlyExtraDamage, GetCurrentFriendEffectLevel());
 
-    AbilityBehaviour BringToLevel(EffectType effect, IAmountFormula level) =>
+    private AbilityBehaviour BringToLevel(EffectType effect, IAmountFormula level) =>
         DSL.If(DSL.AmountIsGreaterThanZero(level) & !DSL.HasEffect(DSL.Owner, effect), AddToOwner(effect))
         & DSL.If(DSL.HasEffect(DSL.Owner, effect), DSL.SetEffectLevel(DSL.Owner, effect, level));
 }

@@ -14,7 +14,7 @@ public sealed class EnvArtillerySupportAbility : BattlefieldModifier
             units, Bombard(DSL.PickRandomly(units, Number(Var.nrOfProjectiles, abilityState), allowDuplicates: true), Variable(Var.hpPct, abilityState)));
     }
 
-    AbilityBehaviour Bombard(TargetsSelector targets, IAmountFormula percentage) =>
+    private AbilityBehaviour Bombard(TargetsSelector targets, IAmountFormula percentage) =>
         DSL.DirectDamage(DSL.Owner, targets, GetHarmlessDamage(DSL, percentage), AbilityType);
 
     /// <summary>A part of the health that the target has left, but never all of it.</summary>
@@ -55,7 +55,7 @@ public abstract class EnvEndBombardmentPart : BattlefieldModifier
 
 public sealed class EnvEndBombardment_MarkerAbility : EnvEndBombardmentPart
 {
-    IAmountFormula Row => DSL.Divide(DSL.Max(DSL.Subtract(TurnsFinished, TurnsBefore), DSL.Zero), TurnsInRound, RoundingRule.Floor);
+    private IAmountFormula Row => DSL.Divide(DSL.Max(DSL.Subtract(TurnsFinished, TurnsBefore), DSL.Zero), TurnsInRound, RoundingRule.Floor);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.TurnStart_DelayedAttacks) & IsStartOfRound & DSL.AmountIsEqualOrGreater(TurnsFinished, TurnsBefore) &

@@ -11,7 +11,7 @@ public sealed class BossAdjutant_ReduceDamageAbility : InitGrant
 /// <summary>Each level of the effect turns one attack against its owner into a worse one.</summary>
 public sealed class BossAdjutant_MalfunctionAbility : BaseTriggeredAbility
 {
-    TargetsSelector Helper => DSL.EffectFromOwner(DSL.Owner, EffectType.BossAdjutant);
+    private TargetsSelector Helper => DSL.EffectFromOwner(DSL.Owner, EffectType.BossAdjutant);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.Attack) & DSL.OwnerIsTarget & DSL.AmountIsGreaterThanZero(DSL.TotalDamage)

@@ -3,7 +3,7 @@ namespace KalnBattle;
 /// <summary>May jump away when it is attacked, preferably onto an enemy, whom it pushes aside and hurts.</summary>
 public sealed class BounceAbility : BaseTriggeredAbility
 {
-    const int Candidates = 3;
+    private const int Candidates = 3;
 
     public override AbilityPriority Priority => AbilityPriority.Early;
     public override bool AllowForDeadOwner => true;
@@ -20,7 +20,7 @@ public sealed class BounceAbility : BaseTriggeredAbility
         _ => DSL.Nothing(),
     };
 
-    AbilityBehaviour Jump(AbilityState abilityState)
+    private AbilityBehaviour Jump(AbilityState abilityState)
     {
         var around = DSL.Walkable(DSL.SurroundingTiles(DSL.Owner, includeCenter: false, Constant(Const.range)));
         var landing = DSL.Cache(DSL.PickRandomly(DSL.First(DSL.SortByFormula(around, Score), Candidates), 1), matchAbilityEntities: false);
@@ -33,7 +33,7 @@ public sealed class BounceAbility : BaseTriggeredAbility
             & DSL.If(destination, DSL.DisplaceUnit(DSL.Owner, DSL.Owner, destination, knockbackDamage: false));
     }
 
-    IAmountFormula Score => DSL.ConditionalAmount(
+    private IAmountFormula Score => DSL.ConditionalAmount(
         DSL.AmountIsGreaterThanZero(DSL.Enemies(DSL.Owner, DSL.ActiveTarget)) & !DSL.IsEmptyOrSteppable(DSL.ActiveTarget),
         DSL.ConditionalAmount(DSL.HasAdjacentFreeTiles(DSL.ActiveTarget), DSL.Two, DSL.One),
         DSL.ConditionalAmount(DSL.IsObjectOrSteppable(DSL.ActiveTarget), DSL.MinusOne, DSL.Zero));

@@ -66,7 +66,7 @@ public sealed class NeedsMorePokka_AttackAbility : FiredPart
         tiles => DSL.AttackWithAbilityDamage(
             DSL.Owner, DSL.Units(tiles, unique: true), MinMaxDamage(abilityState), DSL.Direct(GetDamageProfile()), Hits, ActiveAbilityType.NeedsMorePokka));
 
-    IAmountFormula Hits
+    private IAmountFormula Hits
     {
         get
         {

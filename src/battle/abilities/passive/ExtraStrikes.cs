@@ -36,7 +36,7 @@ public sealed class DeathToTheFalseSovereignAbility : BaseTriggeredAbility
 /// <summary>Strikes an enemy beside it when its turn starts.</summary>
 public abstract class StrikeAtTurnStart : BaseTriggeredAbility
 {
-    TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true));
+    private TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true));
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn() & DSL.AmountIsGreaterThanZero(PossibleTargets);
@@ -61,7 +61,7 @@ public sealed class LethalMiasmaAbility : BaseTriggeredAbility
 /// <summary>Strikes an enemy beside the place where it stops.</summary>
 public sealed class LivingLightningAbility : BaseTriggeredAbility
 {
-    TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true));
+    private TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true));
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor & DSL.AmountIsGreaterThanZero(PossibleTargets);
@@ -170,7 +170,7 @@ public sealed class ThessikExtraAttackAbility : BaseTriggeredAbility
 /// <summary>Those whom the owner has called join its attacks when they are beside it, and are stronger for it.</summary>
 public sealed class ShockAssaultAbility : BaseTriggeredAbility
 {
-    TargetsSelector GetAffectedUnits() => DSL.Filter(
+    private TargetsSelector GetAffectedUnits() => DSL.Filter(
         DSL.EntitiesWithoutEffects(DSL.Children(DSL.Owner), [EffectType.AttemptedPossession_Possessed]), DSL.IsAdjacent(DSL.Owner, DSL.ActiveTarget));
 
     protected override IAbilityTrigger CreateTrigger() =>
@@ -184,7 +184,7 @@ public sealed class ShockAssaultAbility : BaseTriggeredAbility
             DSL.Target, RatherTheSameTarget);
 
     /// <summary>Who cannot reach it chooses freely.</summary>
-    UtilityDefinition? RatherTheSameTarget((IEntity Unit, IEntity Target) pair) =>
+    private UtilityDefinition? RatherTheSameTarget((IEntity Unit, IEntity Target) pair) =>
         pair.Target.IsAlive(State) && Query.AreEntitiesAdjacent(pair.Unit, pair.Target)
             ? new(new OnlyCertainTargetUtility(pair.Target, takeDirectly: false))
             : null;

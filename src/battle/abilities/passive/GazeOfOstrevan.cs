@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Chooses the hero who has hurt the owner most. The gaze grows for as long as it stays on the same one.</summary>
 public sealed class GazeOfOstrevanAbility : BaseTriggeredAbility
 {
-    const string LastTargetKey = "GazeOfOstrevan_Streak_Entity_Id", StreakKey = "GazeOfOstrevan_Streak_Amount";
+    private const string LastTargetKey = "GazeOfOstrevan_Streak_Entity_Id", StreakKey = "GazeOfOstrevan_Streak_Amount";
 
     /// <summary>In how many turns in a row the owner has chosen its target.</summary>
     internal static IAmountFormula GetStreak(DSLFactory dsl) => dsl.GetPersistentData(TriggeredAbilityType.GazeOfOstrevan, dsl.Owner, StreakKey);

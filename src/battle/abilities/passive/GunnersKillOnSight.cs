@@ -5,11 +5,11 @@ namespace KalnBattle;
 /// <summary>At most once for each move that starts or ends there.</summary>
 public sealed class GunnersKillOnSight_AttackAbility : BaseTriggeredAbility
 {
-    const string AlreadyFiredKey = "GunnersKillOnSight_AlreadyFired";
+    private const string AlreadyFiredKey = "GunnersKillOnSight_AlreadyFired";
 
-    static readonly EffectType[] _mark = [EffectType.GunnersKillOnSight_MarkedTile];
+    private static readonly EffectType[] _mark = [EffectType.GunnersKillOnSight_MarkedTile];
 
-    AbilityTrigger IsOnMark =>
+    private AbilityTrigger IsOnMark =>
         !DSL.AreFriends(DSL.Owner, DSL.Target)
         & DSL.HasEffect(DSL.Tiles(DSL.Units(DSL.Actor, unique: true, UnitSelectionType.OnlyTargetable)), EffectType.GunnersKillOnSight_MarkedTile)
         & !DSL.HasEffect(DSL.Target, EffectType.Infiltrate);
@@ -28,9 +28,9 @@ public sealed class GunnersKillOnSight_AttackAbility : BaseTriggeredAbility
         };
     }
 
-    AbilityTrigger HasAlreadyFired => DSL.IsPersistentData(ActiveAbilityType.GunnersKillOnSight, DSL.Actor, DSL.Get(AlreadyFiredKey));
+    private AbilityTrigger HasAlreadyFired => DSL.IsPersistentData(ActiveAbilityType.GunnersKillOnSight, DSL.Actor, DSL.Get(AlreadyFiredKey));
 
-    AbilityBehaviour SetAlreadyFired(IAmountFormula value) =>
+    private AbilityBehaviour SetAlreadyFired(IAmountFormula value) =>
         DSL.SetPersistentData(ActiveAbilityType.GunnersKillOnSight, DSL.Actor, AlreadyFiredKey, value);
 }
 

@@ -5,7 +5,7 @@ public sealed class HypersensoryAbilitiesAbility() : OwnerEffect(EffectType.Hype
 /// <summary>The first attack in an enemy turn lets the owner evade, leave a decoy behind, and shoot back if it still can.</summary>
 public sealed class HypersensoryAbilitiesAbility_MoveAndSpawnDecoy : BaseTriggeredAbility
 {
-    const int MaxAttacks = 2;
+    private const int MaxAttacks = 2;
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.Attack) & DSL.OwnerOrOwnerTileIsTarget & DSL.IsEnemyTurn(DSL.Owner)
@@ -25,7 +25,7 @@ public sealed class HypersensoryAbilitiesAbility_MoveAndSpawnDecoy : BaseTrigger
     }
 
     /// <summary>Rather as far away as the owner can shoot, with a free line; else next to the attacker.</summary>
-    TargetsSelector GetTiles()
+    private TargetsSelector GetTiles()
     {
         var inShootingDistance = DSL.AmountIsEqual(DSL.MinDistance(DSL.ActiveTarget, DSL.Caster), Constant(Const.range));
         var priority = DSL.ConditionalAmount(
@@ -35,7 +35,7 @@ public sealed class HypersensoryAbilitiesAbility_MoveAndSpawnDecoy : BaseTrigger
             DSL.Randomize(DSL.MovableTilesInRange(DSL.Owner, DSL.Tiles(DSL.Owner), DSL.One, ignoreFlags: true)), priority, ascending: true);
     }
 
-    AbilityBehaviour SpawnDecoy() => DSL.Spawn(
+    private AbilityBehaviour SpawnDecoy() => DSL.Spawn(
         DSL.Owner, DSL.First(DSL.FreeTilesOrAdjacentFreeTiles(DSL.PreviousTile(DSL.Owner), isSteppable: DSL.True), 1),
         Config.GetStringConstant(Const.unitToSpawn), new() { BehaviourBeforeTriggers = MarkAsJustSummoned() });
 }

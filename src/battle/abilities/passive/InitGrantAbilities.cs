@@ -187,7 +187,7 @@ public sealed class TrophyTakerAbility : BaseTriggeredAbility
 /// <summary>Gives its owner an effect that comes with another ability.</summary>
 public sealed class GenericAddEffectToOwnerAbility(EffectType effectType) : InitGrant
 {
-    readonly EffectType _effectType = effectType;
+    private readonly EffectType _effectType = effectType;
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => AddToOwner(_effectType);
 }
@@ -271,9 +271,9 @@ public sealed class TeleportStrikeAbility : BaseTriggeredAbility
 /// <summary>Blocks as well as it fights: when its attack has changed, so do its blocks.</summary>
 public sealed class DaemonAbility : BaseTriggeredAbility
 {
-    IAmountFormula BlockDamage => DSL.PercentageOf(DSL.StatAmount(DSL.Owner, StatType.Attack), Constant(Const.blockDmgPct));
+    private IAmountFormula BlockDamage => DSL.PercentageOf(DSL.StatAmount(DSL.Owner, StatType.Attack), Constant(Const.blockDmgPct));
 
-    AbilityTrigger HasChanged =>
+    private AbilityTrigger HasChanged =>
         !DSL.AmountIsEqual(DSL.MultiStatValueFromEffect(DSL.Owner, EffectType.Daemon_ExtraBlock, StatType.BlockDamage), BlockDamage);
 
     protected override IAbilityTrigger CreateTrigger() => DSL.OnOwnerAbilityInit | (DSL.On(EventTriggerType.PhaseEnd) & HasChanged);

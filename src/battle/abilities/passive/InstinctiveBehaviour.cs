@@ -3,9 +3,9 @@ namespace KalnBattle;
 /// <summary>Away from the synapses of the swarm, the owner can only attack the nearest enemies that it can reach.</summary>
 public sealed class InstinctiveBehaviour_UpdateTargetAbility : BaseTriggeredAbility
 {
-    TargetsSelector CurrentTargets => DSL.ForcedAttackTargets(DSL.Owner);
+    private TargetsSelector CurrentTargets => DSL.ForcedAttackTargets(DSL.Owner);
 
-    TargetsSelector UpdatedTargets
+    private TargetsSelector UpdatedTargets
     {
         get
         {

@@ -20,7 +20,7 @@ public sealed class JestersPanoplyAbility : BaseTriggeredAbility
         _ => DSL.Nothing(),
     };
 
-    AbilityBehaviour StepTowardsAttacker()
+    private AbilityBehaviour StepTowardsAttacker()
     {
         var tiles = DSL.MovableTilesInRange(DSL.Owner, DSL.MainTileOfUnits(DSL.Owner), DSL.One, ignoreFlags: true);
         return DSL.MoveUnit(DSL.Owner, DSL.First(DSL.SortByDistance(tiles, DSL.Caster), 1), new() { SetMoved = DSL.False });

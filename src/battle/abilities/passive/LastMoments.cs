@@ -97,7 +97,7 @@ public sealed class RebuildingProtocolsAbility : BaseTriggeredAbility
     }
 
     /// <summary>So many times as a tutorial wants, it is certain. That is set in the configuration of the battle, not in the ability's copy.</summary>
-    bool IsForced()
+    private bool IsForced()
     {
         var config = Query.GetAbilityConfig(AbilityType);
         if (config.GetTutorialAbilityValue(TutorialAbilityBehaviour.ForceRebuildingProtocols) <= 0) return false;

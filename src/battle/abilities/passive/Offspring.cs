@@ -115,7 +115,7 @@ public sealed class EvolutionOverrideAbility : HeadStartEvolutionAbility
     }
 }
 
-static class SpawnStats
+internal static class SpawnStats
 {
     public static List<StatModifier> AttackAndHealth(int attack, int health) =>
         [new(StatType.Attack, StatPart.Initial, attack), new(StatType.Health, StatPart.Maximum, health), new(StatType.Health, StatPart.Current, health)];

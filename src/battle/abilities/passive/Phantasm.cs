@@ -3,7 +3,7 @@ namespace KalnBattle;
 /// <summary>An attack makes the owner vanish. Where it stood, an illusion protects it.</summary>
 public sealed class PhantasmCreateAbility : BaseTriggeredAbility
 {
-    const int MaxDistance = 9;
+    private const int MaxDistance = 9;
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.UnitAbility) & DSL.OwnerIsTarget & DSL.AbilityHasAttackType(DSL.CurrentAbility, AbilityAttackType.DirectTargetAttack)
@@ -18,7 +18,7 @@ public sealed class PhantasmCreateAbility : BaseTriggeredAbility
     }
 
     /// <summary>At the configured distance, else nearer, else further.</summary>
-    TargetsSelector GetFreeTiles()
+    private TargetsSelector GetFreeTiles()
     {
         var range = Config.GetNumberConstant(Const.range);
         var tiles = At(range);

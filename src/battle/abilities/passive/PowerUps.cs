@@ -78,7 +78,7 @@ public sealed class PowerUp_BombAbility : APowerUpAbility
                 DSL.Direct((DamageProfileType?)GetDamageProfileOrDefault(DamageProfileType.Blast)), AbilityType));
     }
 
-    IAmountFormula GetDamage(AbilityVariableType variable, TargetsSelector player) =>
+    private IAmountFormula GetDamage(AbilityVariableType variable, TargetsSelector player) =>
         DSL.ConfigVar(variable, DSL.AbilityStateFromLevel(DSL.AbilityLevelFromPlayerCurrentRarity(player)), Config);
 
     public override Dictionary<AbilityParam, int> GetLocalizationData(AbilityState abilityState, AbilityEntities entities) => new()

@@ -26,7 +26,7 @@ public abstract class ProjectileVolleyAbility(GroupType group, AbilityOrEffect s
         });
     }
 
-    AbilityBehaviour Fire(IAmountFormula damage)
+    private AbilityBehaviour Fire(IAmountFormula damage)
     {
         var target = DSL.Cache(GetTarget());
         var strike = DSL.If(

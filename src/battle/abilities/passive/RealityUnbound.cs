@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Its attacks do as much damage as they can.</summary>
 public sealed class ZudedoRuDavaAbility : BaseTriggeredAbility
 {
-    const int Victims = 3;
+    private const int Victims = 3;
 
     /// <summary>An attack, when enough enemies have suffered this turn and the owner has no such effect yet.</summary>
     public static AbilityTrigger GetTrigger(DSLFactory dsl, EffectType effectType)

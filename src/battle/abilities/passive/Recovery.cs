@@ -71,7 +71,7 @@ public sealed class MendSteedAbility : AfterOwnMoveAbility
 /// <summary>Freezes water and the like around the owner, which grows stronger with each such tile.</summary>
 public sealed class SlushAbility : AfterOwnMoveAbility
 {
-    static readonly EffectType[] _freezable = [.. StaticBattleRules.Effect.GetEffectTypesToReplace(EffectType.Ice).Where(type => type != EffectType.Ice)];
+    private static readonly EffectType[] _freezable = [.. StaticBattleRules.Effect.GetEffectTypesToReplace(EffectType.Ice).Where(type => type != EffectType.Ice)];
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
     {
@@ -174,6 +174,6 @@ public sealed class NomNomOnDevourAbility : FiredPart
             DSL.Caster, new(StatType.Attack, StatPart.Modification), ChangeStatMode.Modify, FromTarget(StatType.Attack, MaxAttack(abilityState)), DSL.Target);
 
     // It may be dead by now.
-    IAmountFormula FromTarget(StatType stat, int max) =>
+    private IAmountFormula FromTarget(StatType stat, int max) =>
         DSL.Min(DSL.Direct(max), DSL.StatAmount(DSL.Target, stat, selectionType: UnitSelectionType.Any));
 }

@@ -3,7 +3,7 @@ namespace KalnBattle;
 /// <summary>A guard comes when the owner is first attacked, and takes its place at once.</summary>
 public sealed class RoyalGuardAbility : BaseTriggeredAbility
 {
-    static readonly UtilityDefinition _safePlace = new([new UtilityBucket([new(UtilityType.Tile), new(UtilityType.RoyalGuard_AvoidAdjacentEnemies)])]);
+    private static readonly UtilityDefinition _safePlace = new([new UtilityBucket([new(UtilityType.Tile), new(UtilityType.RoyalGuard_AvoidAdjacentEnemies)])]);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.PreUnitAbility) & DSL.OwnerIsTarget & DSL.TriggeringAbilityHasAttackType(AbilityAttackType.DirectTargetAttack)
@@ -33,7 +33,7 @@ public sealed class RoyalGuardAbility : BaseTriggeredAbility
 /// <summary>The guard steps in front of the one who called it.</summary>
 public sealed class RoyalGuardProtectAbility : BaseTriggeredAbility
 {
-    TargetsSelector Master => DSL.Parent(DSL.Owner);
+    private TargetsSelector Master => DSL.Parent(DSL.Owner);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.PreUnitAbility) & DSL.AreEqual(DSL.Target, Master)

@@ -74,7 +74,7 @@ public sealed class SpiritualLeaderAbility : BaseTriggeredAbility
                 Summon(DSL.MainTileOfUnits(DSL.PickRandomly(decoys, 1)), Const.unitId, SummonOptions(abilityState), GroupType.SpiritualLeader_SummonNeophyte));
     }
 
-    AbilityBehaviour Summon(TargetsSelector tile, AbilityConstantType unitId, SpawnUnitOptions options, GroupType group) =>
+    private AbilityBehaviour Summon(TargetsSelector tile, AbilityConstantType unitId, SpawnUnitOptions options, GroupType group) =>
         DSL.Group(DSL.Spawn(DSL.Owner, tile, Config.GetStringConstant(unitId), options), DSL.Owner, group);
 }
 
@@ -179,21 +179,21 @@ public abstract class AUnbridledCarnageAbility : BaseTriggeredAbility
         return DSL.Repeat(apart, DSL.RandomAmount(Constant(Const.minSummons_2), Constant(Const.maxSummons_2))) + others;
     }
 
-    TargetsSelector NearestTiles(IAmountFormula amount, IComparer<IEntity>? secondaryOrdering = null) =>
+    private TargetsSelector NearestTiles(IAmountFormula amount, IComparer<IEntity>? secondaryOrdering = null) =>
         DSL.NearestFreeTilesAmount(DSL.TilesWithEnemies(DSL.Caster), DSL.Randomize(DSL.AllTiles()), amount, secondaryOrdering);
 
-    static SpawnUnitOptions WithStats(int attack, int health) =>
+    private static SpawnUnitOptions WithStats(int attack, int health) =>
         new() { OverrideStats = [new(StatType.Attack, StatPart.Initial, attack), new(StatType.Health, StatPart.Initial, health)] };
 
     /// <summary>Puts tiles first that have fewer units of a kind beside them.</summary>
     public sealed class UnbridledCarnageUnitAvoidanceComparer(IBattleQuery query, string unitIdToAvoid) : IComparer<IEntity>
     {
-        readonly IBattleQuery _query = query;
-        readonly string _unitIdToAvoid = unitIdToAvoid;
+        private readonly IBattleQuery _query = query;
+        private readonly string _unitIdToAvoid = unitIdToAvoid;
 
         public int Compare(IEntity? x, IEntity? y) => Count(x).CompareTo(Count(y));
 
-        int Count(IEntity? tile)
+        private int Count(IEntity? tile)
         {
             var count = 0;
             foreach (var unit in _query.GetAdjacentUnits(tile))

@@ -13,7 +13,7 @@ public sealed class ExplosivePresents_CooldownAbility : BaseTriggeredAbility
 /// <summary>Repairs a machine beside the place where it stops, or frees one of what ails it.</summary>
 public sealed class FabricatorClawArrayAbility : BaseTriggeredAbility
 {
-    TargetsSelector RandomTarget
+    private TargetsSelector RandomTarget
     {
         get
         {

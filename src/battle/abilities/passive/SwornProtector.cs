@@ -39,7 +39,7 @@ public sealed class SwornProtectorAbility : BaseTriggeredAbility
 /// <summary>What the guard does, then and at later attacks.</summary>
 public sealed class SwornProtector_ProtectAbility : BaseTriggeredAbility
 {
-    TargetsSelector Ward => DSL.Parent(DSL.Owner);
+    private TargetsSelector Ward => DSL.Parent(DSL.Owner);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.PreUnitAbility) & SwornProtectorAbility.GetIsValidTargetForSwornProtectorTrigger(DSL, Ward)

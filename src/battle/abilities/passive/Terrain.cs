@@ -147,7 +147,7 @@ public sealed class OnScorvDamageAbility : BaseTriggeredAbility
 /// <summary>Fire hurts those who stand in it when their turn starts.</summary>
 public sealed class EnvFireTileAbility : BaseTriggeredAbility
 {
-    TargetsSelector BurningTiles => DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Fire]);
+    private TargetsSelector BurningTiles => DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Fire]);
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.TurnStart_EnvironmentEffects) & DSL.AmountIsGreaterThanZero(BurningTiles);

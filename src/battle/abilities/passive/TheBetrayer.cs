@@ -26,7 +26,7 @@ public sealed class TheBetrayer_AttackAbility : ATheBetrayerAbility
 {
     public override bool AllowForDeadOwner => true;
 
-    TargetsSelector PossibleTargets => GetValidDamageTargets(DSL.AdjacentEnemies(DSL.Caster, unique: true));
+    private TargetsSelector PossibleTargets => GetValidDamageTargets(DSL.AdjacentEnemies(DSL.Caster, unique: true));
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.NormalAttack, ownerNeedsToBeAlive: false) & DSL.IsMeleeAttack() & DSL.OwnerIsActor
@@ -70,7 +70,7 @@ public sealed class TheBetrayer_TakeTurnAbility : ATheBetrayerAbility
     }
 
     /// <summary>Objects only where there is nothing else.</summary>
-    TargetsSelector Nearest(TargetsSelector units)
+    private TargetsSelector Nearest(TargetsSelector units)
     {
         var valid = GetValidDamageTargets(units);
         return DSL.Nearest(DSL.UnitsWithoutTrait(valid, UnitTrait.Object).Otherwise(valid), DSL.CasterTile, DSL.Caster, DistanceType.PathLength);

@@ -6,8 +6,8 @@ namespace KalnBattle.Language;
 /// </summary>
 public sealed class TriggeredAbility : BaseTriggeredAbility
 {
-    readonly IAbilityTrigger _trigger;
-    readonly IAbilityBehaviour _behaviour;
+    private readonly IAbilityTrigger _trigger;
+    private readonly IAbilityBehaviour _behaviour;
 
     public TriggeredAbility(
         IAbilityTrigger trigger, IAbilityBehaviour behaviour, AbilityConfiguration? config, DSLFactory dsl, IMatchState state, IBattleQuery query,

@@ -26,7 +26,7 @@ public sealed class ArcaneShieldAbility : BaseTriggeredAbility
     }
 
     /// <summary>A tile counts more than faction and trait together, and the owner comes after everybody.</summary>
-    IAmountFormula Score => DSL.Sum(
+    private IAmountFormula Score => DSL.Sum(
         DSL.Multiply(DSL.AverageDistance(DSL.Owner, DSL.ActiveTarget), DSL.Direct(3)),
         DSL.ConditionalAmount(DSL.IsSameFaction(DSL.Owner, DSL.ActiveTarget), DSL.Zero, DSL.One),
         DSL.ConditionalAmount(DSL.HasTrait(DSL.ActiveTarget, UnitTrait.Chaos), DSL.Zero, DSL.One),
@@ -43,7 +43,7 @@ public sealed class ArchContaminatorAbility : BaseTriggeredAbility
         enemy => DSL.AttackWithAbilityDamage(
             DSL.Owner, enemy, Damage(enemy, abilityState), GetDamageProfile(), Math.Max(GetHits(), 1), TriggeredAbilityType.ArchContaminator));
 
-    IAmountFormula Damage(TargetsSelector enemy, AbilityState abilityState)
+    private IAmountFormula Damage(TargetsSelector enemy, AbilityState abilityState)
     {
         var share = DSL.RandomAmount(Constant(Const.extraDmgPct), Constant(Const.extraDmgPct_2));
         var damage = DSL.Sum(MinMaxDamage(abilityState), DSL.PercentageOf(DSL.StatAmount(enemy, StatType.Health, StatPart.Maximum), share));
@@ -87,7 +87,7 @@ public sealed class VuzarAzevEzaduZadirEraRurezAbility : BaseTriggeredAbility
 /// <summary>Strikes an enemy beside the place where the owner stops, and weakens its armour.</summary>
 public sealed class ChampionOfTheFeastAbility : BaseTriggeredAbility
 {
-    TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Caster, unique: true));
+    private TargetsSelector PossibleTargets => DSL.Damageable(DSL.AdjacentEnemies(DSL.Caster, unique: true));
 
     protected override IAbilityTrigger CreateTrigger() =>
         DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor & DSL.AmountIsGreaterThanZero(PossibleTargets);

@@ -5,20 +5,20 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
 {
-    readonly Dictionary<ActiveAbilityType, IActiveAbility> _loadedActiveAbilities = [];
-    readonly Dictionary<TriggeredAbilityConfigId, List<ITriggeredAbility>> _loadedTriggeredAbilities = [];
+    private readonly Dictionary<ActiveAbilityType, IActiveAbility> _loadedActiveAbilities = [];
+    private readonly Dictionary<TriggeredAbilityConfigId, List<ITriggeredAbility>> _loadedTriggeredAbilities = [];
 
     // Set by Init: these services need the registry themselves.
-    Registrations _registrations = null!;
-    AbilitiesConfiguration _configuration = null!;
-    DSLFactory _dsl = null!;
-    IOperationProcessor _operationProcessor = null!;
-    IKalnLogger _logger = null!;
-    IAttackQuery _attackQuery = null!;
-    IMovementQuery _movementQuery = null!;
-    IBattleQuery _battleQuery = null!;
-    ITargetingQuery _targetingQuery = null!;
-    IEffectsQuery _effectsQuery = null!;
+    private Registrations _registrations = null!;
+    private AbilitiesConfiguration _configuration = null!;
+    private DSLFactory _dsl = null!;
+    private IOperationProcessor _operationProcessor = null!;
+    private IKalnLogger _logger = null!;
+    private IAttackQuery _attackQuery = null!;
+    private IMovementQuery _movementQuery = null!;
+    private IBattleQuery _battleQuery = null!;
+    private ITargetingQuery _targetingQuery = null!;
+    private IEffectsQuery _effectsQuery = null!;
 
     public void Init(
         AbilitiesConfiguration configurationAbilities, DSLFactory dsl, IOperationProcessor operationProcessor, IKalnLogger logger, IAttackQuery attackQuery,
@@ -102,6 +102,6 @@ public sealed class AbilitiesDatabase(IMatchState state) : IAbilitiesDatabase
         return StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) ? _configuration.GetEnvironmentAbility(configId) : _configuration.GetPassive(type);
     }
 
-    void LogMissing(string message, string key, string name) =>
+    private void LogMissing(string message, string key, string name) =>
         _logger.Log(message, LogTopic.BattleLogic, LogLevel.Error, StackDict.New(key, name));
 }

@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>The classes of abilities and effects that are not named after their type.</summary>
-static class ClassNames
+internal static class ClassNames
 {
     /// <summary>Each has one.</summary>
     public static readonly Dictionary<ActiveAbilityType, string[]> Active = new()

@@ -5,16 +5,16 @@ namespace KalnBattle;
 /// <inheritdoc/>
 public sealed class EffectsDatabase : IEffectsDatabase
 {
-    readonly AbilitiesConfiguration _config;
-    readonly DSLFactory _dsl;
-    readonly IBattleQuery _query;
-    readonly IMatchState _state;
-    readonly IOperationProcessor _operationProcessor;
-    readonly IStreamDispatcher _events;
-    readonly IKalnLogger _logger;
-    readonly Registrations _registrations;
-    readonly Dictionary<EffectType, IEffect> _loadedEffects = [];
-    IEffectsQuery _effectsQuery = null!;
+    private readonly AbilitiesConfiguration _config;
+    private readonly DSLFactory _dsl;
+    private readonly IBattleQuery _query;
+    private readonly IMatchState _state;
+    private readonly IOperationProcessor _operationProcessor;
+    private readonly IStreamDispatcher _events;
+    private readonly IKalnLogger _logger;
+    private readonly Registrations _registrations;
+    private readonly Dictionary<EffectType, IEffect> _loadedEffects = [];
+    private IEffectsQuery _effectsQuery = null!;
 
     public EffectsDatabase(
         AbilitiesConfiguration config, DSLFactory dsl, IBattleQuery query, IMatchState state, IOperationProcessor operationProcessor, IStreamDispatcher events,
@@ -58,7 +58,7 @@ public sealed class EffectsDatabase : IEffectsDatabase
     }
 
     /// <summary>An effect uses the configuration of the ability or the trait that it belongs to, if any.</summary>
-    AbilityConfiguration? GetEffectConfig(IEffect effect)
+    private AbilityConfiguration? GetEffectConfig(IEffect effect)
     {
         if (effect.SourceAbility is not { } source) return effect.SourceTrait is { } trait ? _config.GetTrait(trait) : null;
         if (source.ActiveAbility is { } active) return _config.GetActive(active);

@@ -19,11 +19,11 @@ public interface IRegistrationRows
 /// </summary>
 public sealed class Registrations
 {
-    static readonly Lazy<Registrations> _all = new(FindAll);
+    private static readonly Lazy<Registrations> _all = new(FindAll);
 
-    readonly Dictionary<ActiveAbilityType, Func<IActiveAbility>> _active = [];
-    readonly Dictionary<TriggeredAbilityType, Func<List<ITriggeredAbility>>> _triggered = [];
-    readonly Dictionary<EffectType, Func<IEffect>> _effects = [];
+    private readonly Dictionary<ActiveAbilityType, Func<IActiveAbility>> _active = [];
+    private readonly Dictionary<TriggeredAbilityType, Func<List<ITriggeredAbility>>> _triggered = [];
+    private readonly Dictionary<EffectType, Func<IEffect>> _effects = [];
 
     /// <exception cref="ArgumentException">A type has two rows.</exception>
     public static Registrations All => _all.Value;
@@ -48,7 +48,7 @@ public sealed class Registrations
     /// <inheritdoc cref="Build(ActiveAbilityType)"/>
     public IEffect? Build(EffectType type) => _effects.GetValueOrDefault(type)?.Invoke();
 
-    static Registrations FindAll()
+    private static Registrations FindAll()
     {
         var registrations = new Registrations();
         var classes = typeof(Registrations).Assembly.GetTypes().Where(type => type.IsClass && !type.IsAbstract && type.GetConstructor([]) != null).ToArray();
@@ -63,7 +63,7 @@ public sealed class Registrations
         return registrations;
     }
 
-    void AddByName<TKey, T>(Type[] classes, string suffix, Dictionary<TKey, string[]> otherNames, Action<TKey, Func<List<T>>> add)
+    private void AddByName<TKey, T>(Type[] classes, string suffix, Dictionary<TKey, string[]> otherNames, Action<TKey, Func<List<T>>> add)
         where TKey : struct, Enum
     {
         var byName = classes.Where(type => type.IsAssignableTo(typeof(T))).ToDictionary(type => type.Name);

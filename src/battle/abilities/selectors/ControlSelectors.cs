@@ -61,8 +61,8 @@ public sealed class UniqueEntitiesSelector(IMatchState state, ITargetsSelector s
 /// </summary>
 public sealed class CacheSelector(IMatchState state, ITargetsSelector selector, bool matchAbilityEntities = true) : TargetsSelector(state)
 {
-    readonly Dictionary<AbilityEntities, List<IEntity>> _lastResults = [];
-    List<IEntity>? _lastResult;
+    private readonly Dictionary<AbilityEntities, List<IEntity>> _lastResults = [];
+    private List<IEntity>? _lastResult;
 
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {
@@ -76,7 +76,7 @@ public sealed class CacheSelector(IMatchState state, ITargetsSelector selector, 
 /// <summary>Keeps its first answer, whatever is asked later. <see cref="CacheSelector"/> tells for how long.</summary>
 public sealed class CacheTrigger(AbilityTrigger trigger) : AbilityTrigger
 {
-    bool? _lastResult;
+    private bool? _lastResult;
 
     public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType) =>
         _lastResult ??= trigger.ShouldTrigger(entities, triggerType);

@@ -20,12 +20,12 @@ public sealed record TilesBehindInLineSettings(bool untilBlocker = false, bool c
 /// <summary>The tiles from the start towards another tile and beyond it, without the start.</summary>
 public sealed class TilesBehindInLineSelector : TargetsSelector
 {
-    readonly IBattleQuery _query;
-    readonly ITargetsSelector _sourceTileSelector;
-    readonly ITargetsSelector? _directionTileSelector;
-    readonly IVectorFormula? _direction;
-    readonly TilesBehindInLineSettings _settings;
-    readonly IAmountFormula? _maxAmountFormula;
+    private readonly IBattleQuery _query;
+    private readonly ITargetsSelector _sourceTileSelector;
+    private readonly ITargetsSelector? _directionTileSelector;
+    private readonly IVectorFormula? _direction;
+    private readonly TilesBehindInLineSettings _settings;
+    private readonly IAmountFormula? _maxAmountFormula;
 
     public TilesBehindInLineSelector(
         IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, ITargetsSelector directionTileSelector,
@@ -37,7 +37,7 @@ public sealed class TilesBehindInLineSelector : TargetsSelector
         IAmountFormula? maxAmountFormula = null)
         : this(state, query, sourceTileSelector, settings, maxAmountFormula) => _direction = direction;
 
-    TilesBehindInLineSelector(
+    private TilesBehindInLineSelector(
         IMatchState state, IBattleQuery query, ITargetsSelector sourceTileSelector, TilesBehindInLineSettings? settings, IAmountFormula? maxAmountFormula)
         : base(state)
     {

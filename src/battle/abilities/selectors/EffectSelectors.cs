@@ -167,8 +167,8 @@ public sealed class FirstPlayerOfTeamSelector(IMatchState state, TeamId teamId) 
 /// <summary>The players of a team, or of the one to which an entity belonged at first.</summary>
 public sealed class PlayersByTeamSelector : TargetsSelector
 {
-    readonly TeamId _teamId;
-    readonly ITargetsSelector? _referenceEntity;
+    private readonly TeamId _teamId;
+    private readonly ITargetsSelector? _referenceEntity;
 
     public PlayersByTeamSelector(IMatchState state, TeamId teamId) : base(state) => _teamId = teamId;
     public PlayersByTeamSelector(IMatchState state, ITargetsSelector referenceEntity) : base(state) => _referenceEntity = referenceEntity;

@@ -7,8 +7,8 @@ namespace KalnBattle;
 /// <summary>One entity, looked up by its id until it exists.</summary>
 public sealed class EntitySelector : TargetsSelector
 {
-    readonly EntityId _entityId;
-    IEntity? _entity;
+    private readonly EntityId _entityId;
+    private IEntity? _entity;
 
     public EntitySelector(IMatchState state, IEntity? entity) : base(state) => _entity = entity;
     public EntitySelector(IMatchState state, EntityId entityId) : base(state) => _entityId = entityId;

@@ -5,7 +5,7 @@ namespace KalnBattle;
 // Selectors that order what others select. Entities with equal keys stay as they are, and every key is worked out once, in
 // the order of the entities: keys may draw random numbers. Who stands nowhere is farthest from everything.
 
-static class StableOrder
+internal static class StableOrder
 {
     /// <summary>A new list, by ascending keys.</summary>
     public static List<IEntity> By<TKey>(List<IEntity> entities, TKey[] keys) where TKey : IComparable<TKey>
@@ -106,7 +106,7 @@ public sealed class SortReverseSelector(ITargetsSelector targetsSelector, IMatch
 }
 
 /// <summary>An attack whose outcome against somebody is a key: a sure kill first, then a possible one, then by the damage.</summary>
-readonly record struct RankedAttack(
+internal readonly record struct RankedAttack(
     IBattleQuery Query, AbilityOrEffect? Ability, DamageProfileType? DamageProfile, int MinDamage, int AverageDamage, int MaxDamage, int Hits)
 {
     /// <summary>In the order least, average, greatest amount; each amount is predicted whatever the others give.</summary>
@@ -171,7 +171,7 @@ public sealed class SortTilesByUtilitySelector(
     ITargetsSelector tiles, ITargetsSelector unit, UtilityDefinition utilityDefinition, ITargetsSelector? parent, IMatchState state,
     IUtilitiesDatabase utilitiesDatabase) : TargetsSelector(state)
 {
-    readonly UtilityDecider _decider = new(utilitiesDatabase);
+    private readonly UtilityDecider _decider = new(utilitiesDatabase);
 
     public override bool ReturnsOnlyTiles => true;
 
@@ -196,7 +196,7 @@ public sealed class SortUnitsByDamageUtilitySelector(
     ITargetsSelector targets, ITargetsSelector caster, IAbilityTypeSelector ability, UtilityDefinition utilityDefinition, IAmountFormula damage,
     IMatchState state, IUtilitiesDatabase utilitiesDatabase, IBattleQuery battleQuery, UnitSelectionType unitSelectionType) : TargetsSelector(state)
 {
-    readonly UtilityDecider _decider = new(utilitiesDatabase);
+    private readonly UtilityDecider _decider = new(utilitiesDatabase);
 
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {

@@ -37,7 +37,7 @@ public sealed class NearestSelector(
         return nearest;
     }
 
-    int GetPathLength(IEntity? pathfinder, IEntity candidate, IEntity reference)
+    private int GetPathLength(IEntity? pathfinder, IEntity candidate, IEntity reference)
     {
         if (query.AreEntitiesAdjacent(candidate, reference)) return 1;
         if (pathfinder == null || reference.GetMainTile(State) is not { } from) return int.MaxValue;
@@ -84,7 +84,7 @@ public sealed class PickRandomAmountSelector(
         return picked;
     }
 
-    static int Occurrences(List<IEntity> entities, IEntity entity)
+    private static int Occurrences(List<IEntity> entities, IEntity entity)
     {
         int count = 0;
         foreach (var other in entities)
@@ -202,7 +202,7 @@ public sealed class VuzarAzevEzaduZadirEraRurezSelector(
     }
 
     /// <summary>The two tiles next to the corner, or the corner with its southernmost neighbour.</summary>
-    List<IEntity> GetPair(IEntity corner)
+    private List<IEntity> GetPair(IEntity corner)
     {
         var adjacent = query.GetAdjacentTiles(corner, onlyEmptyOrSteppable: false, onlyWalkableTiles: true, allowTemporary: true);
         if (adjacent.Count == 2) return [.. adjacent];
@@ -213,7 +213,7 @@ public sealed class VuzarAzevEzaduZadirEraRurezSelector(
         return southernmost != null ? [corner, southernmost] : [corner];
     }
 
-    bool Suits(IEntity tile) =>
+    private bool Suits(IEntity tile) =>
         (!unoccupiedOnly || tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: true, allowAnyUnit: false) && !tile.IsTileReserved()) &&
         (withoutEffect is not { } effect || !tile.HasEffect(State, effect, onlyActive: false));
 }

@@ -141,7 +141,7 @@ public sealed class UnitsByTeamSelector(
 /// <summary>Lists a unit once for each of the affinities that it has.</summary>
 public sealed class UnitsWithAffinitySelector(IMatchState state, ITargetsSelector entities, List<UnitAffinity> affinities) : TargetsSelector(state)
 {
-    readonly List<UnitAffinity> _affinities = [.. affinities];
+    private readonly List<UnitAffinity> _affinities = [.. affinities];
 
     public UnitsWithAffinitySelector(IMatchState state, ITargetsSelector entities, UnitAffinity affinity) : this(state, entities, [affinity]) { }
 

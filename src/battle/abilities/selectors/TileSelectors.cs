@@ -144,7 +144,7 @@ public sealed class UnitsAdjacentToTileWithIdSelector(IMatchState state, IBattle
 {
     public override List<IEntity> Select(in AbilityEntities entities = default) => sourceSelector.SelectAllUnits(entities).FindAll(IsNextToTile);
 
-    bool IsNextToTile(IEntity unit)
+    private bool IsNextToTile(IEntity unit)
     {
         foreach (var tile in query.GetAdjacentTiles(unit, onlyWalkableTiles: false))
             if (string.Equals(tile.GetComponent<EntityComponent>().Id, tileId, StringComparison.OrdinalIgnoreCase))

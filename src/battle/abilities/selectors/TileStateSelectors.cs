@@ -76,7 +76,7 @@ public sealed class TilesWithoutPowerUpsSelector(IMatchState state, ITargetsSele
 public sealed class UnobscuredTilesSelector(IMatchState state, IMovementQuery movementQuery, ITargetsSelector fromTile, ITargetsSelector targetTiles)
     : TargetsSelector(state)
 {
-    const int BlockingElevationDifference = 2;
+    private const int BlockingElevationDifference = 2;
 
     public override List<IEntity> Select(in AbilityEntities entities = default)
     {

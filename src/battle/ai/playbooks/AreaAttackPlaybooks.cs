@@ -18,16 +18,16 @@ public sealed class AnnihilatorBeamPlaybook() : Playbook<AnnihilatorBeamAbility>
 /// <summary>The more hits, the likelier; the more enemies stand around the caster, the better.</summary>
 public sealed class BloodyFuryPlaybook() : Playbook<BloodyFuryAbility>(ActiveAbilityType.BloodyFury)
 {
-    const int ADJACENT_ENEMIES_UTILITY = 10, PROBABILITY_PER_HIT = 20;
+    private const int AdjacentEnemiesUtility = 10, ProbabilityPerHit = 20;
 
     protected override Fix64 GetUseProbability(IEntity unit) =>
-        (PROBABILITY_PER_HIT * Ability.GetNumTotalHits().CalculateAverage(new AbilityEntities(caster: unit, owner: unit))).Pct();
+        (ProbabilityPerHit * Ability.GetNumTotalHits().CalculateAverage(new AbilityEntities(caster: unit, owner: unit))).Pct();
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = Query.GetAdjacentEnemies(casterPosition.MainTile, caster.GetCurrentOwnerEntityId()).Count;
-        return ScoreTargets(caster, casterPosition, _ => 1 + ADJACENT_ENEMIES_UTILITY * enemies, minUtility: 1);
+        return ScoreTargets(caster, casterPosition, _ => 1 + AdjacentEnemiesUtility * enemies, minUtility: 1);
     }
 }
 
@@ -66,7 +66,7 @@ public sealed class DeathScreamPlaybook() : Playbook<DeathScreamAbility>(ActiveA
 /// <summary>Counts all who stand near the area, closer ones more, friends as well as enemies.</summary>
 public sealed class DutyEternalPlaybook() : Playbook<DutyEternalAbility>(ActiveAbilityType.DutyEternal)
 {
-    const int PercentPerTurn = 33;
+    private const int PercentPerTurn = 33;
 
     public override bool CanHandleNullCasterTile => true;
 
@@ -107,8 +107,8 @@ public sealed class HereWeComePlaybook() : Playbook<HereWeComeAbility>(ActiveAbi
 /// <summary>Needs four enemies in reach, as long as there are three left.</summary>
 public sealed class FrenziedFiringPlaybook() : Playbook<FrenziedFiringAbility>(ActiveAbilityType.FrenziedFiring)
 {
-    static readonly Fix64 MIN_UTILITY = 4;
-    const int FewEnemies = 3;
+    private static readonly Fix64 _minUtility = 4;
+    private const int FewEnemies = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -117,28 +117,28 @@ public sealed class FrenziedFiringPlaybook() : Playbook<FrenziedFiringAbility>(A
         var targets = GetEligibleTargetsEntities(caster, casterPosition.MainTile);
         return targets.Count == 0
             ? new()
-            : GenerateBucket(casterPosition, targets[0], targets.Count, enemies < FewEnemies ? (Fix64)int.MinValue : MIN_UTILITY);
+            : GenerateBucket(casterPosition, targets[0], targets.Count, enemies < FewEnemies ? (Fix64)int.MinValue : _minUtility);
     }
 }
 
 /// <summary>Needs three enemies in reach, or all there are.</summary>
 public sealed class GauntletsOfSarmanePlaybook() : Playbook<GauntletsOfSarmaneAbility>(ActiveAbilityType.GauntletsOfSarmane)
 {
-    const int MIN_UNITS_TO_HIT = 3;
+    private const int MinUnitsToHit = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int enemies = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits(), UnitSelectionType.OnlyTargetable).Count();
         int hit = Ability.GetAllTargetsSelector().SelectUniqueUnits(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile)).Count;
-        return ScoreTargets(caster, casterPosition, _ => hit, minUtility: Math.Min(MIN_UNITS_TO_HIT, enemies));
+        return ScoreTargets(caster, casterPosition, _ => hit, minUtility: Math.Min(MinUnitsToHit, enemies));
     }
 }
 
 /// <summary>The more hits there are to spread, the likelier.</summary>
 public sealed class GloomdartPlaybook() : Playbook<GloomdartAbility>(ActiveAbilityType.Gloomdart)
 {
-    const int MaxHits = 9;
+    private const int MaxHits = 9;
 
     protected override Fix64 GetUseProbability(IEntity unit) =>
         Fix64.Ceiling((Fix64)100 * Ability.NrOfHitsFormula().CalculateAverage(default) / MaxHits) / 100;
@@ -185,7 +185,7 @@ public sealed class BrimflareMissileRackPlaybook() : Playbook<BrimflareMissileRa
 /// <summary>The likelier, the more are pushed at once; three are enough to be sure.</summary>
 public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbilityType.ItItches)
 {
-    const int Certain = 3;
+    private const int Certain = 3;
 
     protected override Fix64 GetUseProbability(IEntity unit, ICollection<UnitPosition> actionTiles) =>
         (Fix64)GetMaxNumUnitsAffected(unit, actionTiles) / Certain;
@@ -196,9 +196,9 @@ public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbility
         context => CanBePushed(casterPosition.MainTile, context.Target.GetUnit(State)) ? GetAffectedUnitsSelector().Count(context) : (Fix64?)null,
         minUtility: 1, fromWholePosition: true);
 
-    TargetsSelector GetAffectedUnitsSelector() => Ability.GetTargetUnits();
+    private TargetsSelector GetAffectedUnitsSelector() => Ability.GetTargetUnits();
 
-    int GetMaxNumUnitsAffected(IEntity unit, ICollection<UnitPosition> actionTiles)
+    private int GetMaxNumUnitsAffected(IEntity unit, ICollection<UnitPosition> actionTiles)
     {
         int most = 0;
         foreach (var position in actionTiles)
@@ -207,7 +207,7 @@ public sealed class ItItchesPlaybook() : Playbook<ItItchesAbility>(ActiveAbility
         return most;
     }
 
-    bool CanBePushed(IEntity? casterTile, IEntity? unit) => unit?.IsDisplaceable() == true && Query.GetMinimumTiles180BehindFromTile(casterTile, unit)
+    private bool CanBePushed(IEntity? casterTile, IEntity? unit) => unit?.IsDisplaceable() == true && Query.GetMinimumTiles180BehindFromTile(casterTile, unit)
         .Exists(tile => tile.IsFreeTile(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false));
 }
 
@@ -226,7 +226,7 @@ public sealed class SkarvelVrazzPlaybook() : Playbook<SkarvelVrazzAbility>(Activ
         }
     }
 
-    bool IsDisallowedTarget(AbilityEntities context, int numAdjacentTargets) =>
+    private bool IsDisallowedTarget(AbilityEntities context, int numAdjacentTargets) =>
         numAdjacentTargets <= 0 && Query.GetAdjacentEnemies(context.CasterTile, context.Caster).Count < 2 && WillNormalAttackKill(context);
 }
 
@@ -265,7 +265,7 @@ public sealed class MacroPlasmaIncineratorPlaybook() : Playbook<MacroPlasmaIncin
 /// <summary>Spares friends.</summary>
 public sealed class BrunhalRocketLauncherPlaybook() : Playbook<BrunhalRocketLauncherAbility>(ActiveAbilityType.BrunhalRocketLauncher)
 {
-    const int MainTargetWeight = 3;
+    private const int MainTargetWeight = 3;
 
     public override bool CanHandleNullCasterTile => true;
 
@@ -288,22 +288,22 @@ public sealed class BrunhalRocketLauncherPlaybook() : Playbook<BrunhalRocketLaun
 /// <summary>Takes two turns and needs room: only a full cone will do.</summary>
 public sealed class NeedsMorePokkaPlaybook() : Playbook<NeedsMorePokkaAbility>(ActiveAbilityType.NeedsMorePokka)
 {
-    static readonly Fix64 UTILITY_PER_ENEMY = 1;
+    private static readonly Fix64 _utilityPerEnemy = 1;
 
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
-        caster, casterPosition, context => IsFullCone(context) ? UTILITY_PER_ENEMY * GetNumEnemiesHit(context) : Fix64.Zero, UTILITY_PER_ENEMY,
+        caster, casterPosition, context => IsFullCone(context) ? _utilityPerEnemy * GetNumEnemiesHit(context) : Fix64.Zero, _utilityPerEnemy,
         fromWholePosition: true);
 
-    bool IsFullCone(AbilityEntities context) => Ability.GetTilesForConeFromTile().Count(context) == GetMaxTilesForCone();
+    private bool IsFullCone(AbilityEntities context) => Ability.GetTilesForConeFromTile().Count(context) == GetMaxTilesForCone();
 
-    int GetNumEnemiesHit(AbilityEntities context) =>
+    private int GetNumEnemiesHit(AbilityEntities context) =>
         Ability.GetTilesForConeFromTile().SelectUniqueUnits(context).Count(unit => unit.IsEnemy(context.Caster, State));
 
     /// <summary>Rows of 3, 4, 5 and more tiles.</summary>
-    int GetMaxTilesForCone()
+    private int GetMaxTilesForCone()
     {
         int range = Math.Max(1, Ability.Config.GetNumberConstant(AbilityConstantType.range));
         return range * (range + 5) / 2;
@@ -366,15 +366,15 @@ public sealed class StoopingFalconPlaybook() : ADivePlaybook<StoopingFalconAbili
 /// <summary>Covers tiles with ice, the more of them taken the better. Not on whom the normal attack would kill.</summary>
 public sealed class StormcallerPlaybook() : Playbook<StormcallerAbility>(ActiveAbilityType.Stormcaller)
 {
-    static readonly Fix64 UTILITY_PER_ENEMY_ON_ICE_TILE = 1;
+    private static readonly Fix64 _utilityPerEnemyOnIceTile = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => WillNormalAttackKill(caster, context.Target, casterPosition) ? null : GetTargetUtility(context), minUtility: 1);
 
-    Fix64 GetTargetUtility(AbilityEntities context) =>
-        UTILITY_PER_ENEMY_ON_ICE_TILE * Ability.GetAddIceTiles().SelectTiles(context).Count(tile => tile.GetUnit(State) != null);
+    private Fix64 GetTargetUtility(AbilityEntities context) =>
+        _utilityPerEnemyOnIceTile * Ability.GetAddIceTiles().SelectTiles(context).Count(tile => tile.GetUnit(State) != null);
 }
 
 /// <summary>Leaps along a chain of friends of the target.</summary>
@@ -388,22 +388,22 @@ public sealed class StormOfWrathPlaybook() : Playbook<StormOfWrathAbility>(Activ
 /// <summary>Takes two turns and needs room: only a full area will do.</summary>
 public sealed class TheLanternPlaybook() : Playbook<TheLanternAbility>(ActiveAbilityType.TheLantern)
 {
-    static readonly Fix64 UTILITY_PER_ENEMY = 1, UTILITY_PER_THESSIK = (Fix64)1 / 10;
-    const int FullArea = 7;
+    private static readonly Fix64 _utilityPerEnemy = 1, _utilityPerThessik = (Fix64)1 / 10;
+    private const int FullArea = 7;
 
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
-        caster, casterPosition, context => GetNumTilesHit(context) < FullArea ? null : GetEnemiesHitUtilityForTarget(context), UTILITY_PER_ENEMY,
+        caster, casterPosition, context => GetNumTilesHit(context) < FullArea ? null : GetEnemiesHitUtilityForTarget(context), _utilityPerEnemy,
         fromWholePosition: true);
 
-    int GetNumTilesHit(AbilityEntities context) => Ability.GetTilesForTargetAreaFromTargetTile().Count(context);
+    private int GetNumTilesHit(AbilityEntities context) => Ability.GetTilesForTargetAreaFromTargetTile().Count(context);
 
-    Fix64 GetEnemiesHitUtilityForTarget(AbilityEntities context)
+    private Fix64 GetEnemiesHitUtilityForTarget(AbilityEntities context)
     {
         var enemies = DSL.Enemies(DSL.Caster, Ability.GetTilesForTargetAreaFromTargetTile()).SelectUniqueUnits(context);
-        return enemies.Count * UTILITY_PER_ENEMY + enemies.Count(enemy => enemy.HasTrait(UnitTrait.Thessik)) * UTILITY_PER_THESSIK;
+        return enemies.Count * _utilityPerEnemy + enemies.Count(enemy => enemy.HasTrait(UnitTrait.Thessik)) * _utilityPerThessik;
     }
 }
 
@@ -411,19 +411,19 @@ public sealed class TheLanternPlaybook() : Playbook<TheLanternAbility>(ActiveAbi
 public abstract class ATheWailingDoomPlaybook<TAbility>(ActiveAbilityType activeAbilityType, int minTiles) : Playbook<TAbility>(activeAbilityType)
     where TAbility : TheWailingDoom
 {
-    static readonly Fix64 MIN_UTILITY = 1;
+    private static readonly Fix64 _minUtility = 1;
 
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
-        context => GetTilesInArea().Count(context) >= minTiles && GetEnemiesOnTiles(context).Count is var enemies and > 0 ? enemies * MIN_UTILITY : (Fix64?)null,
-        MIN_UTILITY, fromWholePosition: true);
+        context => GetTilesInArea().Count(context) >= minTiles && GetEnemiesOnTiles(context).Count is var enemies and > 0 ? enemies * _minUtility : (Fix64?)null,
+        _minUtility, fromWholePosition: true);
 
     protected abstract TargetsSelector GetTilesInArea();
 
-    OrderedSet<IEntity> GetEnemiesOnTiles(AbilityEntities context) =>
+    private OrderedSet<IEntity> GetEnemiesOnTiles(AbilityEntities context) =>
         Query.GetEnemiesOnTiles(context.Caster, Ability.GetAffectedTiles().SelectTiles(context));
 }
 
@@ -457,14 +457,14 @@ public sealed class TheWrathOfUlveshUnleashedPlaybook() : Playbook<TheWrathOfUlv
 /// <summary>Takes two turns. Not always at once, and from where it covers most tiles and enemies.</summary>
 public sealed class ZavrithsFirestormPlaybook() : Playbook<ZavrithsFirestormAbility>(ActiveAbilityType.ZavrithsFirestorm)
 {
-    static readonly Fix64 CHANCE_TO_USE_FIRST_TURN = (Fix64)1 / 3, CHANCE_TO_USE_SECOND_TURN = Fix64.Half;
-    const int Range = 2;
+    private static readonly Fix64 _chanceToUseFirstTurn = (Fix64)1 / 3, _chanceToUseSecondTurn = Fix64.Half;
+    private const int Range = 2;
 
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2) && base.ShouldEvaluate(unit);
 
     protected override Fix64 GetUseProbability(IEntity unit) => unit.HasUsedAbility(ActiveAbilityType)
         ? Fix64.One
-        : unit.GetBaseUnitComponent()!.StartedTurns switch { 1 => CHANCE_TO_USE_FIRST_TURN, 2 => CHANCE_TO_USE_SECOND_TURN, _ => Fix64.One };
+        : unit.GetBaseUnitComponent()!.StartedTurns switch { 1 => _chanceToUseFirstTurn, 2 => _chanceToUseSecondTurn, _ => Fix64.One };
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -478,7 +478,7 @@ public sealed class ZavrithsFirestormPlaybook() : Playbook<ZavrithsFirestormAbil
 /// <summary>Amid three enemies or more.</summary>
 public sealed class UnparalleledFerocityPlaybook() : Playbook<UnparalleledFerocityAbility>(ActiveAbilityType.UnparalleledFerocity)
 {
-    const int MinEnemies = 3;
+    private const int MinEnemies = 3;
 
     public override bool ShouldEvaluate(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions) =>
         Query.GetAdjacentEnemies(position, unit).Count >= MinEnemies;
@@ -493,15 +493,15 @@ public sealed class UnparalleledFerocityPlaybook() : Playbook<UnparalleledFeroci
 public abstract class ALineChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
     where TAbility : ALineChargeAbility
 {
-    static readonly Fix64 MIN_UTILITY_IF_OTHER_TARGETS = 2, MIN_UTILITY_IF_NO_OTHER_TARGETS = 1;
+    private static readonly Fix64 _minUtilityIfOtherTargets = 2, _minUtilityIfNoOtherTargets = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(
             caster, casterPosition, context => CountDrivenThrough(context),
-            EnemyCouldBeDamagedWithNormalAttack(caster) ? MIN_UTILITY_IF_OTHER_TARGETS : MIN_UTILITY_IF_NO_OTHER_TARGETS);
+            EnemyCouldBeDamagedWithNormalAttack(caster) ? _minUtilityIfOtherTargets : _minUtilityIfNoOtherTargets);
 
-    int CountDrivenThrough(AbilityEntities context)
+    private int CountDrivenThrough(AbilityEntities context)
     {
         int count = 0;
         foreach (var tile in Ability.GetAllTilesInLine().SelectTiles(context))
@@ -519,13 +519,13 @@ public sealed class UnstoppableMomentumReworkedPlaybook()
 /// <summary>Strikes all around a tile, friends too. Not for a lone enemy whom the normal attack would kill.</summary>
 public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(ActiveAbilityType.ValkyrieStrike)
 {
-    static readonly Fix64 ENEMY_UTILITY = 1, FRIEND_UTILITY = -Fix64.Half, MIN_UTILITY = ENEMY_UTILITY + FRIEND_UTILITY;
-    const int CostPerPendingStrike = 20;
+    private static readonly Fix64 _enemyUtility = 1, _friendUtility = -Fix64.Half, _minUtility = _enemyUtility + _friendUtility;
+    private const int CostPerPendingStrike = 20;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
-        return ScoreTargets(caster, casterPosition, Score, MIN_UTILITY);
+        return ScoreTargets(caster, casterPosition, Score, _minUtility);
 
         Fix64? Score(AbilityEntities context)
         {
@@ -534,14 +534,14 @@ public sealed class ValkyrieStrikePlaybook() : Playbook<ValkyrieStrikeAbility>(A
             int enemies = units.Count - friends;
             if (enemies == 1 && WillNormalAttackKill(
                 caster, units.First(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam)), casterPosition)) enemies = 0;
-            var score = enemies * ENEMY_UTILITY + friends * FRIEND_UTILITY;
+            var score = enemies * _enemyUtility + friends * _friendUtility;
             return context.Target.HasEffect(State, EffectType.ValkyrieStrike_Effect, onlyActive: false)
                 ? score - CostPerPendingStrike * context.Target.GetOwnedEffects(State, EffectType.ValkyrieStrike_Effect).Count
                 : score;
         }
     }
 
-    OrderedSet<IEntity> GetPossiblyTargetedUnits(IEntity target) => Query.GetSurroundingUnits(target, 1, includeCenter: true);
+    private OrderedSet<IEntity> GetPossiblyTargetedUnits(IEntity target) => Query.GetSurroundingUnits(target, 1, includeCenter: true);
 }
 
 /// <summary>Follows the chain of enemies and machines around the target.</summary>
@@ -569,7 +569,7 @@ public sealed class ArcScourgePlaybook() : Playbook<ArcScourgeAbility>(ActiveAbi
 /// <summary>Takes two turns. Not always in the first.</summary>
 public sealed class SolarAtomizerPlaybook() : Playbook<SolarAtomizerAbility>(ActiveAbilityType.SolarAtomizer)
 {
-    const int UtilityPerEnemy = 20;
+    private const int UtilityPerEnemy = 20;
 
     public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2) && base.ShouldEvaluate(unit);
 

@@ -19,11 +19,11 @@ public abstract class ABossBreathPlaybook<TAbility>(ActiveAbilityType activeAbil
 public abstract class ABossSummonAbilityPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType)
     where TAbility : class
 {
-    static readonly Fix64 FIRST_TURN_PROBABILITY = Fix64.Half;
+    private static readonly Fix64 _firstTurnProbability = Fix64.Half;
 
     protected override Fix64 GetUseProbability(IEntity unit)
     {
-        if (unit.GetBaseUnitComponent()!.StartedTurns <= 1) return FIRST_TURN_PROBABILITY;
+        if (unit.GetBaseUnitComponent()!.StartedTurns <= 1) return _firstTurnProbability;
         int alive = unit.GetChildren(State, child => child.IsAlive(State)).Count;
         return Fix64.One - (Fix64)8 / 10 * alive / GetMaxSummons();
     }

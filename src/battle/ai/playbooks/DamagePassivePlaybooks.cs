@@ -55,7 +55,7 @@ public sealed class AvalancheOfMusclePlaybook() : StrikingPassivePlaybook<Avalan
 public sealed class DeathToTheFalseSovereignPlaybook()
     : StrikingPassivePlaybook<DeathToTheFalseSovereignAbility>(TriggeredAbilityType.DeathToTheFalseSovereign)
 {
-    bool _isScoring;
+    private bool _isScoring;
 
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
     {
@@ -223,7 +223,7 @@ public sealed class ShrapnelPlaybook() : StrikingPassivePlaybook<ShrapnelAbility
 public abstract class StrikesAroundPlaybook<TAbility>(TriggeredAbilityType triggeredAbilityType, AbilityVariableType damage)
     : StrikingPassivePlaybook<TAbility>(triggeredAbilityType) where TAbility : class, ITriggeredAbility
 {
-    const int Neighbours = 6;
+    private const int Neighbours = 6;
 
     /// <summary>How many of the tiles around the target are struck.</summary>
     protected virtual Fix64 StruckTiles => Neighbours;

@@ -7,12 +7,12 @@ namespace KalnBattle.AI;
 /// <summary>Costs health, so a healthy unit waits.</summary>
 public sealed class BlackRagePlaybook() : Playbook<BlackRageAbility>(ActiveAbilityType.BlackRage)
 {
-    static readonly Fix64 PROBABILITY_WHEN_COSTLY = (Fix64)4 / 10;
+    private static readonly Fix64 _probabilityWhenCostly = (Fix64)4 / 10;
 
     protected override Fix64 GetUseProbability(IEntity unit)
     {
         int after = Ability.GetHealthPercentageAfterUse(GetAbilityState(unit)).CalculateAverage(default);
-        return after < unit.GetStat(StatType.Health, StatPart.CurrentPct) ? PROBABILITY_WHEN_COSTLY : Fix64.One;
+        return after < unit.GetStat(StatType.Health, StatPart.CurrentPct) ? _probabilityWhenCostly : Fix64.One;
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
@@ -50,7 +50,7 @@ public sealed class GrapnelLauncherPlaybook() : Playbook<GrapnelLauncherAbility>
 /// <summary>Breaks up who lies in wait, and likes enemies close together or with room around them.</summary>
 public sealed class HammerOfWrathPlaybook() : Playbook<HammerOfWrathAbility>(ActiveAbilityType.HammerOfWrath)
 {
-    const int OverwatchUtility = 100, UtilityPerFreeTile = 5;
+    private const int OverwatchUtility = 100, UtilityPerFreeTile = 5;
 
     public override bool ShouldEvaluate(IEntity unit) => !EnemyWillBeKilledWithNormalAttack(unit);
 
@@ -94,7 +94,7 @@ public sealed class HeavyRailRiflePlaybook() : Playbook<HeavyRailRifleAbility>(A
             minUtility: 1, fromWholePosition: true);
     }
 
-    bool ShouldPreferMachine() => Random.NextBool(50);
+    private bool ShouldPreferMachine() => Random.NextBool(50);
 }
 
 /// <summary>Only for the toughest enemy of all.</summary>
@@ -104,14 +104,14 @@ public sealed class HeraldOfTheApocalypsePlaybook() : Playbook<HeraldOfTheApocal
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => GetScore(context.Target), GetHighestEnemyScore(caster));
 
-    Fix64 GetHighestEnemyScore(IEntity caster)
+    private Fix64 GetHighestEnemyScore(IEntity caster)
     {
         int highest = 1;
         foreach (var enemy in GetAllEnemies(caster)) highest = Math.Max(highest, GetScore(enemy));
         return highest;
     }
 
-    static int GetScore(IEntity enemy) => enemy.GetStat(StatType.Health, StatPart.Current) * enemy.GetStat(StatType.FixedArmor, StatPart.Current);
+    private static int GetScore(IEntity enemy) => enemy.GetStat(StatType.Health, StatPart.Current) * enemy.GetStat(StatType.FixedArmor, StatPart.Current);
 }
 
 /// <summary>For a hero with an enemy at hand.</summary>
@@ -143,15 +143,15 @@ public sealed class IncursionPlaybook() : Playbook<IncursionAbility>(ActiveAbili
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => IsValidTarget(context.Target) ? GetUtility(context.Target) : (Fix64?)null, GetHighestUtility(caster));
 
-    Fix64 GetHighestUtility(IEntity caster)
+    private Fix64 GetHighestUtility(IEntity caster)
     {
         int highest = 1;
         foreach (var enemy in GetAllEnemies(caster)) highest = Math.Max(highest, GetUtility(enemy));
         return highest;
     }
 
-    static int GetUtility(IEntity enemy) => enemy.GetStat(StatType.Health, StatPart.Current);
-    bool IsValidTarget(IEntity target) => Query.GetAdjacentTiles(target, onlyEmptyOrSteppable: true).Count > 1;
+    private static int GetUtility(IEntity enemy) => enemy.GetStat(StatType.Health, StatPart.Current);
+    private bool IsValidTarget(IEntity target) => Query.GetAdjacentTiles(target, onlyEmptyOrSteppable: true).Count > 1;
 }
 
 /// <summary>Not where the normal attack is enough.</summary>
@@ -204,7 +204,7 @@ public sealed class MindControlPlaybook() : Playbook<MindControlAbility>(ActiveA
 /// <summary>Aims when there is nobody to shoot at, and sometimes otherwise.</summary>
 public sealed class PrecisionShot_AimPlaybook() : Playbook<PrecisionShot_AimAbility>(ActiveAbilityType.PrecisionShot_Aim)
 {
-    const int LowHealthPercentage = 61, ChanceWithTargets = 20, ChanceWithoutTargets = 80;
+    private const int LowHealthPercentage = 61, ChanceWithTargets = 20, ChanceWithoutTargets = 80;
 
     public override bool ShouldEvaluate(IEntity unit)
     {
@@ -275,7 +275,7 @@ public sealed class SendInTheNextWavePlaybook() : Playbook<SendInTheNextWaveAbil
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current), GetHighestEnemyAttackStat(caster));
 
-    Fix64 GetHighestEnemyAttackStat(IEntity caster)
+    private Fix64 GetHighestEnemyAttackStat(IEntity caster)
     {
         int highest = 1;
         foreach (var enemy in GetAllEnemies(caster)) highest = Math.Max(highest, enemy.GetStat(StatType.Attack, StatPart.Current));
@@ -303,7 +303,7 @@ public sealed class TargetingProtocolsPlaybook() : Playbook<TargetingProtocolsAb
 /// <summary>Turns from one target to the next, and likes a good place.</summary>
 public sealed class TreasonOfZavrithPlaybook() : Playbook<TreasonOfZavrithAbility>(ActiveAbilityType.TreasonOfZavrith)
 {
-    static readonly Fix64 USE_PROBABILITY = Fix64.Half;
+    private static readonly Fix64 _useProbability = Fix64.Half;
 
     public override bool ShouldEvaluate(IEntity unit)
     {
@@ -312,7 +312,7 @@ public sealed class TreasonOfZavrithPlaybook() : Playbook<TreasonOfZavrithAbilit
         return false;
     }
 
-    protected override Fix64 GetUseProbability(IEntity unit) => USE_PROBABILITY;
+    protected override Fix64 GetUseProbability(IEntity unit) => _useProbability;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)

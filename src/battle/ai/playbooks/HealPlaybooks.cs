@@ -36,7 +36,7 @@ public sealed class Repair_GalvanicFieldPlaybook()
             ? (Fix64)GetAmount(caster) / (target.GetStat(StatType.Health, StatPart.Maximum) + 1) * 100 / 2
             : Fix64.Zero;
 
-    int GetAmount(IEntity caster) => Ability.RepairAmount().CalculateAverage(new AbilityEntities(caster: caster));
+    private int GetAmount(IEntity caster) => Ability.RepairAmount().CalculateAverage(new AbilityEntities(caster: caster));
 }
 
 /// <summary>Likes to heal itself amid enemies.</summary>
@@ -67,7 +67,7 @@ public sealed class TwistedScience_HealPlaybook() : ComparablePlaybook<TwistedSc
 /// <summary>For friends around that are badly hurt. Machines get nothing from it.</summary>
 public sealed class BloodChalicePlaybook() : ComparablePlaybook<BloodChaliceAbility>(ActiveAbilityType.BloodChalice)
 {
-    static readonly Fix64 MIN_UTILITY = 1;
+    private static readonly Fix64 _minUtility = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -77,7 +77,7 @@ public sealed class BloodChalicePlaybook() : ComparablePlaybook<BloodChaliceAbil
             .Count(friend => !friend.IsMechanical() && friend.GetStat(StatType.Health, StatPart.CurrentPct) < threshold);
         return hurt == 0
             ? new()
-            : GenerateBucket(casterPosition, caster, hurt * GetUtilityValue("BloodChalice_AdjacentDamagedNonMechanicalFriend"), MIN_UTILITY);
+            : GenerateBucket(casterPosition, caster, hurt * GetUtilityValue("BloodChalice_AdjacentDamagedNonMechanicalFriend"), _minUtility);
     }
 }
 

@@ -116,7 +116,7 @@ public abstract class AUnbridledCarnagePlaybook<TAbility>(TriggeredAbilityType t
     protected override int GetAdjacentFriendUtility(IEntity friend, UtilityConfig utilityConfig) => GetUtility(friend, utilityConfig);
     protected override int GetAdjacentEnemyUtility(IEntity enemy, UtilityConfig utilityConfig) => GetUtility(enemy, utilityConfig);
 
-    static int GetUtility(IEntity unit, UtilityConfig utilityConfig) =>
+    private static int GetUtility(IEntity unit, UtilityConfig utilityConfig) =>
         unit.HasTrait(UnitTrait.Object) && unit.IsLikeExplosive() ? utilityConfig.Get("UNBRIDLEDCARNAGE_AdjacentExplosive") : 0;
 }
 

@@ -80,7 +80,7 @@ public sealed class Brem_NormalBossAttackPlaybook() : ComparablePlaybook<IActive
 public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlaybook<IActiveAbility>(ActiveAbilityType.ProperKilly_NormalAttack)
 {
     /// <summary>The best that can be struck from any position; the same for all positions of one search.</summary>
-    int? _highestHealth;
+    private int? _highestHealth;
 
     public override void ResetCaches() => _highestHealth = null;
 
@@ -101,10 +101,10 @@ public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlayb
         return best == _highestHealth;
     }
 
-    int GetHighestHealthOfMeleeTargets(IEntity unit, UnitPosition position) =>
+    private int GetHighestHealthOfMeleeTargets(IEntity unit, UnitPosition position) =>
         GetHighestHealthOfMeleeTargets(position, GetEligibleTargetsEntities(unit, position));
 
-    int GetHighestHealthOfMeleeTargets(UnitPosition casterPosition, IReadOnlyList<IEntity> possibleTargets)
+    private int GetHighestHealthOfMeleeTargets(UnitPosition casterPosition, IReadOnlyList<IEntity> possibleTargets)
     {
         int highest = 0;
         foreach (var target in possibleTargets)
@@ -112,9 +112,9 @@ public sealed class ProperKilly_NormalAttackPlaybook() : ABrem_NormalAttackPlayb
         return highest;
     }
 
-    bool IsMeleeAttack(UnitPosition casterPosition, IEntity target) => Query.AreUnitsInMelee(casterPosition, target.GetUnitPosition(State));
+    private bool IsMeleeAttack(UnitPosition casterPosition, IEntity target) => Query.AreUnitsInMelee(casterPosition, target.GetUnitPosition(State));
 
-    static int GetHealth(IEntity unit) => unit?.GetStat(StatType.Health, StatPart.Current) ?? 0;
+    private static int GetHealth(IEntity unit) => unit?.GetStat(StatType.Health, StatPart.Current) ?? 0;
 }
 
 /// <summary>Those whose playbooks are not named after their ability.</summary>

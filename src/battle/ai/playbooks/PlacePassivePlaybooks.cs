@@ -134,7 +134,7 @@ public sealed class RelentlessMarchPlaybook() : TriggeredAbilityPlaybook<Relentl
 /// <summary>Nothing is more important than friends.</summary>
 public sealed class SereneUnifierPlaybook() : TriggeredAbilityPlaybook<SereneUnifierAbility>(TriggeredAbilityType.SereneUnifier)
 {
-    const int UtilityPerFriend = 101;
+    private const int UtilityPerFriend = 101;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
         Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => !friend.Equals(utilityCase.Mover)) * UtilityPerFriend;
@@ -212,7 +212,7 @@ public sealed class TwyrraOstellePlaybook() : TriggeredAbilityPlaybook<TwyrraOst
 /// <summary>Likes all who could fall beside it, for others rise in their place.</summary>
 public sealed class DaUpheevinPlaybook() : TriggeredAbilityPlaybook<DaUpheevin_SummonAbility>(TriggeredAbilityType.DaUpheevin)
 {
-    const int UtilityPerUnit = 20;
+    private const int UtilityPerUnit = 20;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
     {
@@ -224,7 +224,7 @@ public sealed class DaUpheevinPlaybook() : TriggeredAbilityPlaybook<DaUpheevin_S
 /// <summary>Stays within reach of heroes of its faction, and above all of the one who summoned it.</summary>
 public sealed class SaviorProtocolsPlaybook() : TriggeredAbilityPlaybook<SaviorProtocolsAbility>(TriggeredAbilityType.SaviorProtocols)
 {
-    const int MaxDistance = 2;
+    private const int MaxDistance = 2;
 
     public override void FilterMovementTiles(IEntity unit, ref List<UnitPosition> allMovementTiles)
     {
@@ -251,14 +251,14 @@ public sealed class SaviorProtocolsPlaybook() : TriggeredAbilityPlaybook<SaviorP
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>
         utilityCase.Target.HasEffect(State, EffectType.Lumivex, onlyActive: true) ? utilityConfig.Get("SAVIORPROTOCOLS_MarkedTarget") : 0;
 
-    static bool IsProtected(AbilityTrigger isProtected, IEntity unit, IEntity other) =>
+    private static bool IsProtected(AbilityTrigger isProtected, IEntity unit, IEntity other) =>
         isProtected.ShouldTrigger(new AbilityEntities(target: other, owner: unit), EventTriggerType.Custom);
 }
 
 /// <summary>Goes nowhere but beside the one whom it protects, as long as there is room.</summary>
 public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<SwornProtector_ProtectAbility>(TriggeredAbilityType.SwornProtector_Protect)
 {
-    static readonly int NON_ADJACENT_MALUS = (int)BaseUtility.REJECT;
+    private static readonly int _nonAdjacentMalus = (int)BaseUtility.REJECT;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
         GetPositionUtility(utilityCase.Mover, utilityCase.MovementTile);
@@ -266,7 +266,7 @@ public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<
     public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>
         GetPositionUtility(utilityCase.Caster, utilityCase.CasterTile);
 
-    int GetPositionUtility(IEntity caster, IEntity? tile)
+    private int GetPositionUtility(IEntity caster, IEntity? tile)
     {
         if (caster.GetParentUnit(State) is not { } parent || parent.IsDead(State) || Query.AreEntitiesAdjacent(tile, parent)) return 0;
         var current = caster.GetMainTile(State);
@@ -274,7 +274,7 @@ public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<
             place => place.Equals(current)
                 || place.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false) && !place.IsTileReserved());
         if (!hasRoom) return 0;
-        return Equals(tile, current) ? NON_ADJACENT_MALUS + 1 : NON_ADJACENT_MALUS;
+        return Equals(tile, current) ? _nonAdjacentMalus + 1 : _nonAdjacentMalus;
     }
 }
 
@@ -282,7 +282,7 @@ public sealed class SwornProtector_ProtectPlaybook() : TriggeredAbilityPlaybook<
 
 public sealed class BashorEadPlaybook() : TriggeredAbilityPlaybook<BashorEadAbility>(TriggeredAbilityType.BashorEad)
 {
-    const int MinDistance = 2;
+    private const int MinDistance = 2;
 
     public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
         Query.GetDistance(utilityCase.Mover.GetMainTile(State), utilityCase.MovementTile) >= MinDistance ? 1 : 0;

@@ -17,7 +17,7 @@ public sealed class CorranditeGreatswordPlaybook() : Playbook<CorranditeGreatswo
         return ShouldSweep(caster) == inSweep ? new() : GenerateBucket(casterPosition, caster, int.MaxValue);
     }
 
-    bool ShouldSweep(IEntity caster)
+    private bool ShouldSweep(IEntity caster)
     {
         bool canKill = false, canSweep = false;
         foreach (var (position, targets) in GetAllNormalAttackTargets(caster).TargetsByPosition)
@@ -66,7 +66,7 @@ public sealed class CorranditeGreatsword_NormalAttackAdditionalDamagePlaybook()
 /// <summary>Looks for a tile out of the enemies' reach, yet as near to them as it can be.</summary>
 public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverrideAbility>(ActiveAbilityType.EarlyWarningOverride)
 {
-    const int MaxDistance = 8, OutOfReachUtility = 50, CostPerTile = 10;
+    private const int MaxDistance = 8, OutOfReachUtility = 50, CostPerTile = 10;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -76,7 +76,7 @@ public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverri
         return ScoreTargets(caster, casterPosition, _ => score.Value);
     }
 
-    Fix64? Score(IEntity caster, IEntity tile)
+    private Fix64? Score(IEntity caster, IEntity tile)
     {
         if (Query.GetNearestEnemy(caster) is not { } nearest || Query.GetDistance(nearest.GetMainTile(State), caster.GetMainTile(State)) > MaxDistance) return null;
         Fix64 score = 0;
@@ -103,7 +103,7 @@ public sealed class ExemplarOfTheMesharoPlaybook() : Playbook<ExemplarOfTheMesha
 /// <summary>Fires from far away and from good tiles.</summary>
 public sealed class FireAndRepositionPlaybook() : Playbook<FireAndRepositionAbility>(ActiveAbilityType.FireAndReposition)
 {
-    const int UtilityPerTile = 20;
+    private const int UtilityPerTile = 20;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -127,7 +127,7 @@ public sealed class ArmouredMight_MovePlaybook() : Playbook<ArmouredMight_MoveAb
 /// <summary>Digs in when there is nobody to attack, as far away as it gets.</summary>
 public sealed class BurrowersPlaybook() : Playbook<BurrowersAbility>(ActiveAbilityType.Burrowers)
 {
-    static readonly Fix64 UTILITY_FLUCTUATION = 1;
+    private static readonly Fix64 _utilityFluctuation = 1;
 
     public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit);
     protected override bool CanBeUsedInTemporaryTile => true;
@@ -136,7 +136,7 @@ public sealed class BurrowersPlaybook() : Playbook<BurrowersAbility>(ActiveAbili
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         Fix64 distance = Query.GetDistance(caster.GetMainTile(State), casterPosition.MainTile);
-        return GenerateBucket(casterPosition, caster, distance < 1 ? distance : distance + Random.Next(-UTILITY_FLUCTUATION, UTILITY_FLUCTUATION));
+        return GenerateBucket(casterPosition, caster, distance < 1 ? distance : distance + Random.Next(-_utilityFluctuation, _utilityFluctuation));
     }
 }
 
@@ -178,7 +178,7 @@ public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperatives
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ShouldSwitch(caster) ? GenerateBucket(casterPosition, caster, 100, minUtility: 1) : new();
 
-    bool ShouldSwitch(IEntity caster) => GetEligibleTargetsForNormalAttack(caster, caster.GetUnitPosition(State)).Count > 0
+    private bool ShouldSwitch(IEntity caster) => GetEligibleTargetsForNormalAttack(caster, caster.GetUnitPosition(State)).Count > 0
         ? Query.GetFreeAdjacentTiles(caster).Count == 0 || Query.ReachedSummonCap(caster, TriggeredAbilityType.ControlEdict)
         : caster.HasEffect(State, EffectType.ConquerorImperative, onlyActive: false);
 }
@@ -189,13 +189,13 @@ public sealed class PraxillaImperativesPlaybook() : Playbook<PraxillaImperatives
 /// </summary>
 public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(ActiveAbilityType.TheQuickening)
 {
-    static readonly Fix64 MIN_UTILITY = 1;
+    private static readonly Fix64 _minUtility = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         bool furyAfterMove = caster.HasTriggeredAbility(TriggeredAbilityType.FuryOfTheAncients) && !Equals(caster.GetMainTile(State), casterPosition.MainTile);
-        return ScoreTargets(caster, casterPosition, Score, MIN_UTILITY);
+        return ScoreTargets(caster, casterPosition, Score, _minUtility);
 
         Fix64? Score(AbilityEntities context)
         {
@@ -203,7 +203,7 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
             var (getsAtEnemies, canShoot) = (GetNumAttackTargetsInPosition(caster, context.Target) > 0, caster.HasRangedWeapon());
             if (getsAtEnemies == canShoot) return null;
             if (canShoot && (occupant?.IsFriend(caster, State) != true || GetNumAttackTargetsInPosition(occupant, casterPosition.MainTile) == 0)) return null;
-            var score = MIN_UTILITY;
+            var score = _minUtility;
             if (occupant != null && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
             {
                 score += 1;
@@ -214,7 +214,7 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
         }
     }
 
-    int GetNumAttackTargetsInPosition(IEntity unit, IEntity? tile) => Query.GetAdjacentEnemies(tile, unit).Count;
+    private int GetNumAttackTargetsInPosition(IEntity unit, IEntity? tile) => Query.GetAdjacentEnemies(tile, unit).Count;
 }
 
 /// <summary>Displaces whom it costs most, or else does what the ability has besides.</summary>
@@ -224,7 +224,7 @@ public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbil
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
 
-    BucketAction<UnitAction>? GenerateStrategy1Action(IEntity caster, IEntity tile) =>
+    private BucketAction<UnitAction>? GenerateStrategy1Action(IEntity caster, IEntity tile) =>
         GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetDisplacementTiles) is { } displaced
             ? GenerateAction(tile, displaced.Target, displaced.TileUtilityDiff)
             : null;
@@ -239,7 +239,7 @@ public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbil
 public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
 {
     /// <summary>The same for all positions of one search.</summary>
-    Fix64? _highestTileUtility;
+    private Fix64? _highestTileUtility;
 
     public override void ResetCaches() => _highestTileUtility = null;
 
@@ -248,7 +248,7 @@ public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeA
             ? GenerateAction(tile, best.Target, best.TileUtility)
             : null;
 
-    Fix64 GetHighestTileUtilityUnitCanMoveTo(IEntity caster)
+    private Fix64 GetHighestTileUtilityUnitCanMoveTo(IEntity caster)
     {
         if (_highestTileUtility is { } known) return known;
         var highest = Fix64.Zero;
@@ -257,7 +257,7 @@ public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeA
         return highest;
     }
 
-    TargetWithTileUtility? GetPushableTargetOnHighestUtilityTile(IEntity caster, IEntity tile)
+    private TargetWithTileUtility? GetPushableTargetOnHighestUtilityTile(IEntity caster, IEntity tile)
     {
         TargetWithTileUtility? best = null;
         foreach (var target in Query.GetValidTargets(caster, tile, ActiveAbilityType).AllTargets)
@@ -265,10 +265,10 @@ public abstract class APushingChargePlaybook<TAbility>(ActiveAbilityType activeA
         return best;
     }
 
-    TargetWithTileUtility? GetTargetIfWillPush(IEntity caster, IEntity tile, IEntity target) =>
+    private TargetWithTileUtility? GetTargetIfWillPush(IEntity caster, IEntity tile, IEntity target) =>
         GetPushableTiles(tile, target).Count == 0 ? null : new(target, GetTileUtility(caster, target.GetMainTile(State)!));
 
-    Fix64 GetTileUtility(IEntity caster, IEntity tile) => TileUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, tile, ActiveAbilityType));
+    private Fix64 GetTileUtility(IEntity caster, IEntity tile) => TileUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, tile, ActiveAbilityType));
 }
 
 public sealed class ThunderousAssaultPlaybook() : APushingChargePlaybook<ThunderousAssaultAbility>(ActiveAbilityType.ThunderousAssault);
@@ -276,7 +276,7 @@ public sealed class ThunderousAssaultPlaybook() : APushingChargePlaybook<Thunder
 /// <summary>Digs towards enemies when there is nobody to attack.</summary>
 public sealed class TunnelingHorrorPlaybook() : Playbook<TunnelingHorrorAbility>(ActiveAbilityType.TunnelingHorror)
 {
-    static readonly Fix64 ADJACENT_ENEMY = 20;
+    private static readonly Fix64 _adjacentEnemy = 20;
 
     public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit);
     protected override bool CanBeUsedInTemporaryTile => true;
@@ -286,7 +286,7 @@ public sealed class TunnelingHorrorPlaybook() : Playbook<TunnelingHorrorAbility>
     {
         var neighbours = DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
         return ScoreTargets(
-            caster, casterPosition, context => (Fix64)3 / 2 + ADJACENT_ENEMY * neighbours.SelectUniqueUnits(context).Count, minUtility: 1);
+            caster, casterPosition, context => (Fix64)3 / 2 + _adjacentEnemy * neighbours.SelectUniqueUnits(context).Count, minUtility: 1);
     }
 }
 

@@ -83,7 +83,7 @@ public sealed class CrushingClawsPlaybook() : ComparablePlaybook<CrushingClawsAb
 /// <summary>Also likes to cover enemies with the area, whatever the damage.</summary>
 public sealed class DaemonicOrdnancePlaybook() : ComparablePlaybook<DaemonicOrdnanceAbility>(ActiveAbilityType.DaemonicOrdnance)
 {
-    const int UtilityPerEnemy = 10;
+    private const int UtilityPerEnemy = 10;
 
     public override bool CanHandleNullCasterTile => true;
 
@@ -381,7 +381,7 @@ public sealed class MortisRoundPlaybook() : ComparablePlaybook<MortisRoundAbilit
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) =>
         GetDisplaceUtility(casterPosition.MainTile, target);
 
-    Fix64 GetDisplaceUtility(IEntity? casterTile, IEntity target) =>
+    private Fix64 GetDisplaceUtility(IEntity? casterTile, IEntity target) =>
         Fix64.Floor(GetTargetUtilityDiffOnDisplace(casterTile, GetPushableTiles, target).TileUtilityDiff);
 }
 
@@ -451,17 +451,17 @@ public sealed class PlasmaGrenadePlaybook() : ComparablePlaybook<PlasmaGrenadeAb
         return splash == Fix64.Zero ? BaseUtility.SKIP : neighbours * splash;
     }
 
-    List<ProbableDamageEvent> Splash(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+    private List<ProbableDamageEvent> Splash(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
         GenerateMultiHitAttackPredictions(caster, casterPosition, target, GetDamage(abilityState), Ability.GetHits2(), Ability.GetDamageProfile());
 
-    IAmountFormula GetDamage(AbilityState abilityState) => DSL.Direct(Ability.Config.GetVariableForLevel(AbilityVariableType.minDmg, abilityState));
+    private IAmountFormula GetDamage(AbilityState abilityState) => DSL.Direct(Ability.Config.GetVariableForLevel(AbilityVariableType.minDmg, abilityState));
 }
 
 /// <summary>Up to five strikes, each less likely than the one before.</summary>
 public sealed class PsychicMaelstromPlaybook()
     : ComparablePlaybook<PsychicMaelstromAbility>(ActiveAbilityType.PsychicMaelstrom, UseWhen.NormalAttackWouldNotKill)
 {
-    const int MaxStrikes = 5;
+    private const int MaxStrikes = 5;
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
@@ -511,7 +511,7 @@ public sealed class ReapingScythePlaybook() : ComparablePlaybook<ReapingScytheAb
             caster, casterPosition, target, Ability.GetDamageTargetsSelector(), Ability.GetDamage(abilityState, isPrediction: true), Ability.GetHits(),
             Ability.GetDamageProfile(), Fix64.One, GetDamageWeight);
 
-    static Fix64 GetDamageWeight(IEntity unit) => unit.HasTrait(UnitTrait.Thessik) ? 3 : 1;
+    private static Fix64 GetDamageWeight(IEntity unit) => unit.HasTrait(UnitTrait.Thessik) ? 3 : 1;
 }
 
 public sealed class QuiravelMissilePlaybook() : ComparablePlaybook<QuiravelMissileAbility>(ActiveAbilityType.QuiravelMissile, UseWhen.NormalAttackWouldNotKill)
@@ -581,7 +581,7 @@ public sealed class SkyStrikePlaybook() : ComparablePlaybook<SkyStrikeAbility>(A
 public sealed class SorcerousFacadePlaybook() : ComparablePlaybook<SorcerousFacadeAbility>(ActiveAbilityType.SorcerousFacade, UseWhen.NormalAttackWouldNotKill)
 {
     /// <summary>What the best tile is worth that the caster can reach; the same for all positions of one search.</summary>
-    Fix64? _bestTileUtility;
+    private Fix64? _bestTileUtility;
 
     public override void ResetCaches() => _bestTileUtility = null;
 
@@ -607,12 +607,12 @@ public sealed class SorcerousFacadePlaybook() : ComparablePlaybook<SorcerousFaca
         ];
     }
 
-    IEntity? GetStrikeTarget(IEntity caster, UnitPosition position) =>
+    private IEntity? GetStrikeTarget(IEntity caster, UnitPosition position) =>
         Ability.GetTarget().SelectUnit(new AbilityEntities(caster: caster, casterTile: position.MainTile, casterTiles: position.Tiles));
 
-    Fix64 GetUtilityOf(IEntity caster, IEntity target) => GetMovementUtility(caster, new UnitPosition(target.GetMainTile(State)));
+    private Fix64 GetUtilityOf(IEntity caster, IEntity target) => GetMovementUtility(caster, new UnitPosition(target.GetMainTile(State)));
 
-    Fix64 GetBestTileUtility(IEntity caster)
+    private Fix64 GetBestTileUtility(IEntity caster)
     {
         if (_bestTileUtility is { } known) return known;
         var best = Fix64.MinValue;
@@ -673,9 +673,9 @@ public sealed class KlunkbombPlaybook() : ComparablePlaybook<KlunkbombAbility>(A
         return -friends * splash;
     }
 
-    List<IEntity> GetNeighbours(IEntity target) => Ability.GetOtherTargets().SelectUniqueUnits(new AbilityEntities(target: target));
+    private List<IEntity> GetNeighbours(IEntity target) => Ability.GetOtherTargets().SelectUniqueUnits(new AbilityEntities(target: target));
 
-    List<ProbableDamageEvent> Strike(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, int hits) =>
+    private List<ProbableDamageEvent> Strike(IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, int hits) =>
         GenerateMultiHitAttackPredictions(
             caster, casterPosition, target, DSL.Direct(Ability.Config.GetVariableForLevel(AbilityVariableType.minDmg, abilityState)), hits,
             Ability.GetDamageProfile());

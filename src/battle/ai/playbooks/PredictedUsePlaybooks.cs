@@ -8,7 +8,7 @@ namespace KalnBattle.AI;
 public sealed class BattleTinkererRepairPlaybook()
     : ComparablePlaybook<BattleTinkererRepairAbility>(ActiveAbilityType.BattleTinkererRepair, UseWhen.Positive)
 {
-    bool _didSearch;
+    private bool _didSearch;
 
     /// <summary>Found once for each search of the unit.</summary>
     public IEntity? HighestAttackEnemy { get; private set; }
@@ -35,7 +35,7 @@ public sealed class BattleTinkererRepairPlaybook()
         return new() { { target, Query.GetRepairPrediction(caster, new UnitPosition(casterTile), target, amount, HealScope.Unit) } };
     }
 
-    void FindHighestAttackEnemyWithTarget(IEntity caster, IReadOnlyList<IEntity> possibleTargets)
+    private void FindHighestAttackEnemyWithTarget(IEntity caster, IReadOnlyList<IEntity> possibleTargets)
     {
         int highest = 0;
         foreach (var unit in possibleTargets)
@@ -52,7 +52,7 @@ public sealed class BattleTinkererRepairPlaybook()
 /// <summary>Leaps from one enemy to the next. The more there are, the better it is to kill the first.</summary>
 public sealed class DanceOfDaggersPlaybook() : ComparablePlaybook<DanceOfDaggersAbility>(ActiveAbilityType.DanceOfDaggers, UseWhen.Positive)
 {
-    const int DefaultMultiplier = 10;
+    private const int DefaultMultiplier = 10;
 
     protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
         base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && GetChainLength(target) > 1;
@@ -70,13 +70,13 @@ public sealed class DanceOfDaggersPlaybook() : ComparablePlaybook<DanceOfDaggers
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
         GenerateAttackPredictions(caster, casterPosition, target, DSL.Target, Ability.AttackAmount(abilityState));
 
-    int GetChainLength(IEntity target) => Query.GetChainedUnits(target, onlyFriends: true).Count;
+    private int GetChainLength(IEntity target) => Query.GetChainedUnits(target, onlyFriends: true).Count;
 }
 
 /// <summary>Some of the tiles around the target are hit as well.</summary>
 public sealed class BombardmentPlaybook() : ComparablePlaybook<BombardmentAbility>(ActiveAbilityType.Bombardment, UseWhen.Worthwhile)
 {
-    const int InnerCircleTiles = 6, OuterCircleTiles = 12;
+    private const int InnerCircleTiles = 6, OuterCircleTiles = 12;
 
     protected override List<ProbableDamageEvent> MakeDamagePredictions(
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)

@@ -25,7 +25,7 @@ public sealed class AlphaWarriorPlaybook() : Playbook<AlphaWarriorAbility>(Activ
 /// <summary>Around the target, so room counts most, and then its health.</summary>
 public sealed class BioMinefieldPlaybook() : Playbook<BioMinefieldAbility>(ActiveAbilityType.BioMinefield)
 {
-    const int UtilityPerFreeTile = 100;
+    private const int UtilityPerFreeTile = 100;
 
     public override bool CanHandleNullCasterTile => true;
 
@@ -36,7 +36,7 @@ public sealed class BioMinefieldPlaybook() : Playbook<BioMinefieldAbility>(Activ
         minUtility: 1);
 
     /// <summary>In single precision, each step rounded by itself: the only place where a battle depends on it.</summary>
-    static int GetHealthPercentage(IEntity unit)
+    private static int GetHealthPercentage(IEntity unit)
     {
         float share = (float)unit.GetStat(StatType.Health, StatPart.Current) / (float)unit.GetStat(StatType.Health, StatPart.Maximum);
         return (int)(float)(share * 100f);
@@ -98,7 +98,7 @@ public sealed class DaGreatHurrokPlaybook() : Playbook<DaGreatHurrokAbility>(Act
 /// <summary>The likelier, the more can come down and the worse the caster fares.</summary>
 public sealed class DeathFromAbovePlaybook() : Playbook<DeathFromAboveAbility>(ActiveAbilityType.DeathFromAbove)
 {
-    static readonly Fix64 PROBABILITY_PER_SUMMON = (Fix64)15 / 100;
+    private static readonly Fix64 _probabilityPerSummon = (Fix64)15 / 100;
 
     public override bool ShouldEvaluate(IEntity unit)
     {
@@ -107,14 +107,14 @@ public sealed class DeathFromAbovePlaybook() : Playbook<DeathFromAboveAbility>(A
         if (room == 0) return false;
         int summons = Math.Min(Ability.GetNumSummons(unit), room);
         return Random.NextBool(
-            summons < 1 ? Fix64.Zero : PROBABILITY_PER_SUMMON * summons + (Fix64)(100 - unit.GetStat(StatType.Health, StatPart.CurrentPct)) / 100);
+            summons < 1 ? Fix64.Zero : _probabilityPerSummon * summons + (Fix64)(100 - unit.GetStat(StatType.Health, StatPart.CurrentPct)) / 100);
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => CountSpawnTiles(context.Target), minUtility: 1);
 
-    int CountSpawnTiles(IEntity target) => Ability.GetPossibleSpawnTiles(DSL.Entity(target)).Count();
+    private int CountSpawnTiles(IEntity target) => Ability.GetPossibleSpawnTiles(DSL.Entity(target)).Count();
 }
 
 /// <summary>Where the spotter and those who come after it have somebody to attack.</summary>
@@ -140,26 +140,26 @@ public sealed class GetEmGrubbsPlaybook() : Playbook<GetEmGrubbsAbility>(ActiveA
         return GenerateBucket(casterPosition, caster, tiles, GetMinSummonsToUse(caster));
     }
 
-    static int GetMinSummonsToUse(IEntity caster) => caster.GetStat(StatType.Health, StatPart.CurrentPct) switch { < 50 => 1, < 75 => 2, _ => 3 };
+    private static int GetMinSummonsToUse(IEntity caster) => caster.GetStat(StatType.Health, StatPart.CurrentPct) switch { < 50 => 1, < 75 => 2, _ => 3 };
 }
 
 /// <summary>Where there are enemies within three tiles.</summary>
 public sealed class ZibbTankPlaybook() : Playbook<ZibbTankAbility>(ActiveAbilityType.ZibbTank)
 {
-    const int Range = 3;
+    private const int Range = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, new UnitPosition(casterPosition.MainTile), context => GetUtility(caster, context.Target), minUtility: 1);
 
-    int GetUtility(IEntity caster, IEntity tile) =>
+    private int GetUtility(IEntity caster, IEntity tile) =>
         Query.GetSurroundingUnits(tile, Range).Count(unit => !Query.AreFriends(unit, caster, UnitTeamSelectionType.ByCurrentTeam));
 }
 
 /// <summary>When enemies are two tiles away: with room for all, and close to the nearest.</summary>
 public sealed class MasterOfTheTutelariesPlaybook() : Playbook<MasterOfTheTutelariesAbility>(ActiveAbilityType.MasterOfTheTutelaries)
 {
-    const int Distance = 2, MinFreeTiles = 3, UtilityPerEnemyOrTile = 10, NearestEnemyUtility = 100;
+    private const int Distance = 2, MinFreeTiles = 3, UtilityPerEnemyOrTile = 10, NearestEnemyUtility = 100;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -182,16 +182,16 @@ public sealed class MasterOfTheTutelariesPlaybook() : Playbook<MasterOfTheTutela
 /// <summary>The likelier, the more can return.</summary>
 public sealed class ResurrectionOrbPlaybook() : Playbook<ResurrectionOrbAbility>(ActiveAbilityType.ResurrectionOrb)
 {
-    static readonly Fix64 PROBABILITY_PER_SUMMON = (Fix64)2 / 10;
+    private static readonly Fix64 _probabilityPerSummon = (Fix64)2 / 10;
 
-    protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Clamp(PROBABILITY_PER_SUMMON * GetNumSummons(unit), Fix64.Zero, Fix64.One);
+    protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Clamp(_probabilityPerSummon * GetNumSummons(unit), Fix64.Zero, Fix64.One);
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => GetNumPossibleSpawnTilesForTarget(context.Target), minUtility: 1);
 
-    int GetNumPossibleSpawnTilesForTarget(IEntity unit) => Ability.GetPossibleSpawnTiles(DSL.Entity(unit)).Count();
-    int GetNumSummons(IEntity unit) => Math.Min(Ability.GetMaxSummons(unit), GetNumPossibleSpawnTilesForTarget(unit));
+    private int GetNumPossibleSpawnTilesForTarget(IEntity unit) => Ability.GetPossibleSpawnTiles(DSL.Entity(unit)).Count();
+    private int GetNumSummons(IEntity unit) => Math.Min(Ability.GetMaxSummons(unit), GetNumPossibleSpawnTilesForTarget(unit));
 }
 
 public sealed class ScarabHivePlaybook() : Playbook<ScarabHiveAbility>(ActiveAbilityType.ScarabHive)
@@ -216,7 +216,7 @@ public sealed class ScarabSummonPlaybook() : Playbook<ScarabSummonAbility>(Activ
 /// <summary>Where enemies are two tiles away.</summary>
 public sealed class SporeMineLauncherPlaybook() : Playbook<SporeMineLauncherAbility>(ActiveAbilityType.SporeMineLauncher)
 {
-    const int Distance = 2;
+    private const int Distance = 2;
 
     public override bool CanHandleNullCasterTile => true;
 
@@ -229,9 +229,9 @@ public sealed class SporeMineLauncherPlaybook() : Playbook<SporeMineLauncherAbil
 /// <summary>The likelier, the longer the battle.</summary>
 public sealed class SpawnShamblorsPlaybook() : Playbook<SpawnShamblorsAbility>(ActiveAbilityType.Shamblors)
 {
-    static readonly Fix64 PROBABILITY_PER_TURN = (Fix64)2 / 10;
+    private static readonly Fix64 _probabilityPerTurn = (Fix64)2 / 10;
 
-    protected override Fix64 GetUseProbability(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns * PROBABILITY_PER_TURN;
+    protected override Fix64 GetUseProbability(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns * _probabilityPerTurn;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
@@ -252,7 +252,7 @@ public sealed class SpawnSkitterlingsPlaybook(ActiveAbilityType activeAbilityTyp
             Math.Max(max / 2, 1), fromWholePosition: true);
     }
 
-    int GetNumPossibleSummonsFromTile(IEntity? start, int max)
+    private int GetNumPossibleSummonsFromTile(IEntity? start, int max)
     {
         if (start == null) return 0;
         OrderedSet<IEntity> found = [];
@@ -260,7 +260,7 @@ public sealed class SpawnSkitterlingsPlaybook(ActiveAbilityType activeAbilityTyp
         return found.Count;
     }
 
-    void FindPossibleSpawnTiles(OrderedSet<IEntity> found, IEntity tile, int depth, int max)
+    private void FindPossibleSpawnTiles(OrderedSet<IEntity> found, IEntity tile, int depth, int max)
     {
         if (depth > max || found.Count >= max || !tile.IsEmptyOrSteppable(State)) return;
         found.Add(tile);
@@ -282,17 +282,17 @@ public sealed class SupremeCommanderPlaybook() : Playbook<SupremeCommanderAbilit
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
 
-    bool IsFriendlyBrannoch(IEntity other, IEntity unit) =>
+    private bool IsFriendlyBrannoch(IEntity other, IEntity unit) =>
         other.TryGetComponent(out ChildComponent? child) && child.ParentId == unit.Id && other.IsFriend(unit, State);
 }
 
 /// <summary>The likelier, the longer the battle and the more profit from it.</summary>
 public sealed class HurrokPlaybook() : Playbook<HurrokAbility>(ActiveAbilityType.Hurrok)
 {
-    static readonly Fix64 PROBABILITY_PER_TURN_AND_UNIT = (Fix64)5 / 100;
+    private static readonly Fix64 _probabilityPerTurnAndUnit = (Fix64)5 / 100;
 
     protected override Fix64 GetUseProbability(IEntity unit, ICollection<UnitPosition> actionTiles) =>
-        unit.GetBaseUnitComponent()!.StartedTurns * GetNumExistingUnitsBuffed(unit) * PROBABILITY_PER_TURN_AND_UNIT;
+        unit.GetBaseUnitComponent()!.StartedTurns * GetNumExistingUnitsBuffed(unit) * _probabilityPerTurnAndUnit;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -302,7 +302,7 @@ public sealed class HurrokPlaybook() : Playbook<HurrokAbility>(ActiveAbilityType
         return ScoreTargets(caster, casterPosition, _ => profit, minUtility: 1);
     }
 
-    int GetNumExistingUnitsBuffed(IEntity caster) => Ability.GetBuffedUnitsSelector().SelectUniqueUnits(new AbilityEntities(caster: caster)).Count;
+    private int GetNumExistingUnitsBuffed(IEntity caster) => Ability.GetBuffedUnitsSelector().SelectUniqueUnits(new AbilityEntities(caster: caster)).Count;
 }
 
 /// <summary>Those whose playbooks are not named after their ability.</summary>

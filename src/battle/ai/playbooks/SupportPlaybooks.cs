@@ -7,7 +7,7 @@ namespace KalnBattle.AI;
 /// <summary>Heals around a tile when it is worth it: when those in reach miss nearly the health of one unit together.</summary>
 public abstract class HealAroundPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : Playbook<TAbility>(activeAbilityType) where TAbility : class
 {
-    static readonly Fix64 MIN_SUM_MISSING_HEALTH_PERCENTAGE = (Fix64)9 / 10;
+    private static readonly Fix64 _minSumMissingHealthPercentage = (Fix64)9 / 10;
 
     protected abstract ITargetsSelector HealTargets { get; }
     protected virtual Fix64 GetExtraUtility(IEntity healed) => Fix64.Zero;
@@ -19,7 +19,7 @@ public abstract class HealAroundPlaybook<TAbility>(ActiveAbilityType activeAbili
         var sum = Fix64.Zero;
         foreach (var unit in HealTargets.SelectUniqueUnits(context))
             sum += 1 - unit.GetComponent<HealthComponent>().RemainingPercentage() + GetExtraUtility(unit);
-        return GenerateBucket(casterPosition, casterPosition.MainTile, sum, MIN_SUM_MISSING_HEALTH_PERCENTAGE);
+        return GenerateBucket(casterPosition, casterPosition.MainTile, sum, _minSumMissingHealthPercentage);
     }
 }
 
@@ -60,10 +60,10 @@ public sealed class AdaptiveStrategyPlaybook() : Playbook<AdaptiveStrategyAbilit
 /// <summary>The more friends of the faction, the likelier.</summary>
 public sealed class CatalystPlaybook() : Playbook<CatalystAbility>(ActiveAbilityType.Catalyst)
 {
-    static readonly Fix64 PROBABILITY_PER_FRIEND = (Fix64)15 / 100;
+    private static readonly Fix64 _probabilityPerFriend = (Fix64)15 / 100;
 
     protected override Fix64 GetUseProbability(IEntity unit) => Fix64.Min(
-        Fix64.One, PROBABILITY_PER_FRIEND * Ability.GetEffectTargetsSelector().SelectAllUnits(new AbilityEntities(caster: unit)).Count);
+        Fix64.One, _probabilityPerFriend * Ability.GetEffectTargetsSelector().SelectAllUnits(new AbilityEntities(caster: unit)).Count);
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
@@ -73,34 +73,34 @@ public sealed class CatalystPlaybook() : Playbook<CatalystAbility>(ActiveAbility
 /// <summary>From where most friends profit; the more they are, the likelier.</summary>
 public sealed class CrusadeOfWrathPlaybook() : Playbook<CrusadeOfWrathAbility>(ActiveAbilityType.CrusadeOfWrath)
 {
-    static readonly Fix64 UTILITY_PER_FRIEND = 1, USE_PROBABILITY_PER_FRIEND = (Fix64)1 / 10;
+    private static readonly Fix64 _utilityPerFriend = 1, _useProbabilityPerFriend = (Fix64)1 / 10;
 
     protected override Fix64 GetUseProbability(IEntity unit)
     {
         int most = 0;
         foreach (var tile in Query.GetCurrentAndMovableTilesOf(unit)) most = Math.Max(most, CountBuffed(unit, tile));
-        return USE_PROBABILITY_PER_FRIEND * most;
+        return _useProbabilityPerFriend * most;
     }
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
-        GenerateBucket(casterPosition, caster, UTILITY_PER_FRIEND * CountBuffed(caster, casterPosition.MainTile), UTILITY_PER_FRIEND);
+        GenerateBucket(casterPosition, caster, _utilityPerFriend * CountBuffed(caster, casterPosition.MainTile), _utilityPerFriend);
 
-    int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit))
+    private int CountBuffed(IEntity unit, IEntity? tile) => Ability.GetBuffTargets(DSL.Entity(unit))
         .SelectAllUnits(new AbilityEntities(caster: unit, owner: unit, casterTile: tile)).Count;
 }
 
 /// <summary>Needs two in reach; better beside an enemy.</summary>
 public sealed class FoulInfusionPlaybook() : Playbook<FoulInfusionAbility>(ActiveAbilityType.FoulInfusion)
 {
-    const int MIN_UTILITY = 2;
+    private const int MinUtility = 2;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int reached = GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count(target => !target.Equals(caster));
-        if (reached >= MIN_UTILITY && Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count > 0) reached++;
-        return GenerateBucket(casterPosition, caster, reached, MIN_UTILITY);
+        if (reached >= MinUtility && Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count > 0) reached++;
+        return GenerateBucket(casterPosition, caster, reached, MinUtility);
     }
 }
 
@@ -135,7 +135,7 @@ public sealed class MightOfHeroesPlaybook() : Playbook<MightOfHeroesAbility>(Act
 /// <summary>Worth it when three have somebody to attack.</summary>
 public sealed class MyWillBeDonePlaybook() : Playbook<MyWillBeDoneAbility>(ActiveAbilityType.MyWillBeDone)
 {
-    const int MinAttackers = 3;
+    private const int MinAttackers = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
@@ -148,7 +148,7 @@ public sealed class MyWillBeDonePlaybook() : Playbook<MyWillBeDoneAbility>(Activ
 /// <summary>For a dead hero, or two dead summons, with room for them.</summary>
 public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAbility>(ActiveAbilityType.RitesOfRestoration)
 {
-    static readonly Fix64 MIN_UTILITY = 1;
+    private static readonly Fix64 _minUtility = 1;
 
     public override bool ShouldEvaluate(IEntity unit) => Ability.GetPossibleResurrectTargets().Count(new AbilityEntities(owner: unit)) > 0;
 
@@ -157,21 +157,21 @@ public sealed class RitesOfRestorationPlaybook() : Playbook<RitesOfRestorationAb
     {
         var context = new AbilityEntities(caster: caster, owner: caster, casterTile: casterPosition.MainTile, casterTiles: [casterPosition.MainTile!]);
         return CanResurrectHeroes(1, context) || CanResurrectSummons(2, context)
-            ? GenerateBucket(casterPosition, caster, MIN_UTILITY + Ability.GetHealTargets().SelectUniqueUnits(context).Count, MIN_UTILITY)
+            ? GenerateBucket(casterPosition, caster, _minUtility + Ability.GetHealTargets().SelectUniqueUnits(context).Count, _minUtility)
             : new();
     }
 
-    bool CanResurrectHeroes(int number, AbilityEntities context) => CanResurrect(Ability.GetPossibleResurrectHeroTargets(), number, context);
-    bool CanResurrectSummons(int number, AbilityEntities context) => CanResurrect(Ability.GetPossibleResurrectSummonTargets(), number, context);
+    private bool CanResurrectHeroes(int number, AbilityEntities context) => CanResurrect(Ability.GetPossibleResurrectHeroTargets(), number, context);
+    private bool CanResurrectSummons(int number, AbilityEntities context) => CanResurrect(Ability.GetPossibleResurrectSummonTargets(), number, context);
 
-    bool CanResurrect(TargetsSelector dead, int number, AbilityEntities context) =>
+    private bool CanResurrect(TargetsSelector dead, int number, AbilityEntities context) =>
         dead.Count(context) >= number && Ability.GetResurrectTiles().Count(context) >= number;
 }
 
 /// <summary>The likelier, the more friends are around and the more heroes have fallen.</summary>
 public sealed class UnbreakableDutyPlaybook() : Playbook<UnbreakableDutyAbility>(ActiveAbilityType.UnbreakableDuty)
 {
-    const int PercentPerFriend = 10, PercentForFallen = 40, PercentForFallenAmidEnemies = 70;
+    private const int PercentPerFriend = 10, PercentForFallen = 40, PercentForFallenAmidEnemies = 70;
 
     protected override Fix64 GetUseProbability(IEntity unit)
     {
@@ -206,7 +206,7 @@ public sealed class WarHowlPlaybook() : Playbook<WarHowlAbility>(ActiveAbilityTy
 /// <summary>When there is nobody to attack yet, where enemies are within three tiles.</summary>
 public sealed class WarConstructPlaybook() : Playbook<WarConstructAbility>(ActiveAbilityType.WarConstruct)
 {
-    const int Range = 3;
+    private const int Range = 3;
 
     public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit) && base.ShouldEvaluate(unit);
 

@@ -7,7 +7,7 @@ namespace KalnBattle.AI;
 /// <summary>Calls dragonlings when there are none, from tiles with many enemies and few friends.</summary>
 public abstract class ADragonCryPlaybook(ActiveAbilityType activeAbilityType) : Playbook<DragonCryAbility>(activeAbilityType)
 {
-    const int UtilityPerUnit = 100, CryUtility = 50;
+    private const int UtilityPerUnit = 100, CryUtility = 50;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -69,7 +69,7 @@ public sealed class NightripplePlaybook() : AReachesMostPlaybook<NightrippleAbil
 /// <summary>Makes a shield of the fires and the armour around it.</summary>
 public sealed class FlameShieldPlaybook() : Playbook<FlameShieldAbility>(ActiveAbilityType.FlameShield)
 {
-    const int MinSources = 3;
+    private const int MinSources = 3;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -108,14 +108,14 @@ public sealed class HatchTadpolesPlaybook() : Playbook<HatchTadpolesAbility>(Act
         casterPosition, caster, AmountOfTadpolesSpawned(caster, casterPosition.MainTile),
         minUtility: caster.GetStat(StatType.Health, StatPart.CurrentPct) <= 50 ? 1 : 5);
 
-    int AmountOfTadpolesSpawned(IEntity caster, IEntity? casterTile) =>
+    private int AmountOfTadpolesSpawned(IEntity caster, IEntity? casterTile) =>
         Ability.AdjacentFreeTilesOfEnemies().Count(new AbilityEntities(caster: caster, casterTile: casterTile));
 }
 
 /// <summary>The brothers are the healthier the longer it waits. Wounds do not let it wait.</summary>
 public sealed class HolyBrothersPlaybook() : Playbook<HolyBrothersAbility>(ActiveAbilityType.HolyBrothers)
 {
-    static readonly Fix64 MIN_AVG_HEALTH_PERCENTAGE = (Fix64)45 / 100, SUMMON_UTILITY_MULTIPLICATOR = Fix64.Half;
+    private static readonly Fix64 _minAvgHealthPercentage = (Fix64)45 / 100, _summonUtilityMultiplicator = Fix64.Half;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -125,8 +125,8 @@ public sealed class HolyBrothersPlaybook() : Playbook<HolyBrothersAbility>(Activ
         var health = (Fix64)remaining.Calculate(context) / total.Calculate(context);
         int summons = Math.Min(Ability.MaxAmountOfSummons(), Query.GetAdjacentTiles(casterPosition.MainTile, onlyEmptyOrSteppable: true).Count);
         var missing = Fix64.One - caster.GetComponent<HealthComponent>().RemainingPercentage();
-        var utility = (health * summons * SUMMON_UTILITY_MULTIPLICATOR + missing) / 2;
-        return ScoreTargets(caster, casterPosition, _ => utility, MIN_AVG_HEALTH_PERCENTAGE);
+        var utility = (health * summons * _summonUtilityMultiplicator + missing) / 2;
+        return ScoreTargets(caster, casterPosition, _ => utility, _minAvgHealthPercentage);
     }
 }
 
@@ -150,7 +150,7 @@ public sealed class HornOfDespairPlaybook() : Playbook<HornOfDespairAbility>(Act
 /// <summary>Needs three summons, or two that are badly hurt.</summary>
 public sealed class KillCommandPlaybook() : Playbook<KillCommandAbility>(ActiveAbilityType.KillCommand)
 {
-    static readonly Fix64 MIN_UTILITY = (Fix64)25 / 10;
+    private static readonly Fix64 _minUtility = (Fix64)25 / 10;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -159,7 +159,7 @@ public sealed class KillCommandPlaybook() : Playbook<KillCommandAbility>(ActiveA
         var utility = Fix64.Zero;
         foreach (var summon in Ability.FriendlySummonsOnBoard().SelectUniqueUnits(new AbilityEntities(caster: caster)))
             utility += 1 + summon.GetComponent<HealthComponent>().MissingPercentage();
-        return GenerateBucket(casterPosition, caster, utility, MIN_UTILITY);
+        return GenerateBucket(casterPosition, caster, utility, _minUtility);
     }
 }
 
@@ -187,7 +187,7 @@ public sealed class NaturesStrikePlaybook() : Playbook<NaturesStrikeAbility>(Act
 /// <summary>Rallies the friends beside it, summons above all.</summary>
 public sealed class RoyalFanfarePlaybook() : Playbook<RoyalFanfareAbility>(ActiveAbilityType.RoyalFanfare)
 {
-    static readonly Fix64 MIN_UTILITY = (Fix64)25 / 10, UNIT_UTILITY = 1, SUMMON_UTILITY = (Fix64)3 / 2;
+    private static readonly Fix64 _minUtility = (Fix64)25 / 10, _unitUtility = 1, _summonUtility = (Fix64)3 / 2;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -195,15 +195,15 @@ public sealed class RoyalFanfarePlaybook() : Playbook<RoyalFanfareAbility>(Activ
         if (!GetEligibleTargetsEntities(caster, casterPosition.MainTile).Contains(caster)) return new();
         var utility = Fix64.Zero;
         foreach (var friend in Ability.FriendlyTargets().SelectUniqueUnits(new AbilityEntities(owner: caster, casterTile: casterPosition.MainTile)))
-            utility += friend.HasTrait(UnitTrait.Summon) ? SUMMON_UTILITY : UNIT_UTILITY;
-        return GenerateBucket(casterPosition, caster, utility, MIN_UTILITY);
+            utility += friend.HasTrait(UnitTrait.Summon) ? _summonUtility : _unitUtility;
+        return GenerateBucket(casterPosition, caster, utility, _minUtility);
     }
 }
 
 /// <summary>Draws enemies onto itself as long as it can bear them, above all those with an ability left.</summary>
 public sealed class TauntPlaybook() : Playbook<TauntAbility>(ActiveAbilityType.Taunt)
 {
-    static readonly Fix64 MAX_UTILITY = (Fix64)4 / 10, UNUSED_ABILITY_FACTOR = (Fix64)12 / 10;
+    private static readonly Fix64 _maxUtility = (Fix64)4 / 10, _unusedAbilityFactor = (Fix64)12 / 10;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -211,19 +211,19 @@ public sealed class TauntPlaybook() : Playbook<TauntAbility>(ActiveAbilityType.T
         if (GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count == 0) return new();
         var context = new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile);
         var enemies = Ability.AdjacentEnemiesWithUsedAbility().Count(context)
-            + Ability.AdjacentEnemiesWithUnusedAbility().Count(context) * UNUSED_ABILITY_FACTOR;
+            + Ability.AdjacentEnemiesWithUnusedAbility().Count(context) * _unusedAbilityFactor;
         // Without enemies the quotient is as large as can be.
         var utility = Fix64.One - caster.GetComponent<HealthComponent>().RemainingPercentage() / enemies;
-        return GenerateBucket(casterPosition, caster, utility, Fix64.One - MAX_UTILITY);
+        return GenerateBucket(casterPosition, caster, utility, Fix64.One - _maxUtility);
     }
 }
 
 /// <summary>Weighs the caster's own place more than that of the elemental.</summary>
 public sealed class SummonIceElementalPlaybook() : Playbook<SummonIceElementalAbility>(ActiveAbilityType.SummonIceElemental)
 {
-    const int PROBABILITY_OF_SUMMONING = 70, UNIT_MOVEMENT_UTILITY_WEIGHT = 10, UNIT_SPAWNING_UTILITY_WEIGHT = 1;
+    private const int ProbabilityOfSummoning = 70, UnitMovementUtilityWeight = 10, UnitSpawningUtilityWeight = 1;
 
-    public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit) || Random.Next(100) <= PROBABILITY_OF_SUMMONING;
+    public override bool ShouldEvaluate(IEntity unit) => !EnemyCouldBeDamagedWithNormalAttack(unit) || Random.Next(100) <= ProbabilityOfSummoning;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -237,8 +237,8 @@ public sealed class SummonIceElementalPlaybook() : Playbook<SummonIceElementalAb
         foreach (var tile in tiles)
         {
             var action = GenerateAction(casterPosition, tile, Fix64.Zero);
-            action.AddUtility(stay, UNIT_MOVEMENT_UTILITY_WEIGHT);
-            action.AddUtility(GetTileUtility(UtilityType.Spawn, tile), UNIT_SPAWNING_UTILITY_WEIGHT);
+            action.AddUtility(stay, UnitMovementUtilityWeight);
+            action.AddUtility(GetTileUtility(UtilityType.Spawn, tile), UnitSpawningUtilityWeight);
             bucket.AddAction(action);
         }
         return bucket;

@@ -22,14 +22,14 @@ public sealed class CursedArrowPlaybook() : Playbook<CursedArrowAbility>(ActiveA
 /// <summary>Along the longest line of enemies.</summary>
 public sealed class DarkDragonPlaybook() : Playbook<DarkDragonAbility>(ActiveAbilityType.DarkDragon)
 {
-    static readonly Fix64 MIN_AMOUNT_OF_UNITS_IN_A_LINE = 3, MIN_AMOUNT_OF_UNITS_IN_A_LINE_IF_ONLY_2_ENEMIES = 2;
+    private static readonly Fix64 _minAmountOfUnitsInALine = 3, _minAmountOfUnitsInALineIfOnly2Enemies = 2;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition, context => Ability.FindLongestChainOfEnemies(caster, context.Target).Count,
         DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).SelectUniqueUnits().Count < 3
-            ? MIN_AMOUNT_OF_UNITS_IN_A_LINE_IF_ONLY_2_ENEMIES
-            : MIN_AMOUNT_OF_UNITS_IN_A_LINE);
+            ? _minAmountOfUnitsInALineIfOnly2Enemies
+            : _minAmountOfUnitsInALine);
 }
 
 /// <summary>For abilities that are best used on the strongest attacker.</summary>
@@ -58,25 +58,25 @@ public sealed class GlimbrassCagePlaybook() : AStrongestAttackerPlaybook<Glimbra
 /// <summary>Any ranged target before all others.</summary>
 public sealed class UnleashGrindomatPlaybook() : Playbook<UnleashGrindomatAbility>(ActiveAbilityType.UnleashGrindomat)
 {
-    static readonly Fix64 RANGED_UTILITY = (1 << 30) - 1;
+    private static readonly Fix64 _rangedUtility = (1 << 30) - 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
-        static context => (Fix64)1 + context.Target.GetStat(StatType.Attack, StatPart.Current) + (context.Target.HasTrait(UnitTrait.Ranged) ? RANGED_UTILITY : 0));
+        static context => (Fix64)1 + context.Target.GetStat(StatType.Attack, StatPart.Current) + (context.Target.HasTrait(UnitTrait.Ranged) ? _rangedUtility : 0));
 }
 
 /// <summary>Where there is room for its catch, and more enemies than friends.</summary>
 public sealed class EmptyTheNetPlaybook() : Playbook<EmptyTheNetAbility>(ActiveAbilityType.EmptyTheNet)
 {
-    static readonly Fix64 MIN_UTILITY = 1;
+    private static readonly Fix64 _minUtility = 1;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
         caster, casterPosition,
         context => Ability.TilesToSpawnOwn().Count(context)
             + DSL.Enemies(DSL.Caster, Ability.DamageTargets()).Count(context) - DSL.Friends(DSL.Caster, Ability.DamageTargets()).Count(context),
-        MIN_UTILITY);
+        _minUtility);
 }
 
 /// <summary>The healthiest target that a friend beside it can attack.</summary>
@@ -90,7 +90,7 @@ public sealed class EnemyOfTheCrownPlaybook() : Playbook<EnemyOfTheCrownAbility>
 /// <summary>On the tile nearest to an enemy.</summary>
 public sealed class FireSpitterPlaybook() : Playbook<FireSpitterAbility>(ActiveAbilityType.FireSpitter)
 {
-    const int MaxUtility = 20;
+    private const int MaxUtility = 20;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -105,7 +105,7 @@ public sealed class FireSpitterPlaybook() : Playbook<FireSpitterAbility>(ActiveA
 /// <summary>Likes enemies behind the target, one directly behind it above all.</summary>
 public sealed class FrostSpikesPlaybook() : Playbook<FrostSpikesAbility>(ActiveAbilityType.FrostSpikes)
 {
-    const int UtilityPerEnemyBehind = 10, EnemyDirectlyBehindUtility = 40;
+    private const int UtilityPerEnemyBehind = 10, EnemyDirectlyBehindUtility = 40;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
@@ -118,11 +118,11 @@ public sealed class FrostSpikesPlaybook() : Playbook<FrostSpikesAbility>(ActiveA
 /// <summary>Useful in the dark, or against few.</summary>
 public sealed class CallToDarknessPlaybook() : Playbook<CallToDarknessAbility>(ActiveAbilityType.CallToDarkness)
 {
-    const int MIN_AMOUNT_OF_TILES_IN_DARKNESS = 2, MAX_AMOUNT_OF_ENEMIES = 3;
+    private const int MinAmountOfTilesInDarkness = 2, MaxAmountOfEnemies = 3;
 
     public override bool ShouldEvaluate(IEntity unit) =>
-        DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Darkness]).Count() >= MIN_AMOUNT_OF_TILES_IN_DARKNESS
-        || DSL.Enemies(DSL.Entity(unit), DSL.AllAliveUnits()).SelectUniqueUnits().Count <= MAX_AMOUNT_OF_ENEMIES;
+        DSL.EntitiesWithEffects(DSL.AllTiles(), [EffectType.Darkness]).Count() >= MinAmountOfTilesInDarkness
+        || DSL.Enemies(DSL.Entity(unit), DSL.AllAliveUnits()).SelectUniqueUnits().Count <= MaxAmountOfEnemies;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -139,13 +139,13 @@ public sealed class CallToDarknessPlaybook() : Playbook<CallToDarknessAbility>(A
 /// <summary>Pushes several enemies at once, or one to where it stands worse.</summary>
 public sealed class CobraPushPlaybook() : Playbook<CobraPushAbility>(ActiveAbilityType.CobraPush)
 {
-    static readonly Fix64 COBRA_SPAWN_UTILITY = 100000;
+    private static readonly Fix64 _cobraSpawnUtility = 100000;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, Score);
 
-    Fix64? Score(AbilityEntities context)
+    private Fix64? Score(AbilityEntities context)
     {
         int pushed = 0;
         var gain = Fix64.Zero;
@@ -157,22 +157,22 @@ public sealed class CobraPushPlaybook() : Playbook<CobraPushAbility>(ActiveAbili
             gain += GetValue(unit, destination) - GetValue(unit, tile);
             pushed++;
         }
-        return pushed >= 2 || pushed == 1 && gain < Fix64.Zero ? pushed * COBRA_SPAWN_UTILITY - gain : null;
+        return pushed >= 2 || pushed == 1 && gain < Fix64.Zero ? pushed * _cobraSpawnUtility - gain : null;
     }
 
-    Fix64 GetValue(IEntity unit, IEntity tile) => TileUtility.EvaluateMovement(new UtilityMovementCase(unit, tile, null, null, null));
+    private Fix64 GetValue(IEntity unit, IEntity tile) => TileUtility.EvaluateMovement(new UtilityMovementCase(unit, tile, null, null, null));
 }
 
 /// <summary>Tosses the target to the worst tile on the way around the caster.</summary>
 public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(ActiveAbilityType.CrushingToss)
 {
-    IUtility PlaceUtility => field ??= new ComposedUtility(TileUtility, GetUtility(UtilityType.AdjacentQuickSlash));
+    private IUtility PlaceUtility => field ??= new ComposedUtility(TileUtility, GetUtility(UtilityType.AdjacentQuickSlash));
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
         ScoreTargets(caster, casterPosition, context => Score(context, casterPosition, Ability.DamageAmount(abilityState)));
 
-    Fix64? Score(AbilityEntities context, UnitPosition casterPosition, int damage)
+    private Fix64? Score(AbilityEntities context, UnitPosition casterPosition, int damage)
     {
         var (caster, target) = (context.Caster, context.Target);
         var lowest = GetValue(target.GetMainTile(State)!);
@@ -190,7 +190,7 @@ public sealed class CrushingTossPlaybook() : Playbook<CrushingTossAbility>(Activ
         Fix64 GetValue(IEntity tile) => PlaceUtility.EvaluateAttack(UtilityAttackCase.Base(caster, tile, target, ActiveAbilityType));
     }
 
-    PathDefinition GetShapeDefinition(IEntity casterTile, IEntity target) => new()
+    private PathDefinition GetShapeDefinition(IEntity casterTile, IEntity target) => new()
     {
         StartTile = casterTile,
         StartOrientation = Query.GetVector(target, casterTile),
@@ -278,9 +278,9 @@ public sealed class PinDownPlaybook() : Playbook<PinDownAbility>(ActiveAbilityTy
 /// <summary>When it has lost much health, and has room.</summary>
 public sealed class SplitInTwoPlaybook() : Playbook<SplitInTwoAbility>(ActiveAbilityType.SplitInTwo)
 {
-    static readonly Fix64 MaxHealth = (Fix64)6 / 10;
+    private static readonly Fix64 _maxHealth = (Fix64)6 / 10;
 
-    public override bool ShouldEvaluate(IEntity unit) => unit.GetComponent<HealthComponent>().RemainingPercentage() <= MaxHealth;
+    public override bool ShouldEvaluate(IEntity unit) => unit.GetComponent<HealthComponent>().RemainingPercentage() <= _maxHealth;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
@@ -322,7 +322,7 @@ public sealed class SwordStormPlaybook() : Playbook<SwordStormAbility>(ActiveAbi
 /// <summary>Beside the strongest attacker. The more room there, the likelier.</summary>
 public sealed class ToadStoolPlaybook() : Playbook<ToadStoolAbility>(ActiveAbilityType.Toadstool)
 {
-    const int Neighbours = 6;
+    private const int Neighbours = 6;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -383,7 +383,7 @@ public sealed class MeteoritePlaybook() : Playbook<MeteoriteAbility>(ActiveAbili
 /// <summary>Stands on many enemies and few friends, and likes to make bleed who does not yet.</summary>
 public sealed class NormalBossAttackPlaybook() : Playbook<NormalBossAttackAbility>(ActiveAbilityType.NormalBossAttack)
 {
-    const int UtilityPerUnit = 100, NotBleedingUtility = 100;
+    private const int UtilityPerUnit = 100, NotBleedingUtility = 100;
 
     protected override Bucket<UnitAction> EvaluateInternal(
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
@@ -436,17 +436,17 @@ public sealed class RockFormPlaybook() : Playbook<RockFormAbility>(ActiveAbility
             Query.GetAttackPrediction(caster, target, casterPosition.MainTile, ActiveAbilityType, damage).TotalDamage.Avg;
     }
 
-    static bool IsValidCasterPosition(Fix64 currentHpPct, int numEnemiesHit) =>
+    private static bool IsValidCasterPosition(Fix64 currentHpPct, int numEnemiesHit) =>
         numEnemiesHit >= (currentHpPct <= (Fix64)25 / 100 ? 0 : currentHpPct <= (Fix64)50 / 100 ? 2 : currentHpPct <= (Fix64)75 / 100 ? 3 : 4);
 }
 
 /// <summary>Pulls in whom it can devour, for what that brings.</summary>
 public sealed class TongueStrikePlaybook() : Playbook<TongueStrikeAbility>(ActiveAbilityType.TongueStrike)
 {
-    static readonly Fix64 HealthValue = 1, ArmorValue = Fix64.Half, AttackValue = 3;
+    private static readonly Fix64 _healthValue = 1, _armorValue = Fix64.Half, _attackValue = 3;
 
     /// <summary>The same for all positions of one search.</summary>
-    List<UnitPosition>? _reachablePositions;
+    private List<UnitPosition>? _reachablePositions;
 
     public override void ResetCaches() => _reachablePositions = null;
 
@@ -468,11 +468,11 @@ public sealed class TongueStrikePlaybook() : Playbook<TongueStrikeAbility>(Activ
             int health = Math.Min(target.GetStat(StatType.Health, StatPart.Current) - prediction.AccurateHealthDamage.Avg, devouring.MaxHp(devouringState));
             int armor = Math.Min(target.GetStat(StatType.Armor, StatPart.Current) - prediction.AccurateArmorDamage.Avg, devouring.MaxArmor(devouringState));
             int attack = Math.Min(target.GetStat(StatType.Attack, StatPart.Current), devouring.MaxAttack(devouringState));
-            return health * HealthValue + armor * ArmorValue + attack * AttackValue;
+            return health * _healthValue + armor * _armorValue + attack * _attackValue;
         }
     }
 
-    bool CanWalkTo(IEntity caster, IEntity target) =>
+    private bool CanWalkTo(IEntity caster, IEntity target) =>
         (_reachablePositions ??= Query.GetCurrentAndMovablePositionsFor(caster)).Exists(position => Query.AreEntitiesAdjacent(position.Tiles, target));
 }
 
@@ -497,14 +497,14 @@ public sealed class WormAttackPlaybook() : Playbook<WormAttackAbility>(ActiveAbi
     }
 
     /// <summary>How many of the possible outcomes leave the target weak enough.</summary>
-    static Fix64 GetProbability(IEntity target, MinMaxDamage damage, int swallowed)
+    private static Fix64 GetProbability(IEntity target, MinMaxDamage damage, int swallowed)
     {
         if (target.HasTrait(UnitTrait.Summon)) return Fix64.One;
         int lowest = GetRemainingPct(target, damage.Max), highest = GetRemainingPct(target, damage.Min);
         return (Fix64)Math.Max(Math.Min(highest, swallowed) - lowest + 1, 0) / (highest - lowest + 1);
     }
 
-    static int GetRemainingPct(IEntity target, int damage) =>
+    private static int GetRemainingPct(IEntity target, int damage) =>
         (int)((Fix64)(target.GetStat(StatType.Health, StatPart.Current) - damage) / target.GetStat(StatType.Health, StatPart.Maximum) * 100);
 }
 

@@ -121,7 +121,7 @@ public sealed class Phantasm_AvoidFriendlyPhantasmUtility : BaseUtility
         utilityMovementCase.Unit is { } unit && utilityMovementCase.MovementTile.HasEffect(State, EffectType.Phantasm, onlyActive: false)
         && GetPhantasmUnit(utilityMovementCase.MovementTile).IsFriend(unit, State) ? GetUtilityValue("Phantasm_AvoidFriendlyPhantasm") : OK;
 
-    IEntity? GetPhantasmUnit(IEntity tile) =>
+    private IEntity? GetPhantasmUnit(IEntity tile) =>
         Query.GetActiveEffects(EffectType.Phantasm, tile) is [var effect, ..] && effect.TryGetComponent(out BondComponent? bond)
             ? State.Get(bond.BondedEntityId)
             : null;

@@ -7,9 +7,9 @@ namespace KalnBattle.AI;
 /// <summary>By the share of health, shield and armour that the attack takes. Harm to friends is negative.</summary>
 public sealed class DamageUtility : BaseUtility
 {
-    static readonly Fix64 MAX_HEALTH_PCT_DMG_UTILITY = 80;
-    static readonly Fix64 MAX_HEALTH_PCT_REMAINING_UTILITY = 20;
-    static readonly Fix64 MAX_ARMOR_PCT_UTILITY = 50;
+    private static readonly Fix64 _maxHealthPctDmgUtility = 80;
+    private static readonly Fix64 _maxHealthPctRemainingUtility = 20;
+    private static readonly Fix64 _maxArmorPctUtility = 50;
 
     protected override bool NeedsWeights => false;
 
@@ -25,8 +25,8 @@ public sealed class DamageUtility : BaseUtility
         var dealtShare = Fix64.Clamp(dealt / max, Fix64.Zero, Fix64.One);
         var remainingShare = Fix64.Clamp((current - dealt) / max, Fix64.Zero, Fix64.One);
         var armorShare = Fix64.Min(prediction.AccurateArmorDamage.Avg, maxArmor) / maxArmor;
-        var score = dealtShare * MAX_HEALTH_PCT_DMG_UTILITY + (Fix64.One - remainingShare) * MAX_HEALTH_PCT_REMAINING_UTILITY
-            + armorShare * MAX_ARMOR_PCT_UTILITY;
+        var score = dealtShare * _maxHealthPctDmgUtility + (Fix64.One - remainingShare) * _maxHealthPctRemainingUtility
+            + armorShare * _maxArmorPctUtility;
         return HarmsOwnSide(utilityAttackCase.Caster, target, State, Query, mindsEnemyShield: true) ? -score : score;
     }
 
@@ -90,7 +90,7 @@ public sealed class OverkillUnitUtility : BaseUtility
 /// <summary>By the share of health that is given back. Help to enemies is negative; bosses think more of themselves.</summary>
 public sealed class HealUtility : BaseUtility
 {
-    static readonly Fix64 MAX_HEALTH_PCT_HEAL_UTILITY = 100;
+    private static readonly Fix64 _maxHealthPctHealUtility = 100;
 
     protected override bool NeedsWeights => false;
 
@@ -98,7 +98,7 @@ public sealed class HealUtility : BaseUtility
     {
         var target = utilityAttackCase.Target;
         var score = (Fix64)utilityAttackCase.HealPrediction!.Value.TotalHeal / ((Fix64)target.GetStat(StatType.Health, StatPart.Maximum) + 1)
-            * MAX_HEALTH_PCT_HEAL_UTILITY;
+            * _maxHealthPctHealUtility;
         if (!target.IsFriend(utilityAttackCase.Caster, State)) score = -score;
         return utilityAttackCase.Caster.IsBoss() ? score * 2 : score;
     }
@@ -107,8 +107,8 @@ public sealed class HealUtility : BaseUtility
 /// <summary>By the shares of health and armour that are given back. A boss's health is measured as if it were a unit's.</summary>
 public sealed class RepairedAmountUtility : BaseUtility
 {
-    static readonly Fix64 MAX_HEALTH_PCT_HEAL_UTILITY = 100;
-    static readonly Fix64 MAX_ARMOR_PCT_REPAIR_UTILITY = 50;
+    private static readonly Fix64 _maxHealthPctHealUtility = 100;
+    private static readonly Fix64 _maxArmorPctRepairUtility = 50;
 
     protected override bool NeedsWeights => false;
 
@@ -117,8 +117,8 @@ public sealed class RepairedAmountUtility : BaseUtility
         var target = utilityAttackCase.Target;
         var prediction = utilityAttackCase.RepairPrediction!.Value;
         var health = (Fix64)(target.IsBoss() ? Query.GetHighestMaxHealthFromNoneBossConfig() : target.GetStat(StatType.Health, StatPart.Maximum)) + 1;
-        var score = prediction.TotalHeal / health * MAX_HEALTH_PCT_HEAL_UTILITY
-            + prediction.TotalArmorRepair / ((Fix64)target.GetStat(StatType.Armor, StatPart.Maximum) + 1) * MAX_ARMOR_PCT_REPAIR_UTILITY;
+        var score = prediction.TotalHeal / health * _maxHealthPctHealUtility
+            + prediction.TotalArmorRepair / ((Fix64)target.GetStat(StatType.Armor, StatPart.Maximum) + 1) * _maxArmorPctRepairUtility;
         return utilityAttackCase.Caster.IsBoss() ? score * 2 : score;
     }
 }
@@ -163,11 +163,11 @@ public sealed class EnemyOnTerritoryUtility : BaseUtility
 /// <summary>By the effect that is added to a tile, and to the unit on it.</summary>
 public sealed class AddedEffectUtility : BaseUtility
 {
-    Dictionary<EffectType, Fix64> OnTile => field ??= GetUtilityValues<EffectType>();
-    Dictionary<EffectType, Fix64> OnUnit => field ??= GetUtilityValues<EffectType>("Unit_on_");
+    private Dictionary<EffectType, Fix64> OnTile => field ??= GetUtilityValues<EffectType>();
+    private Dictionary<EffectType, Fix64> OnUnit => field ??= GetUtilityValues<EffectType>("Unit_on_");
 
     /// <summary>What it is worth beyond that not to do it to a friend.</summary>
-    Dictionary<EffectType, Fix64> OnFriend => field ??= GetUtilityValues<EffectType>("Friend_on_");
+    private Dictionary<EffectType, Fix64> OnFriend => field ??= GetUtilityValues<EffectType>("Friend_on_");
 
     public override Fix64 EvaluateAttack(UtilityAttackCase utilityAttackCase)
     {

@@ -30,7 +30,7 @@ public sealed class BodjitForceFieldUtility() : ATriggeredAbilityUtility(Trigger
 /// <summary>Summons are defended from farther away.</summary>
 public sealed class DefenderOfTheCommonWealUtility() : ATriggeredAbilityUtility(TriggeredAbilityType.DefenderOfTheCommonWeal, "PerUnitWithAbilityInRange")
 {
-    const int SummonRange = 2;
+    private const int SummonRange = 2;
 
     protected override IEnumerable<IEntity> GetUnitsWithUtilityForMove(UtilityMovementCase movement)
     {
@@ -52,7 +52,7 @@ public sealed class SaviorProtocolsUtility() : ATriggeredAbilityUtility(Triggere
 /// <param name="range">0 for those next to it.</param>
 public abstract class AUnitEffectsUtility(int range) : PlaceUtility
 {
-    Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
+    private Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
@@ -81,7 +81,7 @@ public sealed class UnitEffectsRangedUtility() : AUnitEffectsUtility(range: 2);
 /// </summary>
 public sealed class KeepApartUtility : BaseUtility
 {
-    Dictionary<ActiveAbilityType, Fix64> OfAbilities => field ??= GetUtilityValues<ActiveAbilityType>();
+    private Dictionary<ActiveAbilityType, Fix64> OfAbilities => field ??= GetUtilityValues<ActiveAbilityType>();
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
@@ -92,7 +92,7 @@ public sealed class KeepApartUtility : BaseUtility
         return friends == 0 ? OK : friends * GetWorstThreat(unit);
     }
 
-    Fix64 GetWorstThreat(IEntity unit)
+    private Fix64 GetWorstThreat(IEntity unit)
     {
         var worst = Fix64.Zero;
         foreach (var enemy in State.GetAllEnemyUnitsOfUnit(unit))

@@ -12,9 +12,9 @@ public abstract class PlaceUtility : BaseUtility
 
 public sealed class ElevationUtility : PlaceUtility
 {
-    int _highestTileElevationInMap;
-    int _lowestTileElevationInMap = 10;
-    bool _initialized;
+    private int _highestTileElevationInMap;
+    private int _lowestTileElevationInMap = 10;
+    private bool _initialized;
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
@@ -26,7 +26,7 @@ public sealed class ElevationUtility : PlaceUtility
         return value;
     }
 
-    void LoadRelevantTileElevations()
+    private void LoadRelevantTileElevations()
     {
         foreach (var tile in State.GetAllWith<TileComponent>())
         {
@@ -80,7 +80,7 @@ public sealed class MinDistanceToClosestEnemyUtility : PlaceUtility
     }
 }
 
-static class Paths
+internal static class Paths
 {
     /// <summary>The tiles of the shortest way to any tile of the target, both ends included.</summary>
     public static int? GetMinDistance(IPathfinders pathfinders, IMatchState state, IEntity unit, IEntity? from, IEntity target)
@@ -127,7 +127,7 @@ public abstract class MoveTowardsUnitUtility : BaseUtility
                 : OK;
     }
 
-    IEntity? FindTarget(IEntity unit)
+    private IEntity? FindTarget(IEntity unit)
     {
         var mark = UnitIdentifierAbilityOrEffect;
         if (mark.Effect is { } type)
@@ -145,8 +145,8 @@ public abstract class MoveTowardsUnitUtility : BaseUtility
         return null;
     }
 
-    bool IsFrom(IEntity source, IEntity owner, EffectType type) => owner.GetOwnedEffect(State, type)?.GetComponent<EffectComponent>().SourceUnitId == source.Id;
-    bool IsWanted(IEntity unit, IEntity other) => Friends ? other.IsFriend(unit, State) : other.IsEnemy(unit, State);
+    private bool IsFrom(IEntity source, IEntity owner, EffectType type) => owner.GetOwnedEffect(State, type)?.GetComponent<EffectComponent>().SourceUnitId == source.Id;
+    private bool IsWanted(IEntity unit, IEntity other) => Friends ? other.IsFriend(unit, State) : other.IsEnemy(unit, State);
 }
 
 public sealed class MasterOfTheTutelaries_MoveTowardsTargetUtility : MoveTowardsUnitUtility
@@ -191,7 +191,7 @@ public sealed class RangedAdjacentEnemyUtility : PlaceUtility
         && ShouldApply(unit, utilityMovementCase.AbilityType) ? GetUtilityValue(HAS_ADJACENT_ENEMY) : OK;
 
     /// <summary>Whether an enemy beside the unit hinders what it is about to do.</summary>
-    bool ShouldApply(IEntity unit, ActiveAbilityType? abilityType) =>
+    private bool ShouldApply(IEntity unit, ActiveAbilityType? abilityType) =>
         abilityType is { } ability && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability)
             ? Query.GetAbilityTargetingOptions(ability).ForceMeleeTarget.IsTrue(unit)
             : Query.GetBestWeapon(unit)?.Value is { IsRanged: true };
@@ -230,7 +230,7 @@ public sealed class SteppableUnitUtility : PlaceUtility
     }
 
     /// <summary>It heals its friends and all of its own affinity, and harms the others.</summary>
-    Fix64 EvaluateLifeBlossom(IEntity steppableUnit, IEntity unit)
+    private Fix64 EvaluateLifeBlossom(IEntity steppableUnit, IEntity unit)
     {
         if (!unit.IsFriend(steppableUnit, State) && !unit.HasAffinity(UnitAffinity.Green)) return GetUtilityValue("LifeBlossomOnMovementTileDamage");
         return Query.UnitCanBeHealed(unit, HealScope.Unit) ? GetUtilityValue("LifeBlossomOnMovementTileHeal") : OK;
@@ -240,7 +240,7 @@ public sealed class SteppableUnitUtility : PlaceUtility
 /// <summary>Tiles that will vanish are a last resort.</summary>
 public sealed class TemporaryTileUtility : PlaceUtility
 {
-    static readonly Fix64 _penalty = -10000;
+    private static readonly Fix64 _penalty = -10000;
 
     protected override bool NeedsWeights => false;
 
@@ -250,8 +250,8 @@ public sealed class TemporaryTileUtility : PlaceUtility
 /// <summary>By the effects and abilities that the tile has.</summary>
 public sealed class TileEffectsUtility : PlaceUtility
 {
-    Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
-    Dictionary<TriggeredAbilityType, Fix64> OfAbilities => field ??= GetUtilityValues<TriggeredAbilityType>();
+    private Dictionary<EffectType, Fix64> OfEffects => field ??= GetUtilityValues<EffectType>();
+    private Dictionary<TriggeredAbilityType, Fix64> OfAbilities => field ??= GetUtilityValues<TriggeredAbilityType>();
 
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
@@ -265,7 +265,7 @@ public sealed class TileEffectsUtility : PlaceUtility
     }
 
     /// <summary>Whom it neither heals nor burns would only take a way round, and keep the wounded from their help.</summary>
-    bool Concerns(EffectType effect, IEntity? unit) => effect switch
+    private bool Concerns(EffectType effect, IEntity? unit) => effect switch
     {
         EffectType.FirstAidHeal => unit != null && Query.UnitCanBeHealed(unit, HealScope.Unit),
         EffectType.Fire => unit?.HasTrait(UnitTrait.Immune) != true,

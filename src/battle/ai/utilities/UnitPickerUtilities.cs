@@ -36,14 +36,14 @@ public sealed class UnitOrderUtility : BaseUtility
 
 public sealed class LastAbilitiesUtility : BaseUtility
 {
-    static readonly TriggeredAbilityType[] _abilities = [TriggeredAbilityType.RealityUnbound];
+    private static readonly TriggeredAbilityType[] _abilities = [TriggeredAbilityType.RealityUnbound];
 
     public override Fix64 EvaluateUnit(IEntity unit) => _abilities.Any(unit.HasTriggeredAbility) ? SKIP : OK;
 }
 
 public sealed class PreferAbilitiesUtility : BaseUtility
 {
-    static readonly ActiveAbilityType[] _abilities = [ActiveAbilityType.Rejuvenation, ActiveAbilityType.RoyalFanfare];
+    private static readonly ActiveAbilityType[] _abilities = [ActiveAbilityType.Rejuvenation, ActiveAbilityType.RoyalFanfare];
 
     public override Fix64 EvaluateUnit(IEntity unit) => _abilities.Any(unit.HasUnusedAbility) ? TAKE : SKIP;
 }

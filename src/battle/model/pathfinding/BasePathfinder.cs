@@ -31,7 +31,7 @@ public interface IPathfinder
 /// </summary>
 public abstract class BasePathfinder : IPathfinder
 {
-    Search? _search;
+    private Search? _search;
 
     protected IKalnLogger Logger { get; private set; } = null!;
     protected IBattleQuery BattleQuery { get; private set; } = null!;
@@ -85,7 +85,7 @@ public abstract class BasePathfinder : IPathfinder
     protected static bool AreTeleporters(IEntity tile, IEntity otherTile) => tile.IsTeleportationTile() && otherTile.IsTeleportationTile();
 
     /// <returns>Whether a tile ended the search.</returns>
-    bool Flood(IEntity? startTile, int depth, List<IEntity> reachable, Predicate<IEntity>? until)
+    private bool Flood(IEntity? startTile, int depth, List<IEntity> reachable, Predicate<IEntity>? until)
     {
         if (startTile == null || depth < 1) return false;
         var unit = startTile.GetUnit(State);
@@ -120,7 +120,7 @@ public abstract class BasePathfinder : IPathfinder
         bool IsAnyFrom(int index) => until != null && reachable.FindIndex(index, until) >= 0;
     }
 
-    void AddNeighbours(IEntity tile, IEntity? unit, Search search, List<IEntity> reachable)
+    private void AddNeighbours(IEntity tile, IEntity? unit, Search search, List<IEntity> reachable)
     {
         foreach (var linkId in LinksOf(tile, unit, search))
         {
@@ -131,7 +131,7 @@ public abstract class BasePathfinder : IPathfinder
     }
 
     /// <summary>Finds the cheapest way to every tile that is nearer than the target.</summary>
-    void GenerateTree(IEntity? unit, IEntity fromTile, IEntity toTile, Search search)
+    private void GenerateTree(IEntity? unit, IEntity fromTile, IEntity toTile, Search search)
     {
         search.Set(fromTile.Id, new(fromTile.Id, 0));
         search.Open.Enqueue(fromTile.Id, 0);
@@ -154,7 +154,7 @@ public abstract class BasePathfinder : IPathfinder
         }
     }
 
-    List<IEntity>? FindPathBackwardsInTree(IEntity fromTile, IEntity toTile, Search search)
+    private List<IEntity>? FindPathBackwardsInTree(IEntity fromTile, IEntity toTile, Search search)
     {
         if (!search.Has(toTile.Id)) return null;
         var length = 1;
@@ -166,7 +166,7 @@ public abstract class BasePathfinder : IPathfinder
     }
 
     /// <summary>The tiles one step away, whether the step is allowed or not. The next call may overwrite the list.</summary>
-    List<EntityId> LinksOf(IEntity tile, IEntity? unit, Search search)
+    private List<EntityId> LinksOf(IEntity tile, IEntity? unit, Search search)
     {
         var connectivity = tile.GetComponent<ConnectivityComponent>();
         if (unit == null) return connectivity.NeighbourIds;
@@ -184,9 +184,9 @@ public abstract class BasePathfinder : IPathfinder
         return links;
     }
 
-    bool IsDark(IEntity tile) => tile.HasEffect(State, EffectType.Darkness, onlyActive: false);
+    private bool IsDark(IEntity tile) => tile.HasEffect(State, EffectType.Darkness, onlyActive: false);
 
-    Search StartSearch()
+    private Search StartSearch()
     {
         // Taken out while in use, so that a rule may itself search.
         var search = _search ?? new();
@@ -196,19 +196,19 @@ public abstract class BasePathfinder : IPathfinder
     }
 
     /// <summary>The tile before another one on the cheapest way known, and the cost of that way.</summary>
-    readonly record struct TreeConnection(EntityId TileId, int Cost);
+    private readonly record struct TreeConnection(EntityId TileId, int Cost);
 
     /// <summary>What a search remembers of the tiles it has seen. Kept for the next one, so that a search allocates nothing.</summary>
-    sealed class Search
+    private sealed class Search
     {
         // Ids, not entities: moving references about in the heap takes the collector's attention.
         public readonly PriorityQueue<EntityId> Open = new(lowerValueMeansHigherPriority: true);
         public readonly List<EntityId> Links = [];
 
         // By entity id; a connection counts only when its stamp is that of the search.
-        TreeConnection[] _connections = new TreeConnection[256];
-        int[] _stamps = new int[256];
-        int _stamp;
+        private TreeConnection[] _connections = new TreeConnection[256];
+        private int[] _stamps = new int[256];
+        private int _stamp;
 
         public void Clear()
         {

@@ -5,8 +5,8 @@ namespace KalnBattle;
 /// <summary>Flies to any free tile in range, by way of one teleporter where that reaches further.</summary>
 public sealed class FlyPathfinder : IPathfinder
 {
-    IBattleQuery _battleQuery = null!;
-    IMatchState _state = null!;
+    private IBattleQuery _battleQuery = null!;
+    private IMatchState _state = null!;
 
     public void Init(IKalnLogger logger, IBattleQuery battleQuery, IEffectsDatabase effectsDatabase, IMatchState state)
     {
@@ -47,7 +47,7 @@ public sealed class FlyPathfinder : IPathfinder
     public bool IsValidContinuePathTile(IEntity? unit, IEntity tile) => true;
 
     /// <summary>The free tiles in range. A jump through a teleporter costs one step, and the flight goes on from its far end.</summary>
-    TilesInRange GetTilesInRange(IEntity startTile, int range, bool allowTeleporter)
+    private TilesInRange GetTilesInRange(IEntity startTile, int range, bool allowTeleporter)
     {
         var tiles = _battleQuery.GetSurroundingTiles(startTile, range, onlyWalkable: true, includeCenter: true);
         IEntity? teleportUsed = null, teleportDestination = null;
@@ -74,8 +74,8 @@ public sealed class FlyPathfinder : IPathfinder
     }
 
     /// <summary>Whether there is a unit, and it is no friend.</summary>
-    bool HoldsNoFriend(IEntity tile, IEntity unit) => tile.GetUnit(_state) is { } other && !other.IsFriend(unit, _state);
+    private bool HoldsNoFriend(IEntity tile, IEntity unit) => tile.GetUnit(_state) is { } other && !other.IsFriend(unit, _state);
 
     /// <param name="TeleportUsed">The last teleporter that the unit can take.</param>
-    readonly record struct TilesInRange(OrderedSet<IEntity> Tiles, IEntity? TeleportUsed, IEntity? TeleportDestination);
+    private readonly record struct TilesInRange(OrderedSet<IEntity> Tiles, IEntity? TeleportUsed, IEntity? TeleportDestination);
 }

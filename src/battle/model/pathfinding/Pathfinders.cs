@@ -5,8 +5,8 @@ namespace KalnBattle;
 /// <summary>One pathfinder for each way to move.</summary>
 public sealed class Pathfinders : IPathfinders
 {
-    readonly OrderedDictionary<PathfinderType, IPathfinder> _pathfinders;
-    IMovementQuery _movementQuery = null!;
+    private readonly OrderedDictionary<PathfinderType, IPathfinder> _pathfinders;
+    private IMovementQuery _movementQuery = null!;
 
     public Pathfinders()
     {

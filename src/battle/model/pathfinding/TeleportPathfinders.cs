@@ -5,7 +5,7 @@ namespace KalnBattle;
 /// <summary>Arrives anywhere on the board in one jump, besides moving the ordinary way.</summary>
 public abstract class ATeleportPathfinder(IPathfinder basePathfinder) : IPathfinder
 {
-    readonly IPathfinder _basePathfinder = basePathfinder;
+    private readonly IPathfinder _basePathfinder = basePathfinder;
     protected IBattleQuery BattleQuery { get; private set; } = null!;
     protected IMatchState State { get; private set; } = null!;
 
@@ -42,7 +42,7 @@ public abstract class ATeleportPathfinder(IPathfinder basePathfinder) : IPathfin
         return false;
     }
 
-    List<IEntity> FindTilesReachableByTeleport(IEntity? unit)
+    private List<IEntity> FindTilesReachableByTeleport(IEntity? unit)
     {
         var tiles = new List<IEntity>();
         foreach (var tile in BattleQuery.GetAllTiles())
@@ -68,12 +68,12 @@ public sealed class FlarretsStrikePathfinder(IPathfinder basePathfinder) : ATele
 /// <summary>Lands away from enemies, or beside them in tall grass and near a friend who spreads synapse.</summary>
 public sealed class FearOfTheUnseenPathfinder(IPathfinder basePathfinder) : ATeleportPathfinder(basePathfinder)
 {
-    const int SynapseRange = 2;
+    private const int SynapseRange = 2;
 
     protected override bool IsValidTeleportTile(IEntity? unit, IEntity tile) =>
         !HasAdjacentEnemy(unit, tile) || IsNearSynapse(unit!, tile) || tile.IsTallGrass();
 
-    bool IsNearSynapse(IEntity unit, IEntity tile)
+    private bool IsNearSynapse(IEntity unit, IEntity tile)
     {
         foreach (var friend in BattleQuery.GetSurroundingUnits(tile, SynapseRange, friendsOf: unit, includeCenter: true))
             if (friend.IsOwnerOfEffect(State, EffectType.Synapse_Effect, onlyActive: false))

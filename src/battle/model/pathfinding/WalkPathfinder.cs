@@ -5,8 +5,8 @@ namespace KalnBattle;
 /// <summary>Moves over the ground, past friends but not past enemies, up or down one level at a time.</summary>
 public sealed class WalkPathfinder : BasePathfinder
 {
-    const int StepCost = 10;
-    const int BlockedStepCost = 10000;
+    private const int StepCost = 10;
+    private const int BlockedStepCost = 10000;
 
     protected override bool IsValidFinalTile(IEntity? unit, IEntity tile) => tile.IsWalkable() && !tile.IsTemporary();
 
@@ -30,7 +30,7 @@ public sealed class WalkPathfinder : BasePathfinder
     protected override int GetEffectiveDepth(IEntity start, IEntity? unit, int depth) =>
         (GetTileBlockingReasons(start, unit) & BlockReason.TerrainEnterAndExit) != 0 ? Math.Min(1, depth) : depth;
 
-    BlockReason GetTileBlockingReasons(IEntity tile, IEntity? maybeUnit)
+    private BlockReason GetTileBlockingReasons(IEntity tile, IEntity? maybeUnit)
     {
         var blockers = tile.GetComponent<TileMovementComponent>().Blockers;
         if (blockers.Count == 0 || maybeUnit is not { } unit) return BlockReason.None;
@@ -52,7 +52,7 @@ public sealed class WalkPathfinder : BasePathfinder
         return reasons;
     }
 
-    bool IsExceptedFrom(TileBlocker blocker, IEntity unit)
+    private bool IsExceptedFrom(TileBlocker blocker, IEntity unit)
     {
         if (blocker.ExceptAffinity is { } affinity && unit.HasAffinity(affinity)) return true;
         if (blocker.ExceptTraits != null)
@@ -63,7 +63,7 @@ public sealed class WalkPathfinder : BasePathfinder
             EffectsDatabase.GetEffect(effect.EffectType).Spares(unit);
     }
 
-    bool IsReachableElevationDifference(IEntity currentTile, IEntity nextTile, IEntity? unit) =>
+    private bool IsReachableElevationDifference(IEntity currentTile, IEntity nextTile, IEntity? unit) =>
         AreTeleporters(currentTile, nextTile) ||
         !HulkingTraitPreventsMovement(unit, currentTile) && currentTile.GetElevationDifference(nextTile) < 2;
 
@@ -71,7 +71,7 @@ public sealed class WalkPathfinder : BasePathfinder
     /// A hulking unit can climb one level from where it stands, but does not go on from there. One that was lifted off the board, such as to
     /// change places, stands nowhere and is set down wherever it has to go.
     /// </summary>
-    bool HulkingTraitPreventsMovement(IEntity? unit, IEntity tile)
+    private bool HulkingTraitPreventsMovement(IEntity? unit, IEntity tile)
     {
         if (!unit.HasTrait(UnitTrait.Hulking) || unit.GetMainTileId(State) == EntityId.NO_ENTITY) return false;
         try
@@ -92,7 +92,7 @@ public sealed class WalkPathfinder : BasePathfinder
         }
     }
 
-    bool UnitIsBlockedByEnemyUnit(IEntity nextTile, IEntity? unit)
+    private bool UnitIsBlockedByEnemyUnit(IEntity nextTile, IEntity? unit)
     {
         if (unit == null || nextTile.IsEmpty()) return false;
         return nextTile.GetTileContent(State) is { } content && content.GetUnitFoot(out var foot) &&

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Addresses with which the system opens the game. Where it does not, none ever comes.</summary>
 public static class DeepLinkUtil
 {
-    private static Action<string>? activated;
+    private static Action<string>? _activated;
 
     /// <summary>The one that has started the game.</summary>
     public static string? LaunchUrl { get; set; }
@@ -14,13 +14,13 @@ public static class DeepLinkUtil
     /// <summary>For those who hear the system: each address once, on the main thread.</summary>
     public static void Activate(string url)
     {
-        if (!string.IsNullOrEmpty(url)) activated?.Invoke(url);
+        if (!string.IsNullOrEmpty(url)) _activated?.Invoke(url);
     }
 
     /// <param name="onDeepLinkActivated">Is told the address that has started the game at once.</param>
     public static void RegisterAndHandleColdStart(Action<string> onDeepLinkActivated)
     {
-        activated += onDeepLinkActivated;
+        _activated += onDeepLinkActivated;
         if (string.IsNullOrEmpty(LaunchUrl)) return;
         QMLogger.LogDebug($"Started by {GetShown(LaunchUrl)}");
         onDeepLinkActivated(LaunchUrl);
@@ -54,14 +54,14 @@ public sealed class VellIdServerRedirectGrantCodeRequester
     /// <summary>With either the grant code or an error.</summary>
     public delegate void ResponseCallback(string? grantCode, Error? error);
 
-    private const int maxRetry = 60, longPollingTimeoutMs = 5000, TimeoutMs = 8000;
+    private const int MaxRetry = 60, LongPollingTimeoutMs = 5000, TimeoutMs = 8000;
 
     private readonly WebSender _webSender;
     private readonly IKalnServiceEndpointData _serviceEndpointData;
     private readonly string _state;
     private ResponseCallback? _callback;
     private WebRequestHandle? _request;
-    private int retryCount;
+    private int _retryCount;
 
     private sealed class GrantCodeResponse
     {
@@ -85,7 +85,7 @@ public sealed class VellIdServerRedirectGrantCodeRequester
     private void Request()
     {
         if (_callback is not null)
-            _request = _webSender.GetRawResponse($"{_serviceEndpointData.VellId}/longpoll/state/{_state}/{longPollingTimeoutMs}", Take, requestLogLevel: RequestLogLevel.Skip, timeoutMs: TimeoutMs);
+            _request = _webSender.GetRawResponse($"{_serviceEndpointData.VellId}/longpoll/state/{_state}/{LongPollingTimeoutMs}", Take, requestLogLevel: RequestLogLevel.Skip, timeoutMs: TimeoutMs);
     }
 
     private void Take(string? text, Error? error)
@@ -104,7 +104,7 @@ public sealed class VellIdServerRedirectGrantCodeRequester
 
     private void Retry()
     {
-        if (++retryCount < maxRetry) Request();
+        if (++_retryCount < MaxRetry) Request();
         else Fail("Max retries", "Too many retries");
     }
 

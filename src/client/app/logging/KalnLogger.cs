@@ -31,7 +31,7 @@ public sealed class KalnLogger : IKalnLogger
     private const LogLevel Lowest = LogLevel.Highlight;
     private const string Failed = "__CUSTOM_KEY_FAILED__", ReplayKey = "Replay";
 
-    private static string lastState = "";
+    private static string _lastState = "";
     private readonly List<KalnLoggerErrorListener> _errorListeners = [];
     private bool _isEnabled = true;
     private GameServices? _services;
@@ -133,7 +133,7 @@ public sealed class KalnLogger : IKalnLogger
         else if (level >= LogLevel.Warning) QMLogger.LogDebug($"[{level}] {text}", CommonLogCategory.Breadcrumbs, topic ?? LogTopic.General);
         if (level < LogLevel.Error) return;
         SetCustomKeysBeforeCrash();
-        if (CrashManager.Describe() is var state && state != lastState) QMLogger.LogDebug(lastState = state, CommonLogCategory.Breadcrumbs);
+        if (CrashManager.Describe() is var state && state != _lastState) QMLogger.LogDebug(_lastState = state, CommonLogCategory.Breadcrumbs);
         var reports = OutsideServices.Current.AnalyticsQueue;
         if (reports is null && _errorListeners.Count == 0) return;
         KalnCrashReportError error = new(message, (topic ?? LogTopic.General).ToString(), stackTraceTitleAddition, payload);

@@ -5,13 +5,13 @@ namespace KalnClient;
 /// <summary>The installed logger for view code. Does nothing until one is installed.</summary>
 public static class KalnViewLogger
 {
-    [ThreadStatic] private static IKalnLogger? ofThread;
-    private static IKalnLogger? last;
+    [ThreadStatic] private static IKalnLogger? _ofThread;
+    private static IKalnLogger? _last;
 
     /// <summary>Games that are shown side by side, one a thread, have one each. Whoever works for a game in the background uses the last one.</summary>
-    public static IKalnLogger? Logger => ofThread ?? last;
+    public static IKalnLogger? Logger => _ofThread ?? _last;
 
-    public static void SetLogger(IKalnLogger? logger) => last = ofThread = logger;
+    public static void SetLogger(IKalnLogger? logger) => _last = _ofThread = logger;
     public static void SetEnabled(bool enabled) => Logger?.SetEnabled(enabled);
 
     public static void Log(string message, LogLevel level) => Logger?.Log(message, level);

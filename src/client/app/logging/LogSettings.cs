@@ -37,17 +37,17 @@ public sealed class LogSettingsData
 /// <summary>The player's log settings. Every change is announced and then saved.</summary>
 public sealed class LogSettings(LogSettingsData settingsData, Action save) : ILogSettings
 {
-    private static readonly string[] DefaultIgnoredCategories = [nameof(CommonLogCategory.Tracking), nameof(CommonLogCategory.TrackingEvent)];
+    private static readonly string[] _defaultIgnoredCategories = [nameof(CommonLogCategory.Tracking), nameof(CommonLogCategory.TrackingEvent)];
 
     public event Action<bool> onSetShouldLogToDisk = _ => { };
     public event Action<string, bool> onSetLogEnabledForCategory = (_, _) => { };
 
-    public bool ShouldLogForCategory(string category) => !(settingsData.ignoreLogCategories ?? (IList<string>)DefaultIgnoredCategories).Contains(category);
+    public bool ShouldLogForCategory(string category) => !(settingsData.ignoreLogCategories ?? (IList<string>)_defaultIgnoredCategories).Contains(category);
 
     public void SetLogEnabledForCategory(string category, bool enabled)
     {
         if (enabled == ShouldLogForCategory(category)) return;
-        settingsData.ignoreLogCategories ??= [.. DefaultIgnoredCategories];
+        settingsData.ignoreLogCategories ??= [.. _defaultIgnoredCategories];
         if (enabled) settingsData.ignoreLogCategories.Remove(category);
         else settingsData.ignoreLogCategories.Add(category);
         onSetLogEnabledForCategory(category, enabled);

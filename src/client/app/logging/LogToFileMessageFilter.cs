@@ -3,7 +3,7 @@ namespace KalnClient;
 /// <summary>Keeps noisy engine messages that mean nothing out of the log file.</summary>
 public static class LogToFileMessageFilter
 {
-    private static readonly HashSet<string> Texts =
+    private static readonly HashSet<string> _texts =
     [
         "There are no audio listeners in the scene. Please ensure there is always one audio listener in the scene",
         "Object is set to Optimize Game Object but does not have an Avatar, Animation will not play.",
@@ -23,14 +23,14 @@ public static class LogToFileMessageFilter
         "Particle System is trying to spawn on a mesh with zero surface area",
     ];
 
-    private static readonly string[] Prefixes =
+    private static readonly string[] _prefixes =
     [
         "Coroutine couldn't be started because the the game object",
         "No mesh data available for mesh",
         "TerrainData is missing splat texture",
     ];
 
-    private static readonly string[] Fragments =
+    private static readonly string[] _fragments =
     [
         "requires Read/Write Enabled to be set in the importer to work on the particle system shape module",
         "is not readable for SetColor",
@@ -39,7 +39,7 @@ public static class LogToFileMessageFilter
 
     public static bool ShouldLogMessageToFile(string? message) =>
         message != null
-        && !Texts.Contains(message)
-        && !Prefixes.Any(prefix => message.StartsWith(prefix, StringComparison.Ordinal))
-        && !Fragments.Any(message.Contains);
+        && !_texts.Contains(message)
+        && !_prefixes.Any(prefix => message.StartsWith(prefix, StringComparison.Ordinal))
+        && !_fragments.Any(message.Contains);
 }

@@ -12,9 +12,9 @@ public sealed class TarvoLogMessageReceivedHandler
     /// <summary>What can be left out.</summary>
     public static readonly IReadOnlyList<string> Categories = [.. Enum.GetNames<CommonLogCategory>(), .. Enum.GetNames<LogCategory>()];
 
-    private readonly ILogAppender fileLogger;
+    private readonly ILogAppender _fileLogger;
     private FilteredLogAppender? _console;
-    private int crashCount, _repeats;
+    private int _crashCount, _repeats;
     private string _last = "";
     private bool _hasCrashed, _ignoresCrashes;
 
@@ -28,7 +28,7 @@ public sealed class TarvoLogMessageReceivedHandler
 
     public TarvoLogMessageReceivedHandler(ILogAppender fileLogger, World world)
     {
-        this.fileLogger = fileLogger;
+        _fileLogger = fileLogger;
         world.Logged += Handle;
     }
 
@@ -67,7 +67,7 @@ public sealed class TarvoLogMessageReceivedHandler
             if (!settings.ShouldLogForCategory(category)) filter.SetCategoryEnabled(category, false);
         _console?.AddFilter(filter, "settings");
         settings.onSetLogEnabledForCategory += filter.SetCategoryEnabled;
-        if (fileLogger is not FileLogAppender file) return;
+        if (_fileLogger is not FileLogAppender file) return;
         file.enabled = settings.ShouldLogToDisk();
         settings.onSetShouldLogToDisk += isOn => file.enabled = isOn;
     }
@@ -76,7 +76,7 @@ public sealed class TarvoLogMessageReceivedHandler
     {
         (message, stack) = (LogSecrets.Hide(message), LogSecrets.Hide(stack));
         var isCrash = kind is LogKind.Exception or LogKind.Assert;
-        if (isCrash) CrashManager.SetCustomKey("CrashNumber", $"{crashCount++}");
+        if (isCrash) CrashManager.SetCustomKey("CrashNumber", $"{_crashCount++}");
         // As it would be if nobody listened.
         if (kind is not (LogKind.Log or LogKind.Warning)) Console.Error.WriteLine(stack.Length == 0 ? message : $"{message}\n{stack}");
         // What fails once often fails each frame.
@@ -85,9 +85,9 @@ public sealed class TarvoLogMessageReceivedHandler
             _repeats++;
             return;
         }
-        if (_repeats > 0) fileLogger.Log($"That came {_repeats} more times", "", QMLogType.Log, null, null);
+        if (_repeats > 0) _fileLogger.Log($"That came {_repeats} more times", "", QMLogType.Log, null, null);
         (_last, _repeats) = (message, 0);
-        if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) fileLogger.Log(message, stack, (QMLogType)kind, null, null);
+        if (LogToFileMessageFilter.ShouldLogMessageToFile(message)) _fileLogger.Log(message, stack, (QMLogType)kind, null, null);
         if (_ignoresCrashes) return;
         if (isCrash) OutsideServices.Current.AnalyticsQueue?.LogException(new ExceptionCrashReportError($"{LogTopic.General}", new LoggedException(message, stack), null, null));
         if (isCrash && !_hasCrashed) onCrash?.Invoke(message, stack);

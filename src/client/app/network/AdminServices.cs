@@ -46,12 +46,12 @@ public static class PlayerTemplateService
     private const int TimeoutMs = 8000;
     private static readonly Error _notAvailable = new() { errorCode = "not_available", message = "This build has no key for it" };
 
-    private static (WebSender Sender, IKalnServiceEndpointData Endpoints, ClientAPI Client)? services;
+    private static (WebSender Sender, IKalnServiceEndpointData Endpoints, ClientAPI Client)? _services;
 
     /// <summary>Without a server or a key none of this can be asked.</summary>
-    public static bool IsAvailable => services?.Endpoints.Admin is { } address && SafeAddress.IsSafe(address) && !string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey);
+    public static bool IsAvailable => _services?.Endpoints.Admin is { } address && SafeAddress.IsSafe(address) && !string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey);
 
-    internal static void Init(WebSender sender, IKalnServiceEndpointData endpoints, ClientAPI client) => services = (sender, endpoints, client);
+    internal static void Init(WebSender sender, IKalnServiceEndpointData endpoints, ClientAPI client) => _services = (sender, endpoints, client);
 
     public static void ListPlayerTemplates(string userId, EventCallback<PlayerTemplatesDto>? callback) =>
         Post("/templates/list", client => new { userId, universeVersion = client.GetUniverseHash(), gameConfigVersion = client.GetGameConfigHash() }, callback);
@@ -77,7 +77,7 @@ public static class PlayerTemplateService
     internal static void Post<T>(string path, Func<ClientAPI, object> getBody, EventCallback<T>? callback) where T : class, new()
     {
         if (!IsAvailable) callback?.Invoke(null, _notAvailable);
-        else if (services is var (sender, endpoints, client))
+        else if (_services is var (sender, endpoints, client))
             sender.PostRawResponse(endpoints.Admin + path, ServerJson.ToText(getBody(client)), (text, error) => Read(text, error, callback), TimeoutMs, Authorization, responseLogLevel: ResponseLogLevel.Skip);
     }
 
@@ -87,7 +87,7 @@ public static class PlayerTemplateService
     private static void Get(string path, EventCallback<string>? callback)
     {
         if (!IsAvailable) callback?.Invoke(null, _notAvailable);
-        else if (services is var (sender, endpoints, _)) sender.GetRawResponse(endpoints.LiveAdmin + path, callback, Authorization, responseLogLevel: ResponseLogLevel.Skip, timeoutMs: TimeoutMs);
+        else if (_services is var (sender, endpoints, _)) sender.GetRawResponse(endpoints.LiveAdmin + path, callback, Authorization, responseLogLevel: ResponseLogLevel.Skip, timeoutMs: TimeoutMs);
     }
 
     private static void Read<T>(string? text, Error? error, EventCallback<T>? callback) where T : class, new()

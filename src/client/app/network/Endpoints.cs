@@ -127,13 +127,13 @@ public sealed class DeviceData(
 public sealed class InstallIdManager
 {
     private const string FileName = "installid";
-    private static InstallIdManager? instance;
+    private static InstallIdManager? _instance;
     private string? _installId;
 
     /// <summary>Otherwise a new id may be the device's own.</summary>
     public static bool IsSecure { get; set; } = true;
 
-    public static InstallIdManager Instance() => instance ??= new();
+    public static InstallIdManager Instance() => _instance ??= new();
 
     public string InstallId
     {

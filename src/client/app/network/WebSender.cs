@@ -167,10 +167,10 @@ public static class WwwWebHelper
 {
     private const int LongestShown = 500;
     private static readonly string _prefix = Guid.NewGuid().ToString("N")[..4];
-    private static int number;
+    private static int _number;
 
     /// <summary>Finds a request and its answer in the log.</summary>
-    public static string GetRequestId() => $"{_prefix}_{Interlocked.Increment(ref number)}";
+    public static string GetRequestId() => $"{_prefix}_{Interlocked.Increment(ref _number)}";
 
     /// <summary>What follows them in an address signs somebody in, and logs are sent to others.</summary>
     private static readonly string[] _beforeSecrets = ["/gameevents/", "/longpoll/state/"];

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>What players who are away are reminded of, and when.</summary>
 public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildStateChangedListener, IGuildBossStateChangedListener, IDailyLoginBonusClaimedListener, IMerchantRefreshStateListener
 {
-    private const float outOfEnergyCutOff = 0.25f;
+    private const float OutOfEnergyCutOff = 0.25f;
     private const string Energy = "energy_full", LoginBonus = "daily_login_bonus", Merchant = "merchant_reload", BossEnds = "guild_boss_season_ending", BossStarts = "guild_boss_season_started",
         Tokens = "linear_hero_event_token";
 
@@ -120,7 +120,7 @@ public sealed class LocalNotificationTriggers : IStaminaChangedListener, IGuildS
         new($"{name}_end", () => isUnlocked() && getEvent()?.GetEndTime() - _beforeEnd is { } time && time > Now ? time : null, end, IsKept: true),
     ];
 
-    private bool IsLowOnEnergy() => (float)_player.staminaProgression.GetCurrentAmount() / _player.staminaProgression.GetMaxAmount() < outOfEnergyCutOff;
+    private bool IsLowOnEnergy() => (float)_player.staminaProgression.GetCurrentAmount() / _player.staminaProgression.GetMaxAmount() < OutOfEnergyCutOff;
 
     /// <summary>Only for those who can still attack.</summary>
     private DateTime? GetTimeOfBossEnding()

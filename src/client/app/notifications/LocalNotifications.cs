@@ -96,7 +96,7 @@ public sealed class ScheduledLocalNotificationsData
 /// <summary>Remembers what was scheduled, and so knows afterwards which reminders the player has seen. Those that come due while the game runs are seen by nobody.</summary>
 public sealed class LocalNotificationTrackingManager
 {
-    private const string filename = "notifications.json";
+    private const string Filename = "notifications.json";
     private const float CleanUpFrequency = 5;
 
     private readonly string _file;
@@ -108,7 +108,7 @@ public sealed class LocalNotificationTrackingManager
     /// <param name="folder">Relative to the data folder.</param>
     public LocalNotificationTrackingManager(LocalNotificationSystem system, string folder, ITimeSource time, ITracking tracking)
     {
-        (_file, _time, _tracking) = (Path.Combine(folder, filename), time, tracking);
+        (_file, _time, _tracking) = (Path.Combine(folder, Filename), time, tracking);
         _data = NetworkFile.Read<ScheduledLocalNotificationsData>(_file) ?? new();
         system.onScheduledLocalNotification += (id, fireDate) =>
         {

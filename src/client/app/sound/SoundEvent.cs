@@ -31,16 +31,16 @@ public sealed class SoundEvent : Asset
         public int fadeInTime, fadeOutTime, delayMin, delayMax;
         public float chance = 1, volumeScaleMin = 1, volumeScaleMax = 1, pitchMin = 1, pitchMax = 1;
         public bool disabled;
-        private bool isInitialized;
+        private bool _isInitialized;
 
         /// <summary>Whoever does not loop never will; a loop can be switched off.</summary>
         public bool Looping
         {
             get
             {
-                if (isInitialized) return false;
+                if (_isInitialized) return false;
                 var isLooping = sound?.Get<AudioSource>()?.Loop == true;
-                isInitialized = !isLooping;
+                _isInitialized = !isLooping;
                 return isLooping;
             }
         }

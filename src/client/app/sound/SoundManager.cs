@@ -17,13 +17,13 @@ public sealed class SoundCategoryWrapper : Behaviour { public SoundCategory cate
 /// <summary>Removes a sound that has ended.</summary>
 public sealed class DestroyWhenAudioNotPlaying : Behaviour
 {
-    private AudioSource? source;
+    private AudioSource? _source;
 
-    protected override void OnCreated() => source = Get<AudioSource>();
+    protected override void OnCreated() => _source = Get<AudioSource>();
 
     protected override void OnFrame()
     {
-        if (source is { Playing: false }) Destroy(SceneObject);
+        if (_source is { Playing: false }) Destroy(SceneObject);
     }
 }
 
@@ -33,8 +33,8 @@ public sealed class SoundManager : Behaviour
     private const float LongestFade = 2;
     private const int MostDraws = 15;
 
-    private readonly List<PlayingSoundContainer> playingSoundEvents = [];
-    private readonly List<CreatedSound> playingMusic = [], playingLoopingSfx = [];
+    private readonly List<PlayingSoundContainer> _playingSoundEvents = [];
+    private readonly List<CreatedSound> _playingMusic = [], _playingLoopingSfx = [];
 
     /// <summary>The parent of all sounds that belong nowhere else.</summary>
     public SceneObject? soundsContainer;
@@ -54,21 +54,21 @@ public sealed class SoundManager : Behaviour
     /// <summary>Remembers what was drawn last.</summary>
     private sealed class RandomList
     {
-        private readonly List<int> usedItems = [];
+        private readonly List<int> _usedItems = [];
 
         public int GetRandomFreeItem(int numItems, int numUsedItems, Random dice)
         {
             if (numUsedItems <= 0 || numUsedItems >= numItems) return dice.Next(numItems);
             for (var i = 0; i < MostDraws; i++)
-                if (dice.Next(numItems) is var item && !usedItems.Contains(item)) return item;
+                if (dice.Next(numItems) is var item && !_usedItems.Contains(item)) return item;
             return 0;
         }
 
         public void AddItem(int item, int numUsedItems)
         {
             if (numUsedItems <= 0) return;
-            while (usedItems.Count >= numUsedItems) usedItems.RemoveAt(0);
-            if (!usedItems.Contains(item)) usedItems.Add(item);
+            while (_usedItems.Count >= numUsedItems) _usedItems.RemoveAt(0);
+            if (!_usedItems.Contains(item)) _usedItems.Add(item);
         }
     }
 
@@ -82,7 +82,7 @@ public sealed class SoundManager : Behaviour
         {
             createdSoundObjects?.Add(created.soundEffect);
             if (!created.sound.Looping) continue;
-            playingLoopingSfx.Add(created);
+            _playingLoopingSfx.Add(created);
             FadeIn(created);
         }
     }
@@ -92,7 +92,7 @@ public sealed class SoundManager : Behaviour
         StopPlaying(SoundCategory.Music);
         foreach (var created in PlayContainers(soundEvent, null, false))
         {
-            playingMusic.Add(created);
+            _playingMusic.Add(created);
             FadeIn(created);
         }
     }
@@ -110,8 +110,8 @@ public sealed class SoundManager : Behaviour
             foreach (var source in Sources().Where(it => it.Get<AudioSourceInfo>()?.category == category)) FadeOut(source);
             return;
         }
-        foreach (var music in playingMusic.Where(it => it.sound.category == SoundCategory.Music)) FadeOut(music);
-        playingMusic.RemoveAll(it => it.sound.category == SoundCategory.Music);
+        foreach (var music in _playingMusic.Where(it => it.sound.category == SoundCategory.Music)) FadeOut(music);
+        _playingMusic.RemoveAll(it => it.sound.category == SoundCategory.Music);
     }
 
     public void StopEffects() => StopPlaying(SoundCategory.Effect);
@@ -121,8 +121,8 @@ public sealed class SoundManager : Behaviour
         foreach (var sound in soundEvent?.soundContainers.SelectMany(it => it.sounds) ?? [])
             if (sound.Looping)
             {
-                foreach (var playing in playingLoopingSfx.Where(it => it.sound == sound)) FadeOut(playing);
-                playingLoopingSfx.RemoveAll(it => it.sound == sound);
+                foreach (var playing in _playingLoopingSfx.Where(it => it.sound == sound)) FadeOut(playing);
+                _playingLoopingSfx.RemoveAll(it => it.sound == sound);
             }
             else
                 foreach (var source in Sources().Where(it => it.Get<AudioSourceInfo>()?.soundEventRef == soundEvent)) FadeOut(source);
@@ -131,9 +131,9 @@ public sealed class SoundManager : Behaviour
     public void StopAudioSource(AudioSource source) => FadeOut(source);
 
     public bool IsLoopingSfxPlaying(SoundEvent soundEvent) =>
-        playingLoopingSfx.Exists(it => it.soundEffect != null && it.soundEffect.Get<AudioSourceInfo>()?.soundEventRef?.Name == soundEvent.Name);
+        _playingLoopingSfx.Exists(it => it.soundEffect != null && it.soundEffect.Get<AudioSourceInfo>()?.soundEventRef?.Name == soundEvent.Name);
 
-    protected override void OnFrame() => playingLoopingSfx.RemoveAll(static it => it.soundEffect == null);
+    protected override void OnFrame() => _playingLoopingSfx.RemoveAll(static it => it.soundEffect == null);
 
     private AudioSource[] Sources() => (soundsContainer ?? SceneObject).GetInChildren<AudioSource>();
 
@@ -144,8 +144,8 @@ public sealed class SoundManager : Behaviour
         {
             var container = soundEvent!.soundContainers[i];
             if (container.sounds.Count == 0) continue;
-            var playing = playingSoundEvents.Find(it => it.SoundEvent == soundEvent && it.containerId == i);
-            if (playing == null) playingSoundEvents.Add(playing = new(soundEvent, i));
+            var playing = _playingSoundEvents.Find(it => it.SoundEvent == soundEvent && it.containerId == i);
+            if (playing == null) _playingSoundEvents.Add(playing = new(soundEvent, i));
             if (container.gate >= 1 && Clock.Now <= playing.lastStartedTime + container.gate / 1000f * Clock.Scale) continue;
             if (container.random)
             {
@@ -168,7 +168,7 @@ public sealed class SoundManager : Behaviour
 
     private SceneObject? Create(SoundEvent.Sound sound, SoundEvent soundEvent, Transform? parent, bool followParent)
     {
-        if (sound.sound == null || sound.disabled || Dice.NextSingle() >= sound.chance || playingLoopingSfx.Exists(it => it.sound.sound?.Name == sound.sound.Name)) return null;
+        if (sound.sound == null || sound.disabled || Dice.NextSingle() >= sound.chance || _playingLoopingSfx.Exists(it => it.sound.sound?.Name == sound.sound.Name)) return null;
         var home = (soundsContainer ?? SceneObject).Transform;
         var it = EngineObject.Clone(sound.sound, followParent ? parent ?? home : home);
         it.Name = $"{sound.sound.Name} - {soundEvent.Name}{(parent == null ? "" : $" - {parent.SceneObject.Name}")}";
@@ -196,7 +196,7 @@ public sealed class SoundManager : Behaviour
             var volume = source.Volume;
             source.Volume = 0;
             yield return new WaitSeconds(Clock.Scale * created.sound.delayMin / 1000f);
-            for (var level = 0f; level < 1 && source != null && (playingMusic.Contains(created) || playingLoopingSfx.Contains(created));)
+            for (var level = 0f; level < 1 && source != null && (_playingMusic.Contains(created) || _playingLoopingSfx.Contains(created));)
             {
                 level = MathF.Min(1, level + Clock.Delta / time);
                 source.Volume = level * volume;
@@ -214,7 +214,7 @@ public sealed class SoundManager : Behaviour
 
     private void FadeOut(AudioSource source)
     {
-        if (source.Loop) playingLoopingSfx.RemoveAll(it => it.soundEffect == source.SceneObject);
+        if (source.Loop) _playingLoopingSfx.RemoveAll(it => it.soundEffect == source.SceneObject);
         Run(FadeOut(source, source.Get<AudioSourceInfo>()?.fadeOutTime ?? 0, source.Loop));
     }
 

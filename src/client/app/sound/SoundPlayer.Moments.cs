@@ -83,7 +83,7 @@ public sealed partial class SoundPlayer
     /// <summary>Lasts until a meter has finished.</summary>
     public void OnMeterFilling()
     {
-        if (!wwiseSoundManager.IsEventPlaying(soundSetup.meterFillLoop.wwiseEvent!)) PlaySfx(soundSetup.meterFillLoop);
+        if (!_wwiseSoundManager.IsEventPlaying(soundSetup.meterFillLoop.wwiseEvent!)) PlaySfx(soundSetup.meterFillLoop);
     }
     public string MeterFillLoopName() => soundSetup.meterFillLoop.Name;
 

@@ -12,22 +12,22 @@ namespace KalnClient;
 public sealed partial class SoundPlayer : Behaviour
 {
     public const string HOME_SCREEN_AMBIENCE_ID = "home_screen_01";
-    private const float MAX_SOUND_POSSIBLE = 0, MIN_SOUND_POSSIBLE = -80, Silence = -200;
+    private const float MaxSoundPossible = 0, MinSoundPossible = -80, Silence = -200;
     private const int FadeMs = 100;
     private const float DebugStep = 0.1f;
 
-    private readonly List<KalnBasePopup> showingPopups = [];
-    private Dictionary<ButtonSoundGlobalConfigType, ButtonSoundConfig> buttonSounds = [];
-    private WwiseSoundManager wwiseSoundManager = null!;
+    private readonly List<KalnBasePopup> _showingPopups = [];
+    private Dictionary<ButtonSoundGlobalConfigType, ButtonSoundConfig> _buttonSounds = [];
+    private WwiseSoundManager _wwiseSoundManager = null!;
     private IKalnLogger? _logger;
-    private Settings? settings;
+    private Settings? _settings;
 
     internal SoundSetup soundSetup { get; private set; } = null!;
-    private Boards.Theme currentTheme;
-    private string? currentCampainId;
-    private bool headless, runDebugSequence, muted;
-    private float debugSequenceTime;
-    private int debugSequenceIndex;
+    private Boards.Theme _currentTheme;
+    private string? _currentCampainId;
+    private bool _headless, _runDebugSequence, _muted;
+    private float _debugSequenceTime;
+    private int _debugSequenceIndex;
 
     /// <summary>Games that are shown side by side, one a thread, have one each.</summary>
     [ThreadStatic] private static SoundPlayer? _soundPlayer;
@@ -35,7 +35,7 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>None until the application has made one.</summary>
     public static SoundPlayer? Instance => _soundPlayer == null ? null : _soundPlayer;
 
-    public static bool IsReady() => Instance?.wwiseSoundManager.IsReady() == true;
+    public static bool IsReady() => Instance?._wwiseSoundManager.IsReady() == true;
 
     /// <summary>Plays what the engine can without banks, for events that have such sounds.</summary>
     private SoundManager? soundManager => Get<SoundManager>();
@@ -52,9 +52,9 @@ public sealed partial class SoundPlayer : Behaviour
         }
         SceneObject root = new("SoundSystems") { KeepAcrossScenes = true };
         var player = _soundPlayer = root.Add<SoundPlayer>();
-        player.wwiseSoundManager = root.Add<WwiseSoundManager>();
+        player._wwiseSoundManager = root.Add<WwiseSoundManager>();
         player.InitSoundSetup(new([]));
-        player.wwiseSoundManager.InitAsync(_inBuild, isAnythingDeleted =>
+        player._wwiseSoundManager.InitAsync(_inBuild, isAnythingDeleted =>
         {
             player.EnterBaseContext();
             onCreated?.Invoke(player, isAnythingDeleted);
@@ -68,7 +68,7 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>Everything is as loud as the player wants it from now on.</summary>
     public void InitSettings(Settings settings, IKalnLogger? logger = null)
     {
-        (this.settings, _logger) = (settings, logger);
+        (_settings, _logger) = (settings, logger);
         ApplyVolumes();
     }
 
@@ -77,44 +77,44 @@ public sealed partial class SoundPlayer : Behaviour
     {
         this.soundSetup = soundSetup;
         soundManager?.Init(soundSetup);
-        buttonSounds = soundSetup.buttonSounds.ToDictionary(it => it.SoundType, it => it.SoundEvents);
+        _buttonSounds = soundSetup.buttonSounds.ToDictionary(it => it.SoundType, it => it.SoundEvents);
     }
 
-    public void EnterBaseContext() => wwiseSoundManager.EnterBaseContext();
+    public void EnterBaseContext() => _wwiseSoundManager.EnterBaseContext();
 
     /// <summary>Runs without anybody who listens need no sounds; what plays already can still be ended.</summary>
-    public void SetHeadlessMode(bool headless) => this.headless = headless;
+    public void SetHeadlessMode(bool headless) => _headless = headless;
 
     /// <summary>The board whose steps are heard.</summary>
-    public void SetCurrentTheme(Boards.Theme theme) => currentTheme = theme;
+    public void SetCurrentTheme(Boards.Theme theme) => _currentTheme = theme;
 
     // Loudness, from -80, which is silence, to 0
 
-    public float GetSoundVolume() => settings!.GetSoundVolume();
-    public float GetMusicVolume() => settings!.GetMusicVolume();
-    public bool IsSoundOff() => GetSoundVolume() == MIN_SOUND_POSSIBLE;
-    public bool IsMusicOff() => GetMusicVolume() == MIN_SOUND_POSSIBLE;
+    public float GetSoundVolume() => _settings!.GetSoundVolume();
+    public float GetMusicVolume() => _settings!.GetMusicVolume();
+    public bool IsSoundOff() => GetSoundVolume() == MinSoundPossible;
+    public bool IsMusicOff() => GetMusicVolume() == MinSoundPossible;
 
     public void SetSoundVolume(float value)
     {
-        settings!.SetSoundVolume(value);
+        _settings!.SetSoundVolume(value);
         ChangeSoundVolume(value);
     }
 
     public void SetMusicVolume(float value)
     {
-        settings!.SetMusicVolume(value);
+        _settings!.SetMusicVolume(value);
         ChangeMusicVolume(value);
     }
 
-    public void ChangeSoundVolume(float value) => wwiseSoundManager.SetSoundVolume(muted ? Silence : LinearToDecibel(value));
-    public void ChangeMusicVolume(float value) => wwiseSoundManager.SetMusicVolume(muted ? Silence : LinearToDecibel(value));
+    public void ChangeSoundVolume(float value) => _wwiseSoundManager.SetSoundVolume(_muted ? Silence : LinearToDecibel(value));
+    public void ChangeMusicVolume(float value) => _wwiseSoundManager.SetMusicVolume(_muted ? Silence : LinearToDecibel(value));
 
     /// <summary>Nobody wants to hear the game while another window is in use. It goes on, so its sounds do too: all that began meanwhile would come at once otherwise.</summary>
     protected override void OnFocused(bool focused)
     {
-        muted = !focused;
-        if (settings != null) ApplyVolumes();
+        _muted = !focused;
+        if (_settings != null) ApplyVolumes();
     }
 
     private void ApplyVolumes()
@@ -126,26 +126,26 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>Sliders move evenly, ears do not.</summary>
     public static float LinearToDecibel(float value)
     {
-        var share = (value - MIN_SOUND_POSSIBLE) / (MAX_SOUND_POSSIBLE - MIN_SOUND_POSSIBLE);
-        return share > 0 ? 12 * MathF.Log(share) : MIN_SOUND_POSSIBLE;
+        var share = (value - MinSoundPossible) / (MaxSoundPossible - MinSoundPossible);
+        return share > 0 ? 12 * MathF.Log(share) : MinSoundPossible;
     }
 
     /// <summary>From 0 to 1, for sounds that come from no bank.</summary>
-    internal float EffectLoudness => muted || headless || settings == null || IsSoundOff() ? 0 : MathF.Pow(10, LinearToDecibel(GetSoundVolume()) / 20);
+    internal float EffectLoudness => _muted || _headless || _settings == null || IsSoundOff() ? 0 : MathF.Pow(10, LinearToDecibel(GetSoundVolume()) / 20);
 
     // Where the player is
 
     /// <param name="allDoneCallback">Once everything that belongs there can be heard.</param>
     public void OnEnterContext(SoundContext context, Action<bool>? allDoneCallback = null)
     {
-        if (wwiseSoundManager.IsInContext(context)) allDoneCallback?.Invoke(true);
-        else wwiseSoundManager.EnterContext(context, allDoneCallback);
+        if (_wwiseSoundManager.IsInContext(context)) allDoneCallback?.Invoke(true);
+        else _wwiseSoundManager.EnterContext(context, allDoneCallback);
     }
 
     public void OnExitContext(SoundContext context)
     {
-        if (!wwiseSoundManager.IsInContext(context)) return;
-        wwiseSoundManager.ExitContext(context);
+        if (!_wwiseSoundManager.IsInContext(context)) return;
+        _wwiseSoundManager.ExitContext(context);
         if (context == SoundContext.HeroDetails) SetDefaultReverbState();
     }
 
@@ -153,20 +153,20 @@ public sealed partial class SoundPlayer : Behaviour
     public void OnPopupShow(KalnBasePopup popup)
     {
         // Some have gone with their scene.
-        showingPopups.RemoveAll(it => it == null || it == popup);
-        showingPopups.Add(popup);
+        _showingPopups.RemoveAll(it => it == null || it == popup);
+        _showingPopups.Add(popup);
         OnEnterContext(SoundContext.Popup);
     }
 
     public void OnPopupHide(KalnBasePopup popup)
     {
-        showingPopups.RemoveAll(it => it == null || it == popup);
-        if (showingPopups.Count == 0) OnExitContext(SoundContext.Popup);
+        _showingPopups.RemoveAll(it => it == null || it == popup);
+        if (_showingPopups.Count == 0) OnExitContext(SoundContext.Popup);
     }
 
     /// <summary>What the place gives back of each sound.</summary>
-    public void SetReverbState(string? state) => wwiseSoundManager.SetReverbState(state);
-    public void SetDefaultReverbState() => SetReverbState(wwiseSoundManager.defaultReverbState);
+    public void SetReverbState(string? state) => _wwiseSoundManager.SetReverbState(state);
+    public void SetDefaultReverbState() => SetReverbState(_wwiseSoundManager.defaultReverbState);
 
     // Whatever sounds
 
@@ -175,53 +175,53 @@ public sealed partial class SoundPlayer : Behaviour
     /// <param name="createdSoundObjects">Take what has begun, so that its owner can end exactly that.</param>
     public void PlaySfx(SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects, List<PlayingEvent>? playedWwiseEvents, Transform? parentTransform = null, bool followParent = false)
     {
-        if (headless || soundEvent == null) return;
-        if (!string.IsNullOrEmpty(soundEvent.wwiseEvent)) wwiseSoundManager.PlaySfx(soundEvent.wwiseEvent, playedWwiseEvents);
+        if (_headless || soundEvent == null) return;
+        if (!string.IsNullOrEmpty(soundEvent.wwiseEvent)) _wwiseSoundManager.PlaySfx(soundEvent.wwiseEvent, playedWwiseEvents);
         soundManager?.PlaySoundEvent(soundEvent, createdSoundObjects, parentTransform, followParent);
     }
 
     public void PlaySfx(string wwiseEvent, List<PlayingEvent>? playedWwiseEvents = null)
     {
-        if (!headless) wwiseSoundManager.PlaySfx(wwiseEvent, playedWwiseEvents);
+        if (!_headless) _wwiseSoundManager.PlaySfx(wwiseEvent, playedWwiseEvents);
     }
 
     public void PlaySfx(StoppableSound? sfx, List<PlayingEvent>? playedWwiseEvents = null, bool validateBankLoaded = false)
     {
-        if (!headless && sfx != null) wwiseSoundManager.PlaySfx(sfx, playedWwiseEvents, validateBankLoaded);
+        if (!_headless && sfx != null) _wwiseSoundManager.PlaySfx(sfx, playedWwiseEvents, validateBankLoaded);
     }
 
     /// <summary>For what is heard rarely, and over the music.</summary>
     public void PlayStinger(SoundEvent? soundEvent)
     {
-        if (headless || soundEvent == null) return;
-        wwiseSoundManager.PlayStinger(soundEvent.wwiseEvent);
+        if (_headless || soundEvent == null) return;
+        _wwiseSoundManager.PlayStinger(soundEvent.wwiseEvent);
         soundManager?.PlaySoundEvent(soundEvent);
     }
 
     /// <summary>From the beginning, also when it plays already.</summary>
     public void PlayMusic(StoppableSound? music)
     {
-        if (!headless) wwiseSoundManager.PlayMusic(music);
+        if (!_headless) _wwiseSoundManager.PlayMusic(music);
     }
 
     public void PlayMusic(SoundEvent? soundEvent)
     {
-        if (headless || soundEvent == null) return;
-        wwiseSoundManager.PlayMusic(soundEvent.wwiseEvent);
+        if (_headless || soundEvent == null) return;
+        _wwiseSoundManager.PlayMusic(soundEvent.wwiseEvent);
         soundManager?.PlayMusic(soundEvent);
     }
 
     public void PlayAmbience(SoundEvent? soundEvent)
     {
-        if (headless || soundEvent == null || settings?.IsFeatureToggleEnabled(FeatureToggle.DisableAmbienceSound) == true) return;
-        wwiseSoundManager.PlayAmbience(soundEvent.wwiseEvent);
+        if (_headless || soundEvent == null || _settings?.IsFeatureToggleEnabled(FeatureToggle.DisableAmbienceSound) == true) return;
+        _wwiseSoundManager.PlayAmbience(soundEvent.wwiseEvent);
         soundManager?.PlayAmbience(soundEvent);
     }
 
     public void StopPlaying(SoundCategory category)
     {
-        if (headless) return;
-        wwiseSoundManager.StopPlaying(category);
+        if (_headless) return;
+        _wwiseSoundManager.StopPlaying(category);
         soundManager?.StopPlaying(category);
     }
 
@@ -234,21 +234,21 @@ public sealed partial class SoundPlayer : Behaviour
     public void StopSoundEvent(SoundEvent? soundEvent)
     {
         if (soundEvent == null) return;
-        wwiseSoundManager.StopSound(soundEvent.wwiseEvent, FadeMs);
+        _wwiseSoundManager.StopSound(soundEvent.wwiseEvent, FadeMs);
         soundManager?.StopSoundEvent(soundEvent);
     }
 
-    public void StopSound(PlayingEvent playingEvent, int fadeoutMs) => wwiseSoundManager.StopSound(playingEvent, fadeoutMs, false);
-    public void StopSound(StoppableSound stoppableSound, bool validateBankLoaded) => wwiseSoundManager.StopSound(stoppableSound, FadeMs, validateBankLoaded);
+    public void StopSound(PlayingEvent playingEvent, int fadeoutMs) => _wwiseSoundManager.StopSound(playingEvent, fadeoutMs, false);
+    public void StopSound(StoppableSound stoppableSound, bool validateBankLoaded) => _wwiseSoundManager.StopSound(stoppableSound, FadeMs, validateBankLoaded);
     public void StopAudioSource(AudioSource source) => soundManager?.StopAudioSource(source);
 
     // Buttons and steps
 
-    public ButtonSoundConfig? GetButtonSounds(ButtonSoundGlobalConfigType type) => buttonSounds.GetValueOrDefault(type);
+    public ButtonSoundConfig? GetButtonSounds(ButtonSoundGlobalConfigType type) => _buttonSounds.GetValueOrDefault(type);
     public void OnSmallButtonClicked() => PlaySfx(GetButtonSounds(ButtonSoundGlobalConfigType.Small)?.ClickSoundEvent);
 
     public void OnEnterTile(UnitMovementType movementType, int tileStyle, int tileVariation, string tileType) =>
-        PlaySfx(soundSetup.soundThemeSetup.GetUnitMovementSound(movementType, tileStyle, tileType, tileVariation, currentTheme));
+        PlaySfx(soundSetup.soundThemeSetup.GetUnitMovementSound(movementType, tileStyle, tileType, tileVariation, _currentTheme));
 
     // Places
 
@@ -257,7 +257,7 @@ public sealed partial class SoundPlayer : Behaviour
 
     public void UpdateHomeScreenAmbience(string id)
     {
-        if (headless) return;
+        if (_headless) return;
         if (soundSetup.homeScreenAmbiences.Find(it => it.id == id) is { } found) PlayAmbience(found.soundEvent);
         else Warn($"Missing home screen ambience for {id}");
     }
@@ -265,8 +265,8 @@ public sealed partial class SoundPlayer : Behaviour
     /// <param name="forceUpdate">Also when it is the campaign of the last time.</param>
     public void UpdateCampaignScreenAmbience(string campaignId, bool forceUpdate)
     {
-        if (headless) return;
-        if (campaignId != currentCampainId || forceUpdate)
+        if (_headless) return;
+        if (campaignId != _currentCampainId || forceUpdate)
         {
             var ambience = campaignId switch
             {
@@ -278,12 +278,12 @@ public sealed partial class SoundPlayer : Behaviour
             if (ambience != null) PlayAmbience(ambience);
             else StopPlaying(SoundCategory.Ambience);
         }
-        currentCampainId = campaignId;
+        _currentCampainId = campaignId;
     }
 
     public void UpdateUnitCardAmbience(string factionId, string unitId)
     {
-        if (headless) return;
+        if (_headless) return;
         if (soundSetup.unitCardAmbiences.Find(it => it.defaultAmbience.id == factionId) is { } found) PlayAmbience((found.characterVariations.Find(it => it.id == unitId) ?? found.defaultAmbience).soundEvent);
         else Warn($"Missing unit card ambience for {factionId}");
         UpdateUnitCardReverb(factionId, unitId);
@@ -292,7 +292,7 @@ public sealed partial class SoundPlayer : Behaviour
     /// <summary>Until the hero's page is left.</summary>
     public void UpdateUnitCardReverb(string factionId, string unitId)
     {
-        if (headless) return;
+        if (_headless) return;
         if (soundSetup.unitCardReverbs.Find(it => it.defaultReverb.id == factionId) is { } found) SetReverbState((found.characterVariations.Find(it => it.id == unitId) ?? found.defaultReverb).state);
         else Warn($"Missing unit card reverb for {factionId}");
     }
@@ -300,18 +300,18 @@ public sealed partial class SoundPlayer : Behaviour
     // For developers
 
     /// <summary>Plays sounds without end, as a battle might at its worst.</summary>
-    public void ToggleDebugSequence() => runDebugSequence = !runDebugSequence;
+    public void ToggleDebugSequence() => _runDebugSequence = !_runDebugSequence;
 
     protected override void OnFrame()
     {
-        if (headless || !runDebugSequence || (debugSequenceTime += Clock.Delta) < DebugStep) return;
-        debugSequenceTime = 0;
-        Action play = debugSequenceIndex switch
+        if (_headless || !_runDebugSequence || (_debugSequenceTime += Clock.Delta) < DebugStep) return;
+        _debugSequenceTime = 0;
+        Action play = _debugSequenceIndex switch
         {
             0 => OnRaid, 1 => OnBlock, 2 => OnUnitSelected, 3 => OnHeroUnlock, 4 => OnUnitDeploy, 5 => OnUnitRemoved, _ => OnUnitDeselected,
         };
         play();
-        debugSequenceIndex = debugSequenceIndex >= 6 ? 0 : debugSequenceIndex + 1;
+        _debugSequenceIndex = _debugSequenceIndex >= 6 ? 0 : _debugSequenceIndex + 1;
     }
 
     private void Warn(string message)

@@ -45,15 +45,15 @@ public sealed class PlaySoundEffectOnParticleEmit : Behaviour
 {
     public string soundEffect = "";
     public ParticleSystem? ParticleSystem;
-    private int previousParticleCount;
+    private int _previousParticleCount;
 
     public void Play() => SoundPlayer.Instance?.PlaySfx(soundEffect);
 
     protected override void OnFrame()
     {
         var count = ParticleSystem?.Count ?? 0;
-        if (count > previousParticleCount) Play();
-        previousParticleCount = count;
+        if (count > _previousParticleCount) Play();
+        _previousParticleCount = count;
     }
 }
 
@@ -61,12 +61,12 @@ public sealed class PlaySoundEffectOnParticleEmit : Behaviour
 public sealed class PlaySplashJingle : Behaviour
 {
     public SoundEvent splashJingle = new() { Name = "splashJingle", wwiseEvent = "splashJingle" };
-    private bool done;
+    private bool _done;
 
     protected override void OnFrame()
     {
-        if (done || !SoundPlayer.IsReady()) return;
-        done = true;
+        if (_done || !SoundPlayer.IsReady()) return;
+        _done = true;
         SoundPlayer.Instance!.PlayStinger(splashJingle);
     }
 }
@@ -183,23 +183,23 @@ public sealed class ShopSoundHandler : Behaviour
     /// <summary>Shares of the window's height, from below.</summary>
     public float min = 0.1f, max = 1, falloffRange = 0.3f;
 
-    private readonly List<AudioSourceWrapper> loopingOfferSounds = [];
-    private ShopState state;
+    private readonly List<AudioSourceWrapper> _loopingOfferSounds = [];
+    private ShopState _state;
 
     private enum ShopState { Normal = 0, PlayingPreview = 1, Popup = 2 }
     private sealed record AudioSourceWrapper(AudioSource source, float originalVolume);
 
-    public void OnAbilityPreviewStart() => state = ShopState.PlayingPreview;
-    public void OnAbilityPreviewEnd() => state = ShopState.Normal;
-    public void OnPopupShow() => state = ShopState.Popup;
-    public void OnPopupHide() => state = ShopState.Normal;
+    public void OnAbilityPreviewStart() => _state = ShopState.PlayingPreview;
+    public void OnAbilityPreviewEnd() => _state = ShopState.Normal;
+    public void OnPopupShow() => _state = ShopState.Popup;
+    public void OnPopupHide() => _state = ShopState.Normal;
 
     /// <summary>Offers come and go while the page is open.</summary>
     public void Refresh()
     {
-        loopingOfferSounds.RemoveAll(static it => it.source == null);
+        _loopingOfferSounds.RemoveAll(static it => it.source == null);
         foreach (var source in GetInChildren<AudioSource>(true))
-            if (!loopingOfferSounds.Exists(it => it.source == source)) loopingOfferSounds.Add(new(source, source.Volume));
+            if (!_loopingOfferSounds.Exists(it => it.source == source)) _loopingOfferSounds.Add(new(source, source.Volume));
     }
 
     protected override void OnStarted() => Refresh();
@@ -207,10 +207,10 @@ public sealed class ShopSoundHandler : Behaviour
     protected override void OnFrame()
     {
         var loudness = SoundPlayer.Instance?.EffectLoudness ?? 0;
-        foreach (var (source, volume) in loopingOfferSounds)
+        foreach (var (source, volume) in _loopingOfferSounds)
         {
             if (source == null) continue;
-            if (state != ShopState.Normal && source.Playing)
+            if (_state != ShopState.Normal && source.Playing)
             {
                 source.Volume = 0;
                 continue;

@@ -10,15 +10,15 @@ public sealed class WwiseSoundBankManager
     private const string VersionKey = "SoundbankVersion";
     private const int FirstVersion = 140;
 
-    private readonly WwiseSoundBanksInfo? wwiseSoundBanksInfo;
+    private readonly WwiseSoundBanksInfo? _wwiseSoundBanksInfo;
 
     /// <summary>By how many each one is used.</summary>
-    private readonly Dictionary<string, int> loadedBanks = [];
-    private readonly HashSet<string> banksBeingLoaded = [];
-    private readonly List<string> bankUnloadQueue = [];
-    private bool interrupted;
+    private readonly Dictionary<string, int> _loadedBanks = [];
+    private readonly HashSet<string> _banksBeingLoaded = [];
+    private readonly List<string> _bankUnloadQueue = [];
+    private bool _interrupted;
 
-    private WwiseSoundBankManager(WwiseSoundBanksInfo? info) => wwiseSoundBanksInfo = info;
+    private WwiseSoundBankManager(WwiseSoundBanksInfo? info) => _wwiseSoundBanksInfo = info;
 
     /// <param name="onDone">Hears whether files were deleted that have to be fetched again.</param>
     public static void CreateAsync(SoundBanksInBuild soundBanksInBuild, Action<WwiseSoundBankManager, bool> onDone)
@@ -48,15 +48,15 @@ public sealed class WwiseSoundBankManager
             doneCallback?.Invoke(false);
             return;
         }
-        if (wwiseSoundBanksInfo?.GetDependencies(bankName) is not { } dependencies)
+        if (_wwiseSoundBanksInfo?.GetDependencies(bankName) is not { } dependencies)
         {
             doneCallback?.Invoke(false);
-            Log($"[Wwise] Failed to get dependencies for {bankName}{(wwiseSoundBanksInfo == null ? ": wwiseSoundBanksInfo is null. not loading" : ", not loading")}", LogLevel.Error);
+            Log($"[Wwise] Failed to get dependencies for {bankName}{(_wwiseSoundBanksInfo == null ? ": wwiseSoundBanksInfo is null. not loading" : ", not loading")}", LogLevel.Error);
             return;
         }
-        bankUnloadQueue.Remove(bankName);
-        var uses = loadedBanks.GetValueOrDefault(bankName);
-        loadedBanks[bankName] = uses + 1;
+        _bankUnloadQueue.Remove(bankName);
+        var uses = _loadedBanks.GetValueOrDefault(bankName);
+        _loadedBanks[bankName] = uses + 1;
         if (uses > 0)
         {
             doneCallback?.Invoke(true);
@@ -66,15 +66,15 @@ public sealed class WwiseSoundBankManager
         var needed = dependencies.dependantOnSoundBanks;
         BankLoadSynchronizer synchronizer = new(needed.Count + 1, doneCallback);
         foreach (var bank in needed) LoadBank(bank, synchronizer.OnBankLoaded);
-        banksBeingLoaded.Add(bankName);
+        _banksBeingLoaded.Add(bankName);
         SoundBanks.Load(WwiseUtils.GetPathOfBank(bankName), isLoaded =>
         {
-            banksBeingLoaded.Remove(bankName);
+            _banksBeingLoaded.Remove(bankName);
             if (!isLoaded)
             {
                 Log($"[Wwise] {bankName} failed to load with result: it cannot be read", LogLevel.Error);
                 // The next one who needs it tries again.
-                if (loadedBanks.GetValueOrDefault(bankName) > 0) Release(bankName, needed);
+                if (_loadedBanks.GetValueOrDefault(bankName) > 0) Release(bankName, needed);
             }
             synchronizer.OnBankLoaded(isLoaded);
         });
@@ -99,37 +99,37 @@ public sealed class WwiseSoundBankManager
             Log("[Wwise] Tried to unload null Sound Bank", LogLevel.Warning);
             return;
         }
-        if (interrupted)
+        if (_interrupted)
         {
             Log($"[Wwise] Tried to unload bank {bankName} while interrupted, queuing instead", LogLevel.Info);
-            if (!bankUnloadQueue.Contains(bankName)) bankUnloadQueue.Add(bankName);
+            if (!_bankUnloadQueue.Contains(bankName)) _bankUnloadQueue.Add(bankName);
             return;
         }
-        var uses = loadedBanks.GetValueOrDefault(bankName);
+        var uses = _loadedBanks.GetValueOrDefault(bankName);
         if (uses == 0) Log($"[Wwise] Tried to unload Sound Bank: {bankName} but it's not loaded", LogLevel.Warning);
-        else if (uses > 1) loadedBanks[bankName] = uses - 1;
+        else if (uses > 1) _loadedBanks[bankName] = uses - 1;
         else
         {
             SoundBanks.Unload(bankName);
-            Release(bankName, wwiseSoundBanksInfo?.GetDependencies(bankName)?.dependantOnSoundBanks ?? []);
+            Release(bankName, _wwiseSoundBanksInfo?.GetDependencies(bankName)?.dependantOnSoundBanks ?? []);
         }
     }
 
     /// <summary>Each frame.</summary>
     public void Update()
     {
-        if (interrupted || bankUnloadQueue.Count == 0) return;
-        var banks = bankUnloadQueue.ToArray();
-        bankUnloadQueue.Clear();
+        if (_interrupted || _bankUnloadQueue.Count == 0) return;
+        var banks = _bankUnloadQueue.ToArray();
+        _bankUnloadQueue.Clear();
         foreach (var bank in banks) UnloadBank(bank);
     }
 
-    public string? GetBankForEvent(string eventName) => wwiseSoundBanksInfo?.GetBankForEvent(eventName);
-    public bool IsLoadingBank(string bankName) => banksBeingLoaded.Contains(bankName);
-    public bool IsBankLoaded(string bankName) => loadedBanks.GetValueOrDefault(bankName) > 0;
+    public string? GetBankForEvent(string eventName) => _wwiseSoundBanksInfo?.GetBankForEvent(eventName);
+    public bool IsLoadingBank(string bankName) => _banksBeingLoaded.Contains(bankName);
+    public bool IsBankLoaded(string bankName) => _loadedBanks.GetValueOrDefault(bankName) > 0;
 
     /// <summary>While a call comes in, banks stay.</summary>
-    public void Interrupt(bool interrupt) => interrupted = interrupt;
+    public void Interrupt(bool interrupt) => _interrupted = interrupt;
 
     /// <summary>What was fetched must fit the application.</summary>
     /// <returns>Whether files were deleted.</returns>
@@ -170,7 +170,7 @@ public sealed class WwiseSoundBankManager
 
     private void Release(string bankName, IReadOnlyList<string> needed)
     {
-        loadedBanks[bankName] = 0;
+        _loadedBanks[bankName] = 0;
         foreach (var bank in needed) UnloadBank(bank);
     }
 
@@ -199,13 +199,13 @@ public sealed class WwiseSoundBankManager
 /// <summary>Calls back once, after several banks.</summary>
 internal sealed class BankLoadSynchronizer(int numToBeLoaded, Action<bool>? allLoadedCallback)
 {
-    private int numLoaded;
-    private bool success = true;
+    private int _numLoaded;
+    private bool _success = true;
 
     public void OnBankLoaded(bool isLoaded)
     {
-        success &= isLoaded;
-        if (++numLoaded == numToBeLoaded) allLoadedCallback?.Invoke(success);
+        _success &= isLoaded;
+        if (++_numLoaded == numToBeLoaded) allLoadedCallback?.Invoke(_success);
     }
 }
 
@@ -213,8 +213,8 @@ internal sealed class BankLoadSynchronizer(int numToBeLoaded, Action<bool>? allL
 public sealed class WwiseSoundBankLoader : Behaviour
 {
     public string? soundBank;
-    private string? soundBankName;
-    private bool loaded;
+    private string? _soundBankName;
+    private bool _loaded;
 
     protected override void OnCreated()
     {
@@ -223,26 +223,26 @@ public sealed class WwiseSoundBankLoader : Behaviour
             QMLogger.LogError($"[Wwise] Invalid/null soundbank assigned to WwiseSoundBankLoader on gameobject: {SceneObject.Name}");
             return;
         }
-        soundBankName = soundBank;
+        _soundBankName = soundBank;
         if (WwiseSoundBankManager.Get() == null) QMLogger.LogWarning("[Wwise] WwiseSoundBankLoader Awake before WwiseSoundBankManager created, loading soundbank in Update() as soon as SoundPlayer exists instead");
         else Load();
     }
 
     protected override void OnFrame()
     {
-        if (!loaded && soundBankName != null) Load();
+        if (!_loaded && _soundBankName != null) Load();
     }
 
     protected override void OnDestroyed()
     {
         // What was never loaded need not be released.
-        if (loaded && !Globals.ApplicationQuit) WwiseSoundBankManager.Get()?.UnloadBank(soundBankName);
+        if (_loaded && !Globals.ApplicationQuit) WwiseSoundBankManager.Get()?.UnloadBank(_soundBankName);
     }
 
     private void Load()
     {
         if (WwiseSoundBankManager.Get() is not { } manager) return;
-        manager.LoadBank(soundBankName);
-        loaded = true;
+        manager.LoadBank(_soundBankName);
+        _loaded = true;
     }
 }

@@ -104,10 +104,10 @@ public sealed class WwiseSoundBanksInfo
 {
     private const string UnknownBank = "UNKNOWN BANK";
 
-    private readonly SoundBanksInfo soundBanksInfo;
-    private readonly Dictionary<string, SoundBankDependencies> dependencies = [];
-    private readonly Dictionary<string, string> eventToBankMap = [];
-    private readonly Dictionary<uint, WwiseFileInfo> mediaIdToFileInfoMap = [];
+    private readonly SoundBanksInfo _soundBanksInfo;
+    private readonly Dictionary<string, SoundBankDependencies> _dependencies = [];
+    private readonly Dictionary<string, string> _eventToBankMap = [];
+    private readonly Dictionary<uint, WwiseFileInfo> _mediaIdToFileInfoMap = [];
 
     public IReadOnlyList<string> allSoundBanks { get; }
     public IReadOnlyList<string> soundBanksInBuild { get; }
@@ -118,11 +118,11 @@ public sealed class WwiseSoundBanksInfo
 
     public WwiseSoundBanksInfo(SoundBanksInfo soundBanksInfo, SoundBanksInBuild inBuild)
     {
-        this.soundBanksInfo = soundBanksInfo;
+        _soundBanksInfo = soundBanksInfo;
         GenerateDependencies();
         (soundBanksInBuild, streamedMediaInBuild) = (inBuild.GetBanksInBuildWithDependencies(this), inBuild.GetStreamedMusicInBuild(this));
         allSoundBanks = [.. soundBanksInfo.SoundBanks.Select(bank => bank.ShortName)];
-        allStreamedMedia = [.. mediaIdToFileInfoMap.Values.Where(file => file.Streaming).Select(file => $"{file.Id}")];
+        allStreamedMedia = [.. _mediaIdToFileInfoMap.Values.Where(file => file.Streaming).Select(file => $"{file.Id}")];
         dlcSoundBanks = [.. allSoundBanks.Where(bank => !soundBanksInBuild.Contains(bank))];
         dlcStreamedMedia = [.. allStreamedMedia.Where(media => !streamedMediaInBuild.Contains(media))];
     }
@@ -172,19 +172,19 @@ public sealed class WwiseSoundBanksInfo
         return new(info, soundBanksInBuild);
     }
 
-    public SoundBanksInfo GetRawData() => soundBanksInfo;
-    public int GetSoundbankVersion() => soundBanksInfo.SoundbankVersion;
+    public SoundBanksInfo GetRawData() => _soundBanksInfo;
+    public int GetSoundbankVersion() => _soundBanksInfo.SoundbankVersion;
 
     public SoundBankDependencies? GetDependencies(string bankName)
     {
-        if (dependencies.TryGetValue(bankName, out var found)) return found;
+        if (_dependencies.TryGetValue(bankName, out var found)) return found;
         QMLogger.LogError($"Tried to get dependencies for a sound bank that WwiseSoundBanksInfo does not know about! : {bankName}");
         return null;
     }
 
     public string GetBankForEvent(string eventName)
     {
-        if (eventToBankMap.TryGetValue(eventName, out var bank)) return bank;
+        if (_eventToBankMap.TryGetValue(eventName, out var bank)) return bank;
         Log($"Failed to get bank for event: {eventName}", LogLevel.Error);
         return UnknownBank;
     }
@@ -194,8 +194,8 @@ public sealed class WwiseSoundBanksInfo
     {
         var paths = Path.GetExtension(fileName) switch
         {
-            WwiseSoundBankManager.BankEnding => soundBanksInfo.SoundBanks.Select(bank => bank.Path),
-            WwiseSoundBankManager.MediaEnding => soundBanksInfo.SoundBanks.SelectMany(bank => bank.Media ?? []).Select(file => file.Path),
+            WwiseSoundBankManager.BankEnding => _soundBanksInfo.SoundBanks.Select(bank => bank.Path),
+            WwiseSoundBankManager.MediaEnding => _soundBanksInfo.SoundBanks.SelectMany(bank => bank.Media ?? []).Select(file => file.Path),
             _ => [],
         };
         return paths.FirstOrDefault(path => !string.IsNullOrEmpty(path) && path.EndsWith(fileName, StringComparison.Ordinal));
@@ -203,33 +203,33 @@ public sealed class WwiseSoundBanksInfo
 
     public List<string> GetStreamedFileIdsForEvent(string eventName) =>
     [
-        .. from bank in soundBanksInfo.SoundBanks from it in bank.Events ?? [] where it.Name == eventName from media in it.MediaRefs ?? []
-           where mediaIdToFileInfoMap.TryGetValue(media.Id, out var file) && file.Streaming select $"{media.Id}",
+        .. from bank in _soundBanksInfo.SoundBanks from it in bank.Events ?? [] where it.Name == eventName from media in it.MediaRefs ?? []
+           where _mediaIdToFileInfoMap.TryGetValue(media.Id, out var file) && file.Streaming select $"{media.Id}",
     ];
 
     /// <summary>A bank needs those that hold what its events play.</summary>
     private void GenerateDependencies()
     {
         Dictionary<uint, string> holders = [];
-        foreach (var bank in soundBanksInfo.SoundBanks)
+        foreach (var bank in _soundBanksInfo.SoundBanks)
             foreach (var file in bank.Media ?? [])
             {
                 if (file.Location == MediaLocation.Memory) holders.TryAdd(file.Id, bank.ShortName);
-                mediaIdToFileInfoMap.TryAdd(file.Id, file);
+                _mediaIdToFileInfoMap.TryAdd(file.Id, file);
             }
-        foreach (var bank in soundBanksInfo.SoundBanks)
+        foreach (var bank in _soundBanksInfo.SoundBanks)
         {
             SoundBankDependencies needed = new(bank.Id, bank.ShortName);
-            dependencies[bank.ShortName] = needed;
+            _dependencies[bank.ShortName] = needed;
             foreach (var it in bank.Events ?? [])
             {
-                if (!eventToBankMap.TryAdd(it.Name, bank.ShortName))
-                    Log($"[Wwise] Duplicate event name: {it.Name}, in (at least) banks: {eventToBankMap[it.Name]} + {bank.ShortName}", LogLevel.Error);
+                if (!_eventToBankMap.TryAdd(it.Name, bank.ShortName))
+                    Log($"[Wwise] Duplicate event name: {it.Name}, in (at least) banks: {_eventToBankMap[it.Name]} + {bank.ShortName}", LogLevel.Error);
                 foreach (var media in it.MediaRefs ?? [])
                     if (holders.TryGetValue(media.Id, out var holder)) needed.AddSoundBankDependancy(holder);
             }
         }
-        Log($"[Wwise] generated dependencies for {dependencies.Count} soundbanks", LogLevel.Info);
+        Log($"[Wwise] generated dependencies for {_dependencies.Count} soundbanks", LogLevel.Info);
     }
 
     private static void Log(string message, LogLevel level) => KalnViewLogger.Log(message, LogTopic.Audio, level);

@@ -14,12 +14,12 @@ public sealed class WwiseSoundManager : Behaviour
     /// <summary>Who leaves a part of the game often enters one that needs the same.</summary>
     private const float SecondsBeforeUnloading = 0.1f;
 
-    private readonly List<PlayingEvent> playingEvents = [];
-    private readonly List<QueuedEvent> queuedEvents = [];
-    private readonly List<SoundContext> activeSoundContexts = [];
-    private readonly SoundContexts soundContexts = SoundContexts.Default;
+    private readonly List<PlayingEvent> _playingEvents = [];
+    private readonly List<QueuedEvent> _queuedEvents = [];
+    private readonly List<SoundContext> _activeSoundContexts = [];
+    private readonly SoundContexts _soundContexts = SoundContexts.Default;
     private readonly List<Action> _untilReady = [];
-    private string? currentMixState, currentAmbience, currentMusic;
+    private string? _currentMixState, _currentAmbience, _currentMusic;
 
     internal WwiseSoundBankManager? soundBankManager { get; private set; }
     internal string defaultReverbState => DefaultReverb;
@@ -75,7 +75,7 @@ public sealed class WwiseSoundManager : Behaviour
         EnterContext(SoundContext.Always);
     }
 
-    public bool IsInContext(SoundContext context) => activeSoundContexts.Contains(context);
+    public bool IsInContext(SoundContext context) => _activeSoundContexts.Contains(context);
 
     /// <param name="doneCallback">Once everything of the context can be heard.</param>
     public void EnterContext(SoundContext context, Action<bool>? doneCallback = null)
@@ -86,8 +86,8 @@ public sealed class WwiseSoundManager : Behaviour
             doneCallback?.Invoke(true);
             return;
         }
-        activeSoundContexts.Add(context);
-        if (soundContexts.GetContext(context) is { } config) WhenReady(() => soundBankManager!.LoadBanks(config.banks, doneCallback));
+        _activeSoundContexts.Add(context);
+        if (_soundContexts.GetContext(context) is { } config) WhenReady(() => soundBankManager!.LoadBanks(config.banks, doneCallback));
         else
         {
             Log($"[Wwise] Sound context not defined: {context}", LogLevel.Error);
@@ -97,16 +97,16 @@ public sealed class WwiseSoundManager : Behaviour
 
     public void ExitContext(SoundContext context)
     {
-        if (!activeSoundContexts.Remove(context)) Log($"[Wwise] Exit context, but not currently in sound context: {context}", LogLevel.Warning);
-        else if (soundContexts.GetContext(context) is not { } config) Log($"[Wwise] Sound context not defined: {context}", LogLevel.Error);
+        if (!_activeSoundContexts.Remove(context)) Log($"[Wwise] Exit context, but not currently in sound context: {context}", LogLevel.Warning);
+        else if (_soundContexts.GetContext(context) is not { } config) Log($"[Wwise] Sound context not defined: {context}", LogLevel.Error);
         else if (config.banks.Count > 0) WhenReady(() => Run(Unload(config.banks)));
     }
 
     public void SetMixState(string? state)
     {
-        if (string.IsNullOrEmpty(state) || state == currentMixState) return;
+        if (string.IsNullOrEmpty(state) || state == _currentMixState) return;
         SoundBanks.SetState(MixGroup, state);
-        currentMixState = state;
+        _currentMixState = state;
     }
 
     /// <summary>What the place gives back of each sound.</summary>
@@ -138,7 +138,7 @@ public sealed class WwiseSoundManager : Behaviour
             {
                 if (!isLoaded) return;
                 // Whoever has asked for something else meanwhile would hear both.
-                if (category == SoundCategory.Ambience && currentAmbience != wwiseEvent) Release();
+                if (category == SoundCategory.Ambience && _currentAmbience != wwiseEvent) Release();
                 else Post(wwiseEvent, category, null, null, false, Release);
             });
 
@@ -152,18 +152,18 @@ public sealed class WwiseSoundManager : Behaviour
 
     public void PlayAmbience(string? ambience)
     {
-        if (string.IsNullOrEmpty(ambience) || ambience == currentAmbience) return;
+        if (string.IsNullOrEmpty(ambience) || ambience == _currentAmbience) return;
         StopPlaying(SoundCategory.Ambience);
-        currentAmbience = ambience;
+        _currentAmbience = ambience;
         PostWwiseEventAutomaticLoadUnload(ambience, SoundCategory.Ambience);
     }
 
     public void PlayMusic(string? music)
     {
-        if (string.IsNullOrEmpty(music) || music == currentMusic) return;
+        if (string.IsNullOrEmpty(music) || music == _currentMusic) return;
         StopPlaying(SoundCategory.Music);
         PostWwiseEvent(music, SoundCategory.Music);
-        currentMusic = music;
+        _currentMusic = music;
     }
 
     /// <summary>From the beginning, also when it plays already.</summary>
@@ -176,11 +176,11 @@ public sealed class WwiseSoundManager : Behaviour
 
     public void StopPlaying(SoundCategory category)
     {
-        if (category == SoundCategory.Ambience) currentAmbience = null;
-        else if (category == SoundCategory.Music) currentMusic = null;
+        if (category == SoundCategory.Ambience) _currentAmbience = null;
+        else if (category == SoundCategory.Music) _currentMusic = null;
         // What waits has not been heard, and must not begin after all.
-        if (category != SoundCategory.Effect) queuedEvents.RemoveAll(it => Drop(it, category));
-        foreach (var it in playingEvents)
+        if (category != SoundCategory.Effect) _queuedEvents.RemoveAll(it => Drop(it, category));
+        foreach (var it in _playingEvents)
             if (it.category == category) StopSound(it, category == SoundCategory.Ambience ? AmbienceFadeMs : FadeMs, false);
     }
 
@@ -197,7 +197,7 @@ public sealed class WwiseSoundManager : Behaviour
 
     public void StopSound(string? wwiseEvent, int fadeoutMs, bool validateBankLoaded = false)
     {
-        foreach (var it in playingEvents)
+        foreach (var it in _playingEvents)
             if (it.wEvent == wwiseEvent) StopSound(it, fadeoutMs, validateBankLoaded);
     }
 
@@ -205,8 +205,8 @@ public sealed class WwiseSoundManager : Behaviour
 
     public bool ValidateBankLoaded(string wwiseEvent, bool validate) => !validate || soundBankManager?.GetBankForEvent(wwiseEvent) is { } bank && soundBankManager.IsBankLoaded(bank);
     public bool IsEventPlaying(string wwiseEvent) => GetPlayingEvent(wwiseEvent) != null;
-    public PlayingEvent? GetPlayingEvent(string wwiseEvent) => playingEvents.Find(it => it.wEvent == wwiseEvent);
-    public int GetNumPlayingEvents() => playingEvents.Count;
+    public PlayingEvent? GetPlayingEvent(string wwiseEvent) => _playingEvents.Find(it => it.wEvent == wwiseEvent);
+    public int GetNumPlayingEvents() => _playingEvents.Count;
 
     /// <summary>A call comes in, or is over.</summary>
     public bool OnIosInterruption(bool begins)
@@ -219,8 +219,8 @@ public sealed class WwiseSoundManager : Behaviour
     protected override void OnFrame()
     {
         if (soundBankManager == null) return;
-        for (var i = playingEvents.Count - 1; i >= 0; i--)
-            if (!playingEvents[i].isPlaying) playingEvents.RemoveAt(i);
+        for (var i = _playingEvents.Count - 1; i >= 0; i--)
+            if (!_playingEvents[i].isPlaying) _playingEvents.RemoveAt(i);
         PostQueued();
         soundBankManager.Update();
         UpdateMixState();
@@ -228,11 +228,11 @@ public sealed class WwiseSoundManager : Behaviour
 
     private void PostQueued()
     {
-        for (var i = 0; i < queuedEvents.Count; i++)
+        for (var i = 0; i < _queuedEvents.Count; i++)
         {
-            var it = queuedEvents[i];
+            var it = _queuedEvents[i];
             if (soundBankManager!.IsLoadingBank(it.WaitingForBank)) continue;
-            queuedEvents.RemoveAt(i--);
+            _queuedEvents.RemoveAt(i--);
             Log($"[Wwise] Posting queued event, because bank has finished loading: {it.WEvent}", LogLevel.Info);
             Post(it.WEvent, it.Category, null, it.StopEvent, false, it.OnEnded);
         }
@@ -241,7 +241,7 @@ public sealed class WwiseSoundManager : Behaviour
     /// <summary>The one that stands first in the list of all contexts decides.</summary>
     private void UpdateMixState()
     {
-        foreach (var config in soundContexts.contexts)
+        foreach (var config in _soundContexts.contexts)
         {
             if (string.IsNullOrEmpty(config.mixState) || !IsInContext(config.context)) continue;
             SetMixState(config.mixState);
@@ -259,7 +259,7 @@ public sealed class WwiseSoundManager : Behaviour
         }
         if (soundBankManager == null)
         {
-            queuedEvents.Add(new(wwiseEvent, category, "", stopEvent, onEnded));
+            _queuedEvents.Add(new(wwiseEvent, category, "", stopEvent, onEnded));
             return null;
         }
         if (!ValidateBankLoaded(wwiseEvent, validateBankLoaded))
@@ -275,13 +275,13 @@ public sealed class WwiseSoundManager : Behaviour
         if (it.Id != 0)
         {
             if (onEnded != null) it.onEnded += onEnded;
-            playingEvents.Add(it);
+            _playingEvents.Add(it);
             playedWwiseEvents?.Add(it);
             return it;
         }
         it.isPlaying = false;
         EngineObject.Destroy(emitter);
-        if (soundBankManager.GetBankForEvent(wwiseEvent) is { } bank && soundBankManager.IsLoadingBank(bank)) queuedEvents.Add(new(wwiseEvent, category, bank, stopEvent, onEnded));
+        if (soundBankManager.GetBankForEvent(wwiseEvent) is { } bank && soundBankManager.IsLoadingBank(bank)) _queuedEvents.Add(new(wwiseEvent, category, bank, stopEvent, onEnded));
         else
         {
             Log($"[Wwise] Failed to play wwise event: {wwiseEvent} (in bank: {soundBankManager.GetBankForEvent(wwiseEvent)})", LogLevel.Warning);

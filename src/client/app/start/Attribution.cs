@@ -66,20 +66,20 @@ public class AppTrackingTransparencyManager
 /// <summary>Copies what the log says to whoever reports crashes: faults, and of all else only where the player was.</summary>
 public sealed class CrashlyticsAppender(Action<string> log) : ILogAppender
 {
-    private static readonly string breadcrumbsCategory = $"{CommonLogCategory.Breadcrumbs}";
-    private readonly StringBuilder stringBuilder = new();
+    private static readonly string _breadcrumbsCategory = $"{CommonLogCategory.Breadcrumbs}";
+    private readonly StringBuilder _stringBuilder = new();
 
     public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic)
     {
-        if (type != QMLogType.Log || category == breadcrumbsCategory) log(Format(message, type, category, topic));
+        if (type != QMLogType.Log || category == _breadcrumbsCategory) log(Format(message, type, category, topic));
     }
 
     public string Format(string message, QMLogType type, string? category, string? topic)
     {
-        stringBuilder.Clear().Append(CultureInfo.InvariantCulture, $"[{Clock.Frame}]");
-        if (type != QMLogType.Log) stringBuilder.Append(CultureInfo.InvariantCulture, $"[{type}]");
-        if (!string.IsNullOrEmpty(category) && category != breadcrumbsCategory) stringBuilder.Append(CultureInfo.InvariantCulture, $"[{category}]");
-        if (!string.IsNullOrEmpty(topic)) stringBuilder.Append(CultureInfo.InvariantCulture, $"[{topic}]");
-        return stringBuilder.Append(' ').Append(message).ToString();
+        _stringBuilder.Clear().Append(CultureInfo.InvariantCulture, $"[{Clock.Frame}]");
+        if (type != QMLogType.Log) _stringBuilder.Append(CultureInfo.InvariantCulture, $"[{type}]");
+        if (!string.IsNullOrEmpty(category) && category != _breadcrumbsCategory) _stringBuilder.Append(CultureInfo.InvariantCulture, $"[{category}]");
+        if (!string.IsNullOrEmpty(topic)) _stringBuilder.Append(CultureInfo.InvariantCulture, $"[{topic}]");
+        return _stringBuilder.Append(' ').Append(message).ToString();
     }
 }

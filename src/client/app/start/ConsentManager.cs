@@ -29,9 +29,9 @@ public interface IDataCollectors
 public sealed class ConsentManager(IConsentService? service, IDataCollectors? collectors = null)
 {
     private const string Attribution = "VwrRpxZya2kQ2a", Analytics = "29mJsvlaI11Q-E", Messaging = "Rn6OH-y6r", Crashes = "sZ2L7bt5E";
-    private static readonly HashSet<string> adsServices = ["1nasfC285", "E9_0Uabd-M", "sfc75P78E", "XFP7dVCf4", "ew7Aqvxg4xfK_e", "oQpwPQtR6"];
+    private static readonly HashSet<string> _adsServices = ["1nasfC285", "E9_0Uabd-M", "sfc75P78E", "XFP7dVCf4", "ew7Aqvxg4xfK_e", "oQpwPQtR6"];
 
-    private bool initialized, shouldCollectConsent, tryCollectConsentOnInitComplete;
+    private bool _initialized, _shouldCollectConsent, _tryCollectConsentOnInitComplete;
 
     public bool UseConsentManager() => service != null;
 
@@ -51,14 +51,14 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
 
         void HandleReady(ConsentStatus status)
         {
-            initialized = true;
-            if (status.ShouldCollectConsent && tryCollectConsentOnInitComplete)
+            _initialized = true;
+            if (status.ShouldCollectConsent && _tryCollectConsentOnInitComplete)
             {
-                tryCollectConsentOnInitComplete = false;
+                _tryCollectConsentOnInitComplete = false;
                 ShowConsentScreen(onComplete);
                 return;
             }
-            if (status.ShouldCollectConsent) shouldCollectConsent = true;
+            if (status.ShouldCollectConsent) _shouldCollectConsent = true;
             else ApplyConsent(status.Consents);
             onComplete();
         }
@@ -67,20 +67,20 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
     /// <summary>Asks if that is due. A service that is not ready yet asks as soon as it is; nobody waits for that.</summary>
     public void TryCollectConsent(Action onComplete)
     {
-        if (shouldCollectConsent)
+        if (_shouldCollectConsent)
         {
-            shouldCollectConsent = false;
+            _shouldCollectConsent = false;
             ShowConsentScreen(onComplete);
             return;
         }
-        if (!initialized) tryCollectConsentOnInitComplete = true;
+        if (!_initialized) _tryCollectConsentOnInitComplete = true;
         onComplete();
     }
 
     public void ShowConsentScreen(Action onComplete)
     {
         if (service == null) return;
-        if (!initialized)
+        if (!_initialized)
         {
             QMLogger.LogWarning("ShowConsentScreen: SDK not initialized");
             return;
@@ -88,7 +88,7 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
         QMLogger.LogDebug("ShowConsentScreen");
         service.ShowFirstLayer(consents =>
         {
-            shouldCollectConsent = false;
+            _shouldCollectConsent = false;
             ApplyConsent(consents);
             onComplete();
         });
@@ -110,5 +110,5 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
     }
 
     /// <summary>One that is not in the list has not been refused.</summary>
-    public static bool IsGivingConsentToAllAdNetworks(IReadOnlyList<Consent> consents) => !consents.Any(it => adsServices.Contains(it.TemplateId) && !it.Status);
+    public static bool IsGivingConsentToAllAdNetworks(IReadOnlyList<Consent> consents) => !consents.Any(it => _adsServices.Contains(it.TemplateId) && !it.Status);
 }

@@ -19,8 +19,8 @@ public sealed partial class MenuSystems
 /// </summary>
 public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
-    private const float TIPS_UPDATE_DELAY = 4, TIPS_UPDATE_DELAY_AFTER_MOVE = 8, TipHeight = 190;
-    private const int SECONDS_BEFORE_STARTING_COUNTDOWN = 5, SECONDS_BEFORE_AUTO_CONTINUE = 5;
+    private const float TipsUpdateDelay = 4, TipsUpdateDelayAfterMove = 8, TipHeight = 190;
+    private const int SecondsBeforeStartingCountdown = 5, SecondsBeforeAutoContinue = 5;
     private const string Continue = "UI/DownloadScreen_Button_Continue";
 
     private IUserFunnelProgression _userFunnelProgression = null!;
@@ -99,7 +99,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
         AddFunnelStep(_ftueTracking?.downloadFinished);
     }
 
-    public void SetTipsAutoRotation(bool shouldRotate) => (_autoMoveTipItems, _nextTipItemMove) = (shouldRotate, TIPS_UPDATE_DELAY);
+    public void SetTipsAutoRotation(bool shouldRotate) => (_autoMoveTipItems, _nextTipItemMove) = (shouldRotate, TipsUpdateDelay);
 
     /// <summary>Somebody is reading.</summary>
     public void BlockAutoContinue()
@@ -150,7 +150,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
         Act("", "button.icon", tips, RightArrowPressed, "right");
         _scrollRect = InfiniteScrollRect.Create(place, this, this);
         _scrollRectSnap = _scrollRect.SceneObject.Add<InfiniteScrollRectSnap>();
-        _scrollRectSnap.OnEndDragging = () => Rest(TIPS_UPDATE_DELAY_AFTER_MOVE);
+        _scrollRectSnap.OnEndDragging = () => Rest(TipsUpdateDelayAfterMove);
 
         var goOn = Act(Continue, "button.primary", Body, FinishPressed).Main();
         _continueText = goOn.GetInChildren<TextLabel>(inactive: true)[0];
@@ -165,7 +165,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
     {
         if (_autoMoveTipItems && _tips.Count > 1 && !_scrollRectSnap.IsDragged && (_nextTipItemMove -= Clock.RealDelta) <= 0)
         {
-            _nextTipItemMove = TIPS_UPDATE_DELAY;
+            _nextTipItemMove = TipsUpdateDelay;
             _scrollRectSnap.NextScreen();
         }
         // Whoever touches anything is still here.
@@ -173,8 +173,8 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
         if (!_downloadFinished || _forceRestart || _isAutoContinueBlocked || _onFinishCallback == null) return;
         var before = (int)_finishedFor;
         _finishedFor += Clock.RealDelta;
-        if ((int)_finishedFor == before || _finishedFor < SECONDS_BEFORE_STARTING_COUNTDOWN) return;
-        var left = SECONDS_BEFORE_STARTING_COUNTDOWN + SECONDS_BEFORE_AUTO_CONTINUE - (int)_finishedFor;
+        if ((int)_finishedFor == before || _finishedFor < SecondsBeforeStartingCountdown) return;
+        var left = SecondsBeforeStartingCountdown + SecondsBeforeAutoContinue - (int)_finishedFor;
         if (left > 0) _continueText.Say(KalnLocalization.Ui.DownloadScreen_Button_Continue_Timer, left);
         else FinishPressed();
     }
@@ -188,7 +188,7 @@ public sealed class KalnDownloadScreen : AStartupPopup, IPoolableScrollRectConte
 
     private void Move(Action move)
     {
-        Rest(TIPS_UPDATE_DELAY_AFTER_MOVE);
+        Rest(TipsUpdateDelayAfterMove);
         move();
     }
 

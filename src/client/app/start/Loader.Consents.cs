@@ -8,8 +8,8 @@ namespace KalnClient;
 // What the player has to agree to, and may allow: one question after the other, above the loading screen
 public sealed partial class Loader
 {
-    private const string FUNNEL_STEP_TOS_POPUP_SHOWN = "0020_ToS_PopupShown", FUNNEL_STEP_TOS_POPUP_ACCEPTED = "0025_ToS_Accepted",
-        FUNNEL_STEP_ATT_SHOW_PREPOPUP = "0035_ATTShowPrePopup", FUNNEL_STEP_ATT_SHOW_POPUP = "0040_ATTShowPopup";
+    private const string FunnelStepTosPopupShown = "0020_ToS_PopupShown", FunnelStepTosPopupAccepted = "0025_ToS_Accepted",
+        FunnelStepAttShowPrepopup = "0035_ATTShowPrePopup", FunnelStepAttShowPopup = "0040_ATTShowPopup";
 
     private MenuSystems _menus = null!;
     private Engine.Routine? _startupPopups;
@@ -56,7 +56,7 @@ public sealed partial class Loader
     {
         var terms = player.termsOfServiceProgression;
         // Whoever has nothing to agree to passes these steps, too: otherwise players would seem to have left there.
-        AddFunnelStep(player, FUNNEL_STEP_TOS_POPUP_SHOWN);
+        AddFunnelStep(player, FunnelStepTosPopupShown);
         if (HasTerms && terms.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService))
         {
             _menus.termsOfService.Get()!.Show();
@@ -64,7 +64,7 @@ public sealed partial class Loader
         }
         yield return AcceptKoreanTerms(terms, TermsOfServiceType.KoreanTermsOfService, _menus.koreanTermsOfService);
         yield return AcceptKoreanTerms(terms, TermsOfServiceType.KoreanPrivacyPolicy, _menus.koreanPrivacyPolicy);
-        AddFunnelStep(player, FUNNEL_STEP_TOS_POPUP_ACCEPTED);
+        AddFunnelStep(player, FunnelStepTosPopupAccepted);
     }
 
     private static IEnumerator AcceptKoreanTerms(ITermsOfServiceProgression terms, TermsOfServiceType type, IMenu<KoreanTermsOfServicePopup> menu)
@@ -85,11 +85,11 @@ public sealed partial class Loader
         TrackingConsent.GetTrackingConsentStatus(it => status = it);
         while (status == null) yield return null;
         if (status != AppTrackingTransparencyManager.NotDecided) yield break;
-        AddFunnelStep(player, FUNNEL_STEP_ATT_SHOW_PREPOPUP);
+        AddFunnelStep(player, FunnelStepAttShowPrepopup);
         var popup = _menus.preConsent.Get()!;
         popup.Show(popup.AnimateHide);
         yield return UntilClosed(_menus.preConsent);
-        AddFunnelStep(player, FUNNEL_STEP_ATT_SHOW_POPUP);
+        AddFunnelStep(player, FunnelStepAttShowPopup);
         TrackingConsent.TryRequestTrackingConsent();
     }
 

@@ -30,7 +30,7 @@ public sealed partial class Loader : Behaviour
     /// <summary>Nobody waits any longer for what is still to be drawn.</summary>
     private const float MostSecondsBehindScreen = 8;
 
-    private static Loader? loader;
+    private static Loader? _loader;
 
     private readonly Dictionary<Module, ILoaderStrategy> _loaderStrategies = [];
     private readonly LoadingPicture _picture = new();
@@ -52,16 +52,16 @@ public sealed partial class Loader : Behaviour
     private bool _isInitialLoad = true;
 
     /// <summary>Whether the application has one.</summary>
-    public static bool Started() => loader != null;
-    public static bool IsLoading() => loader != null && loader._loadingScreen != null;
+    public static bool Started() => _loader != null;
+    public static bool IsLoading() => _loader != null && _loader._loadingScreen != null;
 
     /// <summary>What loads can be seen already, or it is a battle, which must not go on against the player's will.</summary>
-    internal static bool IsPressMeantForNext => loader != null && (loader._currentModule == Module.Battle || loader._loadingStep >= LoadingStep.FadeOut);
+    internal static bool IsPressMeantForNext => _loader != null && (_loader._currentModule == Module.Battle || _loader._loadingStep >= LoadingStep.FadeOut);
 
     public static Loader Create()
     {
         LoadingTimeLogger.BeginLoad(FirstLoad);
-        return loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
+        return _loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
     }
 
     /// <summary>From now on scenes can be loaded.</summary>
@@ -87,7 +87,7 @@ public sealed partial class Loader : Behaviour
         _loadingScreen?.Show(_picture);
     }
 
-    internal static Loader Get() => loader!;
+    internal static Loader Get() => _loader!;
 
     /// <summary>To the menus.</summary>
     public static void LoadMeta()
@@ -101,7 +101,7 @@ public sealed partial class Loader : Behaviour
     /// <param name="battle">Is let go as soon as nobody sees it any more.</param>
     public static void LoadBackToMeta(KalnMainView battle)
     {
-        if (loader != null) loader._currentDisposable = battle;
+        if (_loader != null) _loader._currentDisposable = battle;
         // One that leads to the scene of battles begins anew there.
         if (battle.Initialization?.OverrideMetaScene is { } scene and not KalnScene.KalnMeta) Load(scene, Module.Unknown, scene == KalnScene.KalnBattle ? battle.Initialization : null);
         else LoadMeta();
@@ -134,15 +134,15 @@ public sealed partial class Loader : Behaviour
 
     public static void AllowNonSuspensionScenes()
     {
-        if (loader?._forceLoadScene?.Scene == KalnScene.Suspended) loader._forceLoadScene = null;
+        if (_loader?._forceLoadScene?.Scene == KalnScene.Suspended) _loader._forceLoadScene = null;
     }
 
     /// <summary>From now on every way leads there. A battle that is fought ends first.</summary>
     private static void LoadForcedScene(KalnScene scene, Module module)
     {
-        if (loader == null) return;
-        loader._forceLoadScene = (scene, module);
-        if (loader._loadingStep == LoadingStep.Idle && loader._currentModule != Module.Battle) loader.LoadScene(scene, module);
+        if (_loader == null) return;
+        _loader._forceLoadScene = (scene, module);
+        if (_loader._loadingStep == LoadingStep.Idle && _loader._currentModule != Module.Battle) _loader.LoadScene(scene, module);
     }
 
     /// <summary>For menus that open without a loading screen.</summary>
@@ -173,8 +173,8 @@ public sealed partial class Loader : Behaviour
 
     private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null)
     {
-        if (loader == null) SceneLoader.LoadScene($"{scene}", battle);
-        else loader.LoadScene(scene, module, battle);
+        if (_loader == null) SceneLoader.LoadScene($"{scene}", battle);
+        else _loader.LoadScene(scene, module, battle);
     }
 
     private void LoadScene(KalnScene scene, Module module, KalnMainInitialization? battle = null)

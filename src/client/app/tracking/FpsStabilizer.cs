@@ -15,8 +15,8 @@ public sealed class FpsStabilizer
     private const int ReducedQuality = 1;
 
     /// <summary>So few come only from a game that stood still, or was not seen.</summary>
-    private const float _excludedFps = 3;
-    private const float _fpsMeasurePeriod = 0.5f;
+    private const float ExcludedFps = 3;
+    private const float FpsMeasurePeriod = 0.5f;
 
     private static FpsStabilizer? _singletonInstance;
 
@@ -35,7 +35,7 @@ public sealed class FpsStabilizer
 
     public void RegisterView(IScreenVisibilityManager screenVisibilityManager) => _screenVisibilityManager = screenVisibilityManager;
 
-    public void Enable() => (_disabled, _fpsAccumulator, _numSamples, _accumSamples, _fpsNextPeriod) = (false, 0, 0, 0, Clock.RealNow + _fpsMeasurePeriod);
+    public void Enable() => (_disabled, _fpsAccumulator, _numSamples, _accumSamples, _fpsNextPeriod) = (false, 0, 0, 0, Clock.RealNow + FpsMeasurePeriod);
     public void Disable() => _disabled = true;
 
     /// <summary>Once a frame.</summary>
@@ -45,10 +45,10 @@ public sealed class FpsStabilizer
         _fpsAccumulator++;
         if (Clock.RealNow > _fpsNextPeriod)
         {
-            var fps = (int)(_fpsAccumulator / _fpsMeasurePeriod);
+            var fps = (int)(_fpsAccumulator / FpsMeasurePeriod);
             _fpsAccumulator = 0;
-            _fpsNextPeriod += _fpsMeasurePeriod;
-            if (fps > _excludedFps) (_numSamples, _accumSamples) = (_numSamples + 1, _accumSamples + fps);
+            _fpsNextPeriod += FpsMeasurePeriod;
+            if (fps > ExcludedFps) (_numSamples, _accumSamples) = (_numSamples + 1, _accumSamples + fps);
         }
         if (_numSamples < _minSamples) return;
         var average = _accumSamples / _numSamples;

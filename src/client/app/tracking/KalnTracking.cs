@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Makes events for the server of what the game reports about its use. The members of each event are part of what the server reads.</summary>
 public sealed class KalnTracking(ITrackingService tracking, CommonTrackingEventsService common, Func<IGameSession?> getSession, UserProgression player) : ITracking
 {
-    private const string REAL_MONEY_RESOURCE = "realMoney";
+    private const string RealMoneyResource = "realMoney";
     private const int Seen = 1, Unknown = -1;
 
     private IGameSession? _session = getSession();
@@ -20,13 +20,13 @@ public sealed class KalnTracking(ITrackingService tracking, CommonTrackingEvents
         OfferGUID offerId, RealMoneyProductConfigId? productId, int productAmount, string? currencyType, int currencyAmount, int secondsSinceOfferActivated, int secondsUntilOfferExpires,
         OfferSeenLocationType offerLocationType, int offerSeenLocationIdValue, string? offerSeenLocationIdName) => TrackSeen(
         "OfferSeen", offerId.GetStringValue(), productId is { } product ? Hash(product.GetStringValue()) : Unknown, productAmount, Hash(currencyType),
-        currencyType == REAL_MONEY_RESOURCE ? Unknown : currencyAmount, secondsSinceOfferActivated, secondsUntilOfferExpires, offerLocationType, offerSeenLocationIdValue, offerSeenLocationIdName);
+        currencyType == RealMoneyResource ? Unknown : currencyAmount, secondsSinceOfferActivated, secondsUntilOfferExpires, offerLocationType, offerSeenLocationIdValue, offerSeenLocationIdName);
 
     public void MerchantProductSeen(
         MerchantProductId merchantProductId, long rewardTrackingHash, int productAmount, string? currencyType, int currencyAmount, int secondsSinceOfferActivated, int secondsUntilOfferExpires,
         OfferSeenLocationType offerLocationType, int offerSeenLocationIdValue, string? offerSeenLocationIdName) => TrackSeen(
         "MerchantProductSeen", merchantProductId.GetStringValue(), rewardTrackingHash, productAmount, currencyAmount == 0 ? Unknown : Hash(currencyType),
-        currencyType == REAL_MONEY_RESOURCE ? Unknown : currencyAmount, secondsSinceOfferActivated, secondsUntilOfferExpires, offerLocationType, offerSeenLocationIdValue, offerSeenLocationIdName);
+        currencyType == RealMoneyResource ? Unknown : currencyAmount, secondsSinceOfferActivated, secondsUntilOfferExpires, offerLocationType, offerSeenLocationIdValue, offerSeenLocationIdName);
 
     public void AssetBundleDownload(
         string? host, bool isCompleted, int downloadPercentage, string? assetBundleHash, ulong assetBundleSize, int assetBundleCount, string? downloadSessionId, bool isBackground,

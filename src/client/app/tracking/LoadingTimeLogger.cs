@@ -8,18 +8,18 @@ namespace KalnClient;
 /// <summary>Times the steps of loading. Belongs to the main thread.</summary>
 public static class LoadingTimeLogger
 {
-    private static readonly ConcurrentDictionary<string, Stopwatch> Loads = new();
+    private static readonly ConcurrentDictionary<string, Stopwatch> _loads = new();
 
     /// <summary>A timer that already runs under the message keeps its start.</summary>
-    public static void BeginLoad(string message) => Loads.TryAdd(message, Stopwatch.StartNew());
+    public static void BeginLoad(string message) => _loads.TryAdd(message, Stopwatch.StartNew());
 
-    public static void CancelLoad(string message) => Loads.TryRemove(message, out _);
+    public static void CancelLoad(string message) => _loads.TryRemove(message, out _);
 
     public static void EndLoad(string message) => EndLoadAndSendToTracking(message, null);
 
     public static void EndLoadAndSendToTracking(string message, ITracking? tracking)
     {
-        if (!Loads.TryRemove(message, out var watch)) return;
+        if (!_loads.TryRemove(message, out var watch)) return;
         var elapsed = watch.ElapsedMilliseconds;
         QMLogger.LogDebug($"[LoadingTimeTracker] Loading of \"{message}\" finished in {elapsed} ms.", CommonLogCategory.Performance);
         tracking?.LoadingTime(message, new Time<Milliseconds>(elapsed));

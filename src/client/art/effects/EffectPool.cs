@@ -12,7 +12,7 @@ public sealed class EffectPool : Behaviour
     private const int LongestTree = 64, LastCount = 24;
 
     // Worlds do not share objects.
-    private static readonly ConditionalWeakTable<World, EffectPool> instances = [];
+    private static readonly ConditionalWeakTable<World, EffectPool> _instances = [];
 
     private readonly Dictionary<SceneObject, Stack<SceneObject>> _idle = [];
     private readonly Dictionary<SceneObject, SceneObject> _templates = [];
@@ -30,9 +30,9 @@ public sealed class EffectPool : Behaviour
 
     public static EffectPool GetInstance()
     {
-        if (instances.TryGetValue(World.Current, out var known) && known != null) return known;
+        if (_instances.TryGetValue(World.Current, out var known) && known != null) return known;
         var pool = new SceneObject("EffectPool").Add<EffectPool>();
-        instances.AddOrUpdate(World.Current, pool);
+        _instances.AddOrUpdate(World.Current, pool);
         return pool;
     }
 
@@ -95,7 +95,7 @@ public sealed class EffectPool : Behaviour
     /// <summary>An instance was destroyed elsewhere.</summary>
     internal static void ReportDestroyed(SceneObject instance)
     {
-        if (instances.TryGetValue(World.Current, out var pool)) pool._templates.Remove(instance);
+        if (_instances.TryGetValue(World.Current, out var pool)) pool._templates.Remove(instance);
     }
 
     protected override void OnCreated()

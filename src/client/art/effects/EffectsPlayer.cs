@@ -175,7 +175,7 @@ public sealed class KillWhenNoChildren : Behaviour
 /// <summary>Changes the looks of whole effects.</summary>
 public static class RenderUtil
 {
-    private static readonly int Tint = Shader.Id("_TintColor");
+    private static readonly int _tint = Shader.Id("_TintColor");
 
     /// <summary>How transparent particles and sprites are stays as it is.</summary>
     public static void ColorEffect(SceneObject effect, Color color)
@@ -187,7 +187,7 @@ public static class RenderUtil
                 case ParticleSystem particles: particles.Color = (color.WithAlpha(particles.Color.Min.A), color.WithAlpha(particles.Color.Max.A)); break;
                 case TrailRenderer trail: trail.Color = new((0, color.WithAlpha(1)), (1, color.WithAlpha(1))); break;
                 case SpriteRenderer sprite: sprite.Color = color.WithAlpha(sprite.Color.A); break;
-                case MeshRenderer: renderer.Block[Tint] = color; break;
+                case MeshRenderer: renderer.Block[_tint] = color; break;
             }
         }
         if (effect.Get<NamedEffects>() is not { } nested) return;

@@ -100,11 +100,11 @@ public sealed class LightFade : Behaviour
 public sealed class LightFlicker : Behaviour
 {
     [FromView] public float minIntensity = 0.25f, maxIntensity = 0.5f, frequency = 1;
-    private float random;
+    private float _random;
 
-    protected override void OnStarted() => random = Rng.Range(0, 65535f);
+    protected override void OnStarted() => _random = Rng.Range(0, 65535f);
     protected override void OnFrame() =>
-        Get<Light>()!.Intensity = minIntensity + Math.Clamp(Maths.Perlin(random, Clock.Now * frequency), 0, 1) * (maxIntensity - minIntensity);
+        Get<Light>()!.Intensity = minIntensity + Math.Clamp(Maths.Perlin(_random, Clock.Now * frequency), 0, 1) * (maxIntensity - minIntensity);
 }
 
 /// <summary>A light that swells and fades evenly.</summary>
@@ -152,16 +152,16 @@ public sealed class RandomColor : Behaviour
 /// <summary>Lets a clip move a value of an image's material, which no other image shares.</summary>
 public sealed class UIMaterialModifier : Behaviour
 {
-    private static readonly int Center = Shader.Id("_Center");
+    private static readonly int _center = Shader.Id("_Center");
 
     [FromView] public float split = 0.01f;
     private Material? _own;
 
     protected override void OnFrame()
     {
-        if (Get<Image>() is not { Material: { } material } image || !material.Has(Center)) return;
+        if (Get<Image>() is not { Material: { } material } image || !material.Has(_center)) return;
         if (material != _own) image.Material = _own = Clone(material);
-        if (_own!.Get<float>(Center) != split) _own.Set(Center, split);
+        if (_own!.Get<float>(_center) != split) _own.Set(_center, split);
     }
 }
 

@@ -7,8 +7,8 @@ namespace KalnClient;
 /// <summary>Fades a model in and out.</summary>
 public class MeshAlphaAnimation : Behaviour
 {
-    private static readonly int AlphaId = Shader.Id("_Alpha"), ColorId = Shader.Id("_Color"), TintId = Shader.Id("_TintColor"), WriteZId = Shader.Id("_Write_Z"),
-        StencilId = Shader.Id("_StencilOp");
+    private static readonly int _alphaId = Shader.Id("_Alpha"), _colorId = Shader.Id("_Color"), _tintId = Shader.Id("_TintColor"), _writeZId = Shader.Id("_Write_Z"),
+        _stencilId = Shader.Id("_StencilOp");
 
     public List<SkinnedMeshRenderer> SkinnedRenderers = [];
     public List<Renderer> MeshRenderers = [];
@@ -93,9 +93,9 @@ public class MeshAlphaAnimation : Behaviour
     private void Apply(Renderer renderer)
     {
         if (renderer == null || renderer.SharedMaterial is not { } material) return;
-        if (material.Has(AlphaId)) renderer.Block[AlphaId] = _lastAlpha;
-        else if (material.Has(ColorId)) renderer.Block[ColorId] = material.Get<Color>(ColorId).WithAlpha(_lastAlpha);
-        else if (material.Has(TintId)) renderer.Block[TintId] = material.Get<Color>(TintId).WithAlpha(_lastAlpha);
-        if (ControlWriteZ && material.Has(WriteZId)) (renderer.Block[WriteZId], renderer.Block[StencilId]) = _lastAlpha >= ZThreshold ? (1, 2) : (0, 0);
+        if (material.Has(_alphaId)) renderer.Block[_alphaId] = _lastAlpha;
+        else if (material.Has(_colorId)) renderer.Block[_colorId] = material.Get<Color>(_colorId).WithAlpha(_lastAlpha);
+        else if (material.Has(_tintId)) renderer.Block[_tintId] = material.Get<Color>(_tintId).WithAlpha(_lastAlpha);
+        if (ControlWriteZ && material.Has(_writeZId)) (renderer.Block[_writeZId], renderer.Block[_stencilId]) = _lastAlpha >= ZThreshold ? (1, 2) : (0, 0);
     }
 }

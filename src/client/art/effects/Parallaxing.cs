@@ -72,16 +72,16 @@ public sealed class ParallaxScroll : Behaviour
     /// <summary>Of the page's width.</summary>
     private const float Depth = 0.35f;
 
-    private RectTransform[] parallaxElements = [];
+    private RectTransform[] _parallaxElements = [];
     private float _shown;
 
-    protected override void OnStarted() => parallaxElements = [.. GetInChildren<RectTransform>().Where(it => it.SceneObject.Name == Figure)];
+    protected override void OnStarted() => _parallaxElements = [.. GetInChildren<RectTransform>().Where(it => it.SceneObject.Name == Figure)];
 
     protected override void OnLateFrame()
     {
         var scrolled = RectTransform.AnchoredPosition.X + ((RectTransform)Transform.Parent!).AnchoredPosition.X;
         if (scrolled == _shown) return;
-        foreach (var element in parallaxElements) element.AnchoredPosition += new Vector2((_shown - scrolled) * Depth, 0);
+        foreach (var element in _parallaxElements) element.AnchoredPosition += new Vector2((_shown - scrolled) * Depth, 0);
         _shown = scrolled;
     }
 }

@@ -4,12 +4,12 @@ using KalnClient;
 namespace Art;
 
 /// <summary>What drifts over the boards of each land: little and small, so that it hides nobody.</summary>
-static class AirArt
+internal static class AirArt
 {
-    const string Siege = "siege", Storm = "storm";
+    private const string Siege = "siege", Storm = "storm";
 
     /// <summary>How much more a storm brings, and how much faster.</summary>
-    const float Gale = 1.8f, Blast = 1.7f;
+    private const float Gale = 1.8f, Blast = 1.7f;
 
     /// <param name="name">A land, and what else there is: a storm, or a siege.</param>
     public static SceneObject Make(string name)

@@ -5,7 +5,7 @@ namespace Art;
 /// <summary>Makes generated art known to whatever loads assets by name.</summary>
 public static class ArtFamilies
 {
-    static readonly Material targets = BoardSetup.Tinted(Palette.Enemy);
+    private static readonly Material _targets = BoardSetup.Tinted(Palette.Enemy);
 
     /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "vignette:desert/7x9/0", "effect:burst/Fire", or with size and seconds "effect:burst/Fire/2/0.5".</summary>
     public static void Define()
@@ -42,14 +42,14 @@ public static class ArtFamilies
     }
 
     /// <summary>"Shrub", or with style and variation "Hex_S1_Shrub_02".</summary>
-    static SceneObject Tile(string theme, string id)
+    private static SceneObject Tile(string theme, string id)
     {
         var (plain, style, variation) = Variant(id);
         var tile = TileArt.Get(theme, plain, style, variation);
         if (plain == id) return tile;
         var marks = tile.Add<KalnClient.TileViewDefinition>();
         marks.AvailableMove = marks.PlayerUnitSelected = Materials.Mark;
-        marks.Target = marks.EnemyUnitSelected = targets;
+        marks.Target = marks.EnemyUnitSelected = _targets;
         marks.TileLockedIndicatorPrefab = Recipes.Get<SceneObject>("", "board:Lock");
         foreach (var part in tile.Transform)
             part.SceneObject.Tag = part.SceneObject.Name switch
@@ -59,17 +59,17 @@ public static class ArtFamilies
         return tile;
     }
 
-    static (string Id, int Style, int Variation) Variant(string id)
+    private static (string Id, int Style, int Variation) Variant(string id)
     {
         if (!id.StartsWith("Hex_S", StringComparison.Ordinal)) return (id, 0, 0);
         var (first, last) = (id.IndexOf('_', 5), id.LastIndexOf('_'));
         return (id[(first + 1)..last], int.Parse(id[5..first]), int.Parse(id[(last + 1)..]) - 1);
     }
 
-    static (string Theme, Vector2 Size, int Variant)? Board(string name) =>
+    private static (string Theme, Vector2 Size, int Variant)? Board(string name) =>
         name.Split('/', 'x') is [var theme, var width, var height, var variant] ? (theme, new(int.Parse(width) * 3 + 1, int.Parse(height) * TileArt.Row + 1), int.Parse(variant)) : null;
 
-    static SceneObject Land(string theme, Vector2 board, int variant)
+    private static SceneObject Land(string theme, Vector2 board, int variant)
     {
         var land = TileArt.Surroundings(theme, board, variant);
         foreach (var position in new[] { KalnBattle.MachineOfWarPosition.Bottom, KalnBattle.MachineOfWarPosition.Top })
@@ -77,5 +77,5 @@ public static class ArtFamilies
         return land;
     }
 
-    static (string, string) Split(string name) => name.IndexOf('/') is >= 0 and var at ? (name[..at], name[(at + 1)..]) : ("", name);
+    private static (string, string) Split(string name) => name.IndexOf('/') is >= 0 and var at ? (name[..at], name[(at + 1)..]) : ("", name);
 }

@@ -8,11 +8,11 @@ namespace Art;
 /// <summary>Generated templates of everything that lies on a board, and the looks of boards that have none of their own.</summary>
 public static class BoardSetup
 {
-    const string Selection = "TileSelection", Air = "Air/";
+    private const string Selection = "TileSelection", Air = "Air/";
 
     /// <summary>Boards on which it rains, or whatever a storm brings in their land.</summary>
-    static readonly string[] stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
-    static readonly Lazy<Mesh[]> range = new(() => MarkArt.RangeParts("Move")), reach = new(() => MarkArt.BorderParts("Danger")), reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
+    private static readonly string[] _stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
+    private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
@@ -113,7 +113,7 @@ public static class BoardSetup
                 new()
                 {
                     // Guild bosses are fought while others besiege them, too.
-                    AssetName = $"board:{Air}{theme}{(board.Id is { } id && stormy.Contains(id) ? "/Storm" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
+                    AssetName = $"board:{Air}{theme}{(board.Id is { } id && _stormy.Contains(id) ? "/Storm" : "")}{(board.BossPlatforms is { Count: > 0 } ? "/Siege" : "")}",
                     Parameters = [new() { Key = KalnBoardObjectKey.Width, Value = $"{board.Width + 2}" }, new() { Key = KalnBoardObjectKey.Height, Value = $"{board.Height}" }],
                 },
             ],
@@ -121,7 +121,7 @@ public static class BoardSetup
     }
 
     /// <summary>The cover of a pool, as long as it holds.</summary>
-    static SceneObject Ice()
+    private static SceneObject Ice()
     {
         var ice = new SceneObject("Ice") { Tag = KalnBoardView.PreservedTag }.Add<IceTileEffect>();
         ice.Ice = new("Sheet", typeof(MeshFilter), typeof(MeshRenderer));
@@ -131,7 +131,7 @@ public static class BoardSetup
         return ice.SceneObject;
     }
 
-    static SceneObject Collider()
+    private static SceneObject Collider()
     {
         var hex = new SceneObject("HexCollider", typeof(HexCollider));
         (hex.Get<HexCollider>()!.Radius, hex.Get<HexCollider>()!.Height) = (TileArt.Radius, 0.2f);
@@ -139,7 +139,7 @@ public static class BoardSetup
     }
 
     /// <summary>Stone and steel in front of or behind the board.</summary>
-    static SceneObject MachinePlatform()
+    private static SceneObject MachinePlatform()
     {
         var platform = new SceneObject("MachinePlatform").Add<MachinePlatformViewDefinition>();
         Solid body = new();
@@ -165,7 +165,7 @@ public static class BoardSetup
     }
 
     /// <summary>Pairs of steps towards the next tile.</summary>
-    static SceneObject Steps()
+    private static SceneObject Steps()
     {
         var shape = new LightShape();
         foreach (var (x, z) in new[] { (-0.22f, -0.5f), (0.22f, 0.1f), (-0.22f, 0.7f) })
@@ -174,7 +174,7 @@ public static class BoardSetup
     }
 
     /// <summary>A frame that closes around a tile; played backwards it lets go of it.</summary>
-    static SceneObject Lock()
+    private static SceneObject Lock()
     {
         const float Seconds = 0.35f;
         var frame = MarkArt.Tile("Confirm");
@@ -185,7 +185,7 @@ public static class BoardSetup
         return frame;
     }
 
-    static SceneObject TileMarks()
+    private static SceneObject TileMarks()
     {
         var marks = new SceneObject(Selection).Add<TileSelectionVisualization>();
         SceneObject Overlay(string meaning, float height)
@@ -198,17 +198,17 @@ public static class BoardSetup
         }
         SceneObject Reach(string name)
         {
-            var area = Flat(name, reach.Value[0]);
+            var area = Flat(name, _reach.Value[0]);
             area.Transform.SetParent(marks.Transform, false);
             area.Transform.LocalPosition = new(0, 0.1f, 0);
             area.SetActive(false);
             return area;
         }
-        var general = Flat("General", range.Value[0]);
+        var general = Flat("General", _range.Value[0]);
         general.Transform.SetParent(marks.Transform, false);
         general.SetActive(false);
-        (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, range.Value);
-        (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), [.. reach.Value, .. reachBelowUnits.Value]);
+        (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, _range.Value);
+        (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), [.. _reach.Value, .. _reachBelowUnits.Value]);
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
@@ -219,7 +219,7 @@ public static class BoardSetup
     }
 
     /// <summary>The ring of a unit's side stays; a second one over it tells what the player can do with the unit.</summary>
-    static SceneObject UnitMarks()
+    private static SceneObject UnitMarks()
     {
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
         var ring = MarkArt.Ring("Ring", Color.White);
@@ -248,7 +248,7 @@ public static class BoardSetup
     }
 
     /// <summary>A plate in the colour of the side, which no ground has.</summary>
-    static SceneObject SpawnMark(float size)
+    private static SceneObject SpawnMark(float size)
     {
         var mark = new SceneObject("SpawnPoint").Add<SpawnPointViewDefinition>();
         mark.PlayerFXMesh = Part("Ring", 1.62f, 1.40f, 1, 1);
@@ -280,7 +280,7 @@ public static class BoardSetup
     }
 
     /// <summary>The sign floats on the way from the camera to the tile, so that nothing that stands there hides it.</summary>
-    static SceneObject Checkmark()
+    private static SceneObject Checkmark()
     {
         var view = new SceneObject("ConfirmationCheckmark").Add<ConfirmationCheckmarkView>();
         view.Animation = Pulsing(view.Transform, 0.1f);
@@ -304,7 +304,7 @@ public static class BoardSetup
     }
 
     /// <summary>A white mark that clips colour and switch on.</summary>
-    static ClipPlayer Pulsing(Transform parent, float height)
+    private static ClipPlayer Pulsing(Transform parent, float height)
     {
         var player = MarkArt.Tile("Inspect").Add<ClipPlayer>();
         player.Transform.SetParent(parent, false);
@@ -313,12 +313,12 @@ public static class BoardSetup
         return player;
     }
 
-    static void Rest(ClipPlayer player)
+    private static void Rest(ClipPlayer player)
     {
         foreach (var renderer in player.GetInChildren<MeshRenderer>()) renderer.Enabled = false;
     }
 
-    static SceneObject Flat(string name, Mesh shape)
+    private static SceneObject Flat(string name, Mesh shape)
     {
         var flat = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
         flat.Get<MeshFilter>()!.SharedMesh = shape;

@@ -4,19 +4,19 @@ using Engine;
 namespace Art;
 
 /// <summary>The meshes, which are the same on all boards of a land.</summary>
-static partial class SceneryArt
+internal static partial class SceneryArt
 {
     /// <summary>What the wind bends is one mesh, since each one more costs a frame as much as many corners; so are all birds. Masts and landmarks stand still.</summary>
-    sealed record Shapes(Mesh Wind, Mesh Birds, Mesh Mast, Mesh Landmark);
+    private sealed record Shapes(Mesh Wind, Mesh Birds, Mesh Mast, Mesh Landmark);
 
-    static readonly ConcurrentDictionary<string, Lazy<Shapes>> made = new();
+    private static readonly ConcurrentDictionary<string, Lazy<Shapes>> _made = new();
 
-    static Shapes ShapesOf(string land) => made.GetOrAdd(land, static land => new(() => Shape(land))).Value;
+    private static Shapes ShapesOf(string land) => _made.GetOrAdd(land, static land => new(() => Shape(land))).Value;
 
     /// <summary>Starts to make them on another core.</summary>
     internal static void Prepare(string land) => Task.Run(() => ShapesOf(land));
 
-    static Shapes Shape(string land)
+    private static Shapes Shape(string land)
     {
         var (look, colors, wind, foot, dice) = (Of(land), Land.Get(land), new Solid(), new Solid(), new Random(7));
         for (wind.Bone = 0; wind.Bone < Plants; wind.Bone++) Plant(wind, land, colors, dice);
@@ -33,9 +33,9 @@ static partial class SceneryArt
     }
 
     /// <summary>Colours darken towards the ground.</summary>
-    static Mesh Skin(string name, Solid body) => body.Bake(name, ownShade: p => Math.Clamp(0.55f + p.Y * 0.4f, 0.5f, 1), pivots: new Vector3[body.Bone + 1]);
+    private static Mesh Skin(string name, Solid body) => body.Bake(name, ownShade: p => Math.Clamp(0.55f + p.Y * 0.4f, 0.5f, 1), pivots: new Vector3[body.Bone + 1]);
 
-    static void Plant(Solid s, string land, Land colors, Random dice)
+    private static void Plant(Solid s, string land, Land colors, Random dice)
     {
         if (land == "arctic")
         {
@@ -71,7 +71,7 @@ static partial class SceneryArt
         }
     }
 
-    static Mesh Mast()
+    private static Mesh Mast()
     {
         var mast = new Solid();
         mast.Limb(new(Color.Rgb(0x5B4634), 0.1f), default, new(0, Pole, 0), 0.09f, 0.07f, 6);
@@ -81,7 +81,7 @@ static partial class SceneryArt
     }
 
     /// <summary>Its foot, and what moves above it with bones of its own.</summary>
-    static void Landmark(string land, Solid moving, Solid foot)
+    private static void Landmark(string land, Solid moving, Solid foot)
     {
         Paint stone = new(Color.Rgb(0x6E6A78), 0.05f), iron = new(Color.Rgb(0x3A3C4C), 0.3f), wood = new(Color.Rgb(0x6B4E36), 0);
         switch (land)
@@ -112,7 +112,7 @@ static partial class SceneryArt
     }
 
     /// <summary>Three bones a bird: its body and both wings.</summary>
-    static Solid Flock(Look look)
+    private static Solid Flock(Look look)
     {
         var body = new Solid();
         Paint feathers = new(look.Bird, 0), light = new(look.Bird.Light(0.2f), 0);
@@ -131,7 +131,7 @@ static partial class SceneryArt
     }
 
     /// <summary>Binds each part of the flat cloths to the bone at which it begins.</summary>
-    static void Bend(Mesh mesh)
+    private static void Bend(Mesh mesh)
     {
         var (corners, bones) = (mesh.Vertices, mesh.Bones!);
         for (var i = 0; i < corners.Length; i++)

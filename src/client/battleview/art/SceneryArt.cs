@@ -4,18 +4,18 @@ using KalnClient;
 namespace Art;
 
 /// <summary>What moves around a board, one land apart from the other: clouds, plants, flags, birds and what stirs on single tiles.</summary>
-static partial class SceneryArt
+internal static partial class SceneryArt
 {
-    const int Plants = 10, Flags = 2, Birds = 5, Shards = 3, WaysOut = 3;
+    private const int Plants = 10, Flags = 2, Birds = 5, Shards = 3, WaysOut = 3;
 
     /// <summary>Bones of a flag, and its length and height.</summary>
-    const int Cloth = 5;
-    const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
+    private const int Cloth = 5;
+    private const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
 
     /// <summary>The colours of flags are none of a side. Birds are large and slow, or small and quick.</summary>
-    sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
+    private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
 
-    static Look Of(string land) => land switch
+    private static Look Of(string land) => land switch
     {
         "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.75f, 8, 0.55f),
         "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.95f, 6, 0.40f),
@@ -25,7 +25,7 @@ static partial class SceneryArt
     };
 
     /// <summary>Sun, sky, edges and haze. They differ a little: figures and marks look the same everywhere.</summary>
-    static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool storms) => land switch
+    private static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool storms) => land switch
     {
         "temperate" when storms => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.17f, 0.21f, 0.27f)),
         "temperate" => (new(1.20f, 1.09f, 0.88f), new(0.40f, 0.48f, 0.64f), new(0.80f, 0.95f, 1.05f), new(0.15f, 0.20f, 0.20f)),
@@ -57,7 +57,7 @@ static partial class SceneryArt
         static Color Tone(Vector3 light) => new(light.X, light.Y, light.Z);
     }
 
-    static SceneObject Below(SceneObject parent, string name, Vector3 at = default)
+    private static SceneObject Below(SceneObject parent, string name, Vector3 at = default)
     {
         var it = new SceneObject(name);
         it.Transform.SetParent(parent.Transform, false);
@@ -65,7 +65,7 @@ static partial class SceneryArt
         return it;
     }
 
-    static void Clouds(CloudAmbientEffectVisuals clouds, Look look)
+    private static void Clouds(CloudAmbientEffectVisuals clouds, Look look)
     {
         for (var i = 0; i < 4; i++)
         {
@@ -76,7 +76,7 @@ static partial class SceneryArt
     }
 
     /// <summary>Leaves that a bush loses, and light on water.</summary>
-    static void Stir(TileAmbientEffectVisuals tiles, Color leaf)
+    private static void Stir(TileAmbientEffectVisuals tiles, Color leaf)
     {
         var leaves = AirArt.Particles(tiles.SceneObject, Spot.Leaf, false);
         (leaves.Burst, leaves.Size, leaves.Life, leaves.Speed, leaves.Gravity, leaves.Drag) = (3, (0.4f, 0.65f), (1.4f, 2.2f), (0.8f, 1.8f), 1.1f, 0.8f);
@@ -96,14 +96,14 @@ static partial class SceneryArt
     }
 
     /// <summary>One mesh for all, whose parts move with their bones. Its own place is high up, so that no shade gathers there.</summary>
-    static SkinnedMeshRenderer Skin(SceneObject parent, Mesh body)
+    private static SkinnedMeshRenderer Skin(SceneObject parent, Mesh body)
     {
         var skin = Below(parent, "Mesh", new(0, 9, 0)).Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.SharedMaterial) = (body, Materials.Scenery);
         return skin;
     }
 
-    static List<Transform> Hoist(LandmarkAmbientEffectVisuals landmarks, Mesh mast)
+    private static List<Transform> Hoist(LandmarkAmbientEffectVisuals landmarks, Mesh mast)
     {
         List<Transform> bones = [];
         for (var i = 0; i < Flags; i++)
@@ -125,9 +125,9 @@ static partial class SceneryArt
     }
 
     /// <summary>What stands there for good.</summary>
-    static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh) => Stand(landmarks, name, new Vector4(aside, 1, 0, behind), mesh);
+    private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh) => Stand(landmarks, name, new Vector4(aside, 1, 0, behind), mesh);
 
-    static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, Vector4 place, Mesh mesh)
+    private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, Vector4 place, Mesh mesh)
     {
         var it = Below(landmarks.SceneObject, name);
         landmarks.Landmarks.Add(it.Transform);
@@ -138,7 +138,7 @@ static partial class SceneryArt
     }
 
     /// <summary>Fires where it is cold or dark, stones that float over haunted ground, and wheels in the wind.</summary>
-    static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Mesh foot, string land)
+    private static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Mesh foot, string land)
     {
         const float Left = 0.28f, Right = 0.72f, Behind = 3.9f;
         switch (land)
@@ -165,7 +165,7 @@ static partial class SceneryArt
         }
     }
 
-    static void Burn(SceneObject bowl, float height = 1.5f)
+    private static void Burn(SceneObject bowl, float height = 1.5f)
     {
         var flames = AirArt.Particles(bowl, Spot.Flame, false);
         flames.Transform.LocalPosition = new(0, height, 0);
@@ -176,7 +176,7 @@ static partial class SceneryArt
     }
 
     /// <summary>Light on the ground that flickers or breathes: so many times a second, for so long each.</summary>
-    static void Shine(SceneObject source, Color color, float rate, float seconds)
+    private static void Shine(SceneObject source, Color color, float rate, float seconds)
     {
         var light = AirArt.Particles(source, Spot.Glow, true);
         light.Transform.LocalPosition = new(0, 0.2f, 0);
@@ -185,7 +185,7 @@ static partial class SceneryArt
         light.SceneObject.SetActive(true);
     }
 
-    static void Fly(BirdAmbientEffectVisuals birds, Mesh body, Look look)
+    private static void Fly(BirdAmbientEffectVisuals birds, Mesh body, Look look)
     {
         birds.Body = Skin(birds.SceneObject, body);
         birds.Body.Enabled = false;
@@ -204,7 +204,7 @@ static partial class SceneryArt
         birds.IsActiveInBattle = false;
     }
 
-    static AnimGraph Flapping()
+    private static AnimGraph Flapping()
     {
         static Clip Clip(string name, float seconds, Func<float, float> lift) => new(name, seconds)
         {

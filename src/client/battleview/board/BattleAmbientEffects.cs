@@ -63,20 +63,20 @@ public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
     [FromView] public SceneObject BomberPrefab = null!;
     [FromView] public MinMaxFloat SpawnFrequency;
     [FromView] public float CameraShakeDelay = 1;
-    private bool isFinished;
+    private bool _isFinished;
 
     public override void StartEffect()
     {
-        isFinished = false;
+        _isFinished = false;
         Run(SpawnBombers());
     }
 
-    public override void StopEffect() => isFinished = true;
+    public override void StopEffect() => _isFinished = true;
 
     private IEnumerator SpawnBombers()
     {
         yield return null;
-        while (!isFinished)
+        while (!_isFinished)
         {
             Run(SpawnBomber());
             yield return new WaitSeconds(SpawnFrequency.RandomValue());

@@ -11,7 +11,7 @@ public sealed partial class KalnBoardView
     private const string GridOverlayName = "Hex_Playable";
     private const float GroundChunkHeight = 200;
 
-    private static readonly int ProjectorMatrixId = Shader.Id("_ProjectorMatrix"), BoardTextureId = Shader.Id("_BoardTex"), ShadowTextureId = Shader.Id("_ShadowTex");
+    private static readonly int _projectorMatrixId = Shader.Id("_ProjectorMatrix"), _boardTextureId = Shader.Id("_BoardTex"), _shadowTextureId = Shader.Id("_ShadowTex");
 
     private SceneObject? _backPlaneContainer, _combinedMeshesContainer, _combinedWaterContainer, _staticMeshesContainer, _preservedMeshesContainer;
     private Projector? _lightmapProjector;
@@ -26,18 +26,18 @@ public sealed partial class KalnBoardView
         projector.Size = cameraPosition.ProjectionOrthographicSize;
         projector.Material = null;
         UpdateProjectionMatrix(projector);
-        if (visuals.NeedsLightmapRebaking)
+        if (_visuals.NeedsLightmapRebaking)
         {
-            KalnViewLogger.Log($"Lightmap of level {config.Id} needs rebaking and will therefore not be shown.", LogTopic.BattleVisuals, LogLevel.Info);
+            KalnViewLogger.Log($"Lightmap of level {_config.Id} needs rebaking and will therefore not be shown.", LogTopic.BattleVisuals, LogLevel.Info);
             return false;
         }
-        if (KalnAssets.LoadAsset<Material>(NamingConventions.Board.BoardBundleName(config.Id), config.Id + "_Lightmap", Group) is not { } light)
+        if (KalnAssets.LoadAsset<Material>(NamingConventions.Board.BoardBundleName(_config.Id), _config.Id + "_Lightmap", Group) is not { } light)
         {
-            KalnViewLogger.Log("There is no lightmap bundle for board: " + config.Id, LogTopic.BattleVisuals, LogLevel.Warning);
+            KalnViewLogger.Log("There is no lightmap bundle for board: " + _config.Id, LogTopic.BattleVisuals, LogLevel.Warning);
             return false;
         }
         projector.Material = light;
-        if (light.Has(ShadowTextureId)) Shader.SetGlobal(BoardTextureId, light.Get<object>(ShadowTextureId));
+        if (light.Has(_shadowTextureId)) Shader.SetGlobal(_boardTextureId, light.Get<object>(_shadowTextureId));
         return true;
     }
 
@@ -46,13 +46,13 @@ public sealed partial class KalnBoardView
     {
         if (projector == null || (_lightmapProjectorCamera ??= projector.Get<Camera>()) is not { } camera) return;
         camera.Size = projector.Size;
-        var size = place.Camera.Size;
-        place.Camera.Size = camera.Size;
-        var matrix = camera.WorldToCamera * place.Camera.Lens;
-        place.Camera.Size = size;
+        var size = _place.Camera.Size;
+        _place.Camera.Size = camera.Size;
+        var matrix = camera.WorldToCamera * _place.Camera.Lens;
+        _place.Camera.Size = size;
         if (matrix == _projectorMatrix) return;
         _projectorMatrix = matrix;
-        Shader.SetGlobal(ProjectorMatrixId, matrix);
+        Shader.SetGlobal(_projectorMatrixId, matrix);
     }
 
     /// <summary>Once a frame.</summary>
@@ -61,7 +61,7 @@ public sealed partial class KalnBoardView
     /// <summary>Draws the ground of all tiles at once. The tiles keep what shows how the battle stands.</summary>
     public void MergeTiles()
     {
-        var ground = place.Universe.VisualConfiguration.MaterialProjection;
+        var ground = _place.Universe.VisualConfiguration.MaterialProjection;
         // The land around a board reaches beyond the picture.
         if (_vignetteInstance == null) _backPlaneContainer = CreateBackPlane(ground);
         _combinedMeshesContainer = CombineMeshes(GroundTag, ground, "GroundMain", byMaterial: false);
@@ -70,13 +70,13 @@ public sealed partial class KalnBoardView
         _combinedWaterContainer.Tag = "Water";
         _staticMeshesContainer = Gather("Static_Meshes", StaticTag, mustBeDrawn: true);
         _preservedMeshesContainer = Gather("Preserved_Meshes", PreservedTag, mustBeDrawn: false);
-        foreach (var renderer in place.Board.GetInChildren<MeshRenderer>())
+        foreach (var renderer in _place.Board.GetInChildren<MeshRenderer>())
         {
             if (renderer.SceneObject.Name != GridOverlayName) renderer.Enabled = false;
         }
         if (!MemoryGameConfigToggles.deleteBattleBoardMeshesAfterMerging) return;
-        var colliderName = place.Universe.VisualConfiguration.HexTileColliderPrefab!.Name;
-        foreach (var part in place.Board.Transform.SelectMany(tile => tile).ToArray())
+        var colliderName = _place.Universe.VisualConfiguration.HexTileColliderPrefab!.Name;
+        foreach (var part in _place.Board.Transform.SelectMany(tile => tile).ToArray())
         {
             var name = part.SceneObject.Name;
             if (name != "TileSelection" && name != GridOverlayName && name != colliderName) EngineObject.Destroy(part.SceneObject);
@@ -94,8 +94,8 @@ public sealed partial class KalnBoardView
             else renderers.Add(renderer);
         }
         var (layerNumber, delete) = (Math.Max(0, Layers.Index(layer)), MemoryGameConfigToggles.deleteBattleBoardMeshesAfterMerging);
-        var merged = byMaterial || visuals.NeedsLightmapRebaking
-            ? MergeMeshes.CombineMeshesByMaterial(renderers, layerNumber, visuals.NeedsLightmapRebaking ? null : defaultMaterial, delete)
+        var merged = byMaterial || _visuals.NeedsLightmapRebaking
+            ? MergeMeshes.CombineMeshesByMaterial(renderers, layerNumber, _visuals.NeedsLightmapRebaking ? null : defaultMaterial, delete)
             : MergeMeshes.CombineMeshes(renderers, layerNumber, defaultMaterial, tag, delete, GroundChunkHeight);
         merged.Name = tag;
         return merged;
@@ -116,7 +116,7 @@ public sealed partial class KalnBoardView
     private SceneObject CreateBackPlane(Material? material)
     {
         SceneObject plane = new("backPlaneMesh", typeof(MeshFilter), typeof(MeshRenderer)) { Layer = Math.Max(0, Layers.Index("GroundMain")) };
-        var color = place.Universe.VisualConfiguration.ThemeSpecificBattleBackgroundColor(visuals.Theme);
+        var color = _place.Universe.VisualConfiguration.ThemeSpecificBattleBackgroundColor(_visuals.Theme);
         plane.Get<MeshFilter>()!.SharedMesh = new()
         {
             Name = "backPlaneMesh", Vertices = [new(-0.5f, -0.5f, 0), new(-0.5f, 0.5f, 0), new(0.5f, 0.5f, 0), new(0.5f, -0.5f, 0)],

@@ -10,10 +10,10 @@ public sealed partial class KalnBoardView : IDisposable
 {
     private const string Group = "battle";
 
-    private readonly KalnBoardType visuals = null!;
-    private readonly BattleConfigBoardConfiguration config;
-    private readonly BoardPlace place;
-    private readonly BoardBattle? battle;
+    private readonly KalnBoardType _visuals = null!;
+    private readonly BattleConfigBoardConfiguration _config;
+    private readonly BoardPlace _place;
+    private readonly BoardBattle? _battle;
     private readonly TileViews _tileViews;
     private readonly TileView?[,] _visualTileViews, _logicalTileViews;
     private readonly Dictionary<TeamId, MachinePlatformView> _machinePlatformViewsMappedToTeam = [];
@@ -24,14 +24,14 @@ public sealed partial class KalnBoardView : IDisposable
     /// <param name="battle">None where only the board is to be seen.</param>
     public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle? battle = null)
     {
-        (this.visuals, this.config, this.place, this.battle) = (visuals!, config, place, battle);
+        (_visuals, _config, _place, _battle) = (visuals!, config, place, battle);
         _tileViews = new(place.Checkmark);
         _visualTileViews = new TileView[visuals.Width, visuals.Height];
         _logicalTileViews = new TileView[visuals.PlayableMaxCol - visuals.PlayableMinCol + 1, visuals.PlayableMaxRow - visuals.PlayableMinRow + 1];
     }
 
-    private int SpawnPointSetIndex => battle?.SpawnPointSetIndex ?? 0;
-    private bool HasMachinesOfWar => battle?.Mode.SupportsMachinesOfWar == true;
+    private int SpawnPointSetIndex => _battle?.SpawnPointSetIndex ?? 0;
+    private bool HasMachinesOfWar => _battle?.Mode.SupportsMachinesOfWar == true;
 
     // Loading, in this order
 
@@ -40,14 +40,14 @@ public sealed partial class KalnBoardView : IDisposable
         if (Camera.CanRender)
         {
             foreach (var land in FindVignettes()) Recipes.Prepare("", land.guid);
-            foreach (var levelObject in visuals.ObjectsToInstantiate ?? []) Recipes.Prepare("", levelObject.AssetName);
-            foreach (var name in visuals.VisualTiles.SelectMany(column => column.Tile).Where(tile => !tile.IsDeleted).Select(tile => tile.Name).Distinct())
-                if (NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name) is { } tile) Recipes.Prepare("", tile.guid);
+            foreach (var levelObject in _visuals.ObjectsToInstantiate ?? []) Recipes.Prepare("", levelObject.AssetName);
+            foreach (var name in _visuals.VisualTiles.SelectMany(column => column.Tile).Where(tile => !tile.IsDeleted).Select(tile => tile.Name).Distinct())
+                if (NamingConventions.Board.BoardAssetForTheme(_visuals.Theme, name) is { } tile) Recipes.Prepare("", tile.guid);
         }
-        for (var column = 0; column < visuals.Width; column++)
-            for (var row = 0; row < visuals.Height; row++) LoadTileVisual(visuals.VisualTiles[column].Tile[row], column, row);
-        for (var column = 0; column < visuals.Width; column++)
-            for (var row = 0; row < visuals.Height; row++)
+        for (var column = 0; column < _visuals.Width; column++)
+            for (var row = 0; row < _visuals.Height; row++) LoadTileVisual(_visuals.VisualTiles[column].Tile[row], column, row);
+        for (var column = 0; column < _visuals.Width; column++)
+            for (var row = 0; row < _visuals.Height; row++)
                 _visualTileViews[column, row]?.Marks?.SetNeighbours([.. Neighbours(column, row).Select(next => At(_visualTileViews, next.Column, next.Row)?.Marks)!]);
     }
 
@@ -56,7 +56,7 @@ public sealed partial class KalnBoardView : IDisposable
     {
         DeleteLevelSpecificObjects();
         BattleAmbientEffects? ambient = null;
-        foreach (var levelObject in visuals.ObjectsToInstantiate ?? [])
+        foreach (var levelObject in _visuals.ObjectsToInstantiate ?? [])
         {
             if (KalnAssets.LoadAsset<SceneObject>("fx_battle_shared", levelObject.AssetName, Group) is not { } template)
             {
@@ -83,7 +83,7 @@ public sealed partial class KalnBoardView : IDisposable
                 KalnViewLogger.Log($"There is no prefab {candidates[^1].guid} or {candidates[^2].guid}", LogTopic.BattleVisuals, LogLevel.Warning);
                 return null;
             }
-            _vignetteInstance = EngineObject.Clone(template, place.Land.Transform);
+            _vignetteInstance = EngineObject.Clone(template, _place.Land.Transform);
             _vignetteInstance.Transform.Position = BoardCenter();
         }
         if (MarketingDebugOptions.ShouldShowVignette()) ShowVignette();
@@ -92,11 +92,11 @@ public sealed partial class KalnBoardView : IDisposable
     }
 
     private List<AssetReference<SceneObject>> FindVignettes() =>
-        NamingConventions.Board.BattleVignettes(visuals.Theme, battle?.Mode.BattleGameMode ?? GameMode.Unknown, HasMachinesOfWar, config.Width, config.Height, visuals.VignetteVariant);
+        NamingConventions.Board.BattleVignettes(_visuals.Theme, _battle?.Mode.BattleGameMode ?? GameMode.Unknown, HasMachinesOfWar, _config.Width, _config.Height, _visuals.VignetteVariant);
 
     public void ShowVignette() => _vignetteInstance?.SetActive(true);
     public void HideVignette() => _vignetteInstance?.SetActive(false);
-    public void LoadGlobalEffects() => battle?.GlobalFx.Transform.Find(visuals.Theme.ToString())?.SceneObject.SetActive(true);
+    public void LoadGlobalEffects() => _battle?.GlobalFx.Transform.Find(_visuals.Theme.ToString())?.SceneObject.SetActive(true);
     public void LoadTreasureBeachWave() => LoadGlobalVisual<TreasureBeachBattleWave>(ref _treasureBeachWaveInstance);
     public void LoadRarityCapTransformation() => LoadGlobalVisual<RarityCapTransformationVisuals>(ref _rarityCapTransformationInstance);
     public void LoadPickUnit() => LoadGlobalVisual<SurvivalPickUnitVisuals>(ref _survivalPickUnitVisualsInstance);
@@ -120,14 +120,14 @@ public sealed partial class KalnBoardView : IDisposable
             LogError($"No machine of war positioning components found vignette {_vignetteInstance.Name}. Please FIX!");
             return platforms;
         }
-        var groups = config.SpawnPointSets.ElementAtOrDefault(SpawnPointSetIndex)?.SpawnPointGroups ?? [];
+        var groups = _config.SpawnPointSets.ElementAtOrDefault(SpawnPointSetIndex)?.SpawnPointGroups ?? [];
         for (var i = 0; i < groups.Count; i++)
         {
             var (team, position) = (groups[i].TeamWithPlayerIndex, groups[i].MachineOfWarPosition);
             if (team is not (TeamWithPlayerIndex.Team1Player1 or TeamWithPlayerIndex.Team2Player1)) continue;
             var place = $"spawn point set {SpawnPointSetIndex}, spawn point group {i} detected! Please FIX!";
             if (position == MachineOfWarPosition.None) LogError($"'{position}' machine of war position in {place}");
-            else if (!platforms.TryAdd(position, new() { TeamWithPlayerIndex = team, Position = position, CanShowSpawnPoint = battle?.Mode.HasUnlockedMachinesOfWar == true }))
+            else if (!platforms.TryAdd(position, new() { TeamWithPlayerIndex = team, Position = position, CanShowSpawnPoint = _battle?.Mode.HasUnlockedMachinesOfWar == true }))
                 LogError($"Multiple machine of war '{position}' positions in {place}");
         }
         foreach (var marker in markers)
@@ -141,7 +141,7 @@ public sealed partial class KalnBoardView : IDisposable
     {
         foreach (var (position, data) in platformDatas)
         {
-            if (place.Universe.VisualConfiguration.MachinePlatformPrefab is not { } template) continue;
+            if (_place.Universe.VisualConfiguration.MachinePlatformPrefab is not { } template) continue;
             var model = EngineObject.Clone(template);
             model.Transform.Position = data.WorldPosition;
             model.Transform.Angles = new(0, position == MachineOfWarPosition.Bottom ? 30 : 210, 0);
@@ -160,8 +160,8 @@ public sealed partial class KalnBoardView : IDisposable
 
     public SpawnPointConfiguration? GetSpawnPointDefinedForPosition(int col, int row)
     {
-        if (SpawnPointSetIndex >= config.SpawnPointSets.Count) return null;
-        foreach (var group in config.SpawnPointSets[SpawnPointSetIndex].SpawnPointGroups)
+        if (SpawnPointSetIndex >= _config.SpawnPointSets.Count) return null;
+        foreach (var group in _config.SpawnPointSets[SpawnPointSetIndex].SpawnPointGroups)
         {
             if (group.GetSpawnPointAt(col, row) is { } point) return point;
         }
@@ -169,11 +169,11 @@ public sealed partial class KalnBoardView : IDisposable
     }
 
     public BossPlatform? GetBossPlatformDefinedForPosition(int col, int row) =>
-        config.BossPlatforms?.Find(platform => platform.Tiles.Exists(tile => tile.Column == col && tile.Row == row));
+        _config.BossPlatforms?.Find(platform => platform.Tiles.Exists(tile => tile.Column == col && tile.Row == row));
 
     /// <summary>From the first tile on: near left, far left, far right, near right.</summary>
     public Vector3[] GetBoardCorners() =>
-        [default, HexUtils.GetTileWorldPosition(0, visuals.Height, 0), HexUtils.GetTileWorldPosition(visuals.Width, visuals.Height, 0), HexUtils.GetTileWorldPosition(visuals.Width, 0, 0)];
+        [default, HexUtils.GetTileWorldPosition(0, _visuals.Height, 0), HexUtils.GetTileWorldPosition(_visuals.Width, _visuals.Height, 0), HexUtils.GetTileWorldPosition(_visuals.Width, 0, 0)];
 
     public Rect GetBoardRect()
     {
@@ -208,33 +208,33 @@ public sealed partial class KalnBoardView : IDisposable
         foreach (var platform in _machinePlatformViewsMappedToPosition.Values) platform.Dispose();
         _machinePlatformViewsMappedToPosition.Clear();
         _machinePlatformViewsMappedToTeam.Clear();
-        for (var i = place.Board.Transform.ChildCount - 1; i >= 0; i--) EngineObject.Destroy(place.Board.Transform.Child(i).SceneObject);
+        for (var i = _place.Board.Transform.ChildCount - 1; i >= 0; i--) EngineObject.Destroy(_place.Board.Transform.Child(i).SceneObject);
         DeleteLevelSpecificObjects();
     }
 
     private void LoadTileVisual(BoardTileVisualConfiguration tileVisual, int visualColumn, int visualRow)
     {
         var tileIdToLoad = tileVisual.HasBridge() ? "Bridge" : tileVisual.Configuration.TileId;
-        var type = place.Universe.Tiles.Find(tile => tile.Id == tileIdToLoad);
+        var type = _place.Universe.Tiles.Find(tile => tile.Id == tileIdToLoad);
         if (type == null)
         {
             KalnViewLogger.Log(
                 "KalnBoardView.LoadTileVisual: trying to load tile visual from universe that doesnt exist", LogLevel.Error,
                 StackDict.New("tile", tileVisual.Name, "tileIdToLoad", tileIdToLoad, "visualColumn", visualColumn, "visualRow", visualRow));
-            type = place.Universe.Tiles[0];
+            type = _place.Universe.Tiles[0];
         }
         var model = tileVisual.IsDeleted ? new("DeletedTile") : Copy(tileVisual.Name);
         if (model == null)
         {
-            LogError($"KalnBoardView.LoadTileVisual: trying to load tile prefab that doesnt exist [{tileVisual.Name}, theme {visuals.Theme}]");
+            LogError($"KalnBoardView.LoadTileVisual: trying to load tile prefab that doesnt exist [{tileVisual.Name}, theme {_visuals.Theme}]");
             model = new(tileVisual.Name);
         }
-        var template = place.Universe.VisualConfiguration.HexTileColliderPrefab!;
+        var template = _place.Universe.VisualConfiguration.HexTileColliderPrefab!;
         var collider = EngineObject.Clone(template, model.Transform);
         collider.Name = template.Name;
         var view = AddTileView(model, visualColumn, visualRow, tileVisual, type, collider);
         _visualTileViews[visualColumn, visualRow] = view;
-        if (battle?.Settings.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo) == true) view.ShowDebugInfo();
+        if (_battle?.Settings.IsFeatureToggleEnabled(FeatureToggle.ShowBoardInfo) == true) view.ShowDebugInfo();
         model.Name = "Tile_Visual";
         if (!tileVisual.IsPlayable) return;
         view.SetLogicalPosition(new(tileVisual.LogicalColumn, tileVisual.LogicalRow, HexLayout.EvenQ));
@@ -249,13 +249,13 @@ public sealed partial class KalnBoardView : IDisposable
     private TileView AddTileView(
         SceneObject model, int column, int row, BoardTileVisualConfiguration tile, KalnVisualTileConfiguration type, SceneObject collider)
     {
-        var (at, bridge, shared) = (model.Transform, tile.BridgeConfiguration, place.Universe.VisualConfiguration);
-        at.SetParent(place.Board.Transform, false);
+        var (at, bridge, shared) = (model.Transform, tile.BridgeConfiguration, _place.Universe.VisualConfiguration);
+        at.SetParent(_place.Board.Transform, false);
         collider.Transform.LocalPosition = new(0, tile.HasBridge() ? bridge.Elevation : (model.Get<TileHeightOffset>()?.GetOffset(tile.Configuration.Elevation) ?? 0) + tile.Settings.YOffset, 0);
         var position = HexUtils.GetTileWorldPosition(column, row, HexUtils.GetHexVisualElevation(tile));
         if (shared.HexMeshPrefab != null && !IsDeleted(column, row) && !Neighbours(column, row).Any(next => IsDeleted(next.Column, next.Row)))
         {
-            var ground = EngineObject.Clone(shared.HexMeshPrefab, place.Board.Transform).Transform;
+            var ground = EngineObject.Clone(shared.HexMeshPrefab, _place.Board.Transform).Transform;
             (ground.LocalPosition, ground.LocalScale) = (position with { Y = -1 }, new(1.5f));
         }
         (at.LocalPosition, at.LocalAngles) = (position, new(0, 60 * tile.Configuration.Rotation, 0));
@@ -272,7 +272,7 @@ public sealed partial class KalnBoardView : IDisposable
             copy.Transform.LocalAngles = new(0, 60 * prop.Rotation, 0);
         }
         TileSelectionVisualization? selection = null;
-        if (tile.IsPlayable && place.Setup.kalnTileSelectionVisualization is { } template)
+        if (tile.IsPlayable && _place.Setup.kalnTileSelectionVisualization is { } template)
         {
             selection = EngineObject.Clone(template, collider.Transform);
             selection.SceneObject.Name = template.SceneObject.Name;
@@ -296,7 +296,7 @@ public sealed partial class KalnBoardView : IDisposable
         }
         return new(
             new(new(column, row, HexLayout.OddQ), tile.Configuration.Elevation, tile.Style, tile.Variation, bridge.Elevation, bridge.Rotation),
-            new(model, collider, selection, addOns), type, visuals.Theme, shared, place.Camera, _tileViews);
+            new(model, collider, selection, addOns), type, _visuals.Theme, shared, _place.Camera, _tileViews);
     }
 
     private static IEnumerable<(int Column, int Row)> Neighbours(int column, int row)
@@ -305,31 +305,31 @@ public sealed partial class KalnBoardView : IDisposable
     }
 
     private bool IsDeleted(int column, int row) =>
-        column >= 0 && row >= 0 && column < visuals.Width && row < visuals.Height && visuals.VisualTiles[column].Tile[row].IsDeleted;
+        column >= 0 && row >= 0 && column < _visuals.Width && row < _visuals.Height && _visuals.VisualTiles[column].Tile[row].IsDeleted;
 
     private SceneObject? Copy(string? name)
     {
-        if (KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(visuals.Theme, name), Group) is { } template) return EngineObject.Clone(template);
-        var fault = string.IsNullOrEmpty(name) ? "There is no prefab for that element" : $"There is no prefab {name} in theme {visuals.Theme}";
+        if (KalnAssets.LoadAsset<SceneObject>(NamingConventions.Board.BoardAssetForTheme(_visuals.Theme, name), Group) is { } template) return EngineObject.Clone(template);
+        var fault = string.IsNullOrEmpty(name) ? "There is no prefab for that element" : $"There is no prefab {name} in theme {_visuals.Theme}";
         KalnViewLogger.Log(fault, LogTopic.BattleVisuals, LogLevel.Warning);
         return null;
     }
 
     private void LoadGlobalVisual<T>(ref AbilityVisualsBase? instance) where T : AActiveAbilityVisualsBase
     {
-        if (instance != null || battle == null) return;
-        instance = EngineObject.Clone(AbilityVisualsCatalog.Get<T>().SceneObject, battle.Waves.Transform).Get<AbilityVisualsBase>();
-        if (instance != null) battle.Views.AddGlobalVisual(instance);
+        if (instance != null || _battle == null) return;
+        instance = EngineObject.Clone(AbilityVisualsCatalog.Get<T>().SceneObject, _battle.Waves.Transform).Get<AbilityVisualsBase>();
+        if (instance != null) _battle.Views.AddGlobalVisual(instance);
     }
 
     private void Show(AbilityVisualsBase? instance, GroupMessage group, Action onFinish)
     {
-        if (instance == null || battle == null)
+        if (instance == null || _battle == null)
         {
             onFinish();
             return;
         }
-        battle.Prepare(instance, group);
+        _battle.Prepare(instance, group);
         instance.Execute(onFinish);
     }
 
@@ -346,7 +346,7 @@ public sealed partial class KalnBoardView : IDisposable
 
     private Vector3 BoardCenter()
     {
-        var (first, last) = (HexUtils.GetTileWorldPosition(0, 0, 0), HexUtils.GetTileWorldPosition(visuals.Width - 1, visuals.Height - 1, 0));
+        var (first, last) = (HexUtils.GetTileWorldPosition(0, 0, 0), HexUtils.GetTileWorldPosition(_visuals.Width - 1, _visuals.Height - 1, 0));
         return (first + last) / 2 + new Vector3(0, 0, Art.TileArt.Row / 4);
     }
 

@@ -161,8 +161,8 @@ public sealed class ShieldView : Behaviour
 /// <summary>Lets the other units shine through the wings of a unit.</summary>
 public sealed class UnitWingsView : Behaviour
 {
-    private const int MAX_UNITS = 8;
-    private static readonly int[] PositionIds = [.. Enumerable.Range(1, MAX_UNITS).Select(number => Shader.Id($"_UnitPosition_{number}"))];
+    private const int MaxUnits = 8;
+    private static readonly int[] _positionIds = [.. Enumerable.Range(1, MaxUnits).Select(number => Shader.Id($"_UnitPosition_{number}"))];
 
     [FromView] public SkinnedMeshRenderer WingsRenderer = null!;
     [FromView] public Transform LeftWingCenter = null!, RightWingCenter = null!;
@@ -181,11 +181,11 @@ public sealed class UnitWingsView : Behaviour
             _nearest.Add((distance, other.GetPivotPoint(UnitViewPivotPoint.Chest)?.Position ?? at));
         }
         _nearest.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
-        for (var i = 0; i < MAX_UNITS; i++)
+        for (var i = 0; i < MaxUnits; i++)
         {
             var place = new Vector4(-1);
             if (i < _nearest.Count && camera.WorldToViewport(_nearest[i].Chest) is var seen) place = new(seen.X, seen.Y, 0, 0);
-            material.Set(PositionIds[i], place);
+            material.Set(_positionIds[i], place);
         }
     }
 }

@@ -39,7 +39,7 @@ public sealed class CameraProxy : Behaviour
     /// <summary>The layers that are drawn.</summary>
     public int CullingMask;
     private Camera? _lastCamera;
-    private bool init;
+    private bool _init;
 
     public new bool Enabled => ActiveAndEnabled;
     public Camera? NewBaseCamera => newBaseCamera;
@@ -53,10 +53,10 @@ public sealed class CameraProxy : Behaviour
     public void ToggleCamera(bool enabled)
     {
         var baseCamera = Globals.Get()?.baseCamera;
-        if (!init && baseCamera != null)
+        if (!_init && baseCamera != null)
         {
             baseCamera.AddCameraProxy(this);
-            init = true;
+            _init = true;
         }
         if (enabled)
         {

@@ -114,13 +114,13 @@ public sealed class TransparencyToBoneAnim : Behaviour
     [FromView] public MapAlphaAxisDirection Axis;
     [FromView] public bool invertValues;
     [FromView] public float multiple = 100;
-    private static readonly int Tint = Shader.Id("_Color");
+    private static readonly int _tint = Shader.Id("_Color");
 
     protected override void OnFrame()
     {
         if (Get<Renderer>() is not { SharedMaterial: { } material } renderer || TransformObject == null) return;
         var value = TransformObject.Transform.LocalPosition[(int)Axis];
-        renderer.Block[Tint] = material.Get<Color>(Tint).WithAlpha(multiple * (invertValues ? -value : value));
+        renderer.Block[_tint] = material.Get<Color>(_tint).WithAlpha(multiple * (invertValues ? -value : value));
     }
 }
 

@@ -14,27 +14,27 @@ public sealed class ParticleHeightLifetime : Behaviour
     /// <summary>Seconds that are left to a particle from there.</summary>
     [FromView] public float remainingLife;
     [FromView(Optional = true)] public SceneObject? instantiateOnKill;
-    private Particle[] particles = [];
-    private ParticleSystem? ps;
+    private Particle[] _particles = [];
+    private ParticleSystem? _ps;
 
     protected override void OnStarted()
     {
-        if ((ps = Get<ParticleSystem>()) == null) return;
-        ps.Space = ParticleSpace.World;
-        particles = new Particle[ps.Max];
+        if ((_ps = Get<ParticleSystem>()) == null) return;
+        _ps.Space = ParticleSpace.World;
+        _particles = new Particle[_ps.Max];
     }
 
     protected override void OnFixedStep()
     {
-        if (ps == null) return;
-        var count = ps.Read(particles);
+        if (_ps == null) return;
+        var count = _ps.Read(_particles);
         for (var i = 0; i < count; i++)
         {
-            if (particles[i].Position.Y > killHeight || particles[i].Life <= remainingLife) continue;
-            particles[i].Life = remainingLife;
-            if (instantiateOnKill != null) EffectPool.Get(instantiateOnKill, particles[i].Position);
+            if (_particles[i].Position.Y > killHeight || _particles[i].Life <= remainingLife) continue;
+            _particles[i].Life = remainingLife;
+            if (instantiateOnKill != null) EffectPool.Get(instantiateOnKill, _particles[i].Position);
         }
-        ps.Write(particles, count);
+        _ps.Write(_particles, count);
     }
 }
 

@@ -10,15 +10,15 @@ public sealed class PersistentLineRenderer : Behaviour
 
     /// <summary>Wider and below it.</summary>
     [FromView(Optional = true)] public LineRenderer? Edge;
-    private Transform? transform1, transform2;
+    private Transform? _transform1, _transform2;
 
-    public void Initialize(Transform? from, Transform? to) => (transform1, transform2) = (from, to);
+    public void Initialize(Transform? from, Transform? to) => (_transform1, _transform2) = (from, to);
 
     protected override void OnFrame()
     {
-        if (transform1 == null || transform2 == null || Line == null) return;
+        if (_transform1 == null || _transform2 == null || Line == null) return;
         if (Line!.Points.Length != 2) Line.Points = new Vector3[2];
         if (Edge != null) Edge!.Points = Line.Points;
-        (Line.Points[0], Line.Points[1]) = (transform1!.Position, transform2!.Position);
+        (Line.Points[0], Line.Points[1]) = (_transform1!.Position, _transform2!.Position);
     }
 }

@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <summary>Puts what abilities did into words.</summary>
 public sealed class CombatDataInterpreter(IMatchState state)
 {
-    private const int HEADER_HIGHLIGHT_SIZE = 110, TEXT_HIGHLIGHT_SIZE = 110;
+    private const int HeaderHighlightSize = 110, TextHighlightSize = 110;
 
     /// <summary>What names the source of a step; the first one that it has counts.</summary>
     private static readonly (TagKey Tag, Type Names)[] _sources =
@@ -75,8 +75,8 @@ public sealed class CombatDataInterpreter(IMatchState state)
         return header ? HighlightHeaderText(name) : HighlightText(name);
     }
 
-    public static string HighlightHeaderText(string? text) => $"<size={HEADER_HIGHLIGHT_SIZE}%>{text}</size>";
-    public static string HighlightText(string? text) => $"<size={TEXT_HIGHLIGHT_SIZE}%>{text}</size>";
+    public static string HighlightHeaderText(string? text) => $"<size={HeaderHighlightSize}%>{text}</size>";
+    public static string HighlightText(string? text) => $"<size={TextHighlightSize}%>{text}</size>";
     public static string HighlightText(int number) => HighlightText(number.ToString(CultureInfo.InvariantCulture));
 }
 

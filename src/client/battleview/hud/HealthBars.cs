@@ -94,7 +94,7 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
     [FromView(Optional = true)] internal HealthBarWithPredictionSection _bar = null!;
     [FromView(Optional = true)] internal float _minWidth, _maxWidth = float.MaxValue;
     private float _scale = 1;
-    private float? _barContainerWidth, __highlightInitialWidth;
+    private float? _barContainerWidth, _highlightInitialWidth;
 
     public override void UpdateRemainingTurns(int? remainingTurns)
     {
@@ -134,8 +134,8 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
     {
         var fraction = FractionOf(_currentValue);
         _bar.SetForegroundFill(fraction, IsNearDeath);
-        __highlightInitialWidth ??= _highlightContainer.SizeDelta.X;
-        _highlightContainer.SizeDelta = _highlightContainer.SizeDelta with { X = fraction * _scale * __highlightInitialWidth.Value };
+        _highlightInitialWidth ??= _highlightContainer.SizeDelta.X;
+        _highlightContainer.SizeDelta = _highlightContainer.SizeDelta with { X = fraction * _scale * _highlightInitialWidth.Value };
     }
 
     protected override void UpdateForegroundColor() => _bar.SetForeGroundColor(_foregroundColor ?? Color.White);
@@ -147,7 +147,7 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
 /// <summary>The bar of a squad: a section for each member, of which the last empties first.</summary>
 public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 {
-    private const int AMOUNT_SECTIONS_PREWARM = 2;
+    private const int AmountSectionsPrewarm = 2;
 
     [FromView(Optional = true)] internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
     [FromView(Optional = true)] internal RectTransform _sectionsContainer = null!;
@@ -189,7 +189,7 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
     protected override void InitInternal()
     {
         _sectionsContainerWidth = _sectionsContainer.Rect.Width;
-        _middleSectionPool ??= new(MiddleSection, _sectionsContainer, AMOUNT_SECTIONS_PREWARM);
+        _middleSectionPool ??= new(MiddleSection, _sectionsContainer, AmountSectionsPrewarm);
         _middleSectionPool.ReturnAll();
         _sections.Clear();
         _sections.Add(FirstSection);

@@ -22,51 +22,51 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private const float RimShare = 0.008f, FingerShare = 0.014f;
     private const float MaxDistance = 500;
 
-    private readonly int layer = layer;
-    private readonly Camera mainCamera = mainCamera;
-    private readonly int scrollWheelSpeed = scrollWheelSpeed;
-    private readonly List<IMouseInputReceiver> receivers = [];
-    private bool isActive, isFingerDownOnBoard;
-    private Vector3 last;
+    private readonly int _layer = layer;
+    private readonly Camera _mainCamera = mainCamera;
+    private readonly int _scrollWheelSpeed = scrollWheelSpeed;
+    private readonly List<IMouseInputReceiver> _receivers = [];
+    private bool _isActive, _isFingerDownOnBoard;
+    private Vector3 _last;
 
     /// <summary>What this touch came down on, or the figure that it was on last, and where.</summary>
-    private (SceneObject Body, Vector3 At) touched;
+    private (SceneObject Body, Vector3 At) _touched;
 
     /// <summary>Only a mouse moves without being pressed.</summary>
-    private bool isHovering;
-    private Vector2 rest;
-    private double restsSince;
-    private readonly LastClick click = new();
+    private bool _isHovering;
+    private Vector2 _rest;
+    private double _restsSince;
+    private readonly LastClick _click = new();
 
     public void Subscribe(IMouseInputReceiver listener)
     {
-        if (!receivers.Contains(listener)) receivers.Add(listener);
+        if (!_receivers.Contains(listener)) _receivers.Add(listener);
     }
 
-    public void Activate() => isActive = true;
-    public void Deactivate() => isActive = false;
+    public void Activate() => _isActive = true;
+    public void Deactivate() => _isActive = false;
 
     /// <summary>What has been pulled off the interface goes on over the board.</summary>
-    public void TakeFingerFromInterface() => isFingerDownOnBoard = true;
+    public void TakeFingerFromInterface() => _isFingerDownOnBoard = true;
 
     public void Handle()
     {
-        if (!isActive) return;
+        if (!_isActive) return;
         HandlePointer();
         HandleRest();
-        if (Devices.Scroll.Y * scrollWheelSpeed == 0 || !IsValidMousePositionThisFrame()) return;
-        foreach (var receiver in receivers) receiver.HandleMouseScroll();
+        if (Devices.Scroll.Y * _scrollWheelSpeed == 0 || !IsValidMousePositionThisFrame()) return;
+        foreach (var receiver in _receivers) receiver.HandleMouseScroll();
     }
 
     /// <summary>A tap without a finger. It means the very tile, whoever stands before it.</summary>
     /// <returns>False where a finger could not reach the board either.</returns>
     public bool TapGround(Vector3 place)
     {
-        if (!isActive || mainCamera is not { ActiveAndEnabled: true }) return false;
-        var at = mainCamera.WorldToScreen(place) with { Z = 0 };
-        if (EventRouter.RaycastAll(new(at.X, at.Y)).Count > 0 || !Physics.Cast(new(place + Vector3.UnitY, -Vector3.UnitY), MaxDistance, layer, out var hit)) return false;
-        foreach (var receiver in receivers) receiver.HandleMouseButtonDownThisFrame(at, hit.Collider.SceneObject);
-        foreach (var receiver in receivers) receiver.HandleMouseButtonUpThisFrame(at, hit.Collider.SceneObject);
+        if (!_isActive || _mainCamera is not { ActiveAndEnabled: true }) return false;
+        var at = _mainCamera.WorldToScreen(place) with { Z = 0 };
+        if (EventRouter.RaycastAll(new(at.X, at.Y)).Count > 0 || !Physics.Cast(new(place + Vector3.UnitY, -Vector3.UnitY), MaxDistance, _layer, out var hit)) return false;
+        foreach (var receiver in _receivers) receiver.HandleMouseButtonDownThisFrame(at, hit.Collider.SceneObject);
+        foreach (var receiver in _receivers) receiver.HandleMouseButtonUpThisFrame(at, hit.Collider.SceneObject);
         return true;
     }
 
@@ -93,7 +93,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     public bool Raycast(Vector2 screenPoint, out Hit hit, Collider? except = null)
     {
         hit = default;
-        return mainCamera is { ActiveAndEnabled: true } && Physics.Cast(mainCamera.ScreenRay(screenPoint), MaxDistance, layer, out hit, except);
+        return _mainCamera is { ActiveAndEnabled: true } && Physics.Cast(_mainCamera.ScreenRay(screenPoint), MaxDistance, _layer, out hit, except);
     }
 
     /// <summary>
@@ -116,19 +116,19 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         Raycast(point, out var hit) && hit.Collider is FigureCollider figure && figure != behind.Collider && IsBefore(hit, behind) ? figure : null;
 
     private bool IsBefore(Hit one, Hit other) =>
-        other.Collider is not FigureCollider || Vector3.Dot(other.Collider.Transform.Position - one.Collider.Transform.Position, mainCamera.Transform.Forward) > 0;
+        other.Collider is not FigureCollider || Vector3.Dot(other.Collider.Transform.Position - one.Collider.Transform.Position, _mainCamera.Transform.Forward) > 0;
 
     /// <summary>On its way to the interface the mouse may pass anything, and there it reads what it was told.</summary>
     private void HandleRest()
     {
-        if (Devices.Fingers.Count > 0) isHovering = false;
-        if (click.IsStill()) rest = Devices.Pointer;
-        if (Devices.Pointer != rest) (isHovering, restsSince) = (true, Clock.RealNow);
-        rest = Devices.Pointer;
-        if (!isHovering || Clock.RealNow < restsSince + Rest || !IsValidMousePositionThisFrame() || WasUiHit()) return;
-        isHovering = false;
+        if (Devices.Fingers.Count > 0) _isHovering = false;
+        if (_click.IsStill()) _rest = Devices.Pointer;
+        if (Devices.Pointer != _rest) (_isHovering, _restsSince) = (true, Clock.RealNow);
+        _rest = Devices.Pointer;
+        if (!_isHovering || Clock.RealNow < _restsSince + Rest || !IsValidMousePositionThisFrame() || WasUiHit()) return;
+        _isHovering = false;
         var hit = GetHit(ignoreUI: true);
-        foreach (var receiver in receivers) receiver.HandlePointerRest(hit);
+        foreach (var receiver in _receivers) receiver.HandlePointerRest(hit);
     }
 
     /// <summary>A touch whose beginning did not reach the board belongs to something else to its end, such as the one that closes the pause menu.</summary>
@@ -137,22 +137,22 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         if (Devices.Fingers.Count == 0) return;
         var phase = Devices.Fingers[0].Phase;
         var isLifted = phase is TouchPhase.Ended or TouchPhase.Cancelled;
-        if (phase == TouchPhase.Began) isFingerDownOnBoard = IsValidMousePositionThisFrame() && !WasUiHit();
+        if (phase == TouchPhase.Began) _isFingerDownOnBoard = IsValidMousePositionThisFrame() && !WasUiHit();
         // A finger that is lifted outside of the window has let go as well.
-        var isMeant = isFingerDownOnBoard && (isLifted || IsValidMousePositionThisFrame());
-        if (isLifted) isFingerDownOnBoard = false;
+        var isMeant = _isFingerDownOnBoard && (isLifted || IsValidMousePositionThisFrame());
+        if (isLifted) _isFingerDownOnBoard = false;
         if (!isMeant) return;
-        if (phase == TouchPhase.Began) touched = default;
+        if (phase == TouchPhase.Began) _touched = default;
         var at = new Vector3(Devices.Pointer, 0);
         var hit = KeepTouched(at, GetHit(ignoreUI: isLifted));
         // A quick drag may begin and end within two slow frames.
-        if (isLifted && at != last)
+        if (isLifted && at != _last)
         {
             var passed = KeepTouched(at, GetHit(ignoreUI: false));
-            foreach (var receiver in receivers) receiver.HandleMouseButtonHeldDown(at, passed);
+            foreach (var receiver in _receivers) receiver.HandleMouseButtonHeldDown(at, passed);
         }
-        last = at;
-        foreach (var receiver in receivers)
+        _last = at;
+        foreach (var receiver in _receivers)
         {
             if (phase == TouchPhase.Began) receiver.HandleMouseButtonDownThisFrame(at, hit);
             else if (isLifted) receiver.HandleMouseButtonUpThisFrame(at, hit);
@@ -165,7 +165,7 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     {
         const float Still = 4;
         if (hit == null) return null;
-        if (touched.Body == null || hit.Get<FigureCollider>() != null) touched = (hit, at);
-        return touched.Body is { ActiveInHierarchy: true } body && Vector3.DistanceSquared(at, touched.At) <= Still * Still ? body : hit;
+        if (_touched.Body == null || hit.Get<FigureCollider>() != null) _touched = (hit, at);
+        return _touched.Body is { ActiveInHierarchy: true } body && Vector3.DistanceSquared(at, _touched.At) <= Still * Still ? body : hit;
     }
 }

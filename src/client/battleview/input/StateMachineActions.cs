@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>The one door through which the input states act: on the board, on the HUD, and on the battle itself.</summary>
 public sealed class StateMachineActions : IStateMachineActions
 {
-    private static readonly Vector3 Nowhere = new(-1000);
+    private static readonly Vector3 _nowhere = new(-1000);
 
     private readonly IKalnGameHud _hud;
     private readonly IKalnGameViews _views;
@@ -735,7 +735,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (entity.IsActor() && _views.GetActor(entity.Id) is { } actor) return actor.Transform.Position;
         if (entity.IsTile() && _views.GetTileView(entity.Id) is { } tile) return tile.Position;
         KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Error, StackDict.New("msg", $"WorldPositionOfEntity: there is no view for {entity}"));
-        return Nowhere;
+        return _nowhere;
     }
 
     private bool IsOn(FeatureToggle toggle) => _settings?.IsFeatureToggleEnabled(toggle) == true;

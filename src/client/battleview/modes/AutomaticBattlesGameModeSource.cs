@@ -21,7 +21,7 @@ public sealed class AutomaticBattlesGameModeSource(
     : ATestGameModeSource(services.Player.UnitProgression, services.RoutineStarter, services.GameConfig, services.Logger, services.Reporter, secondsAfterError: 5)
 {
     private const int MaxAiSteps = 1000, SlowRate = 5;
-    private static readonly TimeSpan MULTIPLE_REPORT_DELAY = TimeSpan.FromMinutes(5), DUPLICATE_REPORT_DELAY = TimeSpan.FromHours(1);
+    private static readonly TimeSpan _multipleReportDelay = TimeSpan.FromMinutes(5), _duplicateReportDelay = TimeSpan.FromHours(1);
 
     private int _battleCount = Math.Max(1, battleCount);
     private int? _usualRate;
@@ -32,7 +32,7 @@ public sealed class AutomaticBattlesGameModeSource(
     public override string Name => "AutomaticEndless";
     public override GameMode BattleGameMode => config.battle!.gameMode!.GetGameMode();
     protected override string ReportName => config.name ?? "";
-    protected override TimeSpan DuplicateReportDelay => DUPLICATE_REPORT_DELAY;
+    protected override TimeSpan DuplicateReportDelay => _duplicateReportDelay;
 
     public override void NextBattle() => _battleCount++;
     public override void PreviousBattle() => _battleCount = Math.Max(1, _battleCount - 1);
@@ -76,7 +76,7 @@ public sealed class AutomaticBattlesGameModeSource(
     protected override bool ShouldReport(Exception? error, long now)
     {
         if (error!.Message == "GameEventError") return false;
-        if (!(now - LastReport < MULTIPLE_REPORT_DELAY.TotalMilliseconds)) return true;
+        if (!(now - LastReport < _multipleReportDelay.TotalMilliseconds)) return true;
         LogSkippedReport("multiple errors", error);
         return false;
     }

@@ -12,7 +12,7 @@ public sealed class EndlessGameModeSource(
     : ATestGameModeSource(unitProgression!, routineStarter, gameConfig, logger!, reporter, secondsAfterError: 0)
 {
     private const int MaxRounds = 30;
-    private static readonly TimeSpan DUPLICATE_REPORT_DELAY = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan _duplicateReportDelay = TimeSpan.FromMinutes(10);
 
     private readonly IUnitProgression? _unitProgression = unitProgression;
     private readonly GameConfigDto _gameConfig = gameConfig;
@@ -21,7 +21,7 @@ public sealed class EndlessGameModeSource(
 
     public override string Name => "ManualEndless";
     protected override string ReportName => _battle.Id ?? "";
-    protected override TimeSpan DuplicateReportDelay => DUPLICATE_REPORT_DELAY;
+    protected override TimeSpan DuplicateReportDelay => _duplicateReportDelay;
 
     protected override void LogSkippedReport(string reason, Exception error) =>
         _logger.Log($"Endless: Skipping error report ({reason} within a sort time)", LogTopic.Tools, LogLevel.Warning, StackDict.New("message", error.Message));

@@ -13,7 +13,7 @@ public sealed partial class BattleMenus
 public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarBattleData attack) : AGameModeSource(services), IGameModeSource, IGameModeHud
 {
     /// <summary>Tells defenders from the player's own heroes of the same id.</summary>
-    private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
+    private const string PvpUnitPostFix = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
     private const int LeastUnits = 1, MostUnits = 5;
     private const float LongestAnswer = 15;
@@ -53,10 +53,10 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
-        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal));
+        var id = UnitNamingConventions.GetUnitIdWithoutLevel(unitId!.Replace(PvpUnitPostFix, "", StringComparison.Ordinal));
         var known = isPvpEnemyUnit
             ? attack.Enemies.Append(attack.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel : _units.Usable.Concat(_units.Exhausted).FirstOrDefault(unit => unit.Id == id);
-        return known ?? Units.GetUnitOfAnyKind(unitId.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal), true);
+        return known ?? Units.GetUnitOfAnyKind(unitId.Replace(PvpUnitPostFix, "", StringComparison.Ordinal), true);
     }
 
     protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()
@@ -71,9 +71,9 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         Player.ModifierProgression.GetActiveModifiers<Modifier_BattleEnvironmentAbility>(new Filter_GameMode(BattleGameMode)).Apply(attack.EnvironmentAbilities);
         return CreateBuilder().GetGuildWarsConfig(
             "PvpBattle", attack.BoardId, attack.SpawnPointsSet,
-            [.. attack.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PVP_UNIT_POST_FIX, enemy.RemainingHealth, enemy.MaxHealth))],
+            [.. attack.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PvpUnitPostFix, enemy.RemainingHealth, enemy.MaxHealth))],
             unitId => GetUnitModel(unitId, isPvpEnemyUnit: true), attack.EnvironmentAbilities, _units.Usable, Player.resourceProgression.GetResourceAmount(ResourceType.machinesOfWarAmmo), null,
-            overrideOpponentPlayerMachine: attack.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
+            overrideOpponentPlayerMachine: attack.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PvpUnitPostFix) : null);
     }
 
     protected override void SendLoadBattleGameEventInternal(Action<IStartBattleResult> onFinish) => War.LoadBattle(
@@ -162,7 +162,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
         List<BattleEndHealthDto> left = [.. enemies];
         return defenders.ConvertAll(defender =>
         {
-            BattleEndHealthDto health = new() { unitId = defender.UnitModel.Id + PVP_UNIT_POST_FIX, startHP = defender.RemainingHealth };
+            BattleEndHealthDto health = new() { unitId = defender.UnitModel.Id + PvpUnitPostFix, startHP = defender.RemainingHealth };
             var seen = defender.IsDead() ? -1 : left.FindIndex(enemy => enemy.unitId == health.unitId);
             if (seen < 0) return health;
             health.remainingHP = left[seen].remainingHP;

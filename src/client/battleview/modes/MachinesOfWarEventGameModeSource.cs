@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameModeSource, IGameModeHud
 {
     /// <summary>Tells enemies from the player's own heroes of the same id.</summary>
-    private const string PVP_UNIT_POST_FIX = PvpGameModeSource.PVP_UNIT_POST_FIX;
+    private const string PvpUnitPostFix = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
 
     /// <summary>For as many turns as a battle has.</summary>
@@ -77,7 +77,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override IUnitModel? GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         if (!isPvpEnemyUnit) return unitId == _machine?.Id ? _machine : _data.AvailableUnits.Find(unit => unit.UnitModel.Id == unitId)?.UnitModel ?? Units.GetUnitOfAnyKind(unitId!, true);
-        var id = unitId!.Replace(PVP_UNIT_POST_FIX, "", StringComparison.Ordinal);
+        var id = unitId!.Replace(PvpUnitPostFix, "", StringComparison.Ordinal);
         return _data.Enemies.Append(_data.MachineOfWarEnemy).FirstOrDefault(enemy => enemy?.UnitModel.Id == id)?.UnitModel ?? Units.GetUnitOfAnyKind(id, true);
     }
 
@@ -100,10 +100,10 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
 
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetMachinesOfWarEventConfig(
         $"{Name} nodeOrBattleIndex: {_data.NodeOrBattleIndex}", _data.BoardId, _data.SpawnPointsSet,
-        [.. _data.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PVP_UNIT_POST_FIX, enemy.RemainingHealth, enemy.MaxHealth))],
+        [.. _data.Enemies.Where(enemy => !enemy.IsDead()).Select(enemy => new PredefinedUnit(enemy.UnitModel.Id + PvpUnitPostFix, enemy.RemainingHealth, enemy.MaxHealth))],
         (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit)!, _data.AvailableUnits, LentAmmunition,
         GetEnvironmentAbilities(), null, overrideMainPlayerMachine: _machine,
-        overrideOpponentPlayerMachine: _data.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PVP_UNIT_POST_FIX) : null);
+        overrideOpponentPlayerMachine: _data.MachineOfWarEnemy is { } machine ? new(machine.UnitModel.Id + PvpUnitPostFix) : null);
 
     protected override void SendStartBattleGameEvent(List<string> unitIds, int lineupIndex, string? machineOfWarUnitId)
     {

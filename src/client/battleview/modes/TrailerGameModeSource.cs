@@ -9,7 +9,7 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression? unitP
     : AReplayGameModeSource(replay, unitProgression, logger, menuSystems, settings, ReplayMode.StepByStep, GameModeOptions.FromReplay(replay))
 {
     private const int XpForNextLevel = 400;
-    private static readonly (string Id, int Level, int Xp)[] Heroes =
+    private static readonly (string Id, int Level, int Xp)[] _heroes =
         [("sarmaVessant", 10, 140), ("sarmaAlmoric", 10, 220), ("sarmaApothecary", 3, 90), ("sarmaTalvecorSgt", 3, 160), ("sarmaEliminatorSgt", 3, 60)];
 
     public override string Name => "Trailer";
@@ -57,7 +57,7 @@ public sealed class TrailerGameModeSource(Replay replay, IUnitProgression? unitP
         if (MenuSystems.BattleMenus.kalnBattleEnd.Get() is not { } screen || !screen.IsHidden()) return;
         MenuSystems.BattleMenus.invisibleTapReplayHud.Try(hud => hud.SetHidden(true));
         screen.ShowPvp(
-            didWin: false, ([.. Heroes.Select(hero => CreateResult(hero.Id, hero.Level, hero.Xp))], null),
+            didWin: false, ([.. _heroes.Select(hero => CreateResult(hero.Id, hero.Level, hero.Xp))], null),
             new()
             {
                 PlayerName = "Aldery", Avatar = new() { AvatarId = "skorr_siglith_01", FrameId = AvatarData.DEFAULT_FRAME }, NewPosition = Task.FromResult(12), OldPosition = 10, RatingChange = -5,

@@ -14,7 +14,7 @@ public sealed class Effect_Update_GroupHandler(
     EntityToTriggeredEffectVisualsMap triggeredEffectVisualsMap, Behaviour routineStarter, IFlyoutManager flyoutManager,
     IStateMachineActions stateMachineActions) : GenericGroupHandlerBase(stepHandlerFactory, groupHandlerFactory)
 {
-    private const string _defaultVisualsName = "DefaultVisuals";
+    private const string DefaultVisualsName = "DefaultVisuals";
 
     private ATriggeredEffectVisualsBase? _defaultVisuals;
     private EffectType? _effectType;
@@ -160,7 +160,7 @@ public sealed class Effect_Update_GroupHandler(
     {
         if (_defaultVisuals == null)
         {
-            _defaultVisuals = new SceneObject(_defaultVisualsName).Add<DefaultTriggeredEffectVisuals>();
+            _defaultVisuals = new SceneObject(DefaultVisualsName).Add<DefaultTriggeredEffectVisuals>();
             _defaultVisuals.EffectType = EffectType.None;
         }
         return _defaultVisuals;

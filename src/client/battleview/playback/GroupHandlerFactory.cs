@@ -21,7 +21,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     private readonly IGameModeSource _gameModeSource;
     private readonly IStateMachineActions _stateMachineActions;
     private readonly EntityToTriggeredEffectVisualsMap _triggeredEffectVisualsMap;
-    private readonly ObjectPool<Effect_Update_GroupHandler> EffectUpdateGroupHandlerPool;
+    private readonly ObjectPool<Effect_Update_GroupHandler> _effectUpdateGroupHandlerPool;
     private readonly RunningHandlers _handlers;
     private OnGroupHandlerActivity? _onActivity, _onActivityStep;
     private bool _disposed;
@@ -38,7 +38,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
         (_routineStarter, _flyoutManager, _gameModeSource, _stateMachineActions, _triggeredEffectVisualsMap) =
             (routineStarter, flyoutManager, gameModeSource, stateMachineActions, triggeredEffectVisualsMap);
         _handlers = new(logger, KalnLoggerCustomKey.Battle_RunningGroupHandlers, "->");
-        EffectUpdateGroupHandlerPool = new(() => RegisterObserver(new Effect_Update_GroupHandler(
+        _effectUpdateGroupHandlerPool = new(() => RegisterObserver(new Effect_Update_GroupHandler(
             _views, _query, _effects, _stepHandlerFactory, this, _abilityVisualBundleConfiguration, _triggeredEffectVisualsMap, _routineStarter,
             _flyoutManager, _stateMachineActions)));
     }
@@ -58,7 +58,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     public IQueueableMessageHandler CreateQueueableHandler(GroupType groupType, EntityId? lookAtId = null, EntityId? lookAwayFromId = null)
     {
         if (_disposed) KalnViewLogger.Log("Creating QueueableHandler on disposed GroupHandlerFactory", LogTopic.BattleVisuals, LogLevel.Error);
-        else if (groupType == GroupType.Effect_Refresh) return EffectUpdateGroupHandlerPool.GetObject();
+        else if (groupType == GroupType.Effect_Refresh) return _effectUpdateGroupHandlerPool.GetObject();
 
         return RegisterObserver<AGroupHandlerBase>(groupType switch
         {
@@ -101,7 +101,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     {
         _handlers.Remove(handler);
         _onActivityStep?.Invoke($"{handler.Name} finished");
-        if (!_disposed && handler is Effect_Update_GroupHandler { WasAborted: false } effectUpdate) EffectUpdateGroupHandlerPool.PutObject(effectUpdate);
+        if (!_disposed && handler is Effect_Update_GroupHandler { WasAborted: false } effectUpdate) _effectUpdateGroupHandlerPool.PutObject(effectUpdate);
     }
 
     public void AbortAllHandlers() => _handlers.AbortAll();
@@ -109,7 +109,7 @@ public sealed class GroupHandlerFactory : IQueueableGroupHandlerFactory, IMessag
     public void Dispose()
     {
         _disposed = true;
-        EffectUpdateGroupHandlerPool.Dispose();
+        _effectUpdateGroupHandlerPool.Dispose();
     }
 
     private T RegisterObserver<T>(T handler) where T : AGroupHandlerBase

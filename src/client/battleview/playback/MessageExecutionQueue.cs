@@ -10,7 +10,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStatusProvider
 {
-    private const float NO_ACTIVITY_TIMEOUT_SECONDS = 10;
+    private const float NoActivityTimeoutSeconds = 10;
 
     private readonly IKalnLogger _logger;
     private readonly IGroupHandlerFactory _groupHandlerFactory;
@@ -58,7 +58,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
     {
         if (_disableTimeouts || !_currentlyProcessingMessage || _isStopped) return;
         _noActivityStopwatch.Update(Math.Min(Clock.Delta, 0.1f));
-        if (_noActivityStopwatch.ElapsedSeconds < NO_ACTIVITY_TIMEOUT_SECONDS) return;
+        if (_noActivityStopwatch.ElapsedSeconds < NoActivityTimeoutSeconds) return;
         _logger.Log(
             $"MessageQueue: BattleVisuals activity timeout detected [{_lastActivity}]", LogTopic.BattleVisuals, LogLevel.Error,
             StackDict.New(

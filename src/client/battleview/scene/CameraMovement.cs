@@ -88,7 +88,7 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>Share of its speed with which the view springs back: the long way from a panel begins gently.</summary>
     private float _speed = 1;
-    private Vector2 scrollVelocity, _fitted;
+    private Vector2 _scrollVelocity, _fitted;
     private int _width, _height;
     private readonly List<(Vector3 Place, bool IsTaken)> _reached = [];
 
@@ -159,7 +159,7 @@ public sealed class CameraMovement : Behaviour
         (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null!, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
-        scrollVelocity = default;
+        _scrollVelocity = default;
         Fit(isNew: true);
         var forward = proxy.Forward;
         var distance = MathF.Abs(forward.Y) < 1e-6f ? 0 : -proxy.Position.Y / forward.Y;
@@ -335,7 +335,7 @@ public sealed class CameraMovement : Behaviour
         }
         if (QMInput.touchCount > 0) return;
         if (_isRubbering) RubberCamera();
-        else if (scrollVelocity.LengthSquared() >= 1e-10f) SlideCamera();
+        else if (_scrollVelocity.LengthSquared() >= 1e-10f) SlideCamera();
     }
 
     public void ReactToTouch(QMTouch touch)
@@ -361,23 +361,23 @@ public sealed class CameraMovement : Behaviour
         z = Math.Clamp(z - freedom * delta.Y / _screenHeight * _frustumHeight, _rubberMinZ, MathF.Max(_rubberMinZ, _rubberMaxZ));
         Z = z;
         var seconds = Clock.Delta > 0 ? Clock.Delta : 1f / 60;
-        scrollVelocity = -delta / seconds;
+        _scrollVelocity = -delta / seconds;
         _isRubbering = IsOutside(z);
     }
 
     public void SlideCamera()
     {
         if (_isInBoardEditor) return;
-        scrollVelocity *= MathF.Max(0, 1 - Clock.Delta * 1.3f / inertiaDuration);
-        scrollVelocity += new Vector2(scrollVelocity.X >= 0 ? -2 : 2, scrollVelocity.Y >= 0 ? -2 : 2);
-        Z += scrollVelocity.Y * 0.05f * Clock.Delta;
-        if (scrollVelocity.Length() < 10) scrollVelocity = default;
+        _scrollVelocity *= MathF.Max(0, 1 - Clock.Delta * 1.3f / inertiaDuration);
+        _scrollVelocity += new Vector2(_scrollVelocity.X >= 0 ? -2 : 2, _scrollVelocity.Y >= 0 ? -2 : 2);
+        Z += _scrollVelocity.Y * 0.05f * Clock.Delta;
+        if (_scrollVelocity.Length() < 10) _scrollVelocity = default;
         _isRubbering = IsOutside(Z);
     }
 
     public void RubberCamera()
     {
-        scrollVelocity = default;
+        _scrollVelocity = default;
         var goal = Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ));
         Z += (goal - Z) * SpringStep;
         if (MathF.Abs(goal - Z) < NearlyThere) Z = goal;

@@ -33,7 +33,7 @@ public sealed partial class KalnMainView
     protected override void OnQuit()
     {
         // What is being shown ends with its units, and would go on without them.
-        gameViews?.StopMessageExecution();
+        _gameViews?.StopMessageExecution();
         // Who stops watching a recording keeps the whole one, not the part that was seen.
         if (_activeGameSource is AReplayGameModeSource) return;
         if (_activeGameSource?.Options.HasPrize == true) _activeGameSource.KeepPrize(DescribeEnd(CreateStatisticQuery()));
@@ -80,7 +80,7 @@ public sealed partial class KalnMainView
         if (!_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
         {
             _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
-            Run(WaitForPopup(gameViews));
+            Run(WaitForPopup(_gameViews));
             return;
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry after pause");
@@ -94,7 +94,7 @@ public sealed partial class KalnMainView
     {
         views.Pause();
         while (_globals.menuSystems.IsPopupOpen) yield return null;
-        if (views == gameViews) views.Continue();
+        if (views == _gameViews) views.Continue();
     }
 
     private void Retry(StartBattleSource source, bool saveReplay)
@@ -108,8 +108,8 @@ public sealed partial class KalnMainView
     private void SetBattleOver()
     {
         _visualBattleQuery.SetBattleFinishedInVisuals();
-        gameViews.Pause();
-        gameViews.StopMessageExecution();
+        _gameViews.Pause();
+        _gameViews.StopMessageExecution();
     }
 
     /// <summary>Reports the end, and leaves the battle or begins it anew.</summary>
@@ -156,23 +156,23 @@ public sealed partial class KalnMainView
 
     private bool LeaveIfEventIsGone() => _activeGameSource is APlayerGameModeSource source && source.LeaveIfEventIsGone();
 
-    private BattleStatisticQuery CreateStatisticQuery() => new(runner.Match.GetState(), runner, _logger!, _activeGameSource.BattleGameMode, useCache: true);
+    private BattleStatisticQuery CreateStatisticQuery() => new(_runner.Match.GetState(), _runner, _logger!, _activeGameSource.BattleGameMode, useCache: true);
 
     private void SaveResultToReplay(string endReason, BattleStatisticQuery query) =>
-        runner.SaveBattleResultToReplay(endReason, query, _activeGameSource.GetReplayScoreData().SurvivalScore);
+        _runner.SaveBattleResultToReplay(endReason, query, _activeGameSource.GetReplayScoreData().SurvivalScore);
 
     private FinishedBattle DescribeEnd(BattleStatisticQuery query, bool isCheat = false)
     {
         var replay = SaveAndGetRecordedReplay();
         query.PutUnitHealthData(out var heroes, out var enemies);
         return new(
-            runner.Match.GetState(), query, heroes.ConvertAll(health => new BattleEndHealthDto(health)), enemies.ConvertAll(health => new BattleEndHealthDto(health)),
+            _runner.Match.GetState(), query, heroes.ConvertAll(health => new BattleEndHealthDto(health)), enemies.ConvertAll(health => new BattleEndHealthDto(health)),
             query.GetUsedAbilitiesPerUnit(_visualBattleQuery.PlayerIdOfHumanOnThisDevice()), GetLootMultiplier(), replay, this, this, isCheat);
     }
 
     /// <summary>There is nothing to watch of a battle that never began.</summary>
     private string? SaveAndGetRecordedReplay() =>
-        GetRecordedReplay() is { } replay && runner.Match.GetState() is var state && (state.IsMatchRunning() || state.IsMatchFinished())
+        GetRecordedReplay() is { } replay && _runner.Match.GetState() is var state && (state.IsMatchRunning() || state.IsMatchFinished())
         && Save(replay) is { Success: true } saved ? saved.Replay : null;
 
     /// <summary>A battle that was only watched pushes no other recording out.</summary>
@@ -182,7 +182,7 @@ public sealed partial class KalnMainView
     /// <summary>None while the match goes on.</summary>
     private BattleEndReason? GetPlayerEndReason()
     {
-        var match = runner.Match.GetState().GetMatch();
+        var match = _runner.Match.GetState().GetMatch();
         return match.EndReason switch
         {
             BattleWinnerReason.WonMatch => match.WinnerId == GetDevicePlayer() ? BattleEndReason.PlayerWon : BattleEndReason.EnemyWon,
@@ -192,16 +192,16 @@ public sealed partial class KalnMainView
             _ => null,
         };
 
-        EntityId GetDevicePlayer() => gameViews.FirstPlayerEntityIdOfHumanOnThisDevice is var human && human != EntityId.NO_ENTITY ? human : GetFirstPlayer();
+        EntityId GetDevicePlayer() => _gameViews.FirstPlayerEntityIdOfHumanOnThisDevice is var human && human != EntityId.NO_ENTITY ? human : GetFirstPlayer();
     }
 
-    private EntityId GetFirstPlayer() => runner.Match.GetState().GetPlayers()[0].Id;
+    private EntityId GetFirstPlayer() => _runner.Match.GetState().GetPlayers()[0].Id;
 
     /// <summary>Of all that the first player brought and that still live.</summary>
     private int GetLootMultiplier()
     {
         var sum = 0;
-        foreach (var unit in runner.Match.GetState().GetAllOriginalUnitsOfPlayer(GetFirstPlayer(), onlyAlive: true)) sum += unit.GetComponent<UnitComponent>().LootMultiplierPct;
+        foreach (var unit in _runner.Match.GetState().GetAllOriginalUnitsOfPlayer(GetFirstPlayer(), onlyAlive: true)) sum += unit.GetComponent<UnitComponent>().LootMultiplierPct;
         return sum;
     }
 
@@ -214,7 +214,7 @@ public sealed partial class KalnMainView
         menus!.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
         menus!.BattleMenus.unitDraftingHud?.Try(hud => hud.Hide());
         menus!.BattleMenus.kalnUnitHudsContainer.Try(container => container.Hide());
-        gameViews.ClearGrid();
+        _gameViews.ClearGrid();
         _globals.tutorialStatus?.ResetDisabledTutorials();
         foreach (var key in (ReadOnlySpan<KalnLoggerCustomKey>)
             [KalnLoggerCustomKey.Battle_Map, KalnLoggerCustomKey.Battle_GameMode, KalnLoggerCustomKey.Battle_RunningGroupHandlers,

@@ -52,7 +52,7 @@ public sealed partial class KalnMainView
     {
         var manager = _globals.tutorialManager;
         manager.InitializeBattle(CameraMovement);
-        manager.StartTutorial(tutorial, _activeGameSource.CurrentMatchIndex, out _, gameViews.InputController, null);
+        manager.StartTutorial(tutorial, _activeGameSource.CurrentMatchIndex, out _, _gameViews.InputController, null);
         _globals.tutorialStatus?.MarkTutorialAsDisabled(tutorial.id);
         if (!IsBattleOver()) manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
     }
@@ -60,7 +60,7 @@ public sealed partial class KalnMainView
     /// <summary>Nobody is taught while the computer plays for the player. What is said about the end of the battle is for both.</summary>
     private void LeaveTutorialIfNobodyPlays()
     {
-        if (gameViews.IsAutoPlayActive && !IsBattleOver() && _globals.tutorialManager?.IsTutorialActive() == true) ForgetTutorial();
+        if (_gameViews.IsAutoPlayActive && !IsBattleOver() && _globals.tutorialManager?.IsTutorialActive() == true) ForgetTutorial();
     }
 
     private void ForgetTutorial()
@@ -86,8 +86,8 @@ public sealed partial class KalnMainView
     /// <returns>Whether any unit got it.</returns>
     private bool AddBonus(UnitBonus bonus, Predicate<IEntity> deserves)
     {
-        var units = runner.Match.GetState().GetAllWith<UnitComponent>().FindAll(deserves);
-        foreach (var unit in units) runner.Apply(new AddUnitBonusMessage(unit.Id, bonus));
+        var units = _runner.Match.GetState().GetAllWith<UnitComponent>().FindAll(deserves);
+        foreach (var unit in units) _runner.Apply(new AddUnitBonusMessage(unit.Id, bonus));
         return units.Count > 0;
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public KalnMainInitialization Initialization { get; set; } = null!;
 
     /// <summary>The one whose battle began last.</summary>
-    private static KalnMainView? latest;
+    private static KalnMainView? _latest;
 
     // The scene's own parts
     public SceneObject Board = null!, VignetteContainer = null!, GlobalFxContainer = null!, TreasureBeachWaveContainer = null!;
@@ -34,8 +34,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private readonly List<IAILogger> _aiLoggers = [];
     private Globals _globals = null!;
     private IKalnLogger _logger = null!;
-    private KalnRunner runner = null!;
-    private KalnGameViews gameViews = null!;
+    private KalnRunner _runner = null!;
+    private KalnGameViews _gameViews = null!;
     private MatchView _matchView = null!;
     private VisualBattleQuery _visualBattleQuery = null!;
     private FrameTimeQuery? _timeQuery;
@@ -49,10 +49,10 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public KalnUniverse Universe => _globals.currentKalnUniverse;
 
     /// <summary>None without a battle.</summary>
-    public KalnGameViews GameViews => gameViews;
+    public KalnGameViews GameViews => _gameViews;
 
     /// <inheritdoc cref="GameViews"/>
-    public KalnRunner Runner => runner;
+    public KalnRunner Runner => _runner;
 
     /// <inheritdoc cref="GameViews"/>
     public IVisualBattleQuery Query => _visualBattleQuery;
@@ -93,15 +93,15 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         _activeGameSource.StartBattle();
         reporter.AddData("BattleMap", boardId ?? "");
         reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
-        (_currentBattle, RunningBattle.IsBattleActive, latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
+        (_currentBattle, RunningBattle.IsBattleActive, _latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
         RunningBattle.Enemies = GetEnemies(battleConfig);
-        runner = new(
+        _runner = new(
             battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests && FeaturePartsToggles.IsFeaturePartEnabled("record_simulation_request_for_replay"));
-        var state = runner.Match.GetState();
+        var state = _runner.Match.GetState();
         _matchView = new(_globals.unitProgression.GetMaxFixedArmorInPlayerCollection());
         _matchView.SetObscured();
-        BattleStatisticQuery statisticQuery = new(state, runner, _logger, _activeGameSource.BattleGameMode, useCache: false);
+        BattleStatisticQuery statisticQuery = new(state, _runner, _logger, _activeGameSource.BattleGameMode, useCache: false);
         _timeQuery = new();
         var visuals = Universe.VisualConfiguration;
         LockTileConfiguration lockTile = new()
@@ -109,10 +109,10 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             SecondsToLockTile = visuals.SecondsToLockTileWhenSwiping, SecondsToUnlockTile = visuals.SecondsToUnlockTileWhenSwiping,
         };
         _visualBattleQuery = new(
-            runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.MaxAITimePerFrame,
-            runner.AbilitiesDatabase, skipUnitDeployment) { Places = new(runner), LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
+            _runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.MaxAITimePerFrame,
+            _runner.AbilitiesDatabase, skipUnitDeployment) { Places = new(_runner), LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
         EnterSoundContexts();
-        _activeGameSource.Init(runner, state, _matchView, statisticQuery, _visualBattleQuery, this);
+        _activeGameSource.Init(_runner, state, _matchView, statisticQuery, _visualBattleQuery, this);
 
         var start = Clock.RealNow;
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Start battle: {0} {1}", _activeGameSource.Name, boardId);
@@ -125,7 +125,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
             StackDict.New("time", (Clock.RealNow - start).ToString(System.Globalization.CultureInfo.InvariantCulture)));
 
         ShowBattle(statisticQuery, reporter);
-        gameViews.Continue();
+        _gameViews.Continue();
         TryTriggerStartTutorial();
         EnableBattleAfterTutorial();
     }
@@ -151,7 +151,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (!LeaveIfEventIsGone()) _activeGameSource.HandleStartMatch(ContinueStartMatch);
     }
 
-    public Replay? GetRecordedReplay() => runner?.GetRecordedReplay();
+    public Replay? GetRecordedReplay() => _runner?.GetRecordedReplay();
 
     /// <summary>Called on the way to the menus.</summary>
     public void Dispose()
@@ -170,7 +170,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public void UnregisterAiLogger(IAILogger logger)
     {
-        if (_aiLoggers.Remove(logger) && _isInitialized) runner.UnregisterAiLogger(logger);
+        if (_aiLoggers.Remove(logger) && _isInitialized) _runner.UnregisterAiLogger(logger);
     }
 
     protected override void OnCreated()
@@ -199,42 +199,42 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         if (IsRunning)
         {
             LeaveTutorialIfNobodyPlays();
-            gameViews.Update();
+            _gameViews.Update();
             ListenForArrows();
         }
-        else if (!_isInitialized) gameViews?.UpdateBoardView();
+        else if (!_isInitialized) _gameViews?.UpdateBoardView();
     }
 
     protected override void OnFixedStep()
     {
-        if (IsRunning) gameViews.FixedUpdate();
+        if (IsRunning) _gameViews.FixedUpdate();
     }
 
     protected override void OnPaused(bool paused)
     {
         if (!IsRunning) return;
-        gameViews.OnApplicationPause();
-        if (paused && WouldMissSomething()) gameViews.Hud.ShowSettingsIfButtonVisible();
+        _gameViews.OnApplicationPause();
+        if (paused && WouldMissSomething()) _gameViews.Hud.ShowSettingsIfButtonVisible();
     }
 
     /// <summary>Whoever puts the window away sees no turn of the enemy. Those who let the computer lead want it to go on.</summary>
     private bool WouldMissSomething() =>
-        _activeGameSource.PausesWhenEnteringBackground && !gameViews.IsBattleOver() && !gameViews.IsAutoPlayActive && !gameViews.Hud.IsUnitDeploymentVisible()
+        _activeGameSource.PausesWhenEnteringBackground && !_gameViews.IsBattleOver() && !_gameViews.IsAutoPlayActive && !_gameViews.Hud.IsUnitDeploymentVisible()
         && _globals.tutorialManager?.IsTutorialActive() != true && !_globals.settings.IsCheatModeEnabled();
 
     protected override void OnDestroyed()
     {
         // The next one may be there already.
-        if (ReferenceEquals(latest, this))
+        if (ReferenceEquals(_latest, this))
         {
             SetBattleNotRunning();
-            latest = null;
+            _latest = null;
         }
         Clear();
         KalnAssets.UnloadAssetBundleGroup(AssetBundleGroup);
     }
 
-    private bool IsRunning => _isInitialized && !_isLeaving && gameViews != null;
+    private bool IsRunning => _isInitialized && !_isLeaving && _gameViews != null;
 
     /// <summary>None for modes that sound like any battle.</summary>
     private SoundContext? ModeSoundContext => _activeGameSource?.BattleGameMode switch
@@ -324,8 +324,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     {
         var menus = _globals.menuSystems;
         var hud = menus!.BattleMenus.kalnGameHud.Get()!;
-        gameViews = new(
-            this, new(runner, _currentBattle, _activeGameSource, _visualBattleQuery, statisticQuery, _timeQuery, _matchView),
+        _gameViews = new(
+            this, new(_runner, _currentBattle, _activeGameSource, _visualBattleQuery, statisticQuery, _timeQuery, _matchView),
             new(Board, VignetteContainer, GlobalFxContainer, TreasureBeachWaveContainer, LightmapProjector, GameCamera, CameraMovement, CameraTimelines),
             new(_globals.currentGameViewSetup, Universe, _unitIdToPrefab, _abilityVisualsBundled, _globals.unitProgression),
             new(
@@ -333,14 +333,14 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                 menus.VisibilityManager, _globals.tutorialManager),
             new(
                 _globals.soundPlayer, _globals.settings, _globals.gameViewsRoutineStarter, _logger, _globals.raycastableLayers, GetMouseWheelScrollSpeed()));
-        gameViews.Initialize(_currentBoardView, _currentBattle.Board);
-        gameViews.CheatFinishBattleAction = CheatFinishBattle;
+        _gameViews.Initialize(_currentBoardView, _currentBattle.Board);
+        _gameViews.CheatFinishBattleAction = CheatFinishBattle;
 
         if (!_activeGameSource.ControlsRunner)
         {
             var seed = _activeGameSource.CustomSeed ?? (_currentBattle.DisableRandomness ? 0 : Seeds.Next());
             var options = _activeGameSource.Options;
-            runner.Initialize(
+            _runner.Initialize(
                 _currentBattle, seed, null,
                 new()
                 {
@@ -349,27 +349,27 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                 },
                 _logger, reporter);
             (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
-            runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
+            _runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
         }
         _activeGameSource.HandleShowBattle();
         _matchView.ResetObscured();
         foreach (var logger in _aiLoggers) Attach(logger);
 
-        World.Current.AskBeforeClosing = static () => latest is { IsRunning: true } battle && battle.gameViews.Hud.AskBeforeClosing();
+        World.Current.AskBeforeClosing = static () => _latest is { IsRunning: true } battle && battle._gameViews.Hud.AskBeforeClosing();
         hud.BattleEndCloseHandler = EndBattleAndGoToMeta;
         hud.BattleSurrenderHandler = OnBattleSurrender;
         hud.FinishBattleHandler = OnFinishBattle;
         hud.BattleRetryAfterPauseHandler = OnGameHudBattleRetryAfterPause;
-        hud.BattleSpeedChangedHandler = gameViews.UpdateSpeed;
+        hud.BattleSpeedChangedHandler = _gameViews.UpdateSpeed;
         hud.SetupBattle(_activeGameSource, _currentBattle.Abilities, _currentBattle.Effect, _currentBattle.Damage);
-        hud.SetRunner(runner);
+        hud.SetRunner(_runner);
         hud.SetVisualBattleQuery(_visualBattleQuery);
         hud.Show();
-        hud.StartLevel(gameViews, this);
+        hud.StartLevel(_gameViews, this);
         hud.Prewarm();
         hud.SetCheating(_globals.settings.IsCheatModeEnabled());
-        _activeGameSource.SetupHud(gameViews.StateMachineActions);
-        _activeGameSource.SetupGameViews(gameViews);
+        _activeGameSource.SetupHud(_gameViews.StateMachineActions);
+        _activeGameSource.SetupGameViews(_gameViews);
     }
 
     /// <summary>A recording tells by which rules it goes. One that is watched keeps what it says.</summary>
@@ -386,8 +386,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     {
         if (_isInitialized) return;
         _isInitialized = true;
-        gameViews.Enable(_skipUnitDeployment);
-        if (_globals.settings.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays)) (gameViews as KalnGameViews)?.ForceHideAllTileAndUnitAndSelectionOverlays(true);
+        _gameViews.Enable(_skipUnitDeployment);
+        if (_globals.settings.IsFeatureToggleEnabled(KalnMeta.FeatureToggle.BattleUI_HideTileAndUnitAndSelectionOverlays)) (_gameViews as KalnGameViews)?.ForceHideAllTileAndUnitAndSelectionOverlays(true);
         Initialization.OnBattleInitialized?.Invoke(this);
     }
 
@@ -397,21 +397,21 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     private (int, List<string>, string?) ContinueStartMatch()
     {
         if (Globals.ApplicationQuit) return (0, [], null);
-        gameViews.Hud.UnitDeployment_HideStartButton();
+        _gameViews.Hud.UnitDeployment_HideStartButton();
         _globals.soundPlayer.OnEnterContext(SoundContext.ActiveBattle);
         if (_activeGameSource.ControlsRunner) return (0, [], null);
-        _lastPlaces = (_activeGameSource, _currentBattle.Board.Id, gameViews.GetPlaceholderUnitViews().Where(it => !it.IsMachineOfWar).ToDictionary(it => it.UnitId, it => it.CoordinatePosition));
-        foreach (var placeholder in gameViews.GetPlaceholderUnitViews())
+        _lastPlaces = (_activeGameSource, _currentBattle.Board.Id, _gameViews.GetPlaceholderUnitViews().Where(it => !it.IsMachineOfWar).ToDictionary(it => it.UnitId, it => it.CoordinatePosition));
+        foreach (var placeholder in _gameViews.GetPlaceholderUnitViews())
         {
             var at = placeholder.CoordinatePosition;
             KalnViewLogger.AddBreadcrumb(
                 LogTopic.BattleVisuals, "Adding unit {0} of {1} from placeholder at {2}/{3}", placeholder.UnitId, placeholder.PlayerId, at.Column, at.Row);
-            if (placeholder.IsMachineOfWar) runner.Apply(new AddMachineMessage(placeholder.UnitId, placeholder.PlayerId));
-            else runner.Apply(new AddUnitMessage(placeholder.UnitId, placeholder.PlayerId, at.Column, at.Row) { SpawnSource = SpawnSource.Deployment });
+            if (placeholder.IsMachineOfWar) _runner.Apply(new AddMachineMessage(placeholder.UnitId, placeholder.PlayerId));
+            else _runner.Apply(new AddUnitMessage(placeholder.UnitId, placeholder.PlayerId, at.Column, at.Row) { SpawnSource = SpawnSource.Deployment });
         }
-        runner.StartMatch();
+        _runner.StartMatch();
 
-        var state = runner.Match.GetState();
+        var state = _runner.Match.GetState();
         var human = _visualBattleQuery.PlayerIdOfHumanOnThisDevice();
         var units = state.GetAllCurrentUnitsOfPlayer(human, onlyAlive: true).ConvertAll(unit => unit.GetUnitId());
         return (_skipUnitDeployment ? 1 : _visualBattleQuery.MaxUnitsPossibleToStartBattle(), units, state.GetCurrentMachineOfWarUnitOfPlayer(human)?.GetUnitId());
@@ -419,8 +419,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     private void Attach(IAILogger logger)
     {
-        logger.SetState(runner.Match.GetState());
-        runner.RegisterAiLogger(logger);
+        logger.SetState(_runner.Match.GetState());
+        _runner.RegisterAiLogger(logger);
     }
 
     private int GetMouseWheelScrollSpeed() =>
@@ -428,10 +428,10 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     private void Clear()
     {
-        gameViews?.Dispose();
-        runner?.Clear();
+        _gameViews?.Dispose();
+        _runner?.Clear();
         _timeQuery?.Dispose();
-        (gameViews, runner, _timeQuery) = (null!, null!, null!);
+        (_gameViews, _runner, _timeQuery) = (null!, null!, null!);
         _globals.tutorialStatus?.ResetDisabledTutorials();
         if (_globals.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot = null;
         _activeGameSource?.Dispose();

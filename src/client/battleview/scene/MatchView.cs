@@ -33,7 +33,7 @@ public interface IMatchView
 public sealed class MatchView(int maxFixedArmorInPlayerCollection) : IMatchView
 {
     private readonly int _maxFixedArmorInPlayerCollection = maxFixedArmorInPlayerCollection;
-    private readonly List<Action> OnMatchHasStarted = [];
+    private readonly List<Action> _onMatchHasStarted = [];
     private readonly List<EntityId> _allPlayerIdsExcludingEnvironment = [];
     private readonly Dictionary<EntityId, int> _amountOfTurnsStartedByPlayer = [];
     private readonly Dictionary<PlayerId, int> _scoreByPlayer = [];
@@ -80,11 +80,11 @@ public sealed class MatchView(int maxFixedArmorInPlayerCollection) : IMatchView
         if (playerComponent?.Type != PlayerType.Environment) _allPlayerIdsExcludingEnvironment.Add(playerId);
     }
 
-    public void RegisterOnMatchStarted(Action callback) => OnMatchHasStarted.Add(callback);
+    public void RegisterOnMatchStarted(Action callback) => _onMatchHasStarted.Add(callback);
 
     public void MarkMatchAsStarted()
     {
-        foreach (var callback in OnMatchHasStarted.ToArray()) callback();
+        foreach (var callback in _onMatchHasStarted.ToArray()) callback();
         HasMatchStarted = true;
     }
 

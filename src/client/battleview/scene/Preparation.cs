@@ -8,7 +8,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>What is done while a battle opens, so that no later frame has to wait for it.</summary>
-static class Preparation
+internal static class Preparation
 {
     private const int FramesBetweenLooks = 256;
 

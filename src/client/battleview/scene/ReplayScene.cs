@@ -24,9 +24,9 @@ public enum ReplayStart
 /// <summary>Recorded battles, without the rest of the game.</summary>
 public static class ReplayScene
 {
-    private static bool isHidingForTrailer;
+    private static bool _isHidingForTrailer;
 
-    private static readonly FeatureToggle[] HiddenInTrailers =
+    private static readonly FeatureToggle[] _hiddenInTrailers =
     [
         FeatureToggle.BattleUI_HideAbilityButtons, FeatureToggle.BattleUI_HideUnitBarSegments, FeatureToggle.BattleUI_HideTurnChange, FeatureToggle.BattleUI_HideMiscButtons,
         FeatureToggle.BattleUI_HideTopBar, FeatureToggle.BattleUI_HideAdditionalDamageFlyouts, FeatureToggle.BattleUI_HideAllOtherBattleFlyouts,
@@ -66,9 +66,9 @@ public static class ReplayScene
     /// <summary>Outside trailers, developers choose by themselves what is hidden.</summary>
     internal static void HideForTrailer(Settings? settings, bool isTrailer)
     {
-        if (isTrailer || isHidingForTrailer)
-            foreach (var toggle in HiddenInTrailers) settings!.SetFeatureToggle(toggle, isTrailer);
-        isHidingForTrailer = isTrailer;
+        if (isTrailer || _isHidingForTrailer)
+            foreach (var toggle in _hiddenInTrailers) settings!.SetFeatureToggle(toggle, isTrailer);
+        _isHidingForTrailer = isTrailer;
     }
 
     /// <param name="back">Where the end of the battle leads.</param>

@@ -14,7 +14,7 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     public const int ANIMATOR_ABILITY_ID_ATTACK = 0, ANIMATOR_ABILITY_ID_ACTIVE_ABILITY = 1, ANIMATOR_ABILITY_ID_PASSIVE_ABILITY = 2,
         ANIMATOR_ABILITY_ID_ATTACK_2 = 3, ANIMATOR_ABILITY_ID_ATTACK_3 = 4, ANIMATOR_ABILITY_ID_THIRD_ABILITY = 5, ANIMATOR_ABILITY_ID_AUX_ABILITY = 6;
 
-    private static readonly int AttackTrigger = Animator.Hash("Attack");
+    private static readonly int _attackTrigger = Animator.Hash("Attack");
 
     protected NullableRef<KalnPooledUnitView> _pooledView = NullableRef<KalnPooledUnitView>.Null;
 
@@ -162,7 +162,7 @@ public abstract partial class ABaseUnitView : IBaseUnitView
     private void SetAnimatorAttack(int abilityId)
     {
         SetAnimatorParameter("AbilityID", abilityId);
-        SetAnimatorTrigger(AttackTrigger);
+        SetAnimatorTrigger(_attackTrigger);
     }
 }
 

@@ -10,7 +10,7 @@ public abstract partial class AUnitView
     private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f, MemberFadeTime = 0.5f;
     private const string GemPile = "LootObj_GemPile", GoldPile = "LootObj_GoldPile";
     internal const string DeathSound = "SFX_Die";
-    private static readonly int HitTrigger = Animator.Hash("Hit"), DeathTrigger = Animator.Hash("Death"), ReviveTrigger = Animator.Hash("Revive");
+    private static readonly int _hitTrigger = Animator.Hash("Hit"), _deathTrigger = Animator.Hash("Death"), _reviveTrigger = Animator.Hash("Revive");
 
     private protected int _queuedHpDamage, _queuedArmorDamage, _queuedShieldDamage;
     private protected bool _queuedWasBlocked, _queuedWasEvaded;
@@ -131,7 +131,7 @@ public abstract partial class AUnitView
     public void PlayOnlyHitAnimation()
     {
         if (IsDyingOrDead) return;
-        SetAnimatorTrigger(HitTrigger);
+        SetAnimatorTrigger(_hitTrigger);
         if (State == UnitState.Idle) SetState(UnitState.StartingHit);
     }
 
@@ -235,7 +235,7 @@ public abstract partial class AUnitView
     {
         if (IsDyingOrDead) return;
         FinishMove();
-        SetMemberAnimatorTrigger(GetLastDeadMemberReferenceIndex(indexOffset), DeathTrigger);
+        SetMemberAnimatorTrigger(GetLastDeadMemberReferenceIndex(indexOffset), _deathTrigger);
     }
 
     public void PlayMemberFadeOutEffect(int indexOffset) =>
@@ -281,7 +281,7 @@ public abstract partial class AUnitView
     public void SetAnimatorStateForRevive()
     {
         SetAnimatorParameter("Aiming", false);
-        SetAnimatorTrigger(ReviveTrigger, skipMembers: true);
+        SetAnimatorTrigger(_reviveTrigger, skipMembers: true);
     }
 
     public void PlayReviveEffect(int visualVariant) => SpawnEffect(_gameViewSetup.reviveEffects.ElementAtOrDefault(visualVariant));
@@ -396,7 +396,7 @@ public abstract partial class AUnitView
 
     private void StartDying()
     {
-        SetAnimatorTrigger(DeathTrigger, applyMemberOffset: false);
+        SetAnimatorTrigger(_deathTrigger, applyMemberOffset: false);
         SetState(UnitState.Dying);
         OnDeath();
     }

@@ -9,7 +9,7 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>How much of their colour those lose who are done: they are still to be known.</summary>
     private const float Calm = 0.25f;
 
-    private static readonly int OutlineId = Shader.Id("_Multiple"), GreyId = Shader.Id("_Lumins"), DarkId = Shader.Id("_Overbright"), TintId = Shader.Id("_Color");
+    private static readonly int _outlineId = Shader.Id("_Multiple"), _greyId = Shader.Id("_Lumins"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator? animator;
@@ -137,7 +137,7 @@ public sealed class KalnPooledUnitView : IDisposable
         if (animator is { Ready: true }) animator.Play(animator.Current.Hash, Random.Shared.NextSingle());
     }
 
-    public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(OutlineId, outlineMultiplier);
+    public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(_outlineId, outlineMultiplier);
 
     /// <summary>The tile in the colour of its side, which belongs to whoever stands there.</summary>
     public void ShowPlace(bool isThere) => SelectionVisualization.SceneObject.SetActive(isThere);
@@ -162,7 +162,7 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public void ShowAsActive(bool isActive)
     {
-        SetFloatOnAllRenderersExceptBlobShadow(GreyId, isActive ? 0 : Calm);
+        SetFloatOnAllRenderersExceptBlobShadow(_greyId, isActive ? 0 : Calm);
         SelectionVisualization.ShowAsDone(!isActive);
     }
 
@@ -172,8 +172,8 @@ public sealed class KalnPooledUnitView : IDisposable
         if (_isDisposed) return;
         foreach (var renderer in _renderers)
         {
-            if (renderer == null || renderer.SharedMaterial?.Has(DarkId) != true) continue;
-            (renderer.Block[DarkId], renderer.Block[TintId]) = (white, tint);
+            if (renderer == null || renderer.SharedMaterial?.Has(_darkId) != true) continue;
+            (renderer.Block[_darkId], renderer.Block[_tintId]) = (white, tint);
         }
     }
 
@@ -182,9 +182,9 @@ public sealed class KalnPooledUnitView : IDisposable
         if (_isDisposed) return;
         foreach (var renderer in _renderers)
         {
-            if (renderer == null || renderer.SharedMaterial?.Has(DarkId) != true) continue;
-            renderer.Block[DarkId] = 0f;
-            renderer.Block.Remove(TintId);
+            if (renderer == null || renderer.SharedMaterial?.Has(_darkId) != true) continue;
+            renderer.Block[_darkId] = 0f;
+            renderer.Block.Remove(_tintId);
         }
     }
 
@@ -234,7 +234,7 @@ public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsCo
     private readonly KalnUnitHudsContainer _unitHudsContainer = unitHudsContainer;
     private readonly SceneObject _cameraGo = gameCamera.SceneObject, _home = new("UnitPool");
     private readonly List<KalnPooledUnitView> _views = [];
-    private bool destroyed;
+    private bool _destroyed;
 
     public KalnPooledUnitView Get(SceneObject template, float unitHudYOffset, string unitId)
     {
@@ -258,8 +258,8 @@ public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsCo
 
     public void Destroy()
     {
-        if (destroyed) return;
-        destroyed = true;
+        if (_destroyed) return;
+        _destroyed = true;
         foreach (var view in _views) Release(view, removeFromList: false);
         _views.Clear();
         EngineObject.Destroy(_home);

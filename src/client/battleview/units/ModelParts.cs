@@ -219,11 +219,11 @@ internal static class ModelParts
 
     private sealed class ArrivalTrack : Track
     {
-        private static readonly int Appear = Animator.Hash("Appear");
+        private static readonly int _appear = Animator.Hash("Appear");
 
         public override void Evaluate(TimelinePlayer player, object? binding, double time)
         {
-            if (binding is Animator animator && player.PreviousTime == 0) animator.Trigger(Appear);
+            if (binding is Animator animator && player.PreviousTime == 0) animator.Trigger(_appear);
         }
     }
 

@@ -35,7 +35,7 @@ public enum Concern { Help, Harm, Arrival, Move, Ground }
 /// </summary>
 public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 {
-    private const float MAX_EXECUTION_TIME = 20;
+    private const float MaxExecutionTime = 20;
 
     [FromView(Optional = true)] public AbilitySoundConfig SoundConfig = null!;
 
@@ -321,12 +321,12 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         if (Query.HasTimeoutsDisabled()) return;
         if (Views.IsPaused) ResetTimeCheck();
         _startingTime ??= Clock.Now;
-        if (Clock.Now - _startingTime <= MAX_EXECUTION_TIME) return;
+        if (Clock.Now - _startingTime <= MaxExecutionTime) return;
         if (!_timeOutLogged)
         {
             KalnViewLogger.Log(
                 GetType().Name + "_FrozenVisualsException", LogTopic.BattleVisuals, LogLevel.Error,
-                StackDict.New("maxExecutionTimeInS", MAX_EXECUTION_TIME, "isBattleOver", Views.IsBattleOver(), "lastStatus", Status, "entity", Caster?.EntityId));
+                StackDict.New("maxExecutionTimeInS", MaxExecutionTime, "isBattleOver", Views.IsBattleOver(), "lastStatus", Status, "entity", Caster?.EntityId));
         }
         _timeOutLogged = true;
         StopTimeCheck();

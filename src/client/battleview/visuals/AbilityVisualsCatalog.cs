@@ -110,9 +110,9 @@ internal static class AbilityVisualsCatalog
 
     private static class Templates
     {
-        private static readonly ConditionalWeakTable<World, Dictionary<(Type, string, Element), Component>> all = [];
+        private static readonly ConditionalWeakTable<World, Dictionary<(Type, string, Element), Component>> _all = [];
 
-        public static Dictionary<(Type, string, Element), Component> Of(World world) => all.GetOrCreateValue(world);
+        public static Dictionary<(Type, string, Element), Component> Of(World world) => _all.GetOrCreateValue(world);
     }
 }
 

@@ -14,8 +14,8 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
     [FromView] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
     [FromView(Optional = true)] public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
 
-    private static readonly int Use = Shader.Id("_Use_Fresnel"), Invert = Shader.Id("_FresnelInvert"), Bias = Shader.Id("_FresnelBias"),
-        PowerId = Shader.Id("_FresnelPower"), ScaleId = Shader.Id("_FresnelScale"), ColorId = Shader.Id("_FresnelColor");
+    private static readonly int _use = Shader.Id("_Use_Fresnel"), _invert = Shader.Id("_FresnelInvert"), _bias = Shader.Id("_FresnelBias"),
+        _powerId = Shader.Id("_FresnelPower"), _scaleId = Shader.Id("_FresnelScale"), _colorId = Shader.Id("_FresnelColor");
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
 
@@ -36,25 +36,25 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
     /// <summary>Only the renderers' own values change, so that taking them back restores the material's.</summary>
     private IEnumerator ColorAnim(UnitView unit, int rarity)
     {
-        var renderers = unit.SkinnedMeshRenderers.FindAll(renderer => renderer != null && renderer.ActiveAndEnabled && renderer.SharedMaterial?.Has(Use) == true);
+        var renderers = unit.SkinnedMeshRenderers.FindAll(renderer => renderer != null && renderer.ActiveAndEnabled && renderer.SharedMaterial?.Has(_use) == true);
         foreach (var renderer in renderers)
         {
-            (renderer.Block[Use], renderer.Block[Invert], renderer.Block[Bias]) = (1, 1, 1f);
-            (renderer.Block[PowerId], renderer.Block[ScaleId], renderer.Block[ColorId]) = (Power, Scale, RarityColors.ElementAtOrDefault(rarity));
+            (renderer.Block[_use], renderer.Block[_invert], renderer.Block[_bias]) = (1, 1, 1f);
+            (renderer.Block[_powerId], renderer.Block[_scaleId], renderer.Block[_colorId]) = (Power, Scale, RarityColors.ElementAtOrDefault(rarity));
         }
         for (float time = 0; time < Duration && !unit.IsDisposed;)
         {
             time += BattleTime.DeltaTime;
             foreach (var renderer in renderers)
             {
-                if (renderer != null) renderer.Block[Bias] = FresnelAnim.At(time / Duration);
+                if (renderer != null) renderer.Block[_bias] = FresnelAnim.At(time / Duration);
             }
             yield return null;
         }
         foreach (var renderer in renderers)
         {
             if (renderer == null) continue;
-            foreach (var id in new[] { Use, Invert, Bias, PowerId, ScaleId, ColorId }) renderer.Block.Remove(id);
+            foreach (var id in new[] { _use, _invert, _bias, _powerId, _scaleId, _colorId }) renderer.Block.Remove(id);
         }
     }
 }

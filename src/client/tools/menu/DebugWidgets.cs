@@ -216,7 +216,7 @@ public sealed class DebugGcButton : DebugWidget
     private const int Block = 100 << 20, Megabyte = 1 << 20, ListSize = 32;
 
     /// <summary>Kept until the process ends: that is what it is for.</summary>
-    private static readonly List<byte[]> memoryPool = [];
+    private static readonly List<byte[]> _memoryPool = [];
 
     private int _generateGarbageMB;
     private TextLabel _garbage = null!;
@@ -228,7 +228,7 @@ public sealed class DebugGcButton : DebugWidget
         var block = new byte[Block];
         // Only memory that is written to is really taken.
         for (var i = 0; i < block.Length; i++) block[i] = (byte)i;
-        memoryPool.Add(block);
+        _memoryPool.Add(block);
     }
 
     protected override void Build()

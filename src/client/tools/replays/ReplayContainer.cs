@@ -11,7 +11,7 @@ namespace KalnClient;
 /// <summary>Lets a developer look into one recorded battle, repeat it unseen, and play it.</summary>
 public sealed class ReplayContainer : Behaviour
 {
-    private const int DETERMINISM_RUN_COUNT = 1000;
+    private const int DeterminismRunCount = 1000;
 
     /// <summary>Battles need deeper calls than threads usually have room for.</summary>
     private const int StackSize = 16 << 20;
@@ -303,7 +303,7 @@ public sealed class ReplayContainer : Behaviour
     private void RunDeterminismValidation(Replay replay)
     {
         var failed = 0;
-        for (var run = 1; run <= DETERMINISM_RUN_COUNT && !_isGone; run++)
+        for (var run = 1; run <= DeterminismRunCount && !_isGone; run++)
         {
             var text = Validate(replay, out var result);
             if (result == null)
@@ -320,7 +320,7 @@ public sealed class ReplayContainer : Behaviour
                     break;
                 }
             }
-            RequestStatusUpdate($"Validating determinism {run}/{DETERMINISM_RUN_COUNT} failed: {failed}");
+            RequestStatusUpdate($"Validating determinism {run}/{DeterminismRunCount} failed: {failed}");
         }
         lock (_lock) _determinismValidationThread = null;
     }

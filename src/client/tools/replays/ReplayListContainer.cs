@@ -53,7 +53,7 @@ public sealed class ReplayListContainer : Behaviour
 public sealed class ReplayListEntryContainer : Behaviour
 {
     private const float Height = 92;
-    private static readonly Color SelectedColor = new(1, 0.92156863f, 0.015686275f);
+    private static readonly Color _selectedColor = new(1, 0.92156863f, 0.015686275f);
 
     internal TextLabel Title = null!, Time = null!;
     private Action<string> _setReplay = null!;
@@ -69,7 +69,7 @@ public sealed class ReplayListEntryContainer : Behaviour
         UpdateSelected(isSelected);
     }
 
-    public void UpdateSelected(bool selected) => Title.Color = selected ? SelectedColor : Color.White;
+    public void UpdateSelected(bool selected) => Title.Color = selected ? _selectedColor : Color.White;
     public void OnSelect() => _setReplay(ReplayFile.Content);
 
     protected override void OnCreated()

@@ -9,9 +9,9 @@ namespace KalnClient;
 /// <summary>The recordings that the service keeps of a player's battles, the newest first.</summary>
 public sealed class ReplayListsContainer : Behaviour
 {
-    private const string FILTER_ALL = "All";
+    private const string FilterAll = "All";
     private const int MostShown = 21;
-    private static readonly string[] indexToEnvironment = ["live", "staging", "ci"];
+    private static readonly string[] _indexToEnvironment = ["live", "staging", "ci"];
 
     internal InputField Input = null!;
     internal List<Toggle> EnvironmentSelection = [];
@@ -21,7 +21,7 @@ public sealed class ReplayListsContainer : Behaviour
     private readonly List<ReplayListsEntryContainer> _entries = [];
     private List<ReplaySectionDto>? _loadedReplaySections = [];
     private Action<Replay>? _startReplay;
-    private string _selectedFilter = FILTER_ALL;
+    private string _selectedFilter = FilterAll;
     private int _activeIndex;
 
     public void Init(Action<Replay> startReplay) => _startReplay = startReplay;
@@ -51,7 +51,7 @@ public sealed class ReplayListsContainer : Behaviour
         EmptyText.SceneObject.SetActive(false);
         Tell("Loading... (might take a minute)");
         SetFilters([]);
-        Run(ReplaysTool.LoadReplays(Input.Text, indexToEnvironment[_activeIndex], (error, answer) =>
+        Run(ReplaysTool.LoadReplays(Input.Text, _indexToEnvironment[_activeIndex], (error, answer) =>
         {
             if (error != null || answer == null)
             {
@@ -84,7 +84,7 @@ public sealed class ReplayListsContainer : Behaviour
     public void OnPlayReplay(ReplayDataDto replay)
     {
         Tell("Connecting...");
-        ReplaysTool.LoadReplay(replay.replayId!, indexToEnvironment[_activeIndex], (error, text) =>
+        ReplaysTool.LoadReplay(replay.replayId!, _indexToEnvironment[_activeIndex], (error, text) =>
         {
             if (error != null || text == "") Tell("Failed to get replay from server");
             else if (ReplaySerializer.DeserializeReplay(text).Replay is not { } read || !ReplayScene.CanBegin(read)) Tell("Failed to deserialise replay");
@@ -99,16 +99,16 @@ public sealed class ReplayListsContainer : Behaviour
     private void SetFilters(IEnumerable<string> categories)
     {
         FilterDropDown.Options.Clear();
-        FilterDropDown.Options.AddRange([FILTER_ALL, .. categories]);
+        FilterDropDown.Options.AddRange([FilterAll, .. categories]);
         FilterDropDown.SetSilently(0);
-        _selectedFilter = FILTER_ALL;
+        _selectedFilter = FilterAll;
     }
 
     private void RefreshReplays()
     {
         foreach (var entry in _entries) Destroy(entry.SceneObject);
         _entries.Clear();
-        var replays = _loadedReplaySections!.Where(section => _selectedFilter == FILTER_ALL || section.name == _selectedFilter)
+        var replays = _loadedReplaySections!.Where(section => _selectedFilter == FilterAll || section.name == _selectedFilter)
             .SelectMany(section => (section.replays ?? []).Where(replay => !string.IsNullOrEmpty(replay.replayId)).Select(replay => new ReplayDataWithCategory(replay, section.name)))
             .OrderByDescending(it => DateTime.TryParse(it.replay.datetime, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var time) ? time : default);
         foreach (var replay in replays.Take(MostShown))
@@ -130,7 +130,7 @@ public sealed class ReplayListsContainer : Behaviour
         Input = At(Shape.New<InputField>("Player's id", "", this), Align.UpperLeft, 0, 0, 670, 96);
         Action("PASTE", "button", Align.UpperRight, -186, 0, 170, HandleOnPasteFromClipboard);
         Action("LOAD", "button.primary", Align.UpperRight, 0, 0, 170, HandleOnLoad);
-        foreach (var (environment, index) in indexToEnvironment.Select((name, i) => (name, i)))
+        foreach (var (environment, index) in _indexToEnvironment.Select((name, i) => (name, i)))
         {
             var toggle = At(Shape.New<Toggle>(environment, "", this), Align.UpperLeft, index * 220, -118, 72, 72);
             toggle.SetSilently(index == 0);

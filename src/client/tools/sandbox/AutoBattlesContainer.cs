@@ -13,7 +13,7 @@ public sealed class AutoBattlesContainer : Behaviour
 {
     private const float Side = 24, Quarter = 250;
     private const int MinWavesTier = 10, MinTreasureBeachTier = 1;
-    private static readonly Color AlwaysColor = new(1, 235 / 255f, 4 / 255f);
+    private static readonly Color _alwaysColor = new(1, 235 / 255f, 4 / 255f);
     private static readonly GameMode[] _modes = [GameMode.PvP, GameMode.TreasureBeach, GameMode.GuildBoss, GameMode.Waves];
 
     internal UnitGrid AutoBattlesEligibleHeroes = null!;
@@ -248,7 +248,7 @@ public sealed class AutoBattlesContainer : Behaviour
     private void ShowPick(HeroWidget widget, IUnitModel unit)
     {
         var isPicked = _autoBattlesUnits.TryGetValue(unit, out var pattern);
-        widget.SetSelectionVisibility(isPicked, isPicked && pattern == AutoBattleUnitPickPattern.Always ? AlwaysColor : null);
+        widget.SetSelectionVisibility(isPicked, isPicked && pattern == AutoBattleUnitPickPattern.Always ? _alwaysColor : null);
     }
 
     private void UpdateAmount()

@@ -11,7 +11,7 @@ public static class AutomaticTestingScreen
     /// <summary>Of a full charge.</summary>
     public const float BatteryLevelToStop = 0.05f, MinBatteryLevelToStart = 0.2f;
     private const float SecondsToWaitBeforeStart = 5, SecondsBetweenLooks = 10;
-    private const string CONFIG_FOLDER = "testing";
+    private const string ConfigFolder = "testing";
 
     /// <exception cref="JsonException">One of them cannot be read.</exception>
     public static AutomaticTestingConfigDto[] LoadActiveConfigs() => [.. All().Select(it => it.Config).Where(config => config.active)];
@@ -39,7 +39,7 @@ public static class AutomaticTestingScreen
 
     private static IEnumerable<(string File, AutomaticTestingConfigDto Config)> All()
     {
-        DirectoryInfo folder = new(ContentFolder.Of(CONFIG_FOLDER));
+        DirectoryInfo folder = new(ContentFolder.Of(ConfigFolder));
         return !folder.Exists ? []
             : folder.GetFiles("*.json").OrderBy(file => file.Name, StringComparer.Ordinal)
                 .Select(file => (Path.GetFileNameWithoutExtension(file.Name), JsonConvert.DeserializeObject<AutomaticTestingConfigDto>(File.ReadAllText(file.FullName))!));

@@ -10,7 +10,7 @@ public sealed partial class SandboxContainer : Behaviour
 {
     public sealed record FakeItemVO(string Label, UnitDynamicStats Stats);
 
-    private const int HOTSEAT_MAX_UNITS_PER_PLAYER = 5;
+    private const int HotseatMaxUnitsPerPlayer = 5;
     private const string None = "None", WithoutMachine = "Without Machine of War";
 
     private static readonly GameModeOrRuleSet[] _gameModes =
@@ -159,11 +159,11 @@ public sealed partial class SandboxContainer : Behaviour
         foreach (var (label, names, picks) in ((TextLabel, TextLabel, List<IUnitModel>)[])[
             (HotseatAmountOfUnitsPlayer1, PickedNamesPlayer1, _hotseatUnitsPlayers[0]), (HotseatAmountOfUnitsPlayer2, PickedNamesPlayer2, _hotseatUnitsPlayers[1])])
         {
-            label.Text = $"{picks.Count}/{HOTSEAT_MAX_UNITS_PER_PLAYER}";
+            label.Text = $"{picks.Count}/{HotseatMaxUnitsPerPlayer}";
             names.Text = picks.Count > 0 ? string.Join(", ", picks.Select(unit => HudTexts.UnitName(unit.Id))) : "Tap those who shall fight";
         }
         foreach (var grid in Grids) grid.Refresh();
-        List<string> slots = [.. Enumerable.Range(0, HOTSEAT_MAX_UNITS_PER_PLAYER).Select(i => i < _hotseatUnitsPlayers[0].Count ? HudTexts.UnitName(_hotseatUnitsPlayers[0][i].Id) : "-")];
+        List<string> slots = [.. Enumerable.Range(0, HotseatMaxUnitsPerPlayer).Select(i => i < _hotseatUnitsPlayers[0].Count ? HudTexts.UnitName(_hotseatUnitsPlayers[0][i].Id) : "-")];
         foreach (var dropdown in EnhancementDropdowns) dropdown.UpdateUnitNames(slots);
         ShowWhatIsMissing();
     }

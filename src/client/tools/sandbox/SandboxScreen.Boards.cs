@@ -11,7 +11,7 @@ public sealed partial class SandboxScreen
 
     private readonly IReadOnlyDictionary<SyncPvpRuleSet, List<string>> _fallbackSyncPvpBoards = MockedSyncPvPConfigurations.SYNC_PVP_BOARDS;
     private readonly IReadOnlyList<string> _fallbackSurvivalBoards = MockedSurvivalConfigurations.SURVIVAL_BOARDS;
-    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> __availableBoards = null!;
+    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> _availableBoards = null!;
 
     /// <summary>Does not change once it has been asked for.</summary>
     public OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>> AvailableBoards
@@ -19,27 +19,27 @@ public sealed partial class SandboxScreen
         get
         {
             LoadBoards();
-            return __availableBoards;
+            return _availableBoards;
         }
     }
 
     private void LoadBoards()
     {
-        if (__availableBoards != null) return;
-        __availableBoards = [];
+        if (_availableBoards != null) return;
+        _availableBoards = [];
         foreach (var key in (GameModeOrRuleSet[])[
             GameMode.Campaign, GameMode.PvP, GameMode.Survival, SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Territories, SyncPvpRuleSet.Draft, SyncPvpRuleSet.Boosts_Infested, GameMode.GuildBoss,
-            GameMode.Sandbox, GameMode.CampaignEvent]) __availableBoards.Add(key, []);
+            GameMode.Sandbox, GameMode.CampaignEvent]) _availableBoards.Add(key, []);
         var (globals, battles) = (Globals.Get(), Globals.Get().gameConfigData.gameConfigDto!.battles);
         var universe = globals.currentKalnUniverse;
 
-        if (IsAvailable(TestBoard)) __availableBoards[GameMode.Sandbox].Add(new($"{TestBoard}_01", TestBoard, 0));
+        if (IsAvailable(TestBoard)) _availableBoards[GameMode.Sandbox].Add(new($"{TestBoard}_01", TestBoard, 0));
         foreach (var battle in battles.campaigns.GetAllBattles()) Add(GameMode.Campaign, new(battle.boardId, battle.spawnPointsSet));
         foreach (var board in battles.pvpBoards ?? []) Add(GameMode.PvP, new(board.BoardId!, board.SpawnPointsSet));
         LoadGuildBossBoards();
         LoadSyncPvpBoards();
-        foreach (var board in universe.Boards) __availableBoards[GameMode.Sandbox].Add(new(board.Id, GetSpawnPointSet(board)));
-        var survival = __availableBoards[GameMode.Survival];
+        foreach (var board in universe.Boards) _availableBoards[GameMode.Sandbox].Add(new(board.Id, GetSpawnPointSet(board)));
+        var survival = _availableBoards[GameMode.Survival];
         survival.AddRange(universe.Boards.Where(board => board.Id.Contains("survival", StringComparison.Ordinal)).Select(board => new SandboxBattleOption(board.Id, 0)));
         if (survival.Count == 0) survival.AddRange(_fallbackSurvivalBoards.Select(board => new SandboxBattleOption(board, 0)));
         foreach (var campaign in battles.campaigns.GetValueOrDefault(CampaignType.Event) ?? [])
@@ -47,7 +47,7 @@ public sealed partial class SandboxScreen
 
         void Add(GameModeOrRuleSet key, SandboxBattleOption option)
         {
-            if (IsAvailable(option.Board.BoardId) && !__availableBoards[key].Contains(option)) __availableBoards[key].Add(option);
+            if (IsAvailable(option.Board.BoardId) && !_availableBoards[key].Contains(option)) _availableBoards[key].Add(option);
         }
 
         void LoadGuildBossBoards()
@@ -72,7 +72,7 @@ public sealed partial class SandboxScreen
         HashSet<(SyncPvpRuleSet, string)> known = [];
         foreach (var live in Globals.Get().gameConfigData.gameConfigDto!.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>() ?? [])
         {
-            if (!__availableBoards.TryGetValue(live.ruleset, out var options)) continue;
+            if (!_availableBoards.TryGetValue(live.ruleset, out var options)) continue;
             foreach (var board in live.boards ?? [])
             {
                 options.Add(new(board.BoardId!, board.SpawnPointsSet));
@@ -81,7 +81,7 @@ public sealed partial class SandboxScreen
         }
         foreach (var ruleSet in Enum.GetValues<SyncPvpRuleSet>())
         {
-            if (!__availableBoards.TryGetValue(ruleSet, out var options)) continue;
+            if (!_availableBoards.TryGetValue(ruleSet, out var options)) continue;
             foreach (var board in _fallbackSyncPvpBoards[ruleSet == SyncPvpRuleSet.Territories ? ruleSet : SyncPvpRuleSet.Boosts_Infested])
                 if (!known.Contains((ruleSet, board))) options.Add(new(board, ruleSet == SyncPvpRuleSet.Draft ? 1 : 0));
         }

@@ -63,10 +63,10 @@ public sealed class ValidationRunTimes : Dictionary<ValidationStep, long>
 /// <param name="maxAiSteps">How many turns computers may have between two recorded steps.</param>
 public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationRequests, ITimeSource? timeSource, int? maxAiSteps = null)
 {
-    private const float VALID_CONFIDENCE = 1, INVALID_MESSAGES_CONFIDENCE = 0.4f, DIFFERING_OUTPUT_STREAM_CONFIDENCE = 0.3f, DIFFERING_RANDOM_NUMBERS_CONFIDENCE = 0.5f;
+    private const float ValidConfidence = 1, InvalidMessagesConfidence = 0.4f, DifferingOutputStreamConfidence = 0.3f, DifferingRandomNumbersConfidence = 0.5f;
 
     /// <summary>What a recorded battle tells where it is known to go another way.</summary>
-    private static readonly string[] KNOWN_BATTLE_STREAM_BUGS = [];
+    private static readonly string[] _knownBattleStreamBugs = [];
 
     public (ReplayResult Result, ValidationRunTimes Times) RunReplay(Replay? replay)
     {
@@ -88,16 +88,16 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
         if (messages.GetInvalidMessages() is { Count: > 0 } invalid)
         {
             result.InvalidMessages = invalid;
-            Fail(result, INVALID_MESSAGES_CONFIDENCE, "INVALID_MESSAGES");
+            Fail(result, InvalidMessagesConfidence, "INVALID_MESSAGES");
         }
         if (Measure(ValidationStep.CompareOutputStreams, CompareOutputStreams) || Measure(ValidationStep.CompareRngEvents, CompareRngEvents))
         {
             result.IsValid = true;
-            result.IncreaseConfidenceTo(VALID_CONFIDENCE, "KNOWN_BUG");
+            result.IncreaseConfidenceTo(ValidConfidence, "KNOWN_BUG");
         }
         else if (result.IsValid)
         {
-            result.IncreaseConfidenceTo(VALID_CONFIDENCE, "VALID");
+            result.IncreaseConfidenceTo(ValidConfidence, "VALID");
         }
         return (new() { BattleResult = new(runner.GetState(), result) }, times);
 
@@ -123,10 +123,10 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
     {
         var recorded = replay.GetWholeBattleOutputStream();
         if (recorded == "" && replay.Messages.Count == 0) return false;
-        if (KNOWN_BATTLE_STREAM_BUGS.Any(recorded.Contains)) return true;
+        if (_knownBattleStreamBugs.Any(recorded.Contains)) return true;
         var stream = repeated.GetWholeBattleOutputStream();
         // The recording may have been cut off.
-        if (!stream.StartsWith(recorded, StringComparison.Ordinal)) Fail(result, DIFFERING_OUTPUT_STREAM_CONFIDENCE, "DIFFERING_OUTPUT_STREAM");
+        if (!stream.StartsWith(recorded, StringComparison.Ordinal)) Fail(result, DifferingOutputStreamConfidence, "DIFFERING_OUTPUT_STREAM");
         (result.ValidationOutputStream, result.ReplayOutputStream) = (stream, recorded);
         (result.ValidationOutputStreams, result.ReplayOutputStreams) = (Streams(repeated), Streams(replay));
         return false;
@@ -143,11 +143,11 @@ public sealed class ReplayValidator(IKalnLogger logger, bool runSimulationReques
         if (comparison.IsFloatInaccuracy)
         {
             result.IsValid = true;
-            result.IncreaseConfidenceTo(VALID_CONFIDENCE, "DIFFERING_RANDOM_NUMBERS_FLOAT_INACCURACY");
+            result.IncreaseConfidenceTo(ValidConfidence, "DIFFERING_RANDOM_NUMBERS_FLOAT_INACCURACY");
         }
         else
         {
-            Fail(result, DIFFERING_RANDOM_NUMBERS_CONFIDENCE, "DIFFERING_RANDOM_NUMBERS");
+            Fail(result, DifferingRandomNumbersConfidence, "DIFFERING_RANDOM_NUMBERS");
         }
         return false;
     }
@@ -171,7 +171,7 @@ public static class RngEventComparer
     private const decimal Inaccuracy = 0.001m;
 
     /// <summary>Methods that are known to draw other numbers when they are repeated.</summary>
-    private static readonly string[] KNOWN_RNG_BUGS = [];
+    private static readonly string[] _knownRngBugs = [];
 
     public static RngEventComparerResult CompareRngEvents(Replay replay, ValidationResult validationResult, Replay validationReplay)
     {
@@ -183,7 +183,7 @@ public static class RngEventComparer
             // A computer whose turn was interrupted draws for moves that it never makes.
             if (i == repeated.Count) return new(expected.StackTrace?.Contains("KalnBattle.AI", StringComparison.Ordinal) != true);
             if (repeated[i] == expected) continue;
-            if (KNOWN_RNG_BUGS.Any(bug => expected.StackTrace?.Contains(bug, StringComparison.Ordinal) == true)) return new(true) { IsKnownBug = true };
+            if (_knownRngBugs.Any(bug => expected.StackTrace?.Contains(bug, StringComparison.Ordinal) == true)) return new(true) { IsKnownBug = true };
             return new(true) { IsFloatInaccuracy = IsInaccurate(Parse(expected.Output), Parse(repeated[i].Output)) || IsInaccurate(SumOfInput(expected.Event), SumOfInput(repeated[i].Event)) };
         }
         return default;

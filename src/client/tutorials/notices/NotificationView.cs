@@ -30,8 +30,8 @@ public sealed partial class MenuSystems
 /// </summary>
 public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedListener, IQuestProgressListener, IAchievementProgressListener
 {
-    private const int AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW = 3, Order = 940;
-    private const float NOTIFICATION_TIME_IN_SECONDS = 3;
+    private const int AmountOfQuestNotificationsToShow = 3, Order = 940;
+    private const float NotificationTimeInSeconds = 3;
     private const int FramesBetweenLooks = 8;
 
     private const int SoonHours = 24, Finished = 1, TaskDone = 2, Soon = 100, Ordinary = 1000;
@@ -40,7 +40,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     private readonly Dictionary<QuestId, int> _questsCounter = [];
     private PriorityQueue<PendingQuestProgressNotification> _pendingQuestsProgress = new(lowerValueMeansHigherPriority: true);
     private ANotificationElement? _activeElement;
-    private RectTransform notificationGroup = null!;
+    private RectTransform _notificationGroup = null!;
     private Vector2? _lastFound;
     private PageScreen? _stoodOn;
     private double _seconds, _lastLook;
@@ -56,7 +56,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         var it = place.Add<NotificationView>();
         it.BuildCanvas(Order);
         it.Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
-        it.notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.LowerLeft, 0, 0, ANotificationElement.Width, ANotificationElement.Height);
+        it._notificationGroup = At(Shape.New<RectTransform>("Banners", "", it), Align.LowerLeft, 0, 0, ANotificationElement.Width, ANotificationElement.Height);
         return it;
     }
 
@@ -133,7 +133,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public void HandleQuestProgressFinished()
     {
         // A single one left over would need as much room as its sum.
-        var amount = _pendingQuestsProgress.Count == AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW + 1 ? AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW + 1 : AMOUNT_OF_QUEST_NOTIFICATIONS_TO_SHOW;
+        var amount = _pendingQuestsProgress.Count == AmountOfQuestNotificationsToShow + 1 ? AmountOfQuestNotificationsToShow + 1 : AmountOfQuestNotificationsToShow;
         HashSet<QuestId> shown = [];
         for (; amount > 0 && _pendingQuestsProgress.Count > 0; amount--)
         {
@@ -172,7 +172,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         while (_notificationsQueue.TryDequeue(out var banner)) banner.ReturnToPool();
     }
 
-    public void SetDepth(float depth) => notificationGroup.LocalPosition = notificationGroup.LocalPosition with { Z = depth };
+    public void SetDepth(float depth) => _notificationGroup.LocalPosition = _notificationGroup.LocalPosition with { Z = depth };
 
     /// <summary>Banners wait for a quiet place: in battles and on the way nobody reads them, and whoever looks at a popup, a reward or a lesson has something else in mind.</summary>
     private bool IsQuiet => !Loader.IsLoading() && !RunningBattle.IsActive && Menus.PageOnTop?.HasBanners == true && Globals.Get()?.tutorialManager?.IsTutorialInSight() != true;
@@ -206,7 +206,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     {
         if (!banner.IsStillValidNotification()) banner.Dismiss();
         List<Rect> taken = IsQuiet ? BannerPlace.Taken(this) : [];
-        if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(notificationGroup.OnScreen(), taken)) return;
+        if (IsQuiet && banner.HasPlace && BannerPlace.IsFree(_notificationGroup.OnScreen(), taken)) return;
         banner.HasPlace = false;
         if (IsStale(banner) || IsQuiet && banner is { IsGone: true, WasRead: true })
         {
@@ -226,7 +226,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         _lastFound = found;
         // A page that has just opened is still moving.
         if (found is not { } place || found != before) return false;
-        (notificationGroup.AnchoredPosition, _stoodOn) = (place / scale, Menus.PageOnTop);
+        (_notificationGroup.AnchoredPosition, _stoodOn) = (place / scale, Menus.PageOnTop);
         return true;
     }
 
@@ -237,8 +237,8 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
 
     private T Take<T>() where T : ANotificationElement
     {
-        var banner = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<T>(ANotificationElement.Width, ANotificationElement.Height), notificationGroup);
-        banner.Configure(NOTIFICATION_TIME_IN_SECONDS, () => RemoveNotification(banner));
+        var banner = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<T>(ANotificationElement.Width, ANotificationElement.Height), _notificationGroup);
+        banner.Configure(NotificationTimeInSeconds, () => RemoveNotification(banner));
         return banner;
     }
 
@@ -287,38 +287,38 @@ public abstract class ANotificationElement : PoolableWidget
     internal const float Width = 590, Height = 128;
     private const float FadeIn = 4, FadeOut = 8, SlideFrom = 40;
 
-    private CanvasGroup canvasGroup = null!;
+    private CanvasGroup _canvasGroup = null!;
     private RectTransform _card = null!;
-    private Action? onCloseCallback;
-    private float timeToLive, _seen;
-    private bool dismissed, started;
+    private Action? _onCloseCallback;
+    private float _timeToLive, _seen;
+    private bool _dismissed, _started;
 
     public bool IsClosed { get; private set; }
 
     /// <summary>While it has none it cannot be seen, and its time does not run.</summary>
     internal bool HasPlace { get; set; } = true;
-    internal bool IsGone => canvasGroup.Alpha <= 0;
+    internal bool IsGone => _canvasGroup.Alpha <= 0;
     internal double Written { get; set; }
 
     /// <summary>Outside of battles. What is older is no news: the player has gone on to other things, and its page tells of it anyway.</summary>
     internal virtual int SecondsToWait => 14;
 
     /// <summary>It need not come again when the page below changes.</summary>
-    internal bool WasRead => _seen > timeToLive / 2 && !HasNews;
+    internal bool WasRead => _seen > _timeToLive / 2 && !HasNews;
     protected virtual bool HasNews => false;
     protected Image Icon { get; private set; } = null!;
     protected RectTransform Words { get; private set; } = null!;
 
     public void Configure(float timeToLive, Action onCloseCallback)
     {
-        (dismissed, started, IsClosed, HasPlace, canvasGroup.Alpha) = (false, false, false, true, 0);
-        (this.timeToLive, this.onCloseCallback, canvasGroup.BlocksRaycasts, _seen) = (timeToLive, onCloseCallback, false, 0);
+        (_dismissed, _started, IsClosed, HasPlace, _canvasGroup.Alpha) = (false, false, false, true, 0);
+        (_timeToLive, _onCloseCallback, _canvasGroup.BlocksRaycasts, _seen) = (timeToLive, onCloseCallback, false, 0);
     }
 
     /// <summary>Its turn has come.</summary>
     public virtual void Begin()
     {
-        started = true;
+        _started = true;
         Refresh();
     }
 
@@ -328,8 +328,8 @@ public abstract class ANotificationElement : PoolableWidget
     /// <summary>What it tells may be over by now.</summary>
     public virtual bool IsStillValidNotification() => true;
     public virtual void Cleanup() { }
-    public void Dismiss() => dismissed = true;
-    internal void LetTapsThrough() => canvasGroup.BlocksRaycasts = false;
+    public void Dismiss() => _dismissed = true;
+    internal void LetTapsThrough() => _canvasGroup.BlocksRaycasts = false;
     public void OnClick() => Dismiss();
 
     public override void ResetWidget(SceneObject template)
@@ -338,12 +338,12 @@ public abstract class ANotificationElement : PoolableWidget
         // The pool forgets where it stood, and half of it would lie on what the place was chosen to keep free.
         At(this, Align.LowerLeft, 0, 0, Width, Height);
         Cleanup();
-        (IsClosed, dismissed, started) = (false, false, false);
+        (IsClosed, _dismissed, _started) = (false, false, false);
     }
 
     protected override void Build()
     {
-        canvasGroup = SceneObject.Add<CanvasGroup>();
+        _canvasGroup = SceneObject.Add<CanvasGroup>();
         var card = Row(this, 16, "sheet");
         card.Padding = new(20, 22, 14, 14);
         card.Stretch();
@@ -355,20 +355,20 @@ public abstract class ANotificationElement : PoolableWidget
 
     protected override void OnFrame()
     {
-        if (!started) return;
-        if (HasPlace && (_seen += Clock.RealDelta) > timeToLive) Dismiss();
-        canvasGroup.Alpha = Math.Clamp(canvasGroup.Alpha + (dismissed || !HasPlace ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
+        if (!_started) return;
+        if (HasPlace && (_seen += Clock.RealDelta) > _timeToLive) Dismiss();
+        _canvasGroup.Alpha = Math.Clamp(_canvasGroup.Alpha + (_dismissed || !HasPlace ? -FadeOut : FadeIn) * Clock.RealDelta, 0, 1);
         // What cannot be seen catches no finger.
-        canvasGroup.BlocksRaycasts = HasPlace && !dismissed;
-        _card.AnchoredPosition = new(0, (1 - canvasGroup.Alpha) * SlideFrom);
-        if (dismissed && canvasGroup.Alpha <= 0) Close();
+        _canvasGroup.BlocksRaycasts = HasPlace && !_dismissed;
+        _card.AnchoredPosition = new(0, (1 - _canvasGroup.Alpha) * SlideFrom);
+        if (_dismissed && _canvasGroup.Alpha <= 0) Close();
     }
 
     private void Close()
     {
         Cleanup();
-        (dismissed, started, IsClosed) = (false, false, true);
-        onCloseCallback?.Invoke();
+        (_dismissed, _started, IsClosed) = (false, false, true);
+        _onCloseCallback?.Invoke();
     }
 }
 
@@ -377,7 +377,7 @@ public sealed class MessageNotificationElement : ANotificationElement
 {
     public enum MessageNotificationIconType { Default = 0, Guild = 1, Quests = 2 }
 
-    private Localize notificationLocalize = null!;
+    private Localize _notificationLocalize = null!;
     private MessageNotificationIconType _kind;
 
     /// <summary>No page repeats these words.</summary>
@@ -386,14 +386,14 @@ public sealed class MessageNotificationElement : ANotificationElement
     public void Configure(Action<Localize> localizeAction, MessageNotificationIconType iconType)
     {
         _kind = iconType;
-        localizeAction(notificationLocalize);
+        localizeAction(_notificationLocalize);
         Icon.Sprite = Theme.Icon(iconType switch { MessageNotificationIconType.Guild => "guild", MessageNotificationIconType.Quests => "quest", _ => "info" });
     }
 
     protected override void Build()
     {
         base.Build();
-        notificationLocalize = Text("", "body", Words).SceneObject.Add<Localize>();
+        _notificationLocalize = Text("", "body", Words).SceneObject.Add<Localize>();
     }
 }
 
@@ -403,8 +403,8 @@ public abstract class AQuestNotificationElement : ANotificationElement
     private const float AnimationDelay = 0.5f;
 
     protected IQuestModel? _quest;
-    private Localize questTitle = null!;
-    private Countdown QuestTimedComponent = null!;
+    private Localize _questTitle = null!;
+    private Countdown _questTimedComponent = null!;
 
     /// <summary>Whoever looks at the quests sees it there. One that is gone, as with a pass that was finished early, has no tasks.</summary>
     public override bool IsStillValidNotification() =>
@@ -413,12 +413,12 @@ public abstract class AQuestNotificationElement : ANotificationElement
     public override void Begin()
     {
         base.Begin();
-        QuestTimedComponent.Show(_quest!.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer);
+        _questTimedComponent.Show(_quest!.GetValidUntil(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_TimedQuestTimer);
     }
 
     public override void Cleanup()
     {
-        if (QuestTimedComponent != null) QuestTimedComponent.SceneObject.SetActive(false);
+        if (_questTimedComponent != null) _questTimedComponent.SceneObject.SetActive(false);
     }
 
     protected bool IsOf(IQuestModel quest) => _quest?.Id.Equals(quest.Id) == true;
@@ -426,7 +426,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
     protected void Show(IQuestModel quest, string color)
     {
         _quest = quest;
-        KalnLocalization.Ui.QuestScreen_QuestLocalization(questTitle, quest);
+        KalnLocalization.Ui.QuestScreen_QuestLocalization(_questTitle, quest);
         KalnWidgets.ShowQuestIcon(quest, Icon, color);
     }
 
@@ -434,8 +434,8 @@ public abstract class AQuestNotificationElement : ANotificationElement
     {
         base.Build();
         var head = Row(Words, 12);
-        questTitle = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
-        QuestTimedComponent = Countdown.On(Text("", "caption", head).In("muted+20"));
+        _questTitle = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
+        _questTimedComponent = Countdown.On(Text("", "caption", head).In("muted+20"));
     }
 
     /// <summary>The bar fills once the eye has found it. Its number is that of now from the start, since a glance may be all that it gets.</summary>
@@ -455,7 +455,7 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
 
     private QuestTask _task;
     private Localize _description = null!;
-    private RectProgressBar ProgressBar = null!;
+    private RectProgressBar _progressBar = null!;
 
     public int ProgressChange { get; private set; }
 
@@ -479,7 +479,7 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
         _task = Now ?? _task;
         ProgressChange = Math.Max(0, _task.CurrentProgress() - before);
         KalnLocalization.Ui.QuestScreen_QuestLocalization(_description, _task.CurrentProgress(), _task.MaxProgress(), _task.DescriptionLocalizationKey(), _task.TaskParameters());
-        Fill(ProgressBar, _task.CurrentProgress() - ProgressChange, _task.CurrentProgress(), _task.MaxProgress());
+        Fill(_progressBar, _task.CurrentProgress() - ProgressChange, _task.CurrentProgress(), _task.MaxProgress());
     }
 
     /// <summary>The task as it stands at this moment.</summary>
@@ -493,32 +493,32 @@ public sealed class QuestNotificationElement : AQuestNotificationElement
         var text = Text("", "caption", row).In("muted+30").Size(BarWidth, TwoLines).Grow();
         (text.MinSize, text.MaxSize) = (18, text.FontSize);
         _description = text.SceneObject.Add<Localize>();
-        ProgressBar = Progress(row).Size(BarWidth, 34);
+        _progressBar = Progress(row).Size(BarWidth, 34);
     }
 }
 
 /// <summary>There is a new quest.</summary>
 public sealed class QuestAddedNotificationElement : AQuestNotificationElement
 {
-    private TextLabel questSubTitle = null!;
+    private TextLabel _questSubTitle = null!;
 
     public void Show(IQuestModel quest, string subTitle, string color)
     {
         Show(quest, color);
-        questSubTitle.Say(subTitle);
+        _questSubTitle.Say(subTitle);
     }
 
     protected override void Build()
     {
         base.Build();
-        questSubTitle = Text("", "body", Words).In("gold");
+        _questSubTitle = Text("", "body", Words).In("gold");
     }
 }
 
 /// <summary>An achievement can be claimed.</summary>
 public sealed class AchievementNotificationElement : ANotificationElement
 {
-    private Localize Title = null!, Description = null!;
+    private Localize _title = null!, _description = null!;
     private RectProgressBar _bar = null!;
 
     private IAchievementModel? _achievement;
@@ -539,19 +539,19 @@ public sealed class AchievementNotificationElement : ANotificationElement
     {
         (_achievement, _milestone) = (model, model.GetCurrentMilestoneIndex());
         var milestone = model.GetCurrentMilestone();
-        KalnLocalization.Ui.AchievementTitle(Title, model.Id, model.GetCurrentMilestoneIndex(), model.GetAmountOfAllMilestones());
-        KalnLocalization.Ui.AchievementDescription(Description, milestone.TaskId, model.GetDescriptionLocalizationParameters());
+        KalnLocalization.Ui.AchievementTitle(_title, model.Id, model.GetCurrentMilestoneIndex(), model.GetAmountOfAllMilestones());
+        KalnLocalization.Ui.AchievementDescription(_description, milestone.TaskId, model.GetDescriptionLocalizationParameters());
         (Icon.Sprite, Icon.Color) = (Theme.Icon("star"), Theme.Color("gold"));
     }
 
     protected override void Build()
     {
         base.Build();
-        Title = Text("", "heading", Words).SceneObject.Add<Localize>();
+        _title = Text("", "heading", Words).SceneObject.Add<Localize>();
         var row = Row(Words, 16);
         var text = Text("", "caption", row).In("muted+30").Size(QuestNotificationElement.BarWidth, QuestNotificationElement.TwoLines).Grow();
         (text.MinSize, text.MaxSize) = (18, text.FontSize);
-        Description = text.SceneObject.Add<Localize>();
+        _description = text.SceneObject.Add<Localize>();
         _bar = Progress(row).Size(QuestNotificationElement.BarWidth, 34);
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private const float BodyShare = 0.52f;
 
     /// <summary>How long the end of a season stays on the page.</summary>
-    private static readonly TimeSpan TimeToNextPass = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan _timeToNextPass = TimeSpan.FromSeconds(15);
 
     private readonly List<BattlePassQuestContainerWidget> _shownQuests = [];
     private UserProgression _player = null!;
@@ -274,7 +274,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private DateTime GetNextPass(IBattlePassModel model)
     {
         var now = _player.TimeSource.GetServerTimeUtcAsDateTime();
-        return (_player.LiveEventsProgression.GetLiveEvent(model.GetLiveEventId())?.visibleUntil is { } gone && gone > now ? gone : now) + TimeToNextPass;
+        return (_player.LiveEventsProgression.GetLiveEvent(model.GetLiveEventId())?.visibleUntil is { } gone && gone > now ? gone : now) + _timeToNextPass;
     }
 
     private void HandleOnNextPass()

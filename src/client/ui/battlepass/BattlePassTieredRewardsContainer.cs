@@ -14,7 +14,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
 {
     internal const float FirstLane = 124, LaneGap = 12;
     private const float HeadHeight = 62;
-    private static readonly (string Name, string Color)[] lanes = [("UI/BattlePass_Lane_Normal", "muted"), ("UI/BattlePass_Lane_Premium", "gold"), ("UI/BattlePass_Lane_ExtraPremium", "violet")];
+    private static readonly (string Name, string Color)[] _lanes = [("UI/BattlePass_Lane_Normal", "muted"), ("UI/BattlePass_Lane_Premium", "gold"), ("UI/BattlePass_Lane_ExtraPremium", "violet")];
 
     private readonly Image[] _signs = new Image[3];
     private readonly RectTransform[] _columns = new RectTransform[3];
@@ -26,17 +26,17 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         var place = Stack(parent, 0);
         var it = place.SceneObject.Add<BattlePassTieredRewardsContainer>();
         (place.Get<LayoutElement>() ?? place.SceneObject.Add<LayoutElement>()).FlexibleHeight = 1;
-        for (var i = 0; i < lanes.Length; i++)
+        for (var i = 0; i < _lanes.Length; i++)
         {
-            var column = Shape.New<RectTransform>(lanes[i].Name, "", place).Stretch();
+            var column = Shape.New<RectTransform>(_lanes[i].Name, "", place).Stretch();
             column.SceneObject.Add<LayoutElement>().Ignore = true;
             (column.AnchorMin, column.AnchorMax) = (Vector2.Zero, new(0, 1));
-            Shade("up", $"{lanes[i].Color}/{(i == 0 ? 16 : 34)}", column);
+            Shade("up", $"{_lanes[i].Color}/{(i == 0 ? 16 : 34)}", column);
             var head = At(Row(column, 8), Align.UpperCenter, 0, -6, 0, HeadHeight - 10);
             (head.RectTransform.AnchorMin, head.RectTransform.AnchorMax) = (new(0, 1), Vector2.One);
             head.ChildAlignment = Align.MiddleCenter;
             it._signs[i] = Sign("lock", "text", head, 36);
-            Text(lanes[i].Name, "heading", head).In(i == 0 ? "text" : $"{lanes[i].Color}+30");
+            Text(_lanes[i].Name, "heading", head).In(i == 0 ? "text" : $"{_lanes[i].Color}+30");
             it._columns[i] = column;
         }
         Shape.New<RectTransform>("Heads", "", place).Size(10, HeadHeight);

@@ -99,7 +99,7 @@ public sealed class ChapterProgressWidget : Behaviour
 /// <summary>The boss at the end of a part.</summary>
 public sealed class BossPortrait : Behaviour
 {
-    private const float NORMAL_SIZE = 76, HIGHLIGHTED_SIZE = 104;
+    private const float NormalSize = 76, HighlightedSize = 104;
 
     private Image _portrait = null!, _frame = null!, _checkMark = null!, _starsMark = null!;
     private CountDot _dot = null!;
@@ -107,7 +107,7 @@ public sealed class BossPortrait : Behaviour
 
     public static BossPortrait Create(EngineObject parent, Action<int, SceneObject> onTap)
     {
-        var portrait = Picture(null, parent, Align.MiddleCenter, 0, 0, NORMAL_SIZE, NORMAL_SIZE);
+        var portrait = Picture(null, parent, Align.MiddleCenter, 0, 0, NormalSize, NormalSize);
         var it = portrait.SceneObject.Add<BossPortrait>();
         (it._portrait, it._frame) = (portrait, Shape.New<Image>("Frame", "frame", portrait).Stretch(-4, -4, -4, -4));
         it._frame.RaycastTarget = false;
@@ -123,7 +123,7 @@ public sealed class BossPortrait : Behaviour
         _part = part;
         _portrait.Sprite = bossId == null ? null : PortraitArt.Get(UnitArt.Look(bossId), 256);
         _portrait.Color = isAhead ? new(0.42f, 0.45f, 0.6f) : Color.White;
-        _portrait.RectTransform.SizeDelta = new(isChosen ? HIGHLIGHTED_SIZE : NORMAL_SIZE);
+        _portrait.RectTransform.SizeDelta = new(isChosen ? HighlightedSize : NormalSize);
         _frame.Style(isChosen ? "frame.highlight" : "frame");
         _checkMark.SceneObject.SetActive(isBeaten);
         _starsMark.SceneObject.SetActive(isFinished);

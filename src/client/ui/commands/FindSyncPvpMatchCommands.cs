@@ -55,10 +55,10 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     ISynchronousNetwork synchronousNetwork, ISyncPvpProgression syncPvpProgression, IUnitProgression? unitProgression, IPlayerProgression playerProgression,
     IViewCommandExecutor viewCommandExecutor, ActiveBuildSettings activeBuildSettings, KalnUniverse universe, IMenu<SyncPvpFindMatchPopup> popup)
 {
-    private LiveEventProgressionData? liveEventProgressionData;
-    private SyncPvpMatchType matchType;
-    private SyncPvpRuleSet ruleSet;
-    private Action search = null!;
+    private LiveEventProgressionData? _liveEventProgressionData;
+    private SyncPvpMatchType _matchType;
+    private SyncPvpRuleSet _ruleSet;
+    private Action _search = null!;
 
     public void Execute(
         List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar,
@@ -69,10 +69,10 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         if (overrides == null)
         {
             if (!syncPvpProgression.TryGetVisibleLiveEvent(out var liveEvent, out var module, out _)) return;
-            (liveEventProgressionData, ruleSet, token) = (liveEvent!, module!.ruleset, liveEvent!.liveEventId.ToString());
+            (_liveEventProgressionData, _ruleSet, token) = (liveEvent!, module!.ruleset, liveEvent!.liveEventId.ToString());
         }
-        else (liveEventProgressionData, ruleSet, token) = (null!, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
-        this.matchType = matchType;
+        else (_liveEventProgressionData, _ruleSet, token) = (null!, overrides.OverwrittenRuleSet, overrides.OverwrittenMatchToken ?? "");
+        _matchType = matchType;
         synchronousNetwork.OnCreateGameReceived += OnCreateGameReceived;
         synchronousNetwork.OnPlayGameErrorReceived += OnPlayGameErrorReceived;
         var version = activeBuildSettings.GetBattleVersion(ignoreBattleVersion);
@@ -85,11 +85,11 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             overrideFactionWar = overrides?.OverwrittenFactionWar, overrideMapId = overrides?.OverwrittenMapId,
         };
         var told = Globals.Get()?.settings.CheatMode != true ? "" : $"rules {Start(version)}, content {Start(config.multiConfigVersion)}, {config.matchToken}";
-        popup.Get()!.Show(units, matchType, ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, liveEventProgressionData?.GetEndTime(), told);
+        popup.Get()!.Show(units, matchType, _ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, _liveEventProgressionData?.GetEndTime(), told);
         var ids = units.ConvertAll(unit => unit.Id);
         // Nobody knows who comes when.
-        if (ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
-        search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
+        if (_ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
+        _search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);
         synchronousNetwork.OnConnectionChanged += SearchAgain;
         SearchAgain(synchronousNetwork.IsConnected());
 
@@ -103,7 +103,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
         popup.Try(it => it.AnimateHide());
     }
 
-    public void Cleanup() => liveEventProgressionData = null;
+    public void Cleanup() => _liveEventProgressionData = null;
 
     public void RemoveCallbacks()
     {
@@ -116,7 +116,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
     private void SearchAgain(bool isConnected)
     {
         popup.Try(it => it.IsOffline = !isConnected);
-        if (isConnected) search();
+        if (isConnected) _search();
     }
 
     private void OnCreateGameReceived(SyncMatchDefinition match)
@@ -129,7 +129,7 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             synchronousNetwork.Surrender(SurrenderType.Disconnect);
             TellThatNothingBegins();
         }
-        else viewCommandExecutor.StartSyncPvpEventMatch(match.ToSyncPvpConfiguration(matchType, unitProgression!), liveEventProgressionData);
+        else viewCommandExecutor.StartSyncPvpEventMatch(match.ToSyncPvpConfiguration(_matchType, unitProgression!), _liveEventProgressionData);
         Cleanup();
     }
 

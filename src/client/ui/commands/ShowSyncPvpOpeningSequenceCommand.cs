@@ -11,16 +11,16 @@ namespace KalnClient;
 /// </summary>
 public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork)
 {
-    private Action? onFinishedHiding = null!;
-    private bool flyInFinished, gameStartExecuted;
+    private Action? _onFinishedHiding = null!;
+    private bool _flyInFinished, _gameStartExecuted;
 
     public void Execute(
         string? friendlyName, AvatarData friendlyAvatar, string? enemyName, AvatarData enemyAvatar, bool iAmStarting, SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity rarity,
         Action? onFinishedHiding, bool supportsMachinesOfWar, bool isFactionWar)
     {
-        this.onFinishedHiding = onFinishedHiding;
+        _onFinishedHiding = onFinishedHiding;
         // What an earlier match left unfinished says nothing about this one.
-        (flyInFinished, gameStartExecuted) = (false, false);
+        (_flyInFinished, _gameStartExecuted) = (false, false);
         synchronousNetwork.OnStartGameReceived -= Hide;
         var screen = menu.Get()!;
         screen.Show(friendlyName, friendlyAvatar, enemyName, enemyAvatar, iAmStarting, matchType, ruleSet, rarity, supportsMachinesOfWar, isFactionWar);
@@ -30,7 +30,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
 
     public void GameStartCompleted()
     {
-        gameStartExecuted = true;
+        _gameStartExecuted = true;
         SendPlayerReadyIfReady();
     }
 
@@ -51,13 +51,13 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
         yield return new WaitSeconds(config.FadeInCoinTextDelay);
         foreach (var words in screen.WhoGoesFirstCanvasGroups) Fade(words, 1, config.FadeInCoinTextDuration, config.FadeInCoinType);
         yield return new WaitSeconds(MathF.Max(0, seconds - config.FadeInCoinTextDelay));
-        flyInFinished = true;
+        _flyInFinished = true;
         SendPlayerReadyIfReady();
     }
 
     private void SendPlayerReadyIfReady()
     {
-        if (!flyInFinished || !gameStartExecuted) return;
+        if (!_flyInFinished || !_gameStartExecuted) return;
         synchronousNetwork.OnStartGameReceived += Hide;
         synchronousNetwork.PlayerReady();
     }
@@ -65,7 +65,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
     private void Hide(long turnStartedAt, string? matchId)
     {
         synchronousNetwork.OnStartGameReceived -= Hide;
-        (flyInFinished, gameStartExecuted) = (false, false);
+        (_flyInFinished, _gameStartExecuted) = (false, false);
         menu.Try(screen =>
         {
             var config = screen.AnimationConfig;
@@ -74,8 +74,8 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
             Move(above, config.EnemyPlayerEndPosition.AnchoredPosition + new Vector2(0, above.Rect.Size.Y * above.Pivot.Y), config.SecondsToFlyOut).Ease = config.FlyOutType;
             Fade(screen.CanvasGroup, 0, config.SecondsToFadeOut, config.FadeOutType).OnDone(screen.Hide);
         });
-        var next = onFinishedHiding;
-        onFinishedHiding = null;
+        var next = _onFinishedHiding;
+        _onFinishedHiding = null;
         next?.Invoke();
     }
 

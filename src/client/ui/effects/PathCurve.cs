@@ -5,19 +5,19 @@ namespace KalnClient;
 /// <summary>Puts a mesh together corner by corner.</summary>
 public sealed class MeshBuilder
 {
-    private readonly List<int> indices = [];
+    private readonly List<int> _indices = [];
 
     public List<Vector3> Vertices { get; } = [];
     public List<Vector3> Normals { get; } = [];
     public List<Vector2> UVs { get; } = [];
 
-    public void AddTriangle(int index0, int index1, int index2) => indices.AddRange([index0, index1, index2]);
+    public void AddTriangle(int index0, int index1, int index2) => _indices.AddRange([index0, index1, index2]);
 
     /// <summary>What not every corner has is left out.</summary>
     public Mesh CreateMesh() => new()
     {
         Vertices = [.. Vertices], Normals = Normals.Count == Vertices.Count ? [.. Normals] : [],
-        Uv = UVs.Count == Vertices.Count ? [.. UVs.Select(uv => new Vector4(uv.X, uv.Y, 0, 0))] : [], Triangles = [.. indices],
+        Uv = UVs.Count == Vertices.Count ? [.. UVs.Select(uv => new Vector4(uv.X, uv.Y, 0, 0))] : [], Triangles = [.. _indices],
     };
 }
 
@@ -28,16 +28,16 @@ public sealed class PathCurve : Behaviour
 
     public float width = 5;
     public int resolution = 10;
-    private MeshFilter meshFilter = null!;
-    private Vector3 source, target, center;
-    private Vector3[] curvePoints = [], tangents = [];
+    private MeshFilter _meshFilter = null!;
+    private Vector3 _source, _target, _center;
+    private Vector3[] _curvePoints = [], _tangents = [];
 
     public static PathCurve Create(EngineObject parent, Material material)
     {
         SceneObject place = new("Path");
         place.Transform.SetParent(parent is Component it ? it.Transform : ((SceneObject)parent).Transform, false);
         var path = place.Add<PathCurve>();
-        path.meshFilter = place.Add<MeshFilter>();
+        path._meshFilter = place.Add<MeshFilter>();
         place.Add<MeshRenderer>().SharedMaterial = material;
         return path;
     }
@@ -46,24 +46,24 @@ public sealed class PathCurve : Behaviour
     /// <param name="from">In the world, as <paramref name="to"/>.</param>
     public void BuildCurve(float offset, float offsetHeight, Vector3 from, Vector3 to)
     {
-        (source, target) = (Transform.ToLocal(from), Transform.ToLocal(to));
-        var along = target - source;
+        (_source, _target) = (Transform.ToLocal(from), Transform.ToLocal(to));
+        var along = _target - _source;
         var side = Vector3.Cross(Vector3.UnitY, along);
         side = side.Length() > UpToDown ? Vector3.Normalize(side) : Vector3.UnitX;
         var up = along.Length() > UpToDown ? Vector3.Normalize(Vector3.Cross(along, side)) : Vector3.UnitY;
-        center = (source + target) / 2 + side * offset + up * offsetHeight;
+        _center = (_source + _target) / 2 + side * offset + up * offsetHeight;
         BuildNodes();
         BuildMesh();
     }
 
     public void BuildNodes()
     {
-        (curvePoints, tangents) = (new Vector3[resolution + 1], new Vector3[resolution + 1]);
+        (_curvePoints, _tangents) = (new Vector3[resolution + 1], new Vector3[resolution + 1]);
         for (var i = 0; i <= resolution; i++)
         {
             var t = i == 0 ? 0 : i / (float)resolution;
-            curvePoints[i] = (1 - t) * (1 - t) * source + 2 * t * (1 - t) * center + t * t * target;
-            tangents[i] = 2 * (1 - t) * (center - source) + 2 * t * (target - center);
+            _curvePoints[i] = (1 - t) * (1 - t) * _source + 2 * t * (1 - t) * _center + t * t * _target;
+            _tangents[i] = 2 * (1 - t) * (_center - _source) + 2 * t * (_target - _center);
         }
     }
 
@@ -72,9 +72,9 @@ public sealed class PathCurve : Behaviour
         MeshBuilder mesh = new();
         for (var i = 0; i <= resolution; i++)
         {
-            var side = Vector3.Cross(Vector3.UnitY, tangents[i]);
+            var side = Vector3.Cross(Vector3.UnitY, _tangents[i]);
             side = side.Length() > UpToDown ? Vector3.Normalize(side) : default;
-            mesh.Vertices.AddRange([curvePoints[i] + side * width * 0.5f, curvePoints[i] - side * width * 0.5f]);
+            mesh.Vertices.AddRange([_curvePoints[i] + side * width * 0.5f, _curvePoints[i] - side * width * 0.5f]);
             mesh.UVs.AddRange([new(1, i / (float)resolution * Repeats), new(0, i / (float)resolution * Repeats)]);
         }
         for (var a = 0; a < resolution * 2; a += 2)
@@ -84,6 +84,6 @@ public sealed class PathCurve : Behaviour
         }
         var made = mesh.CreateMesh();
         made.Name = "Path";
-        meshFilter.SharedMesh = made;
+        _meshFilter.SharedMesh = made;
     }
 }

@@ -167,18 +167,18 @@ public sealed class RenderTextureSceneDisplay : Behaviour
 
     /// <summary>Pixels to a unit of the image, where its size decides.</summary>
     [FromView] public float ResolutionScale = 1;
-    private RenderTextureScene? renderTextureScene;
+    private RenderTextureScene? _renderTextureScene;
 
     public void Show(bool show)
     {
         if (show)
         {
-            if (renderTextureScene == null) Init();
-            renderTextureScene?.EnableRendering(this);
+            if (_renderTextureScene == null) Init();
+            _renderTextureScene?.EnableRendering(this);
             return;
         }
-        renderTextureScene?.DisableRendering(this);
-        renderTextureScene = null;
+        _renderTextureScene?.DisableRendering(this);
+        _renderTextureScene = null;
         if (TargetRawImage != null) TargetRawImage.Texture = null;
     }
 
@@ -191,7 +191,7 @@ public sealed class RenderTextureSceneDisplay : Behaviour
 
     protected override void OnFrame()
     {
-        if (DisableCameraWhenOffscreen && IsVisible() != (renderTextureScene != null)) Show(renderTextureScene == null);
+        if (DisableCameraWhenOffscreen && IsVisible() != (_renderTextureScene != null)) Show(_renderTextureScene == null);
     }
 
     private void Init()
@@ -202,9 +202,9 @@ public sealed class RenderTextureSceneDisplay : Behaviour
             var size = TargetRawImage.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale);
             (RenderWidth, RenderHeight) = (Math.Max(1, (int)size.X), Math.Max(1, (int)size.Y));
         }
-        if (DirectSceneReference != null) (renderTextureScene = DirectSceneReference).Init(new(null, RenderWidth, RenderHeight), null);
-        else if (RenderTextureScenePrefab != null) renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
-        if (renderTextureScene != null) TargetRawImage.Texture = renderTextureScene.Rt;
+        if (DirectSceneReference != null) (_renderTextureScene = DirectSceneReference).Init(new(null, RenderWidth, RenderHeight), null);
+        else if (RenderTextureScenePrefab != null) _renderTextureScene = RenderTextureSceneManager.Instance.GetRenderTextureScene(RenderTextureScenePrefab, RenderWidth, RenderHeight);
+        if (_renderTextureScene != null) TargetRawImage.Texture = _renderTextureScene.Rt;
     }
 }
 

@@ -17,7 +17,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private const float OfRefusal = 44;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
-    private static readonly int[] MAX_FLYOUTS = [3, 100, 3];
+    private static readonly int[] _maxFlyouts = [3, 100, 3];
 
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
@@ -25,7 +25,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly Stack<LocalizedTextImageFlyout> _freeSigns = [];
     private readonly Stack<MessageFlyout> _freeMessages = [];
     private readonly List<PoolableFlyout> _shown = [];
-    private readonly Queue<Action> queuedFlyouts = [];
+    private readonly Queue<Action> _queuedFlyouts = [];
     private readonly UnitRoom _room = new();
     private RectTransform _overBoard = null!;
     private Routine? _queueRoutine;
@@ -200,7 +200,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise) where T : PoolableFlyout
     {
         // The battle may be over by the time that a queued one has its turn.
-        if (_activeFlyouts[(int)type] >= MAX_FLYOUTS[(int)type] || camera is not null && camera == null) return;
+        if (_activeFlyouts[(int)type] >= _maxFlyouts[(int)type] || camera is not null && camera == null) return;
         _activeFlyouts[(int)type]++;
         var flyout = spare.TryPop(out var free) && free != null ? free : make();
         flyout.OnFinished = () =>
@@ -238,13 +238,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private void QueueOrStartFlyout(Action show)
     {
-        queuedFlyouts.Enqueue(show);
+        _queuedFlyouts.Enqueue(show);
         if (_queueRoutine is null or { Done: true }) _queueRoutine = Run(ShowQueueableFlyout());
     }
 
     private System.Collections.IEnumerator ShowQueueableFlyout()
     {
-        while (queuedFlyouts.TryDequeue(out var show))
+        while (_queuedFlyouts.TryDequeue(out var show))
         {
             show();
             yield return new WaitSeconds(BetweenQueued);

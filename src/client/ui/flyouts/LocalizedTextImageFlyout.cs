@@ -11,7 +11,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     /// <summary>Whoever acts is known by the head.</summary>
     internal static readonly Vector3 HeadHeight = new(0, 3, 0);
 
-    private Image Image = null!, Tail = null!, TailRim = null!;
+    private Image _image = null!, _tail = null!, _tailRim = null!;
     private float _width;
     private Transform? _owner;
 
@@ -27,8 +27,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         var it = Shape.New<RectTransform>("Sign", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<LocalizedTextImageFlyout>();
         (it.RectTransform.Pivot, it.Group) = (new(0.5f, 0), it.SceneObject.Add<CanvasGroup>());
         Shape.New<Image>("Bubble", "speech", it).Stretch(-Edge, 0, -Edge, 0);
-        (it.Tail, it.TailRim) = (Wedge("ink"), Wedge("text"));
-        it.Image = Pieces.Sign("armor", "text", it, Align.MiddleLeft, 0, 0, 40);
+        (it._tail, it._tailRim) = (Wedge("ink"), Wedge("text"));
+        it._image = Pieces.Sign("armor", "text", it, Align.MiddleLeft, 0, 0, 40);
         it.Label = Pieces.Text("", "number", it, Align.MiddleLeft, 0, 0, 800, 60);
         (it.Label.MaxSize, it.Label.OutlineWidth, it.Label.OutlineColor) = (0, 5, Engine.Views.Theme.Color("ink"));
         it.Text = it.Label.SceneObject.Add<Localize>();
@@ -52,8 +52,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         var to = Nearest(place + new Vector2(0, RectTransform.SizeDelta.Y / 2)) - place;
         var from = Vector2.Clamp(to, new(TailWidth - half, 4), new(half - TailWidth, RectTransform.SizeDelta.Y - 4));
         var way = to - from;
-        Point(Tail, 0);
-        Point(TailRim, Rim);
+        Point(_tail, 0);
+        Point(_tailRim, Rim);
         return place;
 
         void Point(Image wedge, float more)
@@ -79,8 +79,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         _owner = owner;
         IsPointing = isPointing;
         var width = sign.Sprite == null ? 0 : size * Sign;
-        Image.SceneObject.SetActive(width > 0);
-        (Image.Sprite, Image.Color, Image.RectTransform.SizeDelta, Image.RectTransform.AnchoredPosition) = (sign.Sprite, sign.Color, new(width), new(width / 2, 0));
+        _image.SceneObject.SetActive(width > 0);
+        (_image.Sprite, _image.Color, _image.RectTransform.SizeDelta, _image.RectTransform.AnchoredPosition) = (sign.Sprite, sign.Color, new(width), new(width / 2, 0));
         (Label.FontSize, Label.Color) = (size, Engine.Views.Theme.Color(color));
         write(Text);
         Label.RectTransform.AnchoredPosition = new(width > 0 ? width + Between : 0, 0);

@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>What a guild says about itself and whom it takes, for its founder and for those who may change it.</summary>
 public sealed class EditGuildWidget : PoolableWidget
 {
-    private const int MIN_MIN_POWER_LEVEL = 1, LongestName = 40;
+    private const int MinMinPowerLevel = 1, LongestName = 40;
     private const float EmblemSize = 230, FlagWidth = 126;
 
     private InputField _nameInput = null!, _descriptionInput = null!;
@@ -106,8 +106,8 @@ public sealed class EditGuildWidget : PoolableWidget
         ShowCountry(guildState.CountryCode ?? "");
         KalnLocalization.Guilds.CreatePopup.NameDescriptionInfo(InfoLabel);
         _nameChangeInfoText.In("muted");
-        (_minPowerLevel.Min, _minPowerLevel.Max, _minPowerLevel.Whole) = (MIN_MIN_POWER_LEVEL, Math.Max(MIN_MIN_POWER_LEVEL + 1, Player.playerProgression.GetMaxPowerLevel().GetValue()), true);
-        _minPowerLevel.Value = Math.Max(MIN_MIN_POWER_LEVEL, guildState.MinLevelCriteria);
+        (_minPowerLevel.Min, _minPowerLevel.Max, _minPowerLevel.Whole) = (MinMinPowerLevel, Math.Max(MinMinPowerLevel + 1, Player.playerProgression.GetMaxPowerLevel().GetValue()), true);
+        _minPowerLevel.Value = Math.Max(MinMinPowerLevel, guildState.MinLevelCriteria);
         _minPowerLevelText.Text = Numbers.Write((int)_minPowerLevel.Value);
         _guildJoinContainer.SetActive(Player.FeatureUnlocker.HasUnlockedGuildJoinRequests());
         _guildJoinType.Choose((int)guildState.GuildJoinType);

@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
 /// <summary>A guild with its members, and the way in or out. Those who may do so answer requests here, and change what the guild says about itself.</summary>
 public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListener
 {
-    private const int MEMBERS_TAB_INDEX = 0, REQUESTS_TAB_INDEX = 1, Sorting = 838;
+    private const int MembersTabIndex = 0, RequestsTabIndex = 1, Sorting = 838;
     private const float EmblemSize = 250, LoadingSize = 400, FlagWidth = 72;
 
     private readonly Dictionary<string, GuildDetailsMemberElementWidget> _memberElements = [];
@@ -57,13 +57,13 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         ShowPanel(isEditing: false, isForward: null);
         UpdateUi(displayableGuild);
         AnimateShow();
-        if (_uiTabs.Chosen == MEMBERS_TAB_INDEX) ShowMembersTab();
-        else _uiTabs.Choose(MEMBERS_TAB_INDEX);
+        if (_uiTabs.Chosen == MembersTabIndex) ShowMembersTab();
+        else _uiTabs.Choose(MembersTabIndex);
     }
 
     public void Refresh()
     {
-        if (_uiTabs.Chosen == REQUESTS_TAB_INDEX) LoadRequests();
+        if (_uiTabs.Chosen == RequestsTabIndex) LoadRequests();
         UpdateUi(_displayableGuild);
     }
 
@@ -166,7 +166,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private void HandleOnJoinRequestsUpdated()
     {
         if (_currentlyLoadedGuildState != null) UpdateUiWithFullGuildState(_currentlyLoadedGuildState);
-        if (_uiTabs.Chosen == REQUESTS_TAB_INDEX) LoadRequests();
+        if (_uiTabs.Chosen == RequestsTabIndex) LoadRequests();
     }
 
     // What the guild is
@@ -240,7 +240,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _editGuildButton.SceneObject.SetActive(ShowsMyGuild && me?.AllowedToEditGuild() == true && !isSuspended);
         var hasRequests = ShowsMyGuild && me?.AllowedToHandleGuildJoinRequests() == true && !isSuspended && _player.FeatureUnlocker.HasUnlockedGuildJoinRequests()
             && guild.GuildJoinType == GuildJoinType.REQUEST_TO_JOIN;
-        if (!hasRequests) SelectTab(MEMBERS_TAB_INDEX, forceSelectTap: false);
+        if (!hasRequests) SelectTab(MembersTabIndex, forceSelectTap: false);
         _uiTabs.SceneObject.SetActive(hasRequests);
         // Players find a guild by its tag.
         _cheatId.SceneObject.SetActive(_player.FeatureUnlocker.IsCheatModeEnabled());
@@ -282,7 +282,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         var details = Stack(body);
         _details = details.SceneObject;
         _uiTabs = TabRow.Create(details, HandleOnTabChosen, "UI/GuildRequest_Tab_Members", "UI/GuildRequest_Tab_Requests");
-        _uiTabs.Follow(REQUESTS_TAB_INDEX, _player.ImprovementCalculator.GetForPendingGuildJoinRequests);
+        _uiTabs.Follow(RequestsTabIndex, _player.ImprovementCalculator.GetForPendingGuildJoinRequests);
         _emptyRequestsContainer = Text("UI/GuildRequest_NoRequests", "body.center", details).SceneObject;
         var list = Scroll(details);
         _members = new(this, list);
@@ -301,7 +301,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void HandleOnTabChosen(int tab)
     {
-        if (tab == REQUESTS_TAB_INDEX) LoadRequests();
+        if (tab == RequestsTabIndex) LoadRequests();
         else ShowMembersTab();
     }
 
@@ -314,11 +314,11 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void LoadMembers()
     {
-        if (!BeginToLoad(MEMBERS_TAB_INDEX)) return;
+        if (!BeginToLoad(MembersTabIndex)) return;
         ViewCommandExecutor.ViewGuild(GuildId, (guild, guildId, error) =>
         {
-            if (!EndLoading(MEMBERS_TAB_INDEX, guildId)) return;
-            var isShown = _uiTabs.Chosen == MEMBERS_TAB_INDEX;
+            if (!EndLoading(MembersTabIndex, guildId)) return;
+            var isShown = _uiTabs.Chosen == MembersTabIndex;
             if (isShown) _loading.SetLoadingState(false);
             if (guild != null && error == null) UpdateUiWithFullGuildState(guild);
             else if (isShown && _currentlyLoadedGuildState == null)
@@ -332,10 +332,10 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private void LoadRequests()
     {
         ClearView();
-        if (!BeginToLoad(REQUESTS_TAB_INDEX)) return;
+        if (!BeginToLoad(RequestsTabIndex)) return;
         ViewCommandExecutor.GetJoinGuildRequests(GuildId, (users, guildId, error) =>
         {
-            if (!EndLoading(REQUESTS_TAB_INDEX, guildId) || _uiTabs.Chosen != REQUESTS_TAB_INDEX) return;
+            if (!EndLoading(RequestsTabIndex, guildId) || _uiTabs.Chosen != RequestsTabIndex) return;
             _loading.SetLoadingState(false);
             if (error != null || users == null) _loading.ShowTextOnly(KalnLocalization.Guilds.GuildDetailsPopup.LoadingMembersErrorTerm);
             else ShowGuildRequests(users);
@@ -363,7 +363,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     {
         _currentlyLoadedGuildState = state;
         UpdateUi(new(state));
-        if (_uiTabs.Chosen == MEMBERS_TAB_INDEX) AddGuildMembersToContainer(state.Members);
+        if (_uiTabs.Chosen == MembersTabIndex) AddGuildMembersToContainer(state.Members);
     }
 
     private void AddGuildMembersToContainer(List<GuildMember> members)

@@ -20,8 +20,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     /// <summary>A finger that rests turns the hero, to be seen from all sides, and if it moves on then, the hero turns with it. Let go, he faces the player again.</summary>
     private const float RestSeconds = 0.35f, DegreesPerSecond = 110, Softness = 5, DegreesPerPixel = 0.5f, SecondsToTurnBack = 0.2f;
 
-    private static readonly Color Ambient = new(0.42f, 0.50f, 0.86f), DarkAmbient = new(0.07f, 0.10f, 0.17f);
-    private static readonly Mood Dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
+    private static readonly Color _ambient = new(0.42f, 0.50f, 0.86f), _darkAmbient = new(0.07f, 0.10f, 0.17f);
+    private static readonly Mood _dark = Mood.Stage with { KeyColor = new(0.05f, 0.06f, 0.10f), Bounce = new(0.02f, 0.03f, 0.06f), Rim = new(0.7f, 1.9f, 2.3f) };
 
     private PageStage _stage = null!;
     private SceneObject? _hall, _current, _next;
@@ -51,7 +51,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
     /// <param name="by">From which side the hero comes; 0 for one who is there at once.</param>
     public void Show(IUnitModel unit, int by)
     {
-        _stage.Light(unit.IsLocked() ? Dark : Mood.Stage, unit.IsLocked() ? DarkAmbient : Ambient);
+        _stage.Light(unit.IsLocked() ? _dark : Mood.Stage, unit.IsLocked() ? _darkAmbient : _ambient);
         ShowHall(unit);
         if (unit.Id == _shownId)
         {

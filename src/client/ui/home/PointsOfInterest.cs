@@ -34,7 +34,7 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
 /// <summary>Posters beside each other. They go on by themselves and follow a finger; a single one stands still.</summary>
 public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectContentPool, IPoolableRectDataSource
 {
-    private const float NEWS_HEADLINE_UPDATE_DELAY = 4, NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE = 8;
+    private const float NewsHeadlineUpdateDelay = 4, NewsHeadlineUpdateDelayAfterMove = 8;
 
     /// <summary>Seconds in which a tap was meant for the poster that has just gone by itself.</summary>
     private const float LateTap = 0.5f;
@@ -43,7 +43,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private const float Near = 0.5f;
 
     private readonly List<Image> _dots = [];
-    private readonly IntervalScheduler _rotation = new(NEWS_HEADLINE_UPDATE_DELAY);
+    private readonly IntervalScheduler _rotation = new(NewsHeadlineUpdateDelay);
     private IWidgetOwner? _owner;
     private InfiniteScrollRect _scrollRect = null!;
     private InfiniteScrollRectSnap _scrollRectSnap = null!;
@@ -62,7 +62,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         it._owner = owner;
         it._scrollRect = InfiniteScrollRect.Create(it, it, it);
         it._scrollRectSnap = it._scrollRect.SceneObject.Add<InfiniteScrollRectSnap>();
-        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY_AFTER_MOVE));
+        (it._scrollRectSnap.OnSnapping, it._scrollRectSnap.OnEndDragging) = (it.ShowDots, () => it._rotation.SetInterval(NewsHeadlineUpdateDelayAfterMove));
         it._pageControl = At(Shape.New<RectTransform>("Pages", "", it), Align.UpperRight, -18, -18, 10, 10);
         return it;
     }
@@ -72,7 +72,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     /// <summary>The first one that is seen has its time.</summary>
     public void Show(List<PointOfInterest> all)
     {
-        _rotation.SetInterval(NEWS_HEADLINE_UPDATE_DELAY);
+        _rotation.SetInterval(NewsHeadlineUpdateDelay);
         _rotation.Restart();
         Update(all);
     }

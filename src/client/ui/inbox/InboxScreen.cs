@@ -16,8 +16,8 @@ public sealed partial class MenuSystems
 [Route(ScreenType.Inbox)]
 public sealed class InboxScreen : PageScreen, IInboxChangeListener
 {
-    private const float REFRESH_TIME_EVERY_S = 60;
-    private const int MAX_AMOUNT_TO_SHOW = 100;
+    private const float RefreshTimeEveryS = 60;
+    private const int MaxAmountToShow = 100;
 
     /// <summary>For about 25 days what is read counts as older.</summary>
     private const long LaterWhenRead = int.MaxValue;
@@ -32,7 +32,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     private SceneObject _noMessages = null!, _list = null!, _below = null!;
     private Button _claimAll = null!, _deleteAllRead = null!;
     private InboxItemGUID? _open;
-    private readonly IntervalScheduler _refresh = new(REFRESH_TIME_EVERY_S);
+    private readonly IntervalScheduler _refresh = new(RefreshTimeEveryS);
     private bool _needsRefresh;
 
     protected override string Title => "UI/Inbox_Title";
@@ -79,7 +79,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _needsRefresh = false;
         _refresh.Restart();
         var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
-            .OrderByDescending(it => GetPlace(it.Item)).Take(MAX_AMOUNT_TO_SHOW).ToList();
+            .OrderByDescending(it => GetPlace(it.Item)).Take(MaxAmountToShow).ToList();
         var open = letters.FindIndex(it => it.Item.id == _open);
         Head.SceneObject.SetActive(false);
         _noMessages.SetActive(letters.Count == 0);

@@ -84,7 +84,7 @@ public sealed partial class ViewCommandExecutor
         {
             // Only the first answer counts, and silence is one. What comes later lies in the inbox.
             var (isOver, isSent) = (false, false);
-            Self.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", GAME_EVENT_TIMEOUT_IN_SECONDS, () =>
+            Self.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", GameEventTimeoutInSeconds, () =>
             {
                 if (End()) Self.ShowMessagePopup("UI/AscendItem_Connection_Message_Timeout", onTimeoutAction!, false);
             });

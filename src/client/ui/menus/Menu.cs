@@ -8,56 +8,56 @@ namespace KalnClient;
 /// <remarks>A menu goes with its scene, and the next one who asks has it made anew. That takes a few milliseconds.</remarks>
 public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCallback = null) : IMenu<T> where T : Component
 {
-    private T? menu;
+    private T? _menu;
 
     /// <summary>Hears whenever somebody asks for the menu.</summary>
     internal Action<IMenu>? Accessed { get; init; }
 
-    public bool IsInstantiated() => menu != null;
+    public bool IsInstantiated() => _menu != null;
 
     public T? Get()
     {
-        if (menu == null)
+        if (_menu == null)
         {
-            menu = EngineObject.Clone(Templates.Get<T>());
-            initCallback?.Invoke(menu);
+            _menu = EngineObject.Clone(Templates.Get<T>());
+            initCallback?.Invoke(_menu);
         }
         Accessed?.Invoke(this);
-        return menu;
+        return _menu;
     }
 
-    public T? GetOrCreate(bool canCreate) => canCreate || menu != null ? Get() : null;
+    public T? GetOrCreate(bool canCreate) => canCreate || _menu != null ? Get() : null;
 
     public bool Try(Action<T>? doIfInstantiated = null)
     {
-        if (menu == null) return false;
-        doIfInstantiated?.Invoke(menu);
+        if (_menu == null) return false;
+        doIfInstantiated?.Invoke(_menu);
         return true;
     }
 
     public void Hide() => Try(it => (it as IHideable)?.Hide());
 
     public ScreenStatus GetScreenStatus() =>
-        menu == null ? ScreenStatus.NotInitialised : menu is ITemporarilyHideable screen ? screen.ScreenStatus : menu.SceneObject.ActiveSelf ? ScreenStatus.Enabled : ScreenStatus.Disabled;
+        _menu == null ? ScreenStatus.NotInitialised : _menu is ITemporarilyHideable screen ? screen.ScreenStatus : _menu.SceneObject.ActiveSelf ? ScreenStatus.Enabled : ScreenStatus.Disabled;
 
     public UnloadingTimePreference GetUnloadBehavior() => MenuCatalogue.UnloadingOf(typeof(T));
-    public bool IsOpen() => menu != null && (menu is not IScreenVisibility || GetScreenStatus() == ScreenStatus.Enabled);
-    public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => menu != null && menu is IUnloadable it ? it.HasImplementedUnloadBehavior() : KalnClient.HasImplementedUnloadBehavior.No;
-    public CanBeUnloaded CanBeUnloaded() => menu != null && menu is IUnloadable it ? it.CanBeUnloaded() : KalnClient.CanBeUnloaded.No_NotImplemented;
+    public bool IsOpen() => _menu != null && (_menu is not IScreenVisibility || GetScreenStatus() == ScreenStatus.Enabled);
+    public HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => _menu != null && _menu is IUnloadable it ? it.HasImplementedUnloadBehavior() : KalnClient.HasImplementedUnloadBehavior.No;
+    public CanBeUnloaded CanBeUnloaded() => _menu != null && _menu is IUnloadable it ? it.CanBeUnloaded() : KalnClient.CanBeUnloaded.No_NotImplemented;
 
     public void Unload()
     {
-        if (menu == null)
+        if (_menu == null)
         {
             QMLogger.LogWarning($"Called Unload() on already destroyed Menu {LogHint()}.");
             return;
         }
-        var gone = menu;
-        menu = null;
+        var gone = _menu;
+        _menu = null;
         (gone as IUnloadable)?.Unload();
         unloadCallback?.Invoke(gone);
         if (gone != null) EngineObject.Destroy(gone.SceneObject);
     }
 
-    public string LogHint() => $"Menu for {(menu != null && menu is IUnloadable it ? it.LogHint() : typeof(T).Name)}";
+    public string LogHint() => $"Menu for {(_menu != null && _menu is IUnloadable it ? it.LogHint() : typeof(T).Name)}";
 }

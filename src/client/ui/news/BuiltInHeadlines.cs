@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Headlines that are always there. Their words are terms, and their pictures are those of <see cref="NewsPicture"/>.</summary>
 internal static class BuiltInHeadlines
 {
-    private const string HEADLINES_BUILT_IN_FILENAME = "headlines.json";
+    private const string HeadlinesBuiltInFilename = "headlines.json";
 
     private static readonly Lazy<List<HeadlineDTO>> _all = new(Read);
 
@@ -15,5 +15,5 @@ internal static class BuiltInHeadlines
 
     /// <summary>Nobody knows yet when a condition holds.</summary>
     private static List<HeadlineDTO> Read() =>
-        JsonConvert.DeserializeObject<HeadlinesDTO>(File.ReadAllText(Path.Combine(ContentFolder.Of("news"), HEADLINES_BUILT_IN_FILENAME)))?.items?.FindAll(it => it.condition == null) ?? [];
+        JsonConvert.DeserializeObject<HeadlinesDTO>(File.ReadAllText(Path.Combine(ContentFolder.Of("news"), HeadlinesBuiltInFilename)))?.items?.FindAll(it => it.condition == null) ?? [];
 }

@@ -61,7 +61,7 @@ public sealed class PlayerReferralInterstitialPopup : PanelPopup
 /// <summary>The player's own code, the code of whoever brought the player, and friends who have come.</summary>
 public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
 {
-    private const int MAX_INPUT_LENGTH = 1000;
+    private const int MaxInputLength = 1000;
     private const float MostFriends = 420;
 
     private static readonly Dictionary<string, string> _defaultAnswers = new() { ["hello"] = "hi!", ["?"] = "!" };
@@ -104,7 +104,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         var code = Row(Body, 12);
         _entry = code.SceneObject;
         _input = Shape.New<InputField>("ReferralCode", "input", code).Grow();
-        _input.Limit = MAX_INPUT_LENGTH;
+        _input.Limit = MaxInputLength;
         _input.Placeholder.Say(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Normal);
         _input.Changed.Add(HandleOnInputFieldTextChanged);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));

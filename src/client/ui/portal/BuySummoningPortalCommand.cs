@@ -10,7 +10,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class BuySummoningPortalCommand(MenuSystems menus)
 {
-    private const float PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS = 5;
+    private const float PurchaseTooLongTimeoutInSeconds = 5;
 
     private sealed class SummonPurchaseContext(string portalId, bool isSummon10)
     {
@@ -132,10 +132,10 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
 
     private void BeginPurchase(SummonPurchaseContext context)
     {
-        (_purchasing, _purchasingUntil) = (context, Clock.RealNow + PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS);
+        (_purchasing, _purchasingUntil) = (context, Clock.RealNow + PurchaseTooLongTimeoutInSeconds);
         Products.SummonFromPortalIfAffordable(context.PortalId, context.LiveEventId, sortHeroLast: true, result => HandleGameEventFinished(context, result));
         if (context.GameEventDidFinish) return;
-        menus.summoningLoading.Get()!.Show(PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () =>
+        menus.summoningLoading.Get()!.Show(PurchaseTooLongTimeoutInSeconds, () =>
         {
             // What comes after this waits in the inbox.
             Abort(context);

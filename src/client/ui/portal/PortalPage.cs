@@ -8,12 +8,12 @@ public sealed class PortalPage : MenuPage
     public const string Gate = "Gate", Poor = "Poor", Ask = "Ask", Chances = "Chances", Chest = "Chest", Block = "Block", Precious = "Precious", Hero = "Hero", Thing = "Thing", Known = "Known", All = "All", One = "One",
         Extra = "Extra", Lacking = "Lacking", Soon = "Soon", More = "More", Event = "Event";
 
-    private static readonly Reward hero = Reward.ForHero("mirelVindrel"), shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
+    private static readonly Reward _hero = Reward.ForHero("mirelVindrel"), _shards = Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 5);
 
-    private static readonly List<Reward> ten =
+    private static readonly List<Reward> _ten =
     [
-        shards, Reward.ForUpgrade("upgDmgC001", 1), Reward.ForXpBook("xpBookRare", 1), shards, Reward.ForHero("sarmaAlmoric"), shards, Reward.ForXpBook("xpBookCommon", 1),
-        Reward.ForUpgrade("upgHpC001", 1), shards, hero,
+        _shards, Reward.ForUpgrade("upgDmgC001", 1), Reward.ForXpBook("xpBookRare", 1), _shards, Reward.ForHero("sarmaAlmoric"), _shards, Reward.ForXpBook("xpBookCommon", 1),
+        Reward.ForUpgrade("upgHpC001", 1), _shards, _hero,
     ];
 
     public override string Name => "portal";
@@ -38,13 +38,13 @@ public sealed class PortalPage : MenuPage
             Open(menus, 14);
             menus.viewCommandExecutor.ShowDropChancesPopup(new ChestId("chestDaily"), new() { resourceType = ResourceType.gems, amount = 80 });
         }),
-        (Block, menus => Reveal(menus, ten, 3, isOpen: false)),
+        (Block, menus => Reveal(menus, _ten, 3, isOpen: false)),
         (Precious, menus => Reveal(menus, [Reward.ForResource(ResourceType.globalCoins, 5)], 0, isOpen: false)),
-        (Hero, menus => Reveal(menus, [hero], 0, isOpen: true)),
-        (Thing, menus => Reveal(menus, ten, 2, isOpen: true)),
-        (Known, menus => Reveal(menus, ten, 4, isOpen: true)),
-        (All, menus => List(menus, ten)),
-        (One, menus => List(menus, [hero])),
+        (Hero, menus => Reveal(menus, [_hero], 0, isOpen: true)),
+        (Thing, menus => Reveal(menus, _ten, 2, isOpen: true)),
+        (Known, menus => Reveal(menus, _ten, 4, isOpen: true)),
+        (All, menus => List(menus, _ten)),
+        (One, menus => List(menus, [_hero])),
         (Extra, menus =>
         {
             Open(menus, 30);
@@ -101,10 +101,10 @@ public sealed class PortalPage : MenuPage
         Open(menus, 4);
         menus.summoningSummary.Get()!.Show(
             new() { ResultBeforeHeroUnlockConversion = rewards, ResultAfterHeroUnlockConversion = Convert(rewards) },
-            menus.Player.productsProgression.GetActiveSummoningPortalCosts("summoningPortal1")!, SummoningPortalAffordability.Affordable, 4, () => { }, () => { }, false, "summoningPortal1", false, featuredUnits: [hero.Id!, .. rewards.Where(it => it.Type == RewardType.Hero).Select(it => it.Id!).Take(2)]);
+            menus.Player.productsProgression.GetActiveSummoningPortalCosts("summoningPortal1")!, SummoningPortalAffordability.Affordable, 4, () => { }, () => { }, false, "summoningPortal1", false, featuredUnits: [_hero.Id!, .. rewards.Where(it => it.Type == RewardType.Hero).Select(it => it.Id!).Take(2)]);
     }
 
-    private static List<Reward> Convert(List<Reward> rewards) => rewards.ConvertAll(it => it.Type == RewardType.Hero && it != hero ? Reward.ForResource(ResourceCategory.Shards, it.Id!, 20) : it);
+    private static List<Reward> Convert(List<Reward> rewards) => rewards.ConvertAll(it => it.Type == RewardType.Hero && it != _hero ? Reward.ForResource(ResourceCategory.Shards, it.Id!, 20) : it);
 
     private static SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) =>
         new(reward, reward.GetRarity(null) ?? Rarity.Common, reward.Type == RewardType.Hero ? SummonBlockType.Unit : SummonBlockType.Resource);

@@ -31,11 +31,11 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     private const float CardWidth = 440, CardHeight = 560, DropSeconds = 0.45f, Height = 9, BlockSize = 1.7f;
 
     /// <summary>As long as each reveal lasts at least, and without a tap.</summary>
-    private const float LockedSeconds = 0.25f, timelinePauseTime = 1;
+    private const float LockedSeconds = 0.25f, TimelinePauseTime = 1;
 
     private const float SparkSize = 150, SparkSeconds = 0.7f, BetweenSparks = 0.1f;
 
-    private static readonly Color Ambient = new(0.46f, 0.50f, 0.82f);
+    private static readonly Color _ambient = new(0.46f, 0.50f, 0.82f);
 
     private readonly Dictionary<Rarity, SceneObject> _halls = [];
     private PageStage _stage = null!;
@@ -114,7 +114,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         Shade("up", "night/80", this, 0, 1500);
         _low = Shade("down", "night/96", this);
         _scene = Shape.New<RectTransform>("Scene", "", this);
-        _stage = PageStage.Open(_scene, Mood.Stage, Ambient);
+        _stage = PageStage.Open(_scene, Mood.Stage, _ambient);
         _event = Light("gold/50", _scene, Align.MiddleCenter, 0, 120, 1700, 1700, "rays").Spin(6);
         _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 21.5f, 0.75f);
         StageArt.Hall().Transform.SetParent(_stage.Transform, false);
@@ -301,7 +301,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>A tap shortens the look at what came, but not to nothing.</summary>
     private IEnumerator GoOn(int index)
     {
-        for (var time = 0f; time < (_isTapped || IsOnlyThing ? LockedSeconds : timelinePauseTime); time += Clock.Delta) yield return null;
+        for (var time = 0f; time < (_isTapped || IsOnlyThing ? LockedSeconds : TimelinePauseTime); time += Clock.Delta) yield return null;
         _wait = null;
         ShowUnitUnlockIfNecessary(index, () =>
         {

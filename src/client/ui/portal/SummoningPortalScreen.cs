@@ -22,7 +22,7 @@ public sealed class SummoningPortalScreen : PageScreen
 
     private const float ButtonHeight = 164;
     private const int MostEvents = 2;
-    private static readonly Color Ambient = new(0.40f, 0.42f, 0.78f);
+    private static readonly Color _ambient = new(0.40f, 0.42f, 0.78f);
 
     private readonly List<SummoningPortalEventConfigModel> _events = [];
     private readonly IntervalScheduler _everyMinute = new(60);
@@ -53,7 +53,7 @@ public sealed class SummoningPortalScreen : PageScreen
 
     protected override PageStage BuildStage()
     {
-        var stage = _stage = PageStage.Open(Head, Mood.Stage, Ambient);
+        var stage = _stage = PageStage.Open(Head, Mood.Stage, _ambient);
         StageArt.Hall().Transform.SetParent(stage.Transform, false);
         Furnish(isOfEvent: false);
         stage.Sway().Look(new(0, 3.9f, -18.2f), new(0, 2.75f, 0), 22.5f, 0.78f);

@@ -10,10 +10,10 @@ public sealed class PlayerGuildWidget : PoolableWidget
 {
     private const float EmblemSize = 92;
 
-    private SceneObject InGuildContainer = null!, NoGuildContainer = null!;
-    private RectTransform GuildEmblemContainer = null!;
-    private TextLabel GuildName = null!, _level = null!, _members = null!;
-    private ImageDisabler imageDisabler = null!;
+    private SceneObject _inGuildContainer = null!, _noGuildContainer = null!;
+    private RectTransform _guildEmblemContainer = null!;
+    private TextLabel _guildName = null!, _level = null!, _members = null!;
+    private ImageDisabler _imageDisabler = null!;
     private GuildEmblemWidget? _currentEmblem;
     private Action<string>? _onTap;
     private string _currentGuildId = "";
@@ -25,26 +25,26 @@ public sealed class PlayerGuildWidget : PoolableWidget
     public void Show(GuildState? guildState, Action<string>? onTap = null)
     {
         _onTap = onTap;
-        InGuildContainer.SetActive(guildState != null);
-        NoGuildContainer.SetActive(guildState == null);
+        _inGuildContainer.SetActive(guildState != null);
+        _noGuildContainer.SetActive(guildState == null);
         _currentGuildId = guildState?.Id ?? "";
         if (guildState != null)
         {
-            if (_currentEmblem == null) _currentEmblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), GuildEmblemContainer);
+            if (_currentEmblem == null) _currentEmblem = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<GuildEmblemWidget>(EmblemSize, EmblemSize), _guildEmblemContainer);
             _currentEmblem.Show(guildState.EmblemId, guildLevel: guildState.Level.GetValue());
-            GuildName.Text = PlayerText.Of(guildState.Name);
+            _guildName.Text = PlayerText.Of(guildState.Name);
             _level.Say("UI/PlayerProfilePopup_GuildLevel", ("LEVEL", guildState.Level.GetValue()));
             _members.Text = $"{guildState.Members.Count}/{guildState.MaxMembersAmount}";
         }
         UpdateLockedState();
     }
 
-    public void UpdateLockedState() => imageDisabler.SetEnabled(AreGuildsUnlocked);
+    public void UpdateLockedState() => _imageDisabler.SetEnabled(AreGuildsUnlocked);
 
     public void OnTap()
     {
         if (AreGuildsUnlocked) _onTap?.Invoke(_currentGuildId);
-        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.InventoryButton_LockedDescription(label, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), imageDisabler.SceneObject);
+        else FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.InventoryButton_LockedDescription(label, Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), _imageDisabler.SceneObject);
     }
 
     public override void ReturnToPool()
@@ -57,15 +57,15 @@ public sealed class PlayerGuildWidget : PoolableWidget
     {
         this.AsStack(0);
         var inGuild = Line();
-        GuildEmblemContainer = Shape.New<RectTransform>("Emblem", "", inGuild).Size(EmblemSize, EmblemSize);
+        _guildEmblemContainer = Shape.New<RectTransform>("Emblem", "", inGuild).Size(EmblemSize, EmblemSize);
         var texts = Stack(inGuild, 2).Grow();
-        (GuildName, _level, _members) = (Text("", "heading", texts), Text("", "caption", texts), Text("", "heading", inGuild).In("gold"));
+        (_guildName, _level, _members) = (Text("", "heading", texts), Text("", "caption", texts), Text("", "heading", inGuild).In("gold"));
         var noGuild = Line();
         var join = Shape.New<RectTransform>("Join", "", noGuild).Size(EmblemSize, EmblemSize);
         Parts.Thing("shield", "rare", join, Align.MiddleCenter, 0, 0, EmblemSize);
-        imageDisabler = join.SceneObject.Add<ImageDisabler>();
+        _imageDisabler = join.SceneObject.Add<ImageDisabler>();
         Text("UI/PlayerProfilePopup_NoGuild", "heading", noGuild).Grow();
-        (InGuildContainer, NoGuildContainer) = (inGuild.SceneObject, noGuild.SceneObject);
+        (_inGuildContainer, _noGuildContainer) = (inGuild.SceneObject, noGuild.SceneObject);
 
         HorizontalLayout Line()
         {

@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>The player's picture with its frame, and the name.</summary>
 public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
 {
-    private const int AVATAR_TAB_INDEX = 0;
+    private const int AvatarTabIndex = 0;
     private const float Cell = 178, LargeFace = 350;
 
     private readonly Dictionary<string, PlayerAvatarWidget> _widgets = [];
@@ -56,7 +56,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
     {
         _widgets.Clear();
         _preview = null;
-        if (tab == AVATAR_TAB_INDEX)
+        if (tab == AvatarTabIndex)
         {
             foreach (var avatar in Progression.GetAllAvatars().OrderByDescending(avatar => Progression.IsAvatarUnlocked(avatar.avatarId)))
                 if (Progression.IsAvatarUnlocked(avatar.avatarId) is not AvatarUnlockType.ComingSoon and var state) LoadAvatar(avatar.avatarId, state);
@@ -73,7 +73,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
 
     protected override void MarkAsSeen(int tab)
     {
-        if (tab == AVATAR_TAB_INDEX) Progression.TryMarkAvatarsAsSeen();
+        if (tab == AvatarTabIndex) Progression.TryMarkAvatarsAsSeen();
         else Progression.TryMarkAvatarFramesAsSeen(KalnVisuals.PlayerAvatarFrameIds);
     }
 

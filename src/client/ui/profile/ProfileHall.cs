@@ -10,31 +10,31 @@ namespace KalnClient;
 /// <summary>What the decorations of profiles look like. A hall has the colours of a faction, a banner its own sign.</summary>
 internal static class ProfileLooks
 {
-    private static readonly (Color High, Color Low, Color Shine) plain = (Color.Rgb(0x14204E), Color.Rgb(0x355AA8), Color.Rgb(0x6FC8FF));
+    private static readonly (Color High, Color Low, Color Shine) _plain = (Color.Rgb(0x14204E), Color.Rgb(0x355AA8), Color.Rgb(0x6FC8FF));
 
-    private static readonly Dictionary<string, string> bannerColors = new()
+    private static readonly Dictionary<string, string> _bannerColors = new()
     {
         ["sun"] = "gold", ["moon"] = "violet", ["mountain"] = "goldLow", ["tree"] = "green", ["fire"] = "enemy",
     };
 
     public static (Color High, Color Low, Color Shine) Hall(string? factionId)
     {
-        if (factionId == null) return plain;
+        if (factionId == null) return _plain;
         var faction = Faction.Get(factionId);
         return (faction.Main.Mix(Palette.Ink, 0.62f), faction.Main.Mix(Palette.Ink, 0.18f), faction.Glow.Light(0.1f));
     }
 
     /// <summary>None for what is no banner.</summary>
-    public static (string Sign, string Color)? Banner(string? ornamentId) => ornamentId != null && bannerColors.TryGetValue(ornamentId, out var color) ? (ornamentId, color) : null;
+    public static (string Sign, string Color)? Banner(string? ornamentId) => ornamentId != null && _bannerColors.TryGetValue(ornamentId, out var color) ? (ornamentId, color) : null;
 }
 
 /// <summary>A player's heroes as a group, before their machine of war, in a hall of the player's choice.</summary>
 public sealed class ProfileHall : Behaviour
 {
-    private static readonly Color ambient = new(0.46f, 0.50f, 0.82f);
+    private static readonly Color _ambient = new(0.46f, 0.50f, 0.82f);
 
     /// <summary>From the middle outwards.</summary>
-    private static readonly (float X, float Z, float Turn, float Size)[] places =
+    private static readonly (float X, float Z, float Turn, float Size)[] _places =
         [(0, -1.3f, 194, 0.86f), (-1.6f, 0.5f, 180, 0.80f), (1.6f, 0.5f, 204, 0.80f), (-3.1f, 2.2f, 172, 0.84f), (3.1f, 2.2f, 212, 0.84f)];
 
     private readonly List<SceneObject> _heroes = [], _banners = [];
@@ -47,7 +47,7 @@ public sealed class ProfileHall : Behaviour
 
     public static ProfileHall Create(RectTransform place, IPlayerProgression player)
     {
-        var stage = PageStage.Open(place, Mood.Stage, ambient);
+        var stage = PageStage.Open(place, Mood.Stage, _ambient);
         var it = stage.SceneObject.Add<ProfileHall>();
         (it._stage, it._place, it._player) = (stage, place, player);
         foreach (var part in (ReadOnlySpan<SceneObject>)[StageArt.Hall(), StageArt.Podium(Palette.Gold)]) part.Transform.SetParent(it.Transform, false);
@@ -61,7 +61,7 @@ public sealed class ProfileHall : Behaviour
         _shown = (heroes, machine);
         foreach (var hero in _heroes) Destroy(hero);
         _heroes.Clear();
-        for (var i = 0; i < Math.Min(heroes.Length, places.Length); i++) Put(heroes[i], places[i], 0);
+        for (var i = 0; i < Math.Min(heroes.Length, _places.Length); i++) Put(heroes[i], _places[i], 0);
         if (machine != null) Put(machine, (0, 4.4f, 190, 1.5f), 0.9f);
     }
 

@@ -12,7 +12,7 @@ namespace KalnClient;
 /// <summary>The opponents whom the arena offers, and what the player sends against others. Between two seasons it tells when the next one begins.</summary>
 public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 {
-    private const int NUM_VISIBLE_ENCOUNTERS = 3;
+    private const int NumVisibleEncounters = 3;
     private const float CardWidth = 320, BestCardWidth = 360, SpinnerSize = 400, AvatarSize = 100, FaceSize = 92;
 
     private readonly List<PvpEncounter> _encounters = [];
@@ -66,7 +66,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     public void UpdatePvpEncounters(List<PvpEncounterProgressionData>? encounters)
     {
         var season = Arena.GetCurrentSeason();
-        var now = (encounters ?? []).Take(NUM_VISIBLE_ENCOUNTERS).Select(it => new PvpEncounter(it, season?.GetLeagueIndex() ?? 0, season?.GetSeasonNumber() ?? 0)).OrderBy(it => it.opponentPosition).ToList();
+        var now = (encounters ?? []).Take(NumVisibleEncounters).Select(it => new PvpEncounter(it, season?.GetLeagueIndex() ?? 0, season?.GetSeasonNumber() ?? 0)).OrderBy(it => it.opponentPosition).ToList();
         var isSame = !_isSpinning && now.Select(it => (it.opponentId, it.pvpSeason, it.encounterId)).SequenceEqual(_encounters.Select(it => (it.opponentId, it.pvpSeason, it.encounterId)));
         _isSpinning = false;
         if (isSame) return;
@@ -168,7 +168,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 public sealed class PvpDuelElement : PoolableWidget
 {
     public const float Height = 700;
-    private const int MAX_DISPLAY_UNITS = 5;
+    private const int MaxDisplayUnits = 5;
     private const float Edge = 14, Gap = 6;
 
     private readonly List<Image> _team = [];
@@ -210,7 +210,7 @@ public sealed class PvpDuelElement : PoolableWidget
         _loss.Text = $"-{encounter.GetRatingLoss(useReducedRatingLoss: false)}";
         for (var i = 0; i < _team.Count; i++)
         {
-            var unit = i < MAX_DISPLAY_UNITS ? _enemyUnits.ElementAtOrDefault(i) : _enemyMachineOfWar;
+            var unit = i < MaxDisplayUnits ? _enemyUnits.ElementAtOrDefault(i) : _enemyMachineOfWar;
             _team[i].SceneObject.SetActive(unit != null);
             if (unit != null) _team[i].Sprite = RewardWidget.PictureOf(unit.Id);
         }
@@ -239,8 +239,8 @@ public sealed class PvpDuelElement : PoolableWidget
         _position = Text("", "caption", facts).Explain("UI/PvP_OpponentPosition_Title", "UI/PvP_OpponentPosition_Description");
         var team = Row(this, 4).Tap(OnPublicProfile);
         team.ChildAlignment = Align.MiddleCenter;
-        var size = width / (MAX_DISPLAY_UNITS + 1) - 4;
-        for (var i = 0; i <= MAX_DISPLAY_UNITS; i++)
+        var size = width / (MaxDisplayUnits + 1) - 4;
+        for (var i = 0; i <= MaxDisplayUnits; i++)
         {
             var face = Shape.New<Image>("Hero", "", team).Size(size, size);
             Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);

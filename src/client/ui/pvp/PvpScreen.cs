@@ -19,7 +19,7 @@ public sealed partial class MenuSystems
 [Route(ScreenType.Pvp)]
 public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 {
-    private const int DUEL_TAB_INDEX = 0, LEADERBOARD_TAB_INDEX = 1, StepsBetweenRefreshes = 30, ShortestSpin = 500;
+    private const int DuelTabIndex = 0, LeaderboardTabIndex = 1, StepsBetweenRefreshes = 30, ShortestSpin = 500;
     private const float Trophy = 236, LoadingSize = 520;
 
     /// <summary>What takes the place of both tabs.</summary>
@@ -48,7 +48,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
 
-    public void OpenAt(RankingPlace place) => _tabToShow = place.ShowLeaderboard ? LEADERBOARD_TAB_INDEX : DUEL_TAB_INDEX;
+    public void OpenAt(RankingPlace place) => _tabToShow = place.ShowLeaderboard ? LeaderboardTabIndex : DuelTabIndex;
 
     public override void Show()
     {
@@ -90,7 +90,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 
     public void RefreshLeaderboardsIfOpen()
     {
-        if (_tabToShow == LEADERBOARD_TAB_INDEX) RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
+        if (_tabToShow == LeaderboardTabIndex) RefreshLeaderboards(showLoadingView: true, forceRefresh: true);
     }
 
     public void ShowPanel(int index)
@@ -100,7 +100,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _isChoosing = true;
         _tabs.Choose(index);
         _isChoosing = false;
-        if (index == DUEL_TAB_INDEX)
+        if (index == DuelTabIndex)
         {
             StateMachine.OnShowDuelsTab();
             return;
@@ -193,12 +193,12 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private void Arrange()
     {
         _loading.Transform.Parent!.SceneObject.SetActive(_cover != Cover.None);
-        _duels.SetVisible(_cover == Cover.None && _tabToShow == DUEL_TAB_INDEX);
-        _leaderboard.SetVisible(_cover == Cover.None && _tabToShow == LEADERBOARD_TAB_INDEX);
+        _duels.SetVisible(_cover == Cover.None && _tabToShow == DuelTabIndex);
+        _leaderboard.SetVisible(_cover == Cover.None && _tabToShow == LeaderboardTabIndex);
         if (_cover == Cover.None) _loading.SetLoadingState(false);
         else if (_cover == Cover.Error) _loading.SetLoadingState(false, "UI/PvP_Screen_ServerError", showRetryButton: true, immediately: true);
         else _loading.SetLoadingState(
-            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? "UI/PvP_Screen_NoConnection" : _tabToShow == LEADERBOARD_TAB_INDEX ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
+            true, Menus.Services?.clientApi.WasLastGameEventError() == true ? "UI/PvP_Screen_NoConnection" : _tabToShow == LeaderboardTabIndex ? "UI/LiveEventLeaderboard_Loading" : "UI/PvP_Screen_Loading");
     }
 
     private void ShowError(bool hasRankingFailed)
@@ -290,7 +290,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             if (trophyResult.HasError() || result.HasError())
             {
                 // What was there before is better than nothing.
-                if (_leaderboard.HasData || _tabToShow != LEADERBOARD_TAB_INDEX) return;
+                if (_leaderboard.HasData || _tabToShow != LeaderboardTabIndex) return;
                 ShowError(hasRankingFailed: true);
                 return;
             }

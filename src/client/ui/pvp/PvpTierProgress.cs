@@ -7,11 +7,11 @@ namespace KalnClient;
 public sealed class PvpTierProgress(
     IPvpProgression pvpProgression, IProductProgression productProgression, IPvpTierProgressBar tierProgressBar, IPvpDuelScreen pvpDuelScreen, IViewCommandExecutor viewCommandExecutor)
 {
-    private bool isAnimating;
+    private bool _isAnimating;
 
     public void Setup(CurrentProgression currentProgression)
     {
-        if (isAnimating) return;
+        if (_isAnimating) return;
         var tiers = pvpProgression.GetCurrentSeason()!.GetLeagueTiers();
         ChestTiers chests = new();
         foreach (var tier in tiers) chests.AddChestTierData(tier.reward?.chestId ?? default, null!);
@@ -29,23 +29,23 @@ public sealed class PvpTierProgress(
 
     public void Animate(MultiLevelProgressionModel progressionModel)
     {
-        if (isAnimating) return;
+        if (_isAnimating) return;
         var progression = progressionModel.GetCurrentProgression(pvpProgression.GetActualVictories(), includeLevelUp: false);
         if (!pvpProgression.HasUnclaimedTierUpReward()) pvpProgression.ClaimAllVictories();
-        isAnimating = pvpProgression.GetVisibleVictories() < pvpProgression.GetCurrentSeason()!.GetMaxVictoriesInLeagueTiers();
+        _isAnimating = pvpProgression.GetVisibleVictories() < pvpProgression.GetCurrentSeason()!.GetMaxVictoriesInLeagueTiers();
         if (tierProgressBar.AnimateProgress(progression, HandleOnAnimationFinished, HandleOnShowReward)) return;
-        isAnimating = false;
+        _isAnimating = false;
         HandleOnShowReward();
     }
 
     public void StopTierProgressBarAnimation()
     {
-        isAnimating = false;
+        _isAnimating = false;
         tierProgressBar.StopAnimations();
     }
 
     public void Unload() => tierProgressBar.Unload();
-    public void HandleOnAnimationFinished() => isAnimating = false;
+    public void HandleOnAnimationFinished() => _isAnimating = false;
 
     public void HandleOnShowReward()
     {

@@ -6,14 +6,14 @@ public sealed class ChestScreenPage : MenuPage
 {
     public const string Falls = "Falls", Opened = "Opened", Last = "Last", All = "All", Many = "Many", Contents = "Contents", Choice = "Choice";
 
-    private static readonly Reward[] inChest =
+    private static readonly Reward[] _inChest =
         [Reward.ForResource(ResourceType.gold, 2500), Reward.ForResource(ResourceType.gems, 30), Reward.ForResource(ResourceCategory.Shards, "sarmaAlmoric", 12), Reward.ForUpgrade("upgDmgL015", 1),
             Reward.ForXpBook("xpBookEpic", 2)];
 
     /// <summary>All of them differ: what is the same would be summed up.</summary>
-    private static readonly Reward[] inLargeChest =
+    private static readonly Reward[] _inLargeChest =
     [
-        .. inChest,
+        .. _inChest,
         .. from category in Enum.GetValues<ResourceCategory>() where category.IsAbilityToken() || category.IsHeroAscensionOrb()
            from alliance in new[] { "Dominion", "Tharix", "Chaos" } select Reward.ForResource(category, alliance, 2),
     ];
@@ -22,10 +22,10 @@ public sealed class ChestScreenPage : MenuPage
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
-        (Falls, menus => Open(menus, KalnChestScreen.Style.FlyInChestAndWaitForOpening, inChest.Length, 0)),
-        (Opened, menus => Open(menus, KalnChestScreen.Style.FlyInChestAndWaitForOpening, inChest.Length, 4)),
+        (Falls, menus => Open(menus, KalnChestScreen.Style.FlyInChestAndWaitForOpening, _inChest.Length, 0)),
+        (Opened, menus => Open(menus, KalnChestScreen.Style.FlyInChestAndWaitForOpening, _inChest.Length, 4)),
         (Last, menus => Open(menus, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, 10, 9)),
-        (All, menus => Open(menus, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, inChest.Length, 5)),
+        (All, menus => Open(menus, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, _inChest.Length, 5)),
         (Many, menus => Open(menus, KalnChestScreen.Style.NoChestShowRewardsOnly, 25, 3)),
         (Contents, menus =>
         {
@@ -35,7 +35,7 @@ public sealed class ChestScreenPage : MenuPage
         (Choice, menus =>
         {
             menus.viewCommandExecutor.ToHome(true);
-            menus.draftRewardsScreen.Get()!.Show([.. inChest.Skip(2)], _ => { });
+            menus.draftRewardsScreen.Get()!.Show([.. _inChest.Skip(2)], _ => { });
         }),
     ];
 
@@ -43,7 +43,7 @@ public sealed class ChestScreenPage : MenuPage
     private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen)
     {
         menus.viewCommandExecutor.ToHome(true);
-        List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = inLargeChest[i] })];
+        List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = _inLargeChest[i] })];
         menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, rewards, style);
         var screen = menus.chestScreen.Get()!;
         // The first of two taps ends the movement.

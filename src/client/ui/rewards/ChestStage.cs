@@ -8,7 +8,7 @@ internal sealed class ChestStage : Behaviour
 {
     private const float DropSeconds = 0.55f, Height = 9, Size = 1.5f;
 
-    private static readonly Color ambient = new(0.40f, 0.42f, 0.72f);
+    private static readonly Color _ambient = new(0.40f, 0.42f, 0.72f);
 
     private RectTransform _place = null!;
     private LensInPlace _lens = null!;
@@ -86,7 +86,7 @@ internal sealed class ChestStage : Behaviour
         Tween.To(chest, () => new Vector3(Size * 0.92f, Size * 1.14f, Size * 0.92f), it => chest.LocalScale = it, new Vector3(Size), 0.4f, Ease.BackOut);
     }
 
-    protected override void OnEnabled() => (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, ambient);
+    protected override void OnEnabled() => (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, _ambient);
 
     protected override void OnLateFrame()
     {

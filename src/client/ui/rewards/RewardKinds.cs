@@ -53,9 +53,9 @@ internal static class RewardKinds
     }
 
     /// <summary>None of them is ever shown.</summary>
-    private static readonly Kind hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
+    private static readonly Kind _hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
 
-    private static readonly Kind pass = new(
+    private static readonly Kind _pass = new(
         (it, _) => new(it.Type == RewardType.BattlePassExtraPremium ? "Loot/BattlePassExtraPremiumReward" : "Loot/BattlePassPremiumReward"), (_, _) => new("Loot/BattlePassReward_Description"),
         (it, _) => Thing("scroll", it.Type == RewardType.BattlePassExtraPremium ? Rarity.Legendary : Rarity.Epic)) { IsSingle = true };
 
@@ -95,30 +95,30 @@ internal static class RewardKinds
         {
             IsSingle = true, More = (it, player, rows) => rows.AddSeparator().AddInfo(KalnLocalization.Ui.ColouredRarityNameTerm(it.GetRarity(player) ?? Rarity.Common)),
         },
-        [RewardType.Subscription] = hidden,
+        [RewardType.Subscription] = _hidden,
         [RewardType.Xp] = new(
             (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
             (it, _) => Thing("badge", it.IsBattlePassXp() ? Rarity.Legendary : it.IsSeasonalEventXp() ? Rarity.Epic : it.IsWavesXp() ? Rarity.Uncommon : Rarity.Rare))
         {
             IsNamedOnTile = true,
         },
-        [RewardType.BattlePassPremium] = pass,
-        [RewardType.BattlePassPremiumStarter] = pass,
-        [RewardType.BattlePassExtraPremium] = pass,
+        [RewardType.BattlePassPremium] = _pass,
+        [RewardType.BattlePassPremiumStarter] = _pass,
+        [RewardType.BattlePassExtraPremium] = _pass,
         [RewardType.Avatar] = new(AvatarTitle, (_, _) => new("Avatars/Picture_Description"),
             (it, player) => new(UnitOfAvatar(it, player) is { Length: > 0 } unit ? RewardWidget.PictureOf(unit) : Engine.Views.Theme.Icon("people"), null, "badge")) { IsSingle = true },
         [RewardType.AvatarFrame] = new(
             (it, _) => new(PlayerAvatarWidget.AvatarFrameNameTerm(it.Id!)), (it, _) => new(PlayerAvatarWidget.AvatarFrameToolTipDescriptionTerm(it.Id!)), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
         [RewardType.Unknown] = new(
             (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Title") : Words.None, (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
-            (it, player) => IsEventBonus(it) ? Thing("kit", Rarity.Uncommon) : hidden.Look(it, player)),
-        [RewardType.QuestXp] = hidden,
-        [RewardType.WavesXp] = hidden,
-        [RewardType.Quest] = hidden,
-        [RewardType.LiveEventFeature] = hidden,
-        [RewardType.SharedInGuild] = hidden,
+            (it, player) => IsEventBonus(it) ? Thing("kit", Rarity.Uncommon) : _hidden.Look(it, player)),
+        [RewardType.QuestXp] = _hidden,
+        [RewardType.WavesXp] = _hidden,
+        [RewardType.Quest] = _hidden,
+        [RewardType.LiveEventFeature] = _hidden,
+        [RewardType.SharedInGuild] = _hidden,
         [RewardType.SeasonalPremium] = new((_, _) => new("Loot/SeasonalPremiumReward"), (_, _) => new("Loot/SeasonalPremiumReward_Description"), (_, _) => Thing("scroll", Rarity.Epic)) { IsSingle = true },
-        [RewardType.SharedInSocial] = hidden,
+        [RewardType.SharedInSocial] = _hidden,
         [RewardType.PlayerProfileTheme] = new(ProfileTitle, (_, _) => new("PlayerProfile/theme_reward_description"), Decoration) { IsSingle = true },
         [RewardType.PlayerProfileOrnament] = new(ProfileTitle, (_, _) => new("PlayerProfile/ornament_reward_description"), Decoration) { IsSingle = true },
         [RewardType.SurvivalBoost] = new((_, _) => new("Loot/survivalBoost_Stats"), SurvivalBoost, (_, _) => Thing("orb", Rarity.Uncommon)),
@@ -139,7 +139,7 @@ internal static class RewardKinds
             if (reward != null) Of(reward).Look(reward, player);
     }
 
-    public static Kind Of(Reward reward) => All.GetValueOrDefault(reward.Type) ?? hidden;
+    public static Kind Of(Reward reward) => All.GetValueOrDefault(reward.Type) ?? _hidden;
 
     internal static RewardLook Thing(string thing, Rarity? rarity) => new(ThingArt.Get(thing, $"{rarity ?? Rarity.Common}".ToLowerInvariant()), rarity);
 

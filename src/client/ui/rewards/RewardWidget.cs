@@ -14,7 +14,7 @@ public sealed partial class RewardWidget : PoolableWidget
 {
     private const float MarkShare = 0.34f, Edge = 5, BeforeShards = 1.2f, LeastNamed = 90, LongestInOneLine = 1.25f;
 
-    private static readonly Color Outline = new(0.42f, 0.50f, 0.70f);
+    private static readonly Color _outline = new(0.42f, 0.50f, 0.70f);
 
     private IReward? _currentReward;
     private Image _frame = null!, _light = null!, _picture = null!;
@@ -339,7 +339,7 @@ public sealed partial class RewardWidget : PoolableWidget
     /// <summary>As an item that is still to be forged: what kind of thing it is, and no more.</summary>
     private void ShowOpen()
     {
-        _picture.Color = Outline;
+        _picture.Color = _outline;
         _open ??= Text("", "display", _picture, Align.MiddleCenter, 0, 0, Width, Width * 0.7f, Align.MiddleCenter).Rim(5).In("gold");
         (_open.Text, _open.FontSize, _open.MaxSize) = ("?", Width * 0.5f, 0);
         _open.RaycastTarget = false;

@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed partial class ViewCommandExecutor
 {
     /// <summary>Seconds to wait for a reward that only the server can roll.</summary>
-    private const int CLAIM_TOO_LONG_TIMEOUT_IN_SECONDS = 15;
+    private const int ClaimTooLongTimeoutInSeconds = 15;
 
     /// <summary>The first one that has been earned.</summary>
     public void ClaimNextTieredProgressReward(
@@ -99,7 +99,7 @@ public sealed partial class ViewCommandExecutor
         });
         if (isOver) return;
         isWaiting = true;
-        Self.ShowLoadingPopupWithTimeout(loadingTerm, CLAIM_TOO_LONG_TIMEOUT_IN_SECONDS, () =>
+        Self.ShowLoadingPopupWithTimeout(loadingTerm, ClaimTooLongTimeoutInSeconds, () =>
         {
             isOver = true;
             Self.HideLoadingPopup();

@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 {
     /// <summary>Seconds to wait for a chest that only the server can open.</summary>
-    private const int PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS = 15;
+    private const int PurchaseTooLongTimeoutInSeconds = 15;
 
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
     private UserProgression Player => menus.Player;
@@ -54,7 +54,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             if (!CanPay(productId)) return;
             // Who has been told that it takes too long is not told anything else. What the server grants later waits in the inbox.
             var (isOnlineOnly, wasTold) = (Player.OnlineFeatureDecider.IsChestOnlineOnly(chestId), false);
-            if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
+            if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PurchaseTooLongTimeoutInSeconds, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
             Purchase(productId, concern, metaData, result =>
             {
                 if (wasTold) return;

@@ -19,7 +19,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
 {
     public const int BUY_TAB_INDEX = 0, SELL_TAB_INDEX = 1;
     private const string Placement = "elder_shop_main";
-    private const int _ShowFewUnitsAvailabeContainerIfLessUnitsThen = 5;
+    private const int ShowFewUnitsAvailabeContainerIfLessUnitsThen = 5;
 
     private UserProgression _player = null!;
     private TabRow _tabs = null!;
@@ -109,7 +109,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private void ShowUnits()
     {
         var units = _player.ElderShopProgression.GetEligibleUnitsAndExcessShards();
-        _note.Say(units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : units.Count < _ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
+        _note.Say(units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : units.Count < ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
         // Whose shards are sold makes room, unless that would leave nobody.
         var spare = units.FindAll(it => it.ExcessShards.Amount > 0);
         _heroes.Show((spare.Count > 0 ? spare : units).OrderByDescending(it => it.ExcessShards.Amount).Select(it => new HeroWidgetData

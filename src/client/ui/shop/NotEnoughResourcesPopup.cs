@@ -22,7 +22,7 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
 {
     private const string SeasonalCurrency = "seasonalEventCurrency";
 
-    private static readonly NotEnoughResourcesVisualState[] States =
+    private static readonly NotEnoughResourcesVisualState[] _states =
     [
         new(ResourceType.gold, NotEnoughResourcesAction.ToShopIfAllowed), new(ResourceType.gems, NotEnoughResourcesAction.ToShopIfAllowed),
         new(ResourceType.elderShopCurrency, NotEnoughResourcesAction.ToShopIfAllowed), new(ResourceType.dust, NotEnoughResourcesAction.ToDusting),
@@ -46,7 +46,7 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
     public void Show(ResourceType resourceType, bool allowGetResourceButton, Action? onGetResourceAction)
     {
         (_resourceType, _onGetResourceAction) = (resourceType, onGetResourceAction);
-        var state = States.FirstOrDefault(it => it.ResourceType == resourceType, new(resourceType, NotEnoughResourcesAction.FindMore));
+        var state = _states.FirstOrDefault(it => it.ResourceType == resourceType, new(resourceType, NotEnoughResourcesAction.FindMore));
         // Whoever asked knows where to melt something down.
         var action = state.Action == NotEnoughResourcesAction.ToDusting && onGetResourceAction == null ? NotEnoughResourcesAction.FindMore : state.Action;
         (_action, _comingSoon) = (allowGetResourceButton ? action : NotEnoughResourcesAction.Ok, state.ComingSoon);

@@ -11,7 +11,7 @@ public sealed class OfferVideo : Behaviour
 {
     private const float Seconds = 6, Apart = 0.5f, Far = 0.55f, Near = 1.12f;
 
-    private static OfferVideo? currentlyActiveOfferVideo;
+    private static OfferVideo? _currentlyActiveOfferVideo;
 
     private string _offerId = "";
     private Image? _videoImage;
@@ -29,8 +29,8 @@ public sealed class OfferVideo : Behaviour
     /// <summary>Only one plays at a time.</summary>
     public void PlayVideo(string offerId)
     {
-        if (currentlyActiveOfferVideo != null) currentlyActiveOfferVideo.StopVideo();
-        (currentlyActiveOfferVideo, _offerId) = (this, offerId);
+        if (_currentlyActiveOfferVideo != null) _currentlyActiveOfferVideo.StopVideo();
+        (_currentlyActiveOfferVideo, _offerId) = (this, offerId);
         var size = RectTransform.Rect.Size;
         var image = Shape.New<Image>("Video", "", this).Stretch();
         if (!NewsPicture.Show(image, offerId, null, size.X, size.Y))
@@ -51,7 +51,7 @@ public sealed class OfferVideo : Behaviour
 
     public void StopVideo()
     {
-        if (currentlyActiveOfferVideo == this) currentlyActiveOfferVideo = null;
+        if (_currentlyActiveOfferVideo == this) _currentlyActiveOfferVideo = null;
         if (_videoImage == null) return;
         _playing?.Destroy();
         Destroy(_videoImage.SceneObject);

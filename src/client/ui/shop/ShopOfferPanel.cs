@@ -12,7 +12,7 @@ public sealed class ShopOfferPanel : Behaviour
 {
     private const int MostRewards = 3;
 
-    private static readonly ProductViewLayoutConfig plain = new(new() { HeaderTerm = "{title}", MarketingCallout = "{callout}" }, null, null, null);
+    private static readonly ProductViewLayoutConfig _plain = new(new() { HeaderTerm = "{title}", MarketingCallout = "{callout}" }, null, null, null);
 
     private OfferFrame _frame = null!;
     private Action<ShopProduct> _onBuy = null!;
@@ -94,7 +94,7 @@ public sealed class ShopOfferPanel : Behaviour
         var views = ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
         var place = product is OfferProduct ? views.GetDisplayLocationsWhereProductIsVisible(product, PurchasableState.IsPurchasable, null).FirstOrDefault() : null;
         return place != null && views.GetProductViewLayoutConfig(product, place, PurchasableState.IsPurchasable, out var layout, out var view) && layout != null
-            ? (layout, new CompositeStringReplaceParameters(view!.parameters, layout.parameters)) : (plain, null);
+            ? (layout, new CompositeStringReplaceParameters(view!.parameters, layout.parameters)) : (_plain, null);
     }
 
     /// <param name="picture">What an offer shows elsewhere, such as "thing:book/epic".</param>

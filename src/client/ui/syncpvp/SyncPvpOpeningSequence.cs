@@ -18,7 +18,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         public Curve FlyinAnimationCurve = null!;
     }
 
-    private static readonly Color FriendlySky = Theme.Color("own-62/82"), EnemySky = Theme.Color("enemy-66/82");
+    private static readonly Color _friendlySky = Theme.Color("own-62/82"), _enemySky = Theme.Color("enemy-66/82");
     private const int Order = 870;
     private const float Apart = 360, Beyond = 1500, WideBelow = -160, WideAbove = 260, WidestAside = 800;
 
@@ -54,7 +54,7 @@ public sealed class SyncPvpOpeningSequence : AnimatedScreen
         var (own, other) = isBelow ? (BottomPlayer, TopPlayer) : (TopPlayer, BottomPlayer);
         own.Show(friendlyName, friendlyAvatar, isEnemy: false, iAmStarting, StartingPlayerCoinFXFriendlyColor);
         other.Show(enemyName, enemyAvatar, isEnemy: true, !iAmStarting, StartingPlayerCoinFXEnemyColor);
-        (_skyAbove.Color, _skyBelow.Color) = isBelow ? (EnemySky, FriendlySky) : (FriendlySky, EnemySky);
+        (_skyAbove.Color, _skyBelow.Color) = isBelow ? (_enemySky, _friendlySky) : (_friendlySky, _enemySky);
         RarityLocalize.Show($"UnitDetails/ColouredRarityName_{rarity}");
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         _soundPlayer?.PlaySfx(StartMatchSound);

@@ -38,7 +38,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     private int _lastDropdownIndex;
     private SandboxBattleOption? _hotsetCurrentBattle;
     private List<SandboxBattleOption> _availableBattlesShown = [];
-    private Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>>? __availableBoards;
+    private Dictionary<SyncPvpRuleSet, List<SandboxBattleOption>>? _availableBoards;
 
     public int CurrentHotseatBoardIndex { get; private set; }
 
@@ -80,19 +80,19 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         get
         {
             LoadBoards();
-            return __availableBoards;
+            return _availableBoards;
         }
     }
 
     public void LoadBoards()
     {
-        if (__availableBoards != null) return;
-        __availableBoards = Enum.GetValues<SyncPvpRuleSet>().ToDictionary(rules => rules, _ => new List<SandboxBattleOption>());
+        if (_availableBoards != null) return;
+        _availableBoards = Enum.GetValues<SyncPvpRuleSet>().ToDictionary(rules => rules, _ => new List<SandboxBattleOption>());
         foreach (var entry in _gameConfig.battles.syncPvpBoards ?? [])
         {
             if (_universe.GetBoard(entry.BoardId ?? "") is not { } board) continue;
             for (var i = 0; i < board.SpawnPointSets.Count; i++)
-                foreach (var tiles in board.SpawnPointSets[i].GameModeTiles) __availableBoards[tiles.GameMode].Add(new(board.Id, i));
+                foreach (var tiles in board.SpawnPointSets[i].GameModeTiles) _availableBoards[tiles.GameMode].Add(new(board.Id, i));
         }
     }
 

@@ -11,8 +11,8 @@ public static partial class KalnLocalization
     {
         public delegate void HandleOnLanguageChanged(string previousLanguageCode, string newLanguageCode);
         private const string SavedLanguageKey = "kaln.localization.currentLangueCode";
-        private static readonly ConditionalWeakTable<World, State> states = [];
-        private static State Now => states.GetValue(World.Current, _ => new());
+        private static readonly ConditionalWeakTable<World, State> _states = [];
+        private static State Now => _states.GetValue(World.Current, _ => new());
 
         /// <summary>All texts are in the new language by then.</summary>
         public static event HandleOnLanguageChanged OnLanguageChanged { add => Now.Changed += value; remove => Now.Changed -= value; }

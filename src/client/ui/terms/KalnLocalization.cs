@@ -15,7 +15,7 @@ public static partial class KalnLocalization
     internal const string NotLocalized = "Abilities/NotLocalized";
     private const int MostListEntries = 6;
 
-    private static readonly TextComposition.GetTranslationFunction translation = GetTranslatedString;
+    private static readonly TextComposition.GetTranslationFunction _translation = GetTranslatedString;
 
     // Games side by side, one a thread, have a player each.
     [field: ThreadStatic] private static IUnitProgression? _unitProgression { get => field ?? Globals.Get()?.unitProgression; set; }
@@ -110,7 +110,7 @@ public static partial class KalnLocalization
 
     public static string ReplaceParamInString(string text, string param, string? replacement) => text.Replace($"{{[{param}]}}", replacement, StringComparison.Ordinal);
 
-    public static string GetCompositeText(string? text, IStringReplaceParameters? parameters = null) => TextComposition.GetCompositeText(text, parameters, translation);
+    public static string GetCompositeText(string? text, IStringReplaceParameters? parameters = null) => TextComposition.GetCompositeText(text, parameters, _translation);
 
     public static string ListWithAnd<T>(IReadOnlyList<T> entries, Func<T, string?> translateEntry) => List(nameof(ListWithAnd), entries, translateEntry);
     public static string ListWithAndOr<T>(IReadOnlyList<T> entries, Func<T, string?> translateEntry) => List(nameof(ListWithAndOr), entries, translateEntry);

@@ -9,7 +9,7 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
 {
     private const float LeastWidth = 300, MostWidth = 740;
 
-    private RectTransform ComponentContainer = null!;
+    private RectTransform _componentContainer = null!;
     private Vector2 _size;
     private Action<DynamicTooltip>? _onHide;
 
@@ -18,12 +18,12 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
     public ITooltipManager? TooltipManager { get; private set; }
 
     /// <summary>Words that lead on, or rows that have to be scrolled to: a mouse wants to get there.</summary>
-    internal bool HasMore => Scrolls || ComponentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
+    internal bool HasMore => Scrolls || _componentContainer.GetInChildren<ClickableTextLinks>().Any(links => links.HasAny);
 
     internal bool Scrolls => _size.Y > ContentContainer.RectTransform.SizeDelta.Y + 1;
 
     /// <summary>All texts, a line each.</summary>
-    public string Lines => string.Join("\n", ComponentContainer.GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text != ""));
+    public string Lines => string.Join("\n", _componentContainer.GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text != ""));
 
     protected override Vector2 ContentSize => _size;
 
@@ -37,8 +37,8 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
         scroll.Viewport.SceneObject.Add<RectMask>();
         var rows = Stack(scroll.Viewport, 12);
         rows.Padding = new(26, 26, 18, 20);
-        ComponentContainer = scroll.Content = rows.RectTransform;
-        ComponentContainer.Place(Align.UpperLeft, 0, 0);
+        _componentContainer = scroll.Content = rows.RectTransform;
+        _componentContainer.Place(Align.UpperLeft, 0, 0);
     }
 
     /// <summary>The caller places it then.</summary>
@@ -49,12 +49,12 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
         _onHide = onHide;
         SceneObject.SetActive(true);
         foreach (var row in dynamicTooltipDefinition.Components) Add(row);
-        var width = Math.Clamp(Layout.Preferred(ComponentContainer, Axis.Horizontal), LeastWidth, MostWidth);
-        ComponentContainer.SizeDelta = new(width, 0);
-        Layout.RebuildNow(ComponentContainer);
-        var height = Layout.Preferred(ComponentContainer, Axis.Vertical);
-        ComponentContainer.SizeDelta = new(width, height);
-        (ComponentContainer.AnchoredPosition, _size) = (default, new(width + 8, height + 8));
+        var width = Math.Clamp(Layout.Preferred(_componentContainer, Axis.Horizontal), LeastWidth, MostWidth);
+        _componentContainer.SizeDelta = new(width, 0);
+        Layout.RebuildNow(_componentContainer);
+        var height = Layout.Preferred(_componentContainer, Axis.Vertical);
+        _componentContainer.SizeDelta = new(width, height);
+        (_componentContainer.AnchoredPosition, _size) = (default, new(width + 8, height + 8));
     }
 
     internal void Hide()
@@ -99,5 +99,5 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
         }
     }
 
-    private T Take<T>() where T : PoolableWidget => new WidgetList<T>(this, ComponentContainer).Add();
+    private T Take<T>() where T : PoolableWidget => new WidgetList<T>(this, _componentContainer).Add();
 }

@@ -49,46 +49,46 @@ public abstract class DynamicTooltipWidget : PoolableWidget
 
 public sealed class DynamicTooltipTitleWidget : DynamicTooltipWidget
 {
-    private Localize Localize = null!;
+    private Localize _localize = null!;
 
     public void Show(Action<Localize> fill, string color, string style)
     {
-        Localize.Label.Style(style);
-        (Localize.Label.Wrap, Localize.Label.Color) = (true, Theme.Color(color));
-        Fill(Localize, fill);
+        _localize.Label.Style(style);
+        (_localize.Label.Wrap, _localize.Label.Color) = (true, Theme.Color(color));
+        Fill(_localize, fill);
     }
 
-    protected override void Build() => Localize = Words("heading", this.AsStack(0));
+    protected override void Build() => _localize = Words("heading", this.AsStack(0));
 }
 
 public sealed class DynamicTooltipDescriptionWidget : DynamicTooltipWidget
 {
-    private Localize Localize = null!;
+    private Localize _localize = null!;
     private float _defaultFontSize;
 
     public void Show(DynamicTooltipDescription row)
     {
-        Fill(Localize, row.Localize);
-        Localize.Label.FontSize = row.FontSizeOverride ?? _defaultFontSize;
+        Fill(_localize, row.Localize);
+        _localize.Label.FontSize = row.FontSizeOverride ?? _defaultFontSize;
     }
 
     protected override void Build()
     {
-        Localize = Words("body", this.AsStack(0));
-        _defaultFontSize = Localize.Label.FontSize;
+        _localize = Words("body", this.AsStack(0));
+        _defaultFontSize = _localize.Label.FontSize;
     }
 }
 
 public sealed class DynamicTooltipDescriptionWithCheckboxRightWidget : DynamicTooltipWidget
 {
-    private Localize Localize = null!;
+    private Localize _localize = null!;
 
-    public void Show(DynamicTooltipDescriptionWithCheckboxRight row) => Fill(Localize, row.Localize);
+    public void Show(DynamicTooltipDescriptionWithCheckboxRight row) => Fill(_localize, row.Localize);
 
     protected override void Build()
     {
         var row = this.AsRow(16);
-        Localize = Words("body", row).Grow();
+        _localize = Words("body", row).Grow();
         Sign("check", "green+20", row, 40);
     }
 }
@@ -97,16 +97,16 @@ public sealed class DynamicTooltipInfoWidget : DynamicTooltipWidget
 {
     internal const string DefaultTextColor = "muted+20";
 
-    private Localize Localize = null!;
+    private Localize _localize = null!;
     private Image _background = null!;
-    private Part SizeContainer = null!;
+    private Part _sizeContainer = null!;
     private HorizontalLayout _row = null!;
 
     public void Show(DynamicTooltipInfo row)
     {
-        Fill(Localize, row.Localize);
-        Localize.Label.Color = row.TextColor ?? Theme.Color(DefaultTextColor);
-        SizeContainer.Set(row.AnchorWidthAdjustment);
+        Fill(_localize, row.Localize);
+        _localize.Label.Color = row.TextColor ?? Theme.Color(DefaultTextColor);
+        _sizeContainer.Set(row.AnchorWidthAdjustment);
         _background.Enabled = row.ShowBackground;
         _row.Padding = row.ShowBackground ? new(16, 16, 10, 12) : default;
     }
@@ -115,46 +115,46 @@ public sealed class DynamicTooltipInfoWidget : DynamicTooltipWidget
     {
         _row = this.AsRow(0, "pill");
         _background = SceneObject.Get<Image>()!;
-        SizeContainer = new(_row, Localize = Words("body", _row));
+        _sizeContainer = new(_row, _localize = Words("body", _row));
     }
 }
 
 public sealed class DynamicTooltipDoubleTextInfoWidget : DynamicTooltipWidget
 {
-    private Localize Localize1 = null!, Localize2 = null!;
-    private Part SizeContainer = null!;
+    private Localize _localize1 = null!, _localize2 = null!;
+    private Part _sizeContainer = null!;
 
     public void Show(DynamicTooltipDoubleTextInfo row)
     {
-        Fill(Localize1, row.Localize1);
-        Fill(Localize2, row.Localize2);
-        Localize2.Label.Color = Theme.Color(row.Style2 == DynamicTooltipDoubleTextInfo.Style.Green ? "green+20" : "white");
-        SizeContainer.Set(row.AnchorWidthAdjustment);
+        Fill(_localize1, row.Localize1);
+        Fill(_localize2, row.Localize2);
+        _localize2.Label.Color = Theme.Color(row.Style2 == DynamicTooltipDoubleTextInfo.Style.Green ? "green+20" : "white");
+        _sizeContainer.Set(row.AnchorWidthAdjustment);
     }
 
     protected override void Build()
     {
         var row = this.AsRow(16);
-        SizeContainer = new(row, Localize1 = Words("body", row, DynamicTooltipInfoWidget.DefaultTextColor));
-        Localize2 = Words("body", row, "white");
+        _sizeContainer = new(row, _localize1 = Words("body", row, DynamicTooltipInfoWidget.DefaultTextColor));
+        _localize2 = Words("body", row, "white");
     }
 }
 
 public sealed class DynamicTooltipInfoWithTwoTagsWidget : DynamicTooltipWidget
 {
-    private Localize Localize1 = null!, Localize2 = null!;
+    private Localize _localize1 = null!, _localize2 = null!;
 
     public void Show(DynamicTooltipInfoWithTwoTags row)
     {
-        Fill(Localize1, row.Localize1);
-        Localize2.Transform.Parent!.SceneObject.SetActive(row.Show2);
-        if (row.Show2) Fill(Localize2, row.Localize2);
+        Fill(_localize1, row.Localize1);
+        _localize2.Transform.Parent!.SceneObject.SetActive(row.Show2);
+        if (row.Show2) Fill(_localize2, row.Localize2);
     }
 
     protected override void Build()
     {
         var row = this.AsRow(10);
-        (Localize1, Localize2) = (Tag(), Tag());
+        (_localize1, _localize2) = (Tag(), Tag());
 
         Localize Tag()
         {
@@ -180,11 +180,11 @@ public sealed class DynamicTooltipInfoListWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipSeparatorWidget : DynamicTooltipWidget
 {
-    private Image Container = null!;
+    private Image _container = null!;
 
-    public void Show(DynamicTooltipSeparator row) => Container.Enabled = row.style == DynamicTooltipSeparator.Style.Classic;
+    public void Show(DynamicTooltipSeparator row) => _container.Enabled = row.style == DynamicTooltipSeparator.Style.Classic;
 
-    protected override void Build() => Container = Shape.New<Image>("Line", "divider", this.AsStack(0));
+    protected override void Build() => _container = Shape.New<Image>("Line", "divider", this.AsStack(0));
 }
 
 /// <summary>Faces of units; of many, the first rows show and the others are a drag away.</summary>
@@ -193,8 +193,8 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
     private const int Columns = 6, AmountOfRowsBeforeScrollingIsEnabled = 4;
     private const float Gap = 10, MaxViewportHeight = AmountOfRowsBeforeScrollingIsEnabled * (DynamicTooltipUnitGridUnitWidget.Size + Gap) + DynamicTooltipUnitGridUnitWidget.Size / 2;
 
-    private ScrollRect ScrollRect = null!;
-    private LayoutElement Viewport = null!;
+    private ScrollRect _scrollRect = null!;
+    private LayoutElement _viewport = null!;
     private WidgetList<DynamicTooltipUnitGridUnitWidget> _units = null!;
 
     public void Show(DynamicTooltipUnitGrid row)
@@ -202,10 +202,10 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
         WidgetPool.ReturnAllTrackedInstances(this);
         foreach (var unit in row.UnitList) _units.Add().Show(unit);
         var rows = (row.UnitList.Count + Columns - 1) / Columns;
-        ScrollRect.Enabled = rows > AmountOfRowsBeforeScrollingIsEnabled;
-        ScrollRect.Content.AnchoredPosition = default;
-        Viewport.PreferredHeight = ScrollRect.Enabled ? MaxViewportHeight : rows * (DynamicTooltipUnitGridUnitWidget.Size + Gap) - Gap;
-        Viewport.PreferredWidth = Math.Min(Columns, row.UnitList.Count) * (DynamicTooltipUnitGridUnitWidget.Size + Gap) - Gap;
+        _scrollRect.Enabled = rows > AmountOfRowsBeforeScrollingIsEnabled;
+        _scrollRect.Content.AnchoredPosition = default;
+        _viewport.PreferredHeight = _scrollRect.Enabled ? MaxViewportHeight : rows * (DynamicTooltipUnitGridUnitWidget.Size + Gap) - Gap;
+        _viewport.PreferredWidth = Math.Min(Columns, row.UnitList.Count) * (DynamicTooltipUnitGridUnitWidget.Size + Gap) - Gap;
     }
 
     protected override void Build()
@@ -213,13 +213,13 @@ public sealed class DynamicTooltipUnitGridWidget : DynamicTooltipWidget
         SceneObject.Add<RectMask>();
         // Or a finger would find only the card below it.
         SceneObject.Add<HitArea>().RaycastTarget = true;
-        Viewport = SceneObject.Add<LayoutElement>();
-        ScrollRect = SceneObject.Add<ScrollRect>();
-        (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);
+        _viewport = SceneObject.Add<LayoutElement>();
+        _scrollRect = SceneObject.Add<ScrollRect>();
+        (_scrollRect.Edge, _scrollRect.Horizontal) = (ScrollEdge.Clamped, false);
         var grid = Shape.New<GridLayout>("Units", "", this);
         (grid.CellSize, grid.Spacing, grid.Columns) = (new(DynamicTooltipUnitGridUnitWidget.Size), new(Gap), Columns);
-        ScrollRect.Content = grid.RectTransform;
-        ScrollRect.Content.Place(Align.UpperLeft, 0, 0);
+        _scrollRect.Content = grid.RectTransform;
+        _scrollRect.Content.Place(Align.UpperLeft, 0, 0);
         var fit = grid.SceneObject.Add<FitContent>();
         (fit.Width, fit.Height) = (true, true);
         _units = new(this, grid);
@@ -230,27 +230,27 @@ public sealed class DynamicTooltipUnitGridUnitWidget : DynamicTooltipWidget
 {
     internal const float Size = 104;
 
-    private Image Image = null!, ForceDeploy = null!;
-    private RectProgressBar HealthBar = null!;
+    private Image _image = null!, _forceDeploy = null!;
+    private RectProgressBar _healthBar = null!;
 
     public void Show(DynamicTooltipUnitGrid.UnitData data)
     {
-        Image.Sprite = KalnVisuals.UnitRoundPortraitSprite(data.UnitId);
-        Image.Color = (data.IsAlive && !data.IsGreyedOut ? Color.White : new(0.4f, 0.4f, 0.46f)) with { A = data.IsGreyedOut ? 0.5f : 1 };
-        ForceDeploy.SceneObject.SetActive(data.IsMustDeploy);
-        HealthBar.SceneObject.SetActive(data.Health != null);
+        _image.Sprite = KalnVisuals.UnitRoundPortraitSprite(data.UnitId);
+        _image.Color = (data.IsAlive && !data.IsGreyedOut ? Color.White : new(0.4f, 0.4f, 0.46f)) with { A = data.IsGreyedOut ? 0.5f : 1 };
+        _forceDeploy.SceneObject.SetActive(data.IsMustDeploy);
+        _healthBar.SceneObject.SetActive(data.Health != null);
         if (data.Health is not { } health) return;
-        HealthBar.Init(Math.Max(1, health.Maximum));
-        HealthBar.ImmediatelySetValue(Math.Clamp(health.Remaining, 0, health.Maximum));
-        HealthBar.Text.Text = "";
+        _healthBar.Init(Math.Max(1, health.Maximum));
+        _healthBar.ImmediatelySetValue(Math.Clamp(health.Remaining, 0, health.Maximum));
+        _healthBar.Text.Text = "";
     }
 
     protected override void Build()
     {
-        Image = Shape.New<Image>("Portrait", "", this).Stretch();
+        _image = Shape.New<Image>("Portrait", "", this).Stretch();
         Shape.New<Image>("Frame", "frame", this).Stretch();
-        HealthBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 4, Size - 12, 16, "bar.fill.green");
-        ForceDeploy = Sign("crown", "gold", this, Align.UpperLeft, 0, 0, 42);
+        _healthBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 4, Size - 12, 16, "bar.fill.green");
+        _forceDeploy = Sign("crown", "gold", this, Align.UpperLeft, 0, 0, 42);
     }
 }
 
@@ -258,7 +258,7 @@ public sealed class DynamicTooltipPossibleRewardsWidget : DynamicTooltipWidget
 {
     private const float Size = 150;
 
-    private GridLayout RewardWidgetContainer = null!;
+    private GridLayout _rewardWidgetContainer = null!;
     private WidgetList<RewardWidget> _rewards = null!;
 
     public void Show(DynamicTooltipPossibleRewards row)
@@ -274,40 +274,40 @@ public sealed class DynamicTooltipPossibleRewardsWidget : DynamicTooltipWidget
 
     protected override void Build()
     {
-        RewardWidgetContainer = Shape.New<GridLayout>("Rewards", "", this.AsStack(0));
-        (RewardWidgetContainer.CellSize, RewardWidgetContainer.Spacing, RewardWidgetContainer.Columns) = (new(Size), new(14, 14), 4);
-        _rewards = new(this, RewardWidgetContainer, Size, Size);
+        _rewardWidgetContainer = Shape.New<GridLayout>("Rewards", "", this.AsStack(0));
+        (_rewardWidgetContainer.CellSize, _rewardWidgetContainer.Spacing, _rewardWidgetContainer.Columns) = (new(Size), new(14, 14), 4);
+        _rewards = new(this, _rewardWidgetContainer, Size, Size);
     }
 }
 
 public sealed class DynamicTooltipUpgradeStatWidget : DynamicTooltipWidget
 {
-    private UpgradeStat UpgradeStat = null!;
+    private UpgradeStat _upgradeStat = null!;
 
     public void Show(DynamicTooltipUpgradeStat row)
     {
-        Fill(UpgradeStat.Localize, null);
-        UpgradeStat.Show(row.Stat);
+        Fill(_upgradeStat.Localize, null);
+        _upgradeStat.Show(row.Stat);
     }
 
     protected override void Build()
     {
         var row = this.AsRow(12);
         Sign("up", "green+20", row, 36);
-        UpgradeStat = SceneObject.Add<UpgradeStat>();
-        UpgradeStat.Localize = Words("body", row, "green+20").Grow();
+        _upgradeStat = SceneObject.Add<UpgradeStat>();
+        _upgradeStat.Localize = Words("body", row, "green+20").Grow();
     }
 }
 
 public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 {
-    private UnitStatsWidget UnitStatsWidget = null!;
+    private UnitStatsWidget _unitStatsWidget = null!;
 
-    public void Show(DynamicTooltipUnitStats row) => UnitStatsWidget.Show(row.Stats, row.Traits);
+    public void Show(DynamicTooltipUnitStats row) => _unitStatsWidget.Show(row.Stats, row.Traits);
 
     protected override void Build()
     {
-        UnitStatsWidget = UnitStatsWidget.Create(this.AsStack(0));
+        _unitStatsWidget = UnitStatsWidget.Create(this.AsStack(0));
         // Two numbers stand side by side.
         SceneObject.Add<LayoutElement>().PreferredWidth = 620;
     }
@@ -315,11 +315,11 @@ public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipTextLeftAndRightWidget : DynamicTooltipWidget
 {
-    private Localize TitleLeft = null!, TitleRight = null!;
+    private Localize _titleLeft = null!, _titleRight = null!;
 
     public void Show(DynamicTooltipTitleLeftAndRight row)
     {
-        foreach (var (text, fill, align) in ((Localize, Action<Localize>, Align)[])[(TitleLeft, row.TitleLeft, row.TitleLeftAlignment), (TitleRight, row.TitleRight, row.TitleRightAlignment)])
+        foreach (var (text, fill, align) in ((Localize, Action<Localize>, Align)[])[(_titleLeft, row.TitleLeft, row.TitleLeftAlignment), (_titleRight, row.TitleRight, row.TitleRightAlignment)])
         {
             text.Label.Style(row.Variant == DynamicTooltipTitleLeftAndRight.ComponentVariant.Content ? "number" : "body");
             (text.Label.Alignment, text.Label.Wrap) = (align, true);
@@ -331,53 +331,53 @@ public sealed class DynamicTooltipTextLeftAndRightWidget : DynamicTooltipWidget
     {
         var row = this.AsRow(20);
         row.ExpandWidth = true;
-        (TitleLeft, TitleRight) = (Words("body", row), Words("body", row));
+        (_titleLeft, _titleRight) = (Words("body", row), Words("body", row));
     }
 }
 
 public sealed class DynamicTooltipTextLeftMiddleRightWidget : DynamicTooltipWidget
 {
-    private Localize Left = null!, Middle = null!, Right = null!;
-    private Image Background = null!;
+    private Localize _left = null!, _middle = null!, _right = null!;
+    private Image _background = null!;
     private HorizontalLayout _row = null!;
 
     public void Show(DynamicTooltipLeftMiddleRight row)
     {
-        Fill(Left, row.Left);
-        Fill(Middle, row.Middle);
-        Fill(Right, row.Right);
-        Middle.SceneObject.SetActive(row.Middle != null);
-        Background.Enabled = row.ShowBackground;
+        Fill(_left, row.Left);
+        Fill(_middle, row.Middle);
+        Fill(_right, row.Right);
+        _middle.SceneObject.SetActive(row.Middle != null);
+        _background.Enabled = row.ShowBackground;
         _row.Padding = row.ShowBackground ? new(16, 16, 8, 10) : default;
     }
 
     protected override void Build()
     {
         _row = this.AsRow(20, "pill");
-        Background = SceneObject.Get<Image>()!;
-        (Left, Middle, Right) = (Words("body", _row, DynamicTooltipInfoWidget.DefaultTextColor).Grow(), Words("body", _row).Grow(), Words("number", _row));
-        (Middle.Label.Alignment, Right.Label.Alignment) = (Align.MiddleCenter, Align.MiddleRight);
+        _background = SceneObject.Get<Image>()!;
+        (_left, _middle, _right) = (Words("body", _row, DynamicTooltipInfoWidget.DefaultTextColor).Grow(), Words("body", _row).Grow(), Words("number", _row));
+        (_middle.Label.Alignment, _right.Label.Alignment) = (Align.MiddleCenter, Align.MiddleRight);
     }
 }
 
 public sealed class DynamicTooltipAccumulatedMaximumWidget : DynamicTooltipWidget
 {
-    private Localize AccumulatedTitle = null!, AccumulatedAmount = null!, MaximumTitle = null!, MaximumAmount = null!;
+    private Localize _accumulatedTitle = null!, _accumulatedAmount = null!, _maximumTitle = null!, _maximumAmount = null!;
 
     public void Show(DynamicTooltipAccumulatedMaximum row)
     {
-        Fill(AccumulatedTitle, row.AccumulatedTitle);
-        Fill(AccumulatedAmount, row.AccumulatedAmount);
-        Fill(MaximumTitle, row.MaximumTitle);
-        Fill(MaximumAmount, row.MaximumAmount);
+        Fill(_accumulatedTitle, row.AccumulatedTitle);
+        Fill(_accumulatedAmount, row.AccumulatedAmount);
+        Fill(_maximumTitle, row.MaximumTitle);
+        Fill(_maximumAmount, row.MaximumAmount);
     }
 
     protected override void Build()
     {
         var row = this.AsRow(12);
         row.ExpandWidth = true;
-        (AccumulatedTitle, AccumulatedAmount) = Amount("gold+20");
-        (MaximumTitle, MaximumAmount) = Amount("text");
+        (_accumulatedTitle, _accumulatedAmount) = Amount("gold+20");
+        (_maximumTitle, _maximumAmount) = Amount("text");
 
         (Localize, Localize) Amount(string color)
         {
@@ -454,62 +454,62 @@ public sealed class DynamicTooltipFactionsWidget : DynamicTooltipWidget
 
 public sealed class DynamicTooltipTraitWidget : DynamicTooltipWidget
 {
-    private Image Image = null!;
-    private TextLabel Label = null!;
+    private Image _image = null!;
+    private TextLabel _label = null!;
 
     public void Show(DynamicTooltipTrait row)
     {
-        Image.Sprite = KalnVisuals.UnitTraitSprite(row.Trait);
-        Label.Text = ClickableTextLinks.Mark(ClickableTextType.trait_tooltip, $"{row.Trait}", KalnLocalization.Traits.TraitName(row.Trait));
-        ClickableTextLinks.On(Label);
+        _image.Sprite = KalnVisuals.UnitTraitSprite(row.Trait);
+        _label.Text = ClickableTextLinks.Mark(ClickableTextType.trait_tooltip, $"{row.Trait}", KalnLocalization.Traits.TraitName(row.Trait));
+        ClickableTextLinks.On(_label);
     }
 
     protected override void Build()
     {
         var row = this.AsRow(14);
-        Image = Sign("star", "white", row, 56);
-        Label = Words("body", row).Grow().Label;
+        _image = Sign("star", "white", row, 56);
+        _label = Words("body", row).Grow().Label;
     }
 }
 
 public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
 {
-    private Image Image = null!;
-    private TextLabel Label = null!;
+    private Image _image = null!;
+    private TextLabel _label = null!;
 
     public void Show(DynamicTooltipAbility row)
     {
         var id = $"{row.Ability}";
-        Image.Sprite = Art.IconArt.Get(row.Ability.IsActive() ? "active" : "passive", id);
+        _image.Sprite = Art.IconArt.Get(row.Ability.IsActive() ? "active" : "passive", id);
         var name = KalnLocalization.Abilities.GetName(id);
-        Label.Text = row.CurrentAbilityConfig == null ? name : ClickableTextLinks.Mark(ClickableTextType.ability_tooltip, id, name);
-        ClickableTextLinks.On(Label, row.CurrentAbilityConfig);
+        _label.Text = row.CurrentAbilityConfig == null ? name : ClickableTextLinks.Mark(ClickableTextType.ability_tooltip, id, name);
+        ClickableTextLinks.On(_label, row.CurrentAbilityConfig);
     }
 
     protected override void Build()
     {
         var row = this.AsRow(14);
-        Image = Sign("star", "white", row, 56);
-        Label = Words("body", row).Grow().Label;
+        _image = Sign("star", "white", row, 56);
+        _label = Words("body", row).Grow().Label;
     }
 }
 
 public sealed class DynamicTooltipRankWidget : DynamicTooltipWidget
 {
-    private Image Image = null!;
-    private TextLabel Label = null!;
+    private Image _image = null!;
+    private TextLabel _label = null!;
 
     public void Show(DynamicTooltipRank row)
     {
-        (Image.Sprite, Image.Color) = KalnVisuals.RankSprite(row.Rank);
-        Label.Say(KalnLocalization.Units.RankNameTerm(row.Rank));
+        (_image.Sprite, _image.Color) = KalnVisuals.RankSprite(row.Rank);
+        _label.Say(KalnLocalization.Units.RankNameTerm(row.Rank));
     }
 
     protected override void Build()
     {
         var row = this.AsRow(10);
-        Image = Sign("medal", "gold", row, 40);
-        Label = Text("", "body", row).In(DynamicTooltipInfoWidget.DefaultTextColor).Grow();
+        _image = Sign("medal", "gold", row, 40);
+        _label = Text("", "body", row).In(DynamicTooltipInfoWidget.DefaultTextColor).Grow();
     }
 }
 

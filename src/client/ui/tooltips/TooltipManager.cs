@@ -21,10 +21,10 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     /// <summary>Each with the object that it explains. What lies in a tooltip can open another one on top of it.</summary>
     private readonly Stack<(DynamicTooltip Tooltip, SceneObject Source)> _currentTooltips = [];
     private readonly Stack<DynamicTooltip> _dynamicTooltipPool = [];
-    private readonly List<Action> OnTooltipsClosedOnceCallbacks = [];
+    private readonly List<Action> _onTooltipsClosedOnceCallbacks = [];
     private IBackButtonManager? _backButtonManager;
     private IWidgetPool _widgetPool = null!;
-    private Localize HiddenCallbackLocalize = null!;
+    private Localize _hiddenCallbackLocalize = null!;
     private Vector2 _lastMouseDown;
 
     /// <summary>Of a mouse: where it is, since when, and what it has opened by staying there.</summary>
@@ -63,7 +63,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => true;
     public bool IsSameTooltipShowing(SceneObject? source) => source != null && _currentTooltips.TryPeek(out var top) && top.Source == source;
     public bool IsAnyTooltipOpen() => _currentTooltips.Count > 0;
-    public void AddTooltipClosedOnceListener(Action callback) => OnTooltipsClosedOnceCallbacks.Add(callback);
+    public void AddTooltipClosedOnceListener(Action callback) => _onTooltipsClosedOnceCallbacks.Add(callback);
     public void HideCurrentTooltips(bool invokeOnTooltipsClosedOnceCallbacks) => HideCurrentTooltips(null, invokeOnTooltipsClosedOnceCallbacks);
 
     public void HideCurrentTooltips(DynamicTooltip? untilExcluding, bool invokeOnTooltipsClosedOnceCallbacks)
@@ -85,8 +85,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         // Whoever tapped something on a tooltip goes on reading it.
         else PreventHidingThisFrameBecauseOfTouch();
         if (!invokeOnTooltipsClosedOnceCallbacks) return;
-        Action[] listeners = [.. OnTooltipsClosedOnceCallbacks];
-        OnTooltipsClosedOnceCallbacks.Clear();
+        Action[] listeners = [.. _onTooltipsClosedOnceCallbacks];
+        _onTooltipsClosedOnceCallbacks.Clear();
         foreach (var listener in listeners) listener();
     }
 
@@ -201,8 +201,8 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
 
     protected override void OnCreated()
     {
-        HiddenCallbackLocalize = Shape.New<Localize>("Hidden", "", this);
-        HiddenCallbackLocalize.SceneObject.SetActive(false);
+        _hiddenCallbackLocalize = Shape.New<Localize>("Hidden", "", this);
+        _hiddenCallbackLocalize.SceneObject.SetActive(false);
         // Each scene has its own, and the mouse lies somewhere already.
         _pointer = Devices.Pointer;
     }
@@ -295,7 +295,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private static DynamicTooltipTitle Title(Action<Localize> fill) => new(fill);
     private static DynamicTooltipDescription Description(Action<Localize> fill) => new(fill);
     private static DynamicTooltipInfo Info(Action<Localize> fill) => new(fill);
-    private Localize Hidden => HiddenCallbackLocalize;
+    private Localize Hidden => _hiddenCallbackLocalize;
 
     private void Show(SceneObject anchor, ArrowPosition arrow, params IDynamicTooltipComponent[] rows) => ShowDynamicTooltip(anchor, arrow, new(rows), true);
     private void HideAll() => HideCurrentTooltips(true);

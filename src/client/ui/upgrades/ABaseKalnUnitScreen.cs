@@ -17,10 +17,10 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     private const int Order = 870;
     private const float LockedSeconds = 0.8f, Above = 120, Edge = 24, Beside = 860, FeatureSize = 96;
 
-    private static readonly Color Ambient = new(0.46f, 0.50f, 0.82f);
+    private static readonly Color _ambient = new(0.46f, 0.50f, 0.82f);
 
     /// <summary>The page below has a hero on a stage too, and is still there while this one comes and goes.</summary>
-    private static readonly Vector3 Apart = new(0, 0, -1200);
+    private static readonly Vector3 _apart = new(0, 0, -1200);
 
     private PageStage? _stage;
     private SceneObject? _hall;
@@ -165,8 +165,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     {
         if (_stage == null)
         {
-            _stage = PageStage.Open(_scene, Mood.Stage, Ambient);
-            _stage.Transform.Position = Apart;
+            _stage = PageStage.Open(_scene, Mood.Stage, _ambient);
+            _stage.Transform.Position = _apart;
             _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.7f, 0), 20.5f, 0.75f);
             _stage.Camera.Calm = true;
             StageArt.Hall().Transform.SetParent(_stage.Transform, false);

@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 /// <summary>A hero has won another star, and what that is good for. The star is given as the screen opens.</summary>
 public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
 {
-    private const int AMOUNT_OF_STARS_PER_SET = 5;
+    private const int AmountOfStarsPerSet = 5;
     private const float StarSize = 96;
 
     private readonly List<Image> _stars = [], _places = [];
@@ -40,7 +40,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
     {
         var row = Row(Body, 12);
         row.ChildAlignment = Align.MiddleCenter;
-        for (var i = 0; i < AMOUNT_OF_STARS_PER_SET; i++)
+        for (var i = 0; i < AmountOfStarsPerSet; i++)
         {
             var place = Sign("star", "ink", row, StarSize);
             _places.Add(place);
@@ -56,7 +56,7 @@ public sealed class KalnEvolveUnitScreen : ABaseKalnUnitScreen
     /// <param name="before">The stars until now: five of one colour, then five of the next, then the legendary ones.</param>
     private void ShowStars(int before)
     {
-        var isLegendary = before >= 2 * AMOUNT_OF_STARS_PER_SET;
+        var isLegendary = before >= 2 * AmountOfStarsPerSet;
         var (count, color) = StarLook.Of(before + 1);
         for (var i = 0; i < _stars.Count; i++)
         {

@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <summary>The picture of a thing before the light of its rarity, for widgets that show one after the other.</summary>
 internal sealed class ThingTile : Behaviour
 {
-    private static readonly Color Grey = new(0.42f, 0.45f, 0.56f);
+    private static readonly Color _grey = new(0.42f, 0.45f, 0.56f);
 
     private Image _frame = null!, _light = null!, _picture = null!;
 
@@ -30,7 +30,7 @@ internal sealed class ThingTile : Behaviour
         var name = $"{rarity}".ToLowerInvariant();
         _frame.Style(isThere ? $"tile.{name}" : "slot");
         _light.Color = isThere ? Theme.Color($"{name}+20/60") : Color.Clear;
-        (_picture.Sprite, _picture.Color) = (picture, isThere ? Color.White : Grey);
+        (_picture.Sprite, _picture.Color) = (picture, isThere ? Color.White : _grey);
     }
 
     public void Show(IUpgradeModel upgrade, bool isThere = true) => Show(KalnVisuals.UpgradeSprite(upgrade), (Rarity)(int)upgrade.GetRarity(), isThere);

@@ -6,7 +6,7 @@ namespace KalnClient;
 // A hero begins anew and gives back what was put into it. The server decides; first the player sees what that would be.
 public sealed partial class ViewCommandExecutor
 {
-    private const float GAME_EVENT_TIMEOUT_IN_SECONDS = 5;
+    private const float GameEventTimeoutInSeconds = 5;
 
     public void ResetUnit(string unitId, Action? onCancelAction, Action? onTimeoutAction, Action? onConfirmAction, bool isCheat)
     {
@@ -93,7 +93,7 @@ public sealed partial class ViewCommandExecutor
         var isOver = false;
         Tween? timeout = null;
         menus.messagePopup.Get()!.Show("UI/RovarUzaRudido_ConnectingToServer", ok: false, blocking: true);
-        timeout = Tween.Pause(GAME_EVENT_TIMEOUT_IN_SECONDS).OnDone(() =>
+        timeout = Tween.Pause(GameEventTimeoutInSeconds).OnDone(() =>
         {
             if (End()) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Timeout", onTimeout!, false);
         });

@@ -109,7 +109,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
 /// <summary>Asks whom the player honours, and hands over what that brings.</summary>
 public sealed class ShowHonorYourHeroesPopupIfNecessaryCommand(MenuSystems menus)
 {
-    private const float PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS = 5;
+    private const float PurchaseTooLongTimeoutInSeconds = 5;
 
     private IWavesProgression Waves => menus.Player.WavesProgression;
     private IViewCommandExecutor Commands => menus.viewCommandExecutor;
@@ -134,7 +134,7 @@ public sealed class ShowHonorYourHeroesPopupIfNecessaryCommand(MenuSystems menus
     private void Claim(IUnitModel hero, Action? onFinished)
     {
         var hasFinished = false;
-        Commands.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", PURCHASE_TOO_LONG_TIMEOUT_IN_SECONDS, () => Finish(null));
+        Commands.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", PurchaseTooLongTimeoutInSeconds, () => Finish(null));
         Waves.ClaimRewardsOfHonorYourHeroes(hero, Finish);
 
         // None came in time; a later one waits in the inbox.

@@ -48,7 +48,7 @@ public sealed class Turning : Behaviour
 /// <summary>Tells that something is on its way, once that takes a moment: fast answers never flash it.</summary>
 public sealed class LoadingViewManager : Behaviour
 {
-    private const float OPTIONAL_PRELOADING_DELAY = 0.4f;
+    private const float OptionalPreloadingDelay = 0.4f;
 
     private float _timeSinceLoadingStarted, _size;
     private bool _shouldShowLoadingDelayed, _showText;
@@ -95,7 +95,7 @@ public sealed class LoadingViewManager : Behaviour
 
     protected override void OnFrame()
     {
-        if (!_shouldShowLoadingDelayed || (_timeSinceLoadingStarted += Clock.RealDelta) < OPTIONAL_PRELOADING_DELAY) return;
+        if (!_shouldShowLoadingDelayed || (_timeSinceLoadingStarted += Clock.RealDelta) < OptionalPreloadingDelay) return;
         SetLoadingState(true, _loadingTextTerm, immediately: true, showText: _showText);
     }
 

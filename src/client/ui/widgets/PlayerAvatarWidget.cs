@@ -272,19 +272,19 @@ internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
     private const float CrestShare = 0.3f;
 
     /// <summary>In the order in which players see them.</summary>
-    private static readonly (string Id, string Style, string Crest, string Color)[] frames =
+    private static readonly (string Id, string Style, string Crest, string Color)[] _frames =
     [
         (AvatarData.DEFAULT_FRAME, "frame", "", ""), ("frameBlue", "frame.own", "", ""), ("frameCyan", "frame.cyan", "", ""), ("frameViolet", "frame.epic", "diamond", "epic+30"),
         ("frameGold", "frame.highlight", "star", "gold"), ("frameLegend", "frame.legendary", "crown", "legendary"), ("frameGreen", "frame.green", "people", "green+20"),
         ("frameRed", "frame.enemy", "sword", "enemy+30"), ("frameStar", "frame.highlight", "sun", "gold"),
     ];
 
-    public static IReadOnlyList<string> Ids { get; } = [.. frames.Select(frame => frame.Id)];
+    public static IReadOnlyList<string> Ids { get; } = [.. _frames.Select(frame => frame.Id)];
 
     /// <summary>An unknown one looks plain.</summary>
     public static PlayerAvatarFrame Template(string frameId)
     {
-        var (id, style, crest, color) = Array.Find(frames, frame => frame.Id == frameId) is { Id: not null } known ? known : frames[0];
+        var (id, style, crest, color) = Array.Find(_frames, frame => frame.Id == frameId) is { Id: not null } known ? known : _frames[0];
         var template = Templates.Get<PlayerAvatarFrame>(id);
         template.Edge.Style(style);
         if (crest == "" || template.Edge.Transform.ChildCount > 0) return template;

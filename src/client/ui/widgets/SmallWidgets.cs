@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class RankView : Behaviour
 {
     public Transform? rankStarsGroup;
-    private int oldRank;
+    private int _oldRank;
 
     /// <summary>Rank 0 has the first star.</summary>
     public void SetRank(int rank) => Show(rank, isGained: false);
@@ -20,9 +20,9 @@ public sealed class RankView : Behaviour
         foreach (var (i, star) in (rankStarsGroup ?? Transform).Index())
         {
             star.SceneObject.SetActive(i <= rank);
-            if (isGained && i <= rank && i > oldRank) star.Pop((i - oldRank - 1) * 0.15f, 2);
+            if (isGained && i <= rank && i > _oldRank) star.Pop((i - _oldRank - 1) * 0.15f, 2);
         }
-        oldRank = rank;
+        _oldRank = rank;
     }
 }
 

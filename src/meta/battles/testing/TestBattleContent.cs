@@ -5,9 +5,9 @@ namespace KalnMeta;
 /// <summary>Test battles with the rules, units and abilities of the content.</summary>
 public sealed class TestBattleContent(GameContent content) : ITestBattleContent
 {
-    readonly ContentBattles _battles = new(content);
-    readonly UnitProgression _units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
-    readonly Dictionary<string, string> _owners = FindOwners(content);
+    private readonly ContentBattles _battles = new(content);
+    private readonly UnitProgression _units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+    private readonly Dictionary<string, string> _owners = FindOwners(content);
 
     /// <summary>All that any unit has.</summary>
     public IEnumerable<string> Abilities => _owners.Keys;
@@ -19,7 +19,7 @@ public sealed class TestBattleContent(GameContent content) : ITestBattleContent
     /// <summary>Who has the ability, rather somebody who can fight alone.</summary>
     public string? FindOwner(string ability) => _owners.GetValueOrDefault(ability);
 
-    static Dictionary<string, string> FindOwners(GameContent content)
+    private static Dictionary<string, string> FindOwners(GameContent content)
     {
         Dictionary<string, string> owners = [];
         var units = content.Config.units;

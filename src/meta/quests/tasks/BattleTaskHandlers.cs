@@ -8,7 +8,7 @@ namespace KalnMeta;
 /// <param name="allowedGameModes">None allows all.</param>
 public class WinBattlesTaskHandler(params GameMode[]? allowedGameModes) : ABattleTaskHandler
 {
-    readonly HashSet<GameMode>? _allowedGameModes = allowedGameModes is { Length: > 0 } ? [.. allowedGameModes] : null;
+    private readonly HashSet<GameMode>? _allowedGameModes = allowedGameModes is { Length: > 0 } ? [.. allowedGameModes] : null;
 
     protected override int Count(EndedBattle battle) => OneIf(battle.IsWon && _allowedGameModes?.Contains(battle.Mode) != false);
 

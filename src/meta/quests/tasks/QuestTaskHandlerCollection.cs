@@ -8,7 +8,7 @@ public class QuestTaskHandlerCollection(
     IUnitPropertiesProvider unitPropertiesProvider, IGuildProgression guildProgression, IPlayerProgression playerProgression, IUnitProgression unitProgression,
     ICampaignProgressions campaignProgressions, IBattlePassProgression battlePassProgression, IKalnLogger logger) : IQuestTaskHandlerCollection
 {
-    readonly Dictionary<QuestTaskType, AQuestTaskHandler> _taskHandlers = QuestTaskHandlerUtil.MapTaskHandlers(
+    private readonly Dictionary<QuestTaskType, AQuestTaskHandler> _taskHandlers = QuestTaskHandlerUtil.MapTaskHandlers(
         unitPropertiesProvider, guildProgression, playerProgression, unitProgression, campaignProgressions, battlePassProgression, logger,
         new("QuestTaskHandler", LogTopic.Quests, logger));
 

@@ -75,7 +75,7 @@ public class HaveHeroOfFactionAtAbilityLevelTaskHandler(Contract contract, IUnit
 /// <summary>Counts the battles won in a campaign, which may become fewer.</summary>
 public class BeatLevelOfCampaignTaskHandler(ICampaignProgressions campaignProgressions, Contract contract, IKalnLogger logger) : AQuestTaskHandler
 {
-    const string MissingParameter = "BeatLevelOfCampaignTaskHandler missing task parameter";
+    private const string MissingParameter = "BeatLevelOfCampaignTaskHandler missing task parameter";
 
     public override void BattleEnded(
         GameMode gameMode, BattleOutcome outcome, bool wasLightningVictory, IBattleStatisticQuery battleStatisticQuery, int? trackIndex = null,

@@ -80,12 +80,12 @@ public static class CommonDiscrepancyValidator
 
 public static class CampaignEventModuleDiscrepancyValidator
 {
-    private const string MODULE = "campaignEventModule";
+    private const string Module = "campaignEventModule";
 
     public static bool CheckForModuleDiscrepancy(CampaignEventModuleData serverComponent, CampaignEventModuleData clientComponent) =>
-        CheckCampaign(serverComponent.selectedCampaign, clientComponent.selectedCampaign, MODULE + ".clientCurrentRun")
-        | CommonDiscrepancyValidator.CompareEcBonus(clientComponent.ecBonus, serverComponent.ecBonus, MODULE)
-        | Validate(clientComponent.ecBonusPayouts, serverComponent.ecBonusPayouts, MODULE + "ecBonusPayouts");
+        CheckCampaign(serverComponent.selectedCampaign, clientComponent.selectedCampaign, Module + ".clientCurrentRun")
+        | CommonDiscrepancyValidator.CompareEcBonus(clientComponent.ecBonus, serverComponent.ecBonus, Module)
+        | Validate(clientComponent.ecBonusPayouts, serverComponent.ecBonusPayouts, Module + "ecBonusPayouts");
 
     private static bool CheckCampaign(SelectedCampaignEventDataDto? server, SelectedCampaignEventDataDto? client, string logHint)
     {
@@ -112,7 +112,7 @@ public static class CampaignEventModuleDiscrepancyValidator
 
 public static class MowEventDiscrepancyValidator
 {
-    private const string PROGRESS = "mowComponent.EventProgress";
+    private const string Progress = "mowComponent.EventProgress";
 
     public static bool CheckForMowEventDiscrepancy(MachinesOfWarEventModuleData serverComponent, MachinesOfWarEventModuleData clientComponent)
     {
@@ -129,7 +129,7 @@ public static class MowEventDiscrepancyValidator
             | CommonDiscrepancyValidator.CompareEcBonus(client.ecBonus, server.ecBonus, "mowComponent")
             | Validate(client.ecBonusPayouts, server.ecBonusPayouts, "mowComponent.ecBonusPayouts");
 
-        static bool ReportUnit(MowEventProgressDto progress) => Report($"{PROGRESS} for unit {progress.unitId}");
+        static bool ReportUnit(MowEventProgressDto progress) => Report($"{Progress} for unit {progress.unitId}");
     }
 
     private static bool CheckRun(MoWEventCurrentTierStateDto? server, MoWEventCurrentTierStateDto? client)
@@ -155,18 +155,18 @@ public static class MowEventDiscrepancyValidator
     private static bool CheckProgress(MowEventProgressDto server, MowEventProgressDto client)
     {
         string? unit = server.unitId;
-        return Validate(client.highestReachedTier, server.highestReachedTier, $"{PROGRESS}.higestReachedTier for{client.unitId}")
+        return Validate(client.highestReachedTier, server.highestReachedTier, $"{Progress}.higestReachedTier for{client.unitId}")
             | CheckPairs(server.tiers, client.tiers, tier => tier.tier, tier => tier.tier, ReportTier, ReportTier, CheckTier);
 
-        static bool ReportTier(MowEventTierProgressDto tier) => Report($"{PROGRESS}.tier for tier {tier.tier}");
+        static bool ReportTier(MowEventTierProgressDto tier) => Report($"{Progress}.tier for tier {tier.tier}");
 
         bool CheckTier(MowEventTierProgressDto server, MowEventTierProgressDto client)
         {
             int tier = server.tier;
-            return ValidateDictionary($"{PROGRESS}.tier.levelsV2", client.levelsV2, server.levelsV2, (server, client) => CheckStars(
-                server, client, $"{PROGRESS}.tier.levelsV2.stars for: {unit} tier: {tier}", $"{PROGRESS}.tier.levelsV2.lightningVictory for: {unit} tier: {tier}"))
-                | ValidateList(client.levels, server.levels, $"{PROGRESS}.tier.levels for: {unit}", (server, client, _) => CheckStars(
-                    server, client, $"{PROGRESS}.tier.levels.stars for:{unit} tier:{tier}", $"{PROGRESS}.tier.levels.lightningVictory for:{unit} tier:{tier}"));
+            return ValidateDictionary($"{Progress}.tier.levelsV2", client.levelsV2, server.levelsV2, (server, client) => CheckStars(
+                server, client, $"{Progress}.tier.levelsV2.stars for: {unit} tier: {tier}", $"{Progress}.tier.levelsV2.lightningVictory for: {unit} tier: {tier}"))
+                | ValidateList(client.levels, server.levels, $"{Progress}.tier.levels for: {unit}", (server, client, _) => CheckStars(
+                    server, client, $"{Progress}.tier.levels.stars for:{unit} tier:{tier}", $"{Progress}.tier.levels.lightningVictory for:{unit} tier:{tier}"));
         }
     }
 

@@ -7,8 +7,8 @@ public class AbilityOutcomeTests
 {
     [Theory]
     [InlineData(ActiveAbilityType.BarkBlast, "dmg 5 8", "A 4/5", "A", "A -8", 2)]
-    [InlineData(ActiveAbilityType.BarrelOfBrew, _brew, "A 4/6, B 4/7, C 3/6 Drunk", "4/5", "A -8, B -4")]
-    [InlineData(ActiveAbilityType.BarrelOfBrew, _brew, "A 5/7, B 0/0", "4/5", "A -4")]
+    [InlineData(ActiveAbilityType.BarrelOfBrew, Brew, "A 4/6, B 4/7, C 3/6 Drunk", "4/5", "A -8, B -4")]
+    [InlineData(ActiveAbilityType.BarrelOfBrew, Brew, "A 5/7, B 0/0", "4/5", "A -4")]
     [InlineData(ActiveAbilityType.Blizzard, "minDmg 5, maxDmg 5, range 2, chanceOfIce 0", "A 4/6, B 4/7", "u", "A -5, 1 Ice:4")]
     [InlineData(ActiveAbilityType.Blizzard, "minDmg 5, maxDmg 5, range 1, chanceOfIce 100", "A 4/5", "u", "A -5, 7 Ice:4")]
     [InlineData(ActiveAbilityType.ChainLightning, "minDmg 5, maxDmg 5, maxAdjacentTargets 2", "A 4/5, B 4/6, C 4/7, D 4/8", "A", "A -5, B -5, C -5")]
@@ -25,14 +25,14 @@ public class AbilityOutcomeTests
     public void Attacks(ActiveAbilityType ability, string numbers, string board, string target, string expected, int level = 1) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target, level));
 
-    const string _brew = "minDmg 8, maxDmg 8, minAdjacentDmg 4, maxAdjacentDmg 4, range 3, drunkIncreasePct 5";
+    private const string Brew = "minDmg 8, maxDmg 8, minAdjacentDmg 4, maxAdjacentDmg 4, range 3, drunkIncreasePct 5";
 
     [Theory]
     [InlineData(ActiveAbilityType.FlameShield, "hpForFire 3, hpForArmor 2, armorToSteal 4", "A 4/6 Armor=6, Fire 4/5, Fire 4/4", "u", "u Shield+14, A Armor-4")]
     [InlineData(ActiveAbilityType.ForHonor, "dmg 5, summonHp 20, summonArmor 3, summonDmg 4", "A 4/5", "A", "u -80 Armor+3 Attack-6, A -5")]
-    [InlineData(ActiveAbilityType.HornOfDespair, _horn, "u 4/4 RemainingHealth=60, A 4/5 White, b 4/3 Black", "u",
+    [InlineData(ActiveAbilityType.HornOfDespair, Horn, "u 4/4 RemainingHealth=60, A 4/5 White, b 4/3 Black", "u",
         "A Attack-1 HornOfDespair_DmgReduction:2, b Attack+2 HornOfDespair_ExtraDmg:3, 3 Darkness:4")]
-    [InlineData(ActiveAbilityType.HornOfDespair, _horn, "u 4/4 RemainingHealth=50, A 4/5, b 4/3 Black", "u",
+    [InlineData(ActiveAbilityType.HornOfDespair, Horn, "u 4/4 RemainingHealth=50, A 4/5, b 4/3 Black", "u",
         "b Attack+4 HornOfDespair_ExtraDmg:3, 3 Darkness:4")]
     [InlineData(ActiveAbilityType.IceAssembly, "iceRange 2, extraHp 4, extraDmg 2, minBaseDmg 5, maxBaseDmg 5", "A 4/5, Ice 4/5, Ice 4/3, Ice 4/4, Ice 8/8",
         "A", "u +12, A -11")]
@@ -43,7 +43,7 @@ public class AbilityOutcomeTests
     public void Support(ActiveAbilityType ability, string numbers, string board, string target, string expected) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target));
 
-    const string _horn = "range 2, extraDmg 2, dmgReduction 1, hpPct 50, nrOfTiles 3";
+    private const string Horn = "range 2, extraDmg 2, dmgReduction 1, hpPct 50, nrOfTiles 3";
 
     [Theory]
     [InlineData(ActiveAbilityType.CallToDarkness, "minDmg 5, maxDmg 5, extraDmg 3, summonDmg 1, summonHp 2, unitToSpawn Rat",

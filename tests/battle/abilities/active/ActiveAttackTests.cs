@@ -3,7 +3,7 @@ namespace KalnBattle.Tests;
 /// <summary>Whom active abilities hit, and how hard.</summary>
 public class ActiveAttackTests : AbilityBench
 {
-    const string Numbers4 = "minDmg 4 6, maxDmg 4 6, minDmg_2 10 20, maxDmg_2 10 20, minDmg_3 1 2, maxDmg_3 1 2, damageProfile Physical, " +
+    private const string Numbers4 = "minDmg 4 6, maxDmg 4 6, minDmg_2 10 20, maxDmg_2 10 20, minDmg_3 1 2, maxDmg_3 1 2, damageProfile Physical, " +
         "nrOfHits 2, nrOfHits_2 1, nrOfHits_3 1, range 3, range_2 1";
 
     public ActiveAttackTests()
@@ -68,7 +68,7 @@ public class ActiveAttackTests : AbilityBench
         Assert.Equal(second, Attack(ability, numbers, level: 2));
     }
 
-    string Attack(ActiveAbilityType ability, string numbers, int level)
+    private string Attack(ActiveAbilityType ability, string numbers, int level)
     {
         Configure(ability, $"{Numbers4}, {numbers}");
         var unit = Battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.ActiveAbilityLevel) = ([ability], new(level)));
@@ -99,7 +99,7 @@ public class ActiveAttackTests : AbilityBench
         Assert.Equal(then, AttackWhen(ability, numbers, circumstance));
     }
 
-    int AttackWhen(ActiveAbilityType ability, string numbers, string circumstance)
+    private int AttackWhen(ActiveAbilityType ability, string numbers, string circumstance)
     {
         Configure(ability, $"{Numbers4}, {numbers}");
         Configure(TriggeredAbilityType.EnvFireTileDamage, "hpPct 0");
@@ -184,7 +184,7 @@ public class ActiveAttackTests : AbilityBench
         Assert.Empty(Battle.Tile(4, 4).GetOwnedEffects(Battle.State, EffectType.BrunhalRocketLauncher_SpottedTarget));
     }
 
-    int Announce(ActiveAbilityType ability, string numbers, bool isCasterDead)
+    private int Announce(ActiveAbilityType ability, string numbers, bool isCasterDead)
     {
         Configure(ability, $"{Numbers4}, {numbers}");
         Piece unit = Battle.Add(Battle.You, 4, 4, With(ability)), enemy = Battle.Add(Battle.Foe, 4, 5);
@@ -294,7 +294,7 @@ public class ActiveAttackTests : AbilityBench
         Assert.NotEqual("4/7", blocker.Place);
     }
 
-    IEntity GetTarget(ActiveAbilityType ability, Piece caster, Piece target)
+    private IEntity GetTarget(ActiveAbilityType ability, Piece caster, Piece target)
     {
         var options = Battle.Runner.AbilitiesDatabase.GetActive(ability).TargetingOptions;
         return options.IsSelfCasting ? caster.Entity : options.IsTileTargeting ? target.Entity.GetMainTile(Battle.State)! : target.Entity;

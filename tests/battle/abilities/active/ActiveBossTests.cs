@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 public class ActiveBossTests : AbilityBench
 {
     /// <summary>The tile and, for seven, those around it; for three, the next two above it.</summary>
-    static BossPlatform Platform(int column, int row, int size)
+    private static BossPlatform Platform(int column, int row, int size)
     {
         int low = column % 2 == 0 ? row : row - 1; // the lower neighbours at the sides
         (int, int)[] tiles = size == 3
@@ -13,7 +13,7 @@ public class ActiveBossTests : AbilityBench
         return new() { Size = size, Tiles = [.. tiles.Select(tile => new BattleConfigPosition { Column = tile.Item1, Row = tile.Item2 })] };
     }
 
-    Piece AddBoss(ActiveAbilityType ability, int size, int row = 4, TriggeredAbilityType? passive = null)
+    private Piece AddBoss(ActiveAbilityType ability, int size, int row = 4, TriggeredAbilityType? passive = null)
     {
         Battle.Define("Boss", boss =>
         {

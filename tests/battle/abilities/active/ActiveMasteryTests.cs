@@ -5,16 +5,16 @@ namespace KalnBattle.Tests;
 /// <summary>Active abilities that do more than strike a target: they hold, move, help, bring others, or gather strength.</summary>
 public class ActiveMasteryTests : AbilityBench
 {
-    const string Numbers4 = """
+    private const string Numbers4 = """
         dmg 10 20, minDmg 10 20, maxDmg 10 20, minAdjacentDmg 4 8, maxAdjacentDmg 4 8, extraDmg 3 6, minProjectiles 4 5, maxProjectiles 4 5,
         hpToHeal_1 5 6, hpToHeal_2 7 8, shieldHp 15 25, hp 15 25, extraChance 5 6, summonHp 20 30, summonDmg 5 8, summonArmor 0 0, objectHp 40 50,
         nrOfSummons 1 2, nrOfTiles 2 3, extraPierceRatio 1 2, range 3, range_2 1, nrOfHits 1, maxTargets 3, healthPct 50, nrOfRounds 1, effectLevel 2,
         effectLevel_2 9, maxAdjacentTargets 2, unitToSpawn Helper, unitId Helper
         """;
 
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
 
-    Piece AddUser(ActiveAbilityType ability, int column = 4, int row = 4, int level = 1, Action<UnitConfiguration>? configure = null, string numbers = "")
+    private Piece AddUser(ActiveAbilityType ability, int column = 4, int row = 4, int level = 1, Action<UnitConfiguration>? configure = null, string numbers = "")
     {
         Configure(ability, $"{Numbers4}, {numbers}");
         Configure(TriggeredAbilityType.SpiderWebDefenseBonus, "DefenseBonus 0");
@@ -25,9 +25,9 @@ public class ActiveMasteryTests : AbilityBench
         });
     }
 
-    IEntity? On(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
-    string Kind(int column, int row) => On(column, row)?.GetUnitId().ToString() ?? "";
-    bool IsOn(int column, int row, EffectType effect) => Battle.Tile(column, row).HasEffect(Battle.State, effect, onlyActive: false);
+    private IEntity? On(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
+    private string Kind(int column, int row) => On(column, row)?.GetUnitId().ToString() ?? "";
+    private bool IsOn(int column, int row, EffectType effect) => Battle.Tile(column, row).HasEffect(Battle.State, effect, onlyActive: false);
 
     /// <summary>What three enemies lose: the target at (4, 5), one beside both at (5, 5), one behind it at (4, 6).</summary>
     [Theory]
@@ -50,7 +50,7 @@ public class ActiveMasteryTests : AbilityBench
         if (second != "") Assert.Contains(Strike(ability, 2), second.Split('|'));
     }
 
-    string Strike(ActiveAbilityType ability, int level)
+    private string Strike(ActiveAbilityType ability, int level)
     {
         var unit = AddUser(ability, level: level);
         Piece[] enemies = [AddEnemy(4, 5), AddEnemy(5, 5), AddEnemy(4, 6)];
@@ -59,7 +59,7 @@ public class ActiveMasteryTests : AbilityBench
         return string.Join(' ', enemies.Select(enemy => 100 - enemy.Health));
     }
 
-    IEntity GetTarget(ActiveAbilityType ability, Piece caster, Piece target)
+    private IEntity GetTarget(ActiveAbilityType ability, Piece caster, Piece target)
     {
         var options = Battle.Runner.AbilitiesDatabase.GetActive(ability).TargetingOptions;
         return options.IsSelfCasting ? caster.Entity : options.IsTileTargeting ? target.Entity.GetMainTile(Battle.State)! : target.Entity;
@@ -369,7 +369,7 @@ public class ActiveMasteryTests : AbilityBench
             TargetingRule.None, Battle.Runner.AttackQuery.GetInvalidCasterReason(unit.Entity, Battle.Tile(4, 4), ActiveAbilityType.ArcScourge).Type);
     }
 
-    int Vengeance(Piece unit) => unit.Entity.GetOwnedEffect(Battle.State, EffectType.MachineVengeance)?.GetEffectLevel() ?? -1;
+    private int Vengeance(Piece unit) => unit.Entity.GetOwnedEffect(Battle.State, EffectType.MachineVengeance)?.GetEffectLevel() ?? -1;
 
     [Fact]
     public void MachinesComeForRevenge()

@@ -3,7 +3,7 @@ namespace KalnBattle.Tests;
 /// <summary>How many units active abilities bring, and where.</summary>
 public class ActiveSummonTests : AbilityBench
 {
-    const string Summons = "unitId_2 Rat, unitToSpawn Rat, summonHp 30 50, summonHp_2 30 50, damageProfile Physical, minDmg 1 1, maxDmg 1 1, nrOfHits 1";
+    private const string Summons = "unitId_2 Rat, unitToSpawn Rat, summonHp 30 50, summonHp_2 30 50, damageProfile Physical, minDmg 1 1, maxDmg 1 1, nrOfHits 1";
 
     /// <param name="target">A tile as "column/row", else the caster or the enemy.</param>
     /// <param name="count">How many units there are after the first use.</param>
@@ -34,7 +34,7 @@ public class ActiveSummonTests : AbilityBench
         Assert.All(Rats(), rat => Assert.True(rat.IsFriend(unit.Entity, Battle.State)));
     }
 
-    List<IEntity> Rats() => DSL.AllAliveUnits().Select().FindAll(unit => unit.GetUnitId() == "Rat");
+    private List<IEntity> Rats() => DSL.AllAliveUnits().Select().FindAll(unit => unit.GetUnitId() == "Rat");
 
     [Fact]
     public void MinesAreLaidUntilThereAreEnough()

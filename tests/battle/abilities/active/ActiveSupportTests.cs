@@ -22,7 +22,7 @@ public class ActiveSupportTests : AbilityBench
         Assert.Equal(second, Use(ability, numbers, stat, 2, rounds));
     }
 
-    string Use(ActiveAbilityType ability, string numbers, StatType stat, int level, int rounds)
+    private string Use(ActiveAbilityType ability, string numbers, StatType stat, int level, int rounds)
     {
         Configure(ability, numbers);
         Piece[] units = [AddFriend(4, 4, ability, level), AddFriend(4, 5), AddFriend(4, 8)];
@@ -42,7 +42,7 @@ public class ActiveSupportTests : AbilityBench
         string Differences() => string.Join(' ', units.Select((unit, i) => unit.Stat(stat) - before[i]));
     }
 
-    Piece AddFriend(int column, int row, ActiveAbilityType ability = ActiveAbilityType.None, int level = 1, params UnitTrait[] traits) =>
+    private Piece AddFriend(int column, int row, ActiveAbilityType ability = ActiveAbilityType.None, int level = 1, params UnitTrait[] traits) =>
         Battle.Add(Battle.You, column, row, unit =>
         {
             unit.Faction = nameof(UnitFaction.Skorrani);

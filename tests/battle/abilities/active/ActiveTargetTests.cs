@@ -3,7 +3,7 @@ namespace KalnBattle.Tests;
 /// <summary>Who can be the target of an active ability, and who can use it.</summary>
 public class ActiveTargetTests : AbilityBench
 {
-    const string Anything = "range 3, range_2 1, unitId Rat, nrOfTargets 1, extraMovement 1, hpToHeal 1";
+    private const string Anything = "range 3, range_2 1, unitId Rat, nrOfTargets 1, extraMovement 1, hpToHeal 1";
 
     /// <param name="scene">What the target is or has, and what the caster did before.</param>
     /// <param name="reason">None when it is valid.</param>

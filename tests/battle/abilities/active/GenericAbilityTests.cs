@@ -2,7 +2,7 @@ namespace KalnBattle.Tests;
 
 public class GenericAbilityTests
 {
-    readonly Battle _battle = new();
+    private readonly Battle _battle = new();
 
     public GenericAbilityTests()
     {
@@ -15,7 +15,7 @@ public class GenericAbilityTests
         _battle.Configuration.Abilities.Add(TriggeredAbilityType.ParthianArrow, config);
     }
 
-    Piece Add(PlayerId player, int column, int row, ActiveAbilityType ability, Action<UnitConfiguration>? configure = null) =>
+    private Piece Add(PlayerId player, int column, int row, ActiveAbilityType ability, Action<UnitConfiguration>? configure = null) =>
         _battle.Add(player, column, row, unit =>
         {
             unit.ActiveAbilities.Add(ability);

@@ -9,8 +9,8 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.Gloomdart, "minDmg 1, maxDmg 1, nrOfHits 7, range 2", "A 4/5, B 4/6, C 5/5, D 8/8", "u", "A -2, B -3, C -2")]
     [InlineData(ActiveAbilityType.Gloomdart, "minDmg 1, maxDmg 1, nrOfHits 7, range 2", "A 4/5, Fire 0/0, Fire 0/1, Fire 0/2", "u", "A -9")]
     [InlineData(ActiveAbilityType.FrenziedFiring, "minDmg 1, maxDmg 1, nrOfHits 5", "A 4/5, B 5/5, C 4/6", "u", "A -3 Pinned:2, B -2 Pinned:2")]
-    [InlineData(ActiveAbilityType.Ulcrath, _twoAttacks + ", hp 130", "A 4/5", "A", "u +30, A -11")]
-    [InlineData(ActiveAbilityType.Ulcrath, _twoAttacks + ", hp 30", "A 4/5", "A", "u -70, A -11")]
+    [InlineData(ActiveAbilityType.Ulcrath, TwoAttacks + ", hp 130", "A 4/5", "A", "u +30, A -11")]
+    [InlineData(ActiveAbilityType.Ulcrath, TwoAttacks + ", hp 30", "A 4/5", "A", "u -70, A -11")]
     [InlineData(ActiveAbilityType.Executioner, "minDmg 5 8, maxDmg 5 8, range 3", "A 4/5 Health=8, B 4/6, c 3/5", "A", "A dead, B -8", 2)]
     [InlineData(ActiveAbilityType.Executioner, "minDmg 5 8, maxDmg 5 8, range 3", "A 4/5 Health=8, B 4/6", "A", "A -5")]
     [InlineData(ActiveAbilityType.ExplosivePresents, "minDmg 5, maxDmg 5, nrOfHits 2, range 3, unitId Rat", "A 4/5, B 4/6, c 3/5", "A", "A -10, B -10, c -10")]
@@ -22,9 +22,9 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.GreatFrostAxe, "minDmg 5, maxDmg 5, nrOfHits 1", "A 4/5", "A", "A -5, 7 Ice:4")]
     [InlineData(ActiveAbilityType.Shardgale, "minDmg 5, maxDmg 5, nrOfHits 2, nrOfHits_2 1, range 3, nrOfTargets 6", "A 4/6, B 4/7, c 4/5", "A", "A -10, B -5")]
     [InlineData(ActiveAbilityType.ShardgaleGrenadeLauncher, "minDmg 50, maxDmg 50, nrOfHits 3, range 5", "A 4/6, B 4/7, C 5/6 Health=60", "A", "A dead, C -50")]
-    [InlineData(ActiveAbilityType.HammerOfWrath, _hammer + ", range 3", "A 4/7, B 4/8", "A", "u @5/7 Infiltrate_UnitEffect:1, A -10, B -3")]
+    [InlineData(ActiveAbilityType.HammerOfWrath, Hammer + ", range 3", "A 4/7, B 4/8", "A", "u @5/7 Infiltrate_UnitEffect:1, A -10, B -3")]
     [InlineData(ActiveAbilityType.ThunderousAssault, "minDmg 5, maxDmg 5, nrOfHits 1", "A 4/5 Health=3", "A", "u @4/5, A dead")]
-    [InlineData(ActiveAbilityType.UnstoppableMomentumReworked, _momentum, "u 4/1, A 4/2, B 4/3, C 4/4", "4/2",
+    [InlineData(ActiveAbilityType.UnstoppableMomentumReworked, Momentum, "u 4/1, A 4/2, B 4/3, C 4/4", "4/2",
         "u @4/8, A -5 @5/3 Pinned:4, B -7 @3/4 Pinned:4, C -9 @5/5 Pinned:4")]
     [InlineData(ActiveAbilityType.HadesAutocannons, "minDmg 5, maxDmg 5, nrOfHits 1, range 2, extraCritDmg 3",
         "u machine, A 4/6 Summon, B 4/7 Summon, C 4/5, D 4/1 Summon", "A", "A -5, B -5")]
@@ -34,7 +34,7 @@ public class HeroAbilityTests
     [Fact]
     public void NobodyIsTooNewToBeRolledOver()
     {
-        var scene = new Scene(ActiveAbilityType.UnstoppableMomentumReworked, _momentum, "u 4/1, A 4/3").Start();
+        var scene = new Scene(ActiveAbilityType.UnstoppableMomentumReworked, Momentum, "u 4/1, A 4/3").Start();
         var (processor, caster, newcomer) = (scene.Battle.Runner.OperationProcessor, scene["u"].Entity, scene["A"].Entity);
         scene.Battle.State.StartPhase(PhaseType.ActiveAbility);
         processor.AddEffect(newcomer, newcomer, AddEffectBehaviour.DefaultEffectBuilder(default), EffectType.TwyrraOstelle_JustSummonedEffect);
@@ -43,13 +43,13 @@ public class HeroAbilityTests
         Assert.Equal(93, scene["A"].Health);
     }
 
-    const string _twoAttacks = "minDmg 1, maxDmg 1, nrOfHits 2, damageProfile Physical, minDmg_2 3, maxDmg_2 3, nrOfHits_2 3, damageProfile_2 Power";
-    const string _hammer = "minDmg 5, maxDmg 5, nrOfHits 2, minDmg_2 3, maxDmg_2 3, nrOfHits_2 1, healthPct 50";
-    const string _momentum = "minDmg 5, maxDmg 5, nrOfHits 1, extraDmg 2, effectTurns 1, effectTurns_2 2";
+    private const string TwoAttacks = "minDmg 1, maxDmg 1, nrOfHits 2, damageProfile Physical, minDmg_2 3, maxDmg_2 3, nrOfHits_2 3, damageProfile_2 Power";
+    private const string Hammer = "minDmg 5, maxDmg 5, nrOfHits 2, minDmg_2 3, maxDmg_2 3, nrOfHits_2 1, healthPct 50";
+    private const string Momentum = "minDmg 5, maxDmg 5, nrOfHits 1, extraDmg 2, effectTurns 1, effectTurns_2 2";
 
     [Theory]
-    [InlineData(ActiveAbilityType.ExemplarOfHate, _hate, "A 4/5 Chaos, b 4/6 Umbrathi, c 5/5", "A", "A -5 ExemplarOfHate_Target:4 Pinned:2")]
-    [InlineData(ActiveAbilityType.ExemplarOfHate, _hate, "A 4/5, b 4/6 Umbrathi", "A", "A ExemplarOfHate_Target:4")]
+    [InlineData(ActiveAbilityType.ExemplarOfHate, Hate, "A 4/5 Chaos, b 4/6 Umbrathi, c 5/5", "A", "A -5 ExemplarOfHate_Target:4 Pinned:2")]
+    [InlineData(ActiveAbilityType.ExemplarOfHate, Hate, "A 4/5, b 4/6 Umbrathi", "A", "A ExemplarOfHate_Target:4")]
     [InlineData(ActiveAbilityType.FearOfTheUnseen, "range 2", "A 4/5, B 4/7", "u",
         "u FearOfTheUnseen_TeleportingIn:3 FearOfTheUnseen_ExtraDamage:3, A Pinned:2")]
     [InlineData(ActiveAbilityType.FightingRetreat, "dmgReduction 3 4", "A 4/5, b 4/3", "u",
@@ -68,7 +68,7 @@ public class HeroAbilityTests
     public void Support(ActiveAbilityType ability, string numbers, string board, string target, string expected, int level = 1) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target, level));
 
-    const string _hate = "maxDmg 7, dmgPct 50, extraDmg 0, range 1, nrOfHits 0";
+    private const string Hate = "maxDmg 7, dmgPct 50, extraDmg 0, range 1, nrOfHits 0";
 
     /// <summary>Rats hit for 10 each.</summary>
     [Theory]

@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 /// <summary>Regular attacks that do more than strike the target with a weapon, and those that do it otherwise.</summary>
 public class WeaponAttackTests
 {
-    readonly Battle _battle = new();
+    private readonly Battle _battle = new();
 
     public WeaponAttackTests()
     {
@@ -22,10 +22,10 @@ public class WeaponAttackTests
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) _battle.Configuration.Abilities.Add(type, config);
     }
 
-    static readonly WeaponProfile _sword = new() { Hits = 1 }, _bow = new() { Hits = 1, Range = 3 };
+    private static readonly WeaponProfile _sword = new() { Hits = 1 }, _bow = new() { Hits = 1, Range = 3 };
 
     /// <summary>A soldier with both weapons and this regular attack.</summary>
-    Piece Add(ActiveAbilityType attack, int column, int row, bool isRanged = false) => _battle.Add(Battle.You, column, row, unit =>
+    private Piece Add(ActiveAbilityType attack, int column, int row, bool isRanged = false) => _battle.Add(Battle.You, column, row, unit =>
     {
         unit.Weapons = [_sword, _bow];
         unit.ActiveAbilities.Add(attack);
@@ -49,7 +49,7 @@ public class WeaponAttackTests
         Assert.Equal(fromAfar, Attack(attack, row: 2, isRanged: true));
     }
 
-    string Attack(ActiveAbilityType attack, int row, bool isRanged)
+    private string Attack(ActiveAbilityType attack, int row, bool isRanged)
     {
         var attacker = Add(attack, 4, row, isRanged);
         Piece[] enemies = [_battle.Add(Battle.Foe, 4, 4), _battle.Add(Battle.Foe, 5, 4), _battle.Add(Battle.Foe, 4, 5)];

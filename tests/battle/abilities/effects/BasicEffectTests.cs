@@ -3,15 +3,15 @@ namespace KalnBattle.Tests;
 /// <summary>The effects that many abilities share, in battle.</summary>
 public class BasicEffectTests
 {
-    readonly Battle _battle = new();
+    private readonly Battle _battle = new();
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
-    TargetsSelector Get(Piece unit) => DSL.Get(unit.Entity);
+    private TargetsSelector Get(Piece unit) => DSL.Get(unit.Entity);
 
-    void Bond(EffectType type, Piece owner, Piece other) => _battle.Run(DSL.AddBondEffect(type, null!, Get(owner), Get(owner), Get(other)), owner);
+    private void Bond(EffectType type, Piece owner, Piece other) => _battle.Run(DSL.AddBondEffect(type, null!, Get(owner), Get(owner), Get(other)), owner);
 
-    void Hit(Piece attacker, Piece target) =>
+    private void Hit(Piece attacker, Piece target) =>
         _battle.Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(10), ActiveAbilityType.None), attacker, target);
 
     [Fact]
@@ -109,7 +109,7 @@ public class BasicEffectTests
         Assert.Equal(15, unit.Stat(StatType.FixedArmor));
     }
 
-    static AbilityConfiguration Numbers(params (AbilityVariableType Variable, int Value)[] numbers)
+    private static AbilityConfiguration Numbers(params (AbilityVariableType Variable, int Value)[] numbers)
     {
         var config = new AbilityConfiguration();
         foreach (var (variable, value) in numbers) config.Add(variable, new List<int> { value });

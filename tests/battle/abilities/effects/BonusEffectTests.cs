@@ -12,7 +12,7 @@ namespace KalnBattle.Tests;
 /// </remarks>
 public class BonusEffectTests
 {
-    const string A = "A", T = "T", a = "a", t = "t";
+    private const string A = "A", T = "T", BesideA = "a", BehindT = "t";
 
     [Theory]
     // Attackers that hit harder
@@ -60,27 +60,27 @@ public class BonusEffectTests
     [InlineData(EffectType.Sturdy_DefenseBonus, T, "DefenseBonus -50", 5, 5, "A.Ranged")]
     [InlineData(EffectType.Terrifying_ExtraDefense, T, "defensePct -50", 5, 5, "", "ranged")]
     [InlineData(EffectType.Marked, T, "extraDmg 5/8", 15, 18)]
-    [InlineData(EffectType.Marked, t, "extraDmg 5/8", 10, 10)]
+    [InlineData(EffectType.Marked, BehindT, "extraDmg 5/8", 10, 10)]
     [InlineData(EffectType.Poisoned, T, "extraDmg 5/8", 15, 18, "", "A.Magical")]
     // Their friends
-    [InlineData(EffectType.BeaconOfRage_FriendlyExtraDamage, a, "extraDmg 6/8", 13, 14, "A.Chaos")]
-    [InlineData(EffectType.BioBarrage_ExtraDmg_Effect, a, "extraDmgPct 50", 15, 15, "ranged", "moved")]
-    [InlineData(EffectType.BroodProgenitor_ExtraDmg_Effect, a, "extraDmg 5/8 unitIds Unit9,Unit1", 15, 18, "ranged")]
-    [InlineData(EffectType.DaBossIsWatchin, a, "extraDmgPct 50", 15, 15)]
-    [InlineData(EffectType.DefenderOfTheCommonWeal_ExtraDmg, a, "extraDmg 5/8", 15, 18, "ranged")]
-    [InlineData(EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone, a, "extraDmg 5/8", 15, 18, "ranged")]
-    [InlineData(EffectType.DestroyTheWitch_ExtraDamage, a, "extraDmg 5/8", 15, 18, "T.Thessik", "ranged")]
-    [InlineData(EffectType.FieldsOfFire_FriendlyBuff, a, "extraDmgPct 50/80 range 3", 15, 18, "ranged A.Emplacement")]
-    [InlineData(EffectType.LordOfTheHost_ExtraDamage, a, "extraDmg 5/8 range 2", 15, 18, "A.Flying", "ranged")]
-    [InlineData(EffectType.ZorvathOfTheBlades_extraDmg, a, "extraDmg 5/8", 15, 18, "A.Skorrani", "ranged")]
-    [InlineData(EffectType.ZorvathOfTheStars_extraDmg, a, "extraDmg 5/8", 15, 18, "A.Skorrani ranged")]
-    [InlineData(EffectType.StructuralAnalyserDmgBoost, a, "extraDmg 5/8", 15, 18, "T+Lumivex", "", "ranged")]
-    [InlineData(EffectType.TheBloodyHanded, a, "extraDmg 5/8", 15, 18, "A.Sylvarin T@Fire")]
-    [InlineData(EffectType.PsychicStalk_ExtraAttackDamage, a, "extraDmgPct 50/50 maxDmg 9/3", 15, 13, "T@Fire profile=Flame")]
+    [InlineData(EffectType.BeaconOfRage_FriendlyExtraDamage, BesideA, "extraDmg 6/8", 13, 14, "A.Chaos")]
+    [InlineData(EffectType.BioBarrage_ExtraDmg_Effect, BesideA, "extraDmgPct 50", 15, 15, "ranged", "moved")]
+    [InlineData(EffectType.BroodProgenitor_ExtraDmg_Effect, BesideA, "extraDmg 5/8 unitIds Unit9,Unit1", 15, 18, "ranged")]
+    [InlineData(EffectType.DaBossIsWatchin, BesideA, "extraDmgPct 50", 15, 15)]
+    [InlineData(EffectType.DefenderOfTheCommonWeal_ExtraDmg, BesideA, "extraDmg 5/8", 15, 18, "ranged")]
+    [InlineData(EffectType.DefenderOfTheCommonWeal_ExtraDmgDrone, BesideA, "extraDmg 5/8", 15, 18, "ranged")]
+    [InlineData(EffectType.DestroyTheWitch_ExtraDamage, BesideA, "extraDmg 5/8", 15, 18, "T.Thessik", "ranged")]
+    [InlineData(EffectType.FieldsOfFire_FriendlyBuff, BesideA, "extraDmgPct 50/80 range 3", 15, 18, "ranged A.Emplacement")]
+    [InlineData(EffectType.LordOfTheHost_ExtraDamage, BesideA, "extraDmg 5/8 range 2", 15, 18, "A.Flying", "ranged")]
+    [InlineData(EffectType.ZorvathOfTheBlades_extraDmg, BesideA, "extraDmg 5/8", 15, 18, "A.Skorrani", "ranged")]
+    [InlineData(EffectType.ZorvathOfTheStars_extraDmg, BesideA, "extraDmg 5/8", 15, 18, "A.Skorrani ranged")]
+    [InlineData(EffectType.StructuralAnalyserDmgBoost, BesideA, "extraDmg 5/8", 15, 18, "T+Lumivex", "", "ranged")]
+    [InlineData(EffectType.TheBloodyHanded, BesideA, "extraDmg 5/8", 15, 18, "A.Sylvarin T@Fire")]
+    [InlineData(EffectType.PsychicStalk_ExtraAttackDamage, BesideA, "extraDmgPct 50/50 maxDmg 9/3", 15, 13, "T@Fire profile=Flame")]
     // Victims
     [InlineData(EffectType.BrazierOfHolyFire_ExtraDmg, T, "extraDmgPct 50/80 extraDmgPct_2 20/30", 15, 18)]
-    [InlineData(EffectType.Doom_extraDmg, a, "range 2 extraDmg 5/8 extraDmg_2 9/9", 15, 18, "", "ranged")]
-    [InlineData(EffectType.Doom_extraDmg, a, "range 2 extraDmg 5/8 extraDmg_2 6/7", 16, 17, "", "", "A.Sylvarin")]
+    [InlineData(EffectType.Doom_extraDmg, BesideA, "range 2 extraDmg 5/8 extraDmg_2 9/9", 15, 18, "", "ranged")]
+    [InlineData(EffectType.Doom_extraDmg, BesideA, "range 2 extraDmg 5/8 extraDmg_2 6/7", 16, 17, "", "", "A.Sylvarin")]
     [InlineData(EffectType.ExemplarOfHate_Target, T, "extraDmg 5/8", 15, 18, "", "ranged")]
     [InlineData(EffectType.MindControl_IncomingDamageBonus, T, "extraDmgPct 50/80", 15, 18)]
     [InlineData(EffectType.MindControl_OutoingDamageReduction, A, "dmgReduction 5/8", 5, 2)]
@@ -95,7 +95,7 @@ public class BonusEffectTests
     [InlineData(EffectType.CamoCloak_DmgReduction, T, "dmgReduction 5/8", 5, 2, "T+LightCover", "", "ranged")]
     [InlineData(EffectType.CloudOfFlies_DamageReduction, T, "dmgReductionPct 20", 8, 8, "T@Contaminated")]
     [InlineData(EffectType.FireAndReposition_ReduceDmg, T, "dmgReduction 5/8", 5, 2, "ranged")]
-    [InlineData(EffectType.GuardianOrganism_DamageReduction, t, "dmgReductionPct 30/30 dmgReduction 2/4", 8, 7)]
+    [InlineData(EffectType.GuardianOrganism_DamageReduction, BehindT, "dmgReductionPct 30/30 dmgReduction 2/4", 8, 7)]
     [InlineData(EffectType.HuntersBeyondDeath, T, "dmgReduction 5/8", 5, 2, "A.Thessik", "ranged")]
     [InlineData(EffectType.MartialShurrin_DmgReduction, T, "dmgReductionPct 20", 8, 8)]
     [InlineData(EffectType.MoltenForm, T, "dmgPctReduction 20", 8, 8, "profile=Flame")]
@@ -104,7 +104,7 @@ public class BonusEffectTests
     [InlineData(EffectType.PriorityReclamation, T, "unitId Unit1 dmgReductionPct 20/30", 8, 7)]
     [InlineData(EffectType.PsychicDominion, T, "dmgReductionPct 20/30 dmgPct 50/80", 8, 7, "profile=Psychic")]
     [InlineData(EffectType.PsychicDominion, A, "dmgReductionPct 20/30 dmgPct 50/80", 15, 18, "T.Thessik")]
-    [InlineData(EffectType.PsychicFortress_DmgReduction, t, "dmgReduction 5/8", 5, 2, "profile=Psychic")]
+    [InlineData(EffectType.PsychicFortress_DmgReduction, BehindT, "dmgReduction 5/8", 5, 2, "profile=Psychic")]
     [InlineData(EffectType.PsychicFortress_DmgReduction, T, "dmgReduction 5/8", 10, 10, "", "", "profile=Psychic")]
     [InlineData(EffectType.Ramshackle_DmgReduction, T, "dmgReduction 5/8 pierceRatio 100", 5, 2)]
     [InlineData(EffectType.ScreamerInvocation_DamageReduction, T, "dmgReductionPct 20/30", 8, 7, "t.Daemon")]
@@ -115,9 +115,9 @@ public class BonusEffectTests
     [InlineData(EffectType.VulnerableToMelee_DmgReduction, T, "dmgReductionPct 20/30", 8, 7, "ranged")]
     [InlineData(EffectType.Camouflage_DmgReduction, T, "dmgReduction 5/8", 5, 2, "T@DryBush_DefenseBonus")]
     // Hits
-    [InlineData(EffectType.BigTarget_AdjacentEffect, t, "", 20, 20, "ranged", "", "hits=3")]
+    [InlineData(EffectType.BigTarget_AdjacentEffect, BehindT, "", 20, 20, "ranged", "", "hits=3")]
     [InlineData(EffectType.DaGreatHurrok_ExtraHits, A, "extraHit 1", 20, 20, "", "ranged")]
-    [InlineData(EffectType.DefenderOfTheCommonWeal_ExtraHits, a, "extraHit 1 chance 100", 20, 20, "A.Vuo", "", "ranged")]
+    [InlineData(EffectType.DefenderOfTheCommonWeal_ExtraHits, BesideA, "extraHit 1 chance 100", 20, 20, "A.Vuo", "", "ranged")]
     [InlineData(EffectType.Diminutive_HitReduction, T, "hitsReduction 5", 10, 10, "", "", "hits=3")]
     [InlineData(EffectType.FightingRetreatHitReduction, A, "hitsReduction 1", 20, 20, "", "", "hits=3")]
     [InlineData(EffectType.HailOfLivingAmmunition_ExtraHits, A, "extraHit 1 unitIds Unit2", 20, 20, "ranged")]
@@ -130,12 +130,12 @@ public class BonusEffectTests
     // Against certain enemies, and those near them
     [InlineData(EffectType.NetworkedTargeting_DmgBonus, A, "extraDmgPct 50", 15, 15, "ranged T+Lumivex")]
     [InlineData(EffectType.SorvaniteBeacons_dmgReductions, T, "dmgPctReduction 20", 8, 8, "A.Thessik")]
-    [InlineData(EffectType.SorvaniteBeacons_dmgReductions, t, "dmgPctReduction 20", 8, 8, "A.Thessik T.Skorrani")]
+    [InlineData(EffectType.SorvaniteBeacons_dmgReductions, BehindT, "dmgPctReduction 20", 8, 8, "A.Thessik T.Skorrani")]
     [InlineData(EffectType.TerrorsLament_DamageReduction, T, "dmgReduction 5/8", 5, 2, "", "ranged")]
     [InlineData(EffectType.VinculorBody_ReduceDmg, T, "dmgReduction 5/8", 5, 2, "", "ranged")]
     [InlineData(EffectType.MagicResistance_ExtraDefense, T, "defensePct 50", 5, 5, "A.Magical")]
     [InlineData(EffectType.ProphetOfBrammAndPlodd, T, "nrOfAttacks 0 dmgPctReduction 20", 8, 8)]
-    [InlineData(EffectType.UnbreakableDuty_DamageReduction, t, "dmgReductionPct 20/30 range 1", 8, 7)]
+    [InlineData(EffectType.UnbreakableDuty_DamageReduction, BehindT, "dmgReductionPct 20/30 range 1", 8, 7)]
     [InlineData(EffectType.IllusionsOfZavrith_DamageReduction, T, "dmgReductionPct 20/30", 8, 7, "t+IllusionsOfZavrith_SourceTakeDamage")]
     [InlineData(EffectType.ThornyVines_ExtraDmg, A, "extraDmg 5/8", 15, 18, "T@Vines")]
     [InlineData(EffectType.UnstoppableFerocity_ExtraHit, A, "", 20, 20, "T.Thessik")]
@@ -146,18 +146,18 @@ public class BonusEffectTests
     [InlineData(EffectType.ObeisanceGenerators_HitReduction, T, "hitsReduction 1 hitsReduction_2 2", 20, 20, "charge", "", "hits=3")]
     [InlineData(EffectType.Camouflage_HitReduction, T, "hitsReduction 0 hitsReduction_2 1 hitsReduction_3 2", 20, 20, "ranged", "", "hits=3")]
     // Hits with damage of their own
-    [InlineData(EffectType.HelveriBanner_ExtraHit, a, "range 2 extraHits 2 maxDmg 4/99", 18, 30, "", "ranged")]
+    [InlineData(EffectType.HelveriBanner_ExtraHit, BesideA, "range 2 extraHits 2 maxDmg 4/99", 18, 30, "", "ranged")]
     [InlineData(EffectType.MasterAnnihilator_extraHit, T, "maxDmg 4/99", 14, 20, "", "profile=Psychic")]
     [InlineData(EffectType.CordClaw_AdditionHits, A, "minDmg_2 3/4 maxDmg_2 3/4 nrOfHits_2 2", 16, 18)]
     [InlineData(EffectType.DovozHound_AdditionalHits, A, "minDmg 3/4 maxDmg 3/4 nrOfHits 2 damageProfile Physical", 16, 18)]
     [InlineData(EffectType.CyclicPulseBlaster_AdditionalHits, A, "minDmg 3/4 maxDmg 3/4 extraDmg 9/9 nrOfHits 2 damageProfile Physical", 16, 18)]
     [InlineData(EffectType.CyclicPulseBlaster_AdditionalHits, A, "minDmg 3/4 maxDmg 3/4 extraDmg 2/3 nrOfHits 2 damageProfile Physical", 20, 24, "", "", "T.Mechanical")]
     [InlineData(EffectType.ExemplarOfTheMesharo_AdditionalHits, A, "dmg 3/4 nrOfHits 2 damageProfile Physical", 16, 18)]
-    [InlineData(EffectType.ExplosiveMaladies_ExtraRangedAttack, a, "extraDmg 3/4 nrOfHits 2 affectedDamageProfile Physical", 16, 18, "ranged")]
-    [InlineData(EffectType.ExplosiveMaladies_ExtraMeleeAttack, a, "extraDmg 3/4 nrOfHits 2 affectedDamageProfile Physical", 16, 18, "A.Chaos", "ranged")]
+    [InlineData(EffectType.ExplosiveMaladies_ExtraRangedAttack, BesideA, "extraDmg 3/4 nrOfHits 2 affectedDamageProfile Physical", 16, 18, "ranged")]
+    [InlineData(EffectType.ExplosiveMaladies_ExtraMeleeAttack, BesideA, "extraDmg 3/4 nrOfHits 2 affectedDamageProfile Physical", 16, 18, "A.Chaos", "ranged")]
     [InlineData(EffectType.FearOfTheUnseen_ExtraDamage, A, "minDmg 3/4 maxDmg 3/4 nrOfHits 2 damageProfile Physical", 16, 18, "", "ranged")]
     [InlineData(EffectType.FoulInfusion_ExtraHits, A, "dmg 3/4 nrOfHits 2 damageProfile Physical", 16, 18, "", "ranged")]
-    [InlineData(EffectType.InfernalPacts_AdditionalHits, a, "minDmg 3/4 maxDmg 3/4 nrOfHits 2 affectedDamageProfile Physical", 16, 18, "A.Chaos A.Daemon")]
+    [InlineData(EffectType.InfernalPacts_AdditionalHits, BesideA, "minDmg 3/4 maxDmg 3/4 nrOfHits 2 affectedDamageProfile Physical", 16, 18, "A.Chaos A.Daemon")]
     public void AnAttackFeelsAnEffect(
         EffectType effect, string holder, string numbers, int damage, int damageAtLevel2, string when = "", string unless = "", string with = "")
     {
@@ -170,14 +170,14 @@ public class BonusEffectTests
             new Scene($"{with} {circumstances}", numbers, effect).Attack(scene => scene.Give(holder, effect, level));
     }
 
-    sealed class Scene
+    private sealed class Scene
     {
-        const ActiveAbilityType Ability = ActiveAbilityType.Brem_NormalAttack;
+        private const ActiveAbilityType Ability = ActiveAbilityType.Brem_NormalAttack;
 
-        readonly Battle _battle = new();
-        readonly Dictionary<string, Piece> _units = [];
-        readonly string[] _circumstances;
-        readonly bool _isRanged;
+        private readonly Battle _battle = new();
+        private readonly Dictionary<string, Piece> _units = [];
+        private readonly string[] _circumstances;
+        private readonly bool _isRanged;
 
         public Scene(string circumstances, string numbers, EffectType effect)
         {
@@ -192,9 +192,9 @@ public class BonusEffectTests
             if (effect != EffectType.LightCover) Configure(EffectType.LightCover, Read("hitsReduction 0"));
             var comesFromAfar = _circumstances.Contains("charge") || _circumstances.Contains("moved");
             Add(A, Battle.You, comesFromAfar ? 2 : 4, 4);
-            Add(a, Battle.You, 4, 3);
+            Add(BesideA, Battle.You, 4, 3);
             Add(T, Battle.Foe, 4, _isRanged ? 7 : 5);
-            Add(t, Battle.Foe, 4, _isRanged ? 8 : 6);
+            Add(BehindT, Battle.Foe, 4, _isRanged ? 8 : 6);
             _battle.Start();
             if (comesFromAfar) _battle.Move(_units[A], 4, 4);
             foreach (var circumstance in _circumstances)
@@ -204,7 +204,7 @@ public class BonusEffectTests
             }
         }
 
-        DSLFactory DSL => _battle.DSL;
+        private DSLFactory DSL => _battle.DSL;
 
         public void Give(string holder, EffectType effect, int level) => Add(effect, _units[holder].Entity, level);
 
@@ -225,7 +225,7 @@ public class BonusEffectTests
             return health - _units[T].Health;
         }
 
-        void Add(string name, PlayerId player, int column, int row) => _units[name] = _battle.Add(player, column, row, unit =>
+        private void Add(string name, PlayerId player, int column, int row) => _units[name] = _battle.Add(player, column, row, unit =>
         {
             if (_isRanged) unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 });
             foreach (var circumstance in _circumstances)
@@ -239,10 +239,10 @@ public class BonusEffectTests
             }
         });
 
-        void Add(EffectType effect, IEntity target, int level = 1) =>
+        private void Add(EffectType effect, IEntity target, int level = 1) =>
             _battle.Run(DSL.AddEffect(effect, DSL.AbilityStateFromLevel(DSL.Direct(level)), DSL.Get(target), DSL.Get(target)), _units[A]);
 
-        void Configure(EffectType effect, AbilityConfiguration numbers)
+        private void Configure(EffectType effect, AbilityConfiguration numbers)
         {
             var abilities = _battle.Configuration.Abilities;
             var built = Registrations.All.Build(effect)!;
@@ -252,7 +252,7 @@ public class BonusEffectTests
         }
 
         /// <summary>From "dmg 3/4 nrOfHits 2": a variable has a number for each level.</summary>
-        static AbilityConfiguration Read(string numbers)
+        private static AbilityConfiguration Read(string numbers)
         {
             var config = new AbilityConfiguration();
             foreach (var pair in numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries).Chunk(2))

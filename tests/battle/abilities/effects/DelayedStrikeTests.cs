@@ -5,9 +5,9 @@ namespace KalnBattle.Tests;
 /// <summary>Strikes that effects fire once their time has come.</summary>
 public class DelayedStrikeTests : AbilityBench
 {
-    const string Strong = "minDmg 7, maxDmg 7, nrOfHits 2, nrOfHits_2 2, minDmg_2 7, maxDmg_2 7";
+    private const string Strong = "minDmg 7, maxDmg 7, nrOfHits 2, nrOfHits_2 2, minDmg_2 7, maxDmg_2 7";
 
-    void Fire(TriggeredAbilityType ability, Piece attacker, IEntity? target = null)
+    private void Fire(TriggeredAbilityType ability, Piece attacker, IEntity? target = null)
     {
         Battle.Run(
             DSL.TriggerAbility(DSL.Owner, ability, DSL.Owner, DSL.Owner, target == null ? null : DSL.Get(target), ignoreUnitHavingAbility: true), attacker);

@@ -3,7 +3,7 @@ namespace KalnBattle.Tests;
 /// <summary>Effects that change stats: of whom, by how much, and when.</summary>
 public class StatEffectTests : AbilityBench
 {
-    static readonly Action<UnitConfiguration> _anybody = _ => { };
+    private static readonly Action<UnitConfiguration> _anybody = _ => { };
 
     /// <summary>
     /// The effect belongs to a unit at (4, 4). A friend stands beside it, one that suits the effect and one that does not, one that suits it

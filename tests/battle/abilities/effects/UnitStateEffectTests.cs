@@ -3,16 +3,16 @@ namespace KalnBattle.Tests;
 /// <summary>Effects that put a unit into a state for a while, or remember what has happened to it.</summary>
 public class UnitStateEffectTests
 {
-    const ActiveAbilityType Ability = ActiveAbilityType.MartialInspiration;
+    private const ActiveAbilityType Ability = ActiveAbilityType.MartialInspiration;
 
-    readonly Battle _battle = new();
+    private readonly Battle _battle = new();
 
     public UnitStateEffectTests() =>
         _battle.Configuration.Abilities.Add(ActiveAbilityType.Brem_NormalAttack, new AbilityConfiguration { AttackRangeType = AttackRangeType.Melee });
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
-    int Hit(Piece attacker, Piece target, int damage = 10, int hits = 1, ActiveAbilityType ability = ActiveAbilityType.Brem_NormalAttack)
+    private int Hit(Piece attacker, Piece target, int damage = 10, int hits = 1, ActiveAbilityType ability = ActiveAbilityType.Brem_NormalAttack)
     {
         var health = target.Health;
         _battle.Run(
@@ -20,7 +20,7 @@ public class UnitStateEffectTests
         return health - target.Health;
     }
 
-    static AbilityConfiguration Numbers(params (AbilityConstantType Constant, string Value)[] numbers)
+    private static AbilityConfiguration Numbers(params (AbilityConstantType Constant, string Value)[] numbers)
     {
         var config = new AbilityConfiguration();
         foreach (var (constant, value) in numbers) config.Add(constant, value);

@@ -3,8 +3,8 @@ namespace KalnBattle.Tests;
 /// <summary>Steps that bring units, use abilities, and share hits and stats out.</summary>
 public class AbilityUseTests
 {
-    readonly Battle _battle = new();
-    readonly Piece _unit, _enemy, _other;
+    private readonly Battle _battle = new();
+    private readonly Piece _unit, _enemy, _other;
 
     public AbilityUseTests()
     {
@@ -15,11 +15,11 @@ public class AbilityUseTests
         _battle.Define("Mine", unit => unit.Traits.Add(UnitTrait.Steppable));
     }
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
-    TargetsSelector Tiles(params int[] columns) => DSL.Get([.. columns.Select(column => _battle.Tile(column, 0))]);
+    private TargetsSelector Tiles(params int[] columns) => DSL.Get([.. columns.Select(column => _battle.Tile(column, 0))]);
 
-    OperationResult Run(IAbilityBehaviour step) => _battle.Run(step, _unit, _enemy);
+    private OperationResult Run(IAbilityBehaviour step) => _battle.Run(step, _unit, _enemy);
 
     [Theory]
     [InlineData("Wolf", true)]
@@ -80,7 +80,7 @@ public class AbilityUseTests
         Assert.Equal((50, _unit.Id), (pending?.Health, pending?.TriggeringCaster));
     }
 
-    sealed class Watch(Action<AbilityEntities> action) : AbilityBehaviour
+    private sealed class Watch(Action<AbilityEntities> action) : AbilityBehaviour
     {
         public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
         {

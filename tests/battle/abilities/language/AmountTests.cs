@@ -2,7 +2,7 @@ namespace KalnBattle.Tests;
 
 public class AmountTests
 {
-    readonly DSLFactory _dsl = new(new MatchState(), null!, null!, null!);
+    private readonly DSLFactory _dsl = new(new MatchState(), null!, null!, null!);
 
     [Theory]
     [InlineData(7, 2, RoundingRule.Default, 4)]

@@ -5,10 +5,10 @@ namespace KalnBattle.Tests;
 /// <summary>Steps of abilities in a battle of two against two.</summary>
 public class BehaviourTests
 {
-    static readonly AbilityOrEffect _ability = ActiveAbilityType.BladeOfOstrevan;
+    private static readonly AbilityOrEffect _ability = ActiveAbilityType.BladeOfOstrevan;
 
-    readonly Battle _battle = new();
-    readonly Piece _unit, _friend, _enemy, _other;
+    private readonly Battle _battle = new();
+    private readonly Piece _unit, _friend, _enemy, _other;
 
     public BehaviourTests()
     {
@@ -19,13 +19,13 @@ public class BehaviourTests
         _battle.Define("Wolf", unit => unit.Health = 30);
     }
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
-    TargetsSelector Get(params Piece[] units) => DSL.Get([.. units.Select(unit => unit.Entity)]);
+    private TargetsSelector Get(params Piece[] units) => DSL.Get([.. units.Select(unit => unit.Entity)]);
 
-    OperationResult Run(IAbilityBehaviour step) => _battle.Run(step, _unit, _enemy);
+    private OperationResult Run(IAbilityBehaviour step) => _battle.Run(step, _unit, _enemy);
 
-    AbilityDamageBehaviour Damage(TargetsSelector targets, int damage, int? hits = null) =>
+    private AbilityDamageBehaviour Damage(TargetsSelector targets, int damage, int? hits = null) =>
         new(_battle.State, DSL.Caster, targets, DSL.Direct(damage), _ability, new() { Hits = hits is { } count ? DSL.Direct(count) : null });
 
     [Fact]
@@ -175,7 +175,7 @@ public class BehaviourTests
         Assert.Empty(flags.Flags);
     }
 
-    sealed class ChangeSoFar : ASimpleAmountFormula
+    private sealed class ChangeSoFar : ASimpleAmountFormula
     {
         public readonly List<int> Seen = [];
 

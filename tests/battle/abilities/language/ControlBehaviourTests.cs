@@ -5,10 +5,10 @@ namespace KalnBattle.Tests;
 /// <summary>In which order steps run, and on whom. Operations are only written down.</summary>
 public class ControlBehaviourTests
 {
-    readonly TestMatch _match = new();
-    readonly IEntity[] _units;
-    readonly List<string> _log = [];
-    readonly IOperationProcessor _processor;
+    private readonly TestMatch _match = new();
+    private readonly IEntity[] _units;
+    private readonly List<string> _log = [];
+    private readonly IOperationProcessor _processor;
 
     public ControlBehaviourTests()
     {
@@ -20,14 +20,14 @@ public class ControlBehaviourTests
         };
     }
 
-    string Name(IEntity? unit) => unit == null ? "-" : ((char)('a' + Array.IndexOf(_units, unit))).ToString();
-    string Log => string.Join(", ", _log);
+    private string Name(IEntity? unit) => unit == null ? "-" : ((char)('a' + Array.IndexOf(_units, unit))).ToString();
+    private string Log => string.Join(", ", _log);
 
-    static DSLFactory Language(MatchState state, params object[] draws) => new(state, new ScriptedRandom(draws), null!, null!);
+    private static DSLFactory Language(MatchState state, params object[] draws) => new(state, new ScriptedRandom(draws), null!, null!);
 
-    TargetsSelector Units(DSLFactory dsl, string names) => dsl.Get([.. names.Select(name => _units[name - 'a'])]);
+    private TargetsSelector Units(DSLFactory dsl, string names) => dsl.Get([.. names.Select(name => _units[name - 'a'])]);
 
-    Step Write(Func<AbilityEntities, string> text, int damage = 1, bool stop = false) => new(entities =>
+    private Step Write(Func<AbilityEntities, string> text, int damage = 1, bool stop = false) => new(entities =>
     {
         _log.Add(text(entities));
         return new() { TotalDamage = damage, Stop = stop };
@@ -109,7 +109,7 @@ public class ControlBehaviourTests
         Assert.Equal((expected, 0), (string.Concat(picked.Select(Name)), random.Remaining));
     }
 
-    sealed class Step(Func<AbilityEntities, OperationResult> run) : AbilityBehaviour
+    private sealed class Step(Func<AbilityEntities, OperationResult> run) : AbilityBehaviour
     {
         public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor) => run(entities);
     }

@@ -4,9 +4,9 @@ namespace KalnBattle.Tests;
 
 public class LanguageTests
 {
-    readonly TestMatch _match = new();
+    private readonly TestMatch _match = new();
 
-    sealed class Condition(bool holds) : AbilityTrigger
+    private sealed class Condition(bool holds) : AbilityTrigger
     {
         public int Asked;
 
@@ -17,7 +17,7 @@ public class LanguageTests
         }
     }
 
-    sealed class Selection(IMatchState state, params IEntity?[] entities) : TargetsSelector(state)
+    private sealed class Selection(IMatchState state, params IEntity?[] entities) : TargetsSelector(state)
     {
         public int Asked;
         public bool OnlyUnits;
@@ -31,7 +31,7 @@ public class LanguageTests
         }
     }
 
-    sealed class Step(int damage, bool stop = false) : AbilityBehaviour
+    private sealed class Step(int damage, bool stop = false) : AbilityBehaviour
     {
         public int DamageBefore = -1;
 
@@ -42,14 +42,14 @@ public class LanguageTests
         }
     }
 
-    sealed class Range(int min, int max) : AComplexAmountFormula
+    private sealed class Range(int min, int max) : AComplexAmountFormula
     {
         public override int Calculate(in AbilityEntities entities = default, in OperationResult result = default) => max;
         public override int CalculateMin(in AbilityEntities entities = default, in OperationResult result = default) => min;
         public override int CalculateMax(in AbilityEntities entities = default, in OperationResult result = default) => max;
     }
 
-    Selection Select(params IEntity?[] entities) => new(_match.State, entities);
+    private Selection Select(params IEntity?[] entities) => new(_match.State, entities);
 
     [Theory]
     [InlineData(false, true, false, true)]

@@ -5,10 +5,10 @@ namespace KalnBattle.Tests;
 /// <summary>Sentences of the ability language in a battle of two against two.</summary>
 public class SentenceTests
 {
-    const ActiveAbilityType Ability = ActiveAbilityType.BladeOfOstrevan;
+    private const ActiveAbilityType Ability = ActiveAbilityType.BladeOfOstrevan;
 
-    readonly Battle _battle = new();
-    readonly Piece _unit, _friend, _enemy, _other;
+    private readonly Battle _battle = new();
+    private readonly Piece _unit, _friend, _enemy, _other;
 
     public SentenceTests()
     {
@@ -18,14 +18,14 @@ public class SentenceTests
         _other = _battle.Add(Battle.Foe, 4, 7);
     }
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
-    TargetsSelector Get(params Piece[] units) => DSL.Get([.. units.Select(unit => unit.Entity)]);
-    AbilityEntities Context => new(
+    private TargetsSelector Get(params Piece[] units) => DSL.Get([.. units.Select(unit => unit.Entity)]);
+    private AbilityEntities Context => new(
         owner: _unit.Entity, caster: _unit.Entity, actor: _unit.Entity, target: _enemy.Entity, activePlayer: _battle.State.GetCurrentPlayer());
-    OperationResult Run(IAbilityBehaviour step) => _battle.Run(step, _unit, _enemy);
-    bool Holds(IAbilityTrigger condition) => condition.ShouldTrigger(Context, EventTriggerType.Custom);
-    int Calculate(IAmountFormula amount) => amount.Calculate(Context);
+    private OperationResult Run(IAbilityBehaviour step) => _battle.Run(step, _unit, _enemy);
+    private bool Holds(IAbilityTrigger condition) => condition.ShouldTrigger(Context, EventTriggerType.Custom);
+    private int Calculate(IAmountFormula amount) => amount.Calculate(Context);
 
     [Fact]
     public void AttacksStrikeWithTheProfileAndTheHitsThatAreGiven()

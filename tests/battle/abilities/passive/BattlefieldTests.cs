@@ -3,12 +3,12 @@ namespace KalnBattle.Tests;
 /// <summary>What missions, enhancements and power-ups bring into a battle.</summary>
 public class BattlefieldTests
 {
-    readonly Battle _battle = new();
+    private readonly Battle _battle = new();
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
     /// <summary>Numbers are written as in "hpPct 20 unitId Wolf": all of them count at every level.</summary>
-    void Add(TriggeredAbilityType type, string numbers, Action<AbilityConfiguration>? add = null)
+    private void Add(TriggeredAbilityType type, string numbers, Action<AbilityConfiguration>? add = null)
     {
         var config = new AbilityConfiguration();
         foreach (var pair in numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries).Chunk(2))
@@ -22,7 +22,7 @@ public class BattlefieldTests
         else add(config);
     }
 
-    void AddEnhancement(TriggeredAbilityType type, string numbers, Piece? target = null, int stack = 2) => Add(type, numbers, _ =>
+    private void AddEnhancement(TriggeredAbilityType type, string numbers, Piece? target = null, int stack = 2) => Add(type, numbers, _ =>
         _battle.Configuration.EnvironmentAbilities.EnhancementsEnvironmentAbilities.Add(new()
         {
             ConfigId = type,
@@ -30,7 +30,7 @@ public class BattlefieldTests
             Targets = target == null ? [] : [new() { Target = "Unit1", Stack = stack }],
         }));
 
-    List<IEntity> Units(PlayerId player) =>
+    private List<IEntity> Units(PlayerId player) =>
         DSL.AllAliveUnits().Select().FindAll(unit => unit.GetCurrentPlayerId(_battle.State) == player);
 
     [Fact]
@@ -254,7 +254,7 @@ public class BattlefieldTests
         Assert.Equal(value, unit.Stat(stat));
     }
 
-    Piece PutPowerUp(TriggeredAbilityType powerUp, int column, int row) => _battle.Add(Battle.Environment, column, row, unit =>
+    private Piece PutPowerUp(TriggeredAbilityType powerUp, int column, int row) => _battle.Add(Battle.Environment, column, row, unit =>
     {
         unit.Traits.Add(UnitTrait.Steppable);
         unit.PassiveAbilities.Add(powerUp);

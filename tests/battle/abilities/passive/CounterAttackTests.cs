@@ -3,9 +3,9 @@ namespace KalnBattle.Tests;
 /// <summary>Units that strike outside their own turn, with regular attacks on both sides.</summary>
 public class CounterAttackTests : AbilityBench
 {
-    const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
+    private const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
 
-    static void Shooter(UnitConfiguration unit) => unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Projectile, Hits = 1, Range = 3 });
+    private static void Shooter(UnitConfiguration unit) => unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Projectile, Hits = 1, Range = 3 });
 
     [Theory]
     [InlineData(EffectType.BashorDovozJaws_CounterAttack, TriggeredAbilityType.BashorDovozJaws)]

@@ -5,21 +5,21 @@ namespace KalnBattle.Tests;
 /// <summary>What units do for friends, to enemies and to the ground when they move, attack, are hurt, step on something or begin their turn.</summary>
 public class FieldAbilityTests : AbilityBench
 {
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
 
-    static Action<UnitConfiguration> Wounded(int health = 50) => unit => unit.RemainingHealth = health;
+    private static Action<UnitConfiguration> Wounded(int health = 50) => unit => unit.RemainingHealth = health;
 
     /// <summary>With a level of 2, so that numbers for single levels show.</summary>
-    static Action<UnitConfiguration> Has(TriggeredAbilityType type, params UnitTrait[] traits) => With(type, 2, traits);
+    private static Action<UnitConfiguration> Has(TriggeredAbilityType type, params UnitTrait[] traits) => With(type, 2, traits);
 
-    IEntity? On(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
+    private IEntity? On(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
 
-    bool IsOn(int column, int row, EffectType effect) => Battle.Tile(column, row).HasEffect(Battle.State, effect, onlyActive: false);
+    private bool IsOn(int column, int row, EffectType effect) => Battle.Tile(column, row).HasEffect(Battle.State, effect, onlyActive: false);
 
-    int CountTilesWith(EffectType effect) =>
+    private int CountTilesWith(EffectType effect) =>
         Enumerable.Range(0, Battle.Size * Battle.Size).Count(i => IsOn(i / Battle.Size, i % Battle.Size, effect));
 
-    string Kind(int column, int row) => On(column, row)?.GetUnitId().ToString() ?? "";
+    private string Kind(int column, int row) => On(column, row)?.GetUnitId().ToString() ?? "";
 
     // After a move to (4, 4), beside a friend and an enemy
 

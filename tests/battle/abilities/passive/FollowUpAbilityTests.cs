@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 /// <summary>What units add to their own attacks and abilities, and to those of others.</summary>
 public class FollowUpAbilityTests : AbilityBench
 {
-    const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
+    private const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
 
     public FollowUpAbilityTests()
     {
@@ -15,7 +15,7 @@ public class FollowUpAbilityTests : AbilityBench
     }
 
     /// <summary>An attacker with a sword and a bow, its target at (4, 4), an enemy next to both, and one behind the target.</summary>
-    (Piece Attacker, Piece[] Enemies) Line(TriggeredAbilityType ability, bool isRanged, DamageProfileType profile = DamageProfileType.Physical)
+    private (Piece Attacker, Piece[] Enemies) Line(TriggeredAbilityType ability, bool isRanged, DamageProfileType profile = DamageProfileType.Physical)
     {
         var attacker = Battle.Add(Battle.You, 4, isRanged ? 2 : 3, With(ability) + (unit =>
         {
@@ -41,7 +41,7 @@ public class FollowUpAbilityTests : AbilityBench
         Assert.Equal(fromAfar, Attack(ability, numbers, isRanged: true));
     }
 
-    string Attack(TriggeredAbilityType ability, string numbers, bool isRanged)
+    private string Attack(TriggeredAbilityType ability, string numbers, bool isRanged)
     {
         Configure(ability, numbers);
         var (attacker, enemies) = Line(ability, isRanged);
@@ -173,13 +173,13 @@ public class FollowUpAbilityTests : AbilityBench
         Assert.Equal((0, expected), (Level(mechanic, EffectType.MachineVengeance), Level(machine, EffectType.MachineVengeance)));
     }
 
-    void AddVengeance(Piece unit, int level) => Battle.Run(
+    private void AddVengeance(Piece unit, int level) => Battle.Run(
         DSL.AddEffect(
             EffectType.MachineVengeance, DSL.Direct(new AbilityStateReference(1)), DSL.Owner, DSL.Owner,
             new AddEffectBehaviourOptions { StartLevel = DSL.Direct(level) }),
         unit);
 
-    int Level(Piece unit, EffectType type) => unit.Entity.GetOwnedEffect(Battle.State, type)?.GetEffectLevel() ?? 0;
+    private int Level(Piece unit, EffectType type) => unit.Entity.GetOwnedEffect(Battle.State, type)?.GetEffectLevel() ?? 0;
 
     [Theory]
     [InlineData(UnitTrait.Hero, null, 2)]

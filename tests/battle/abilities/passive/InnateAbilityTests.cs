@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 /// <summary>Units with stats that depend on their situation, and those that save their skin when they are hit.</summary>
 public class InnateAbilityTests : AbilityBench
 {
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
 
     // Stats
 

@@ -5,7 +5,7 @@ namespace KalnBattle.Tests;
 /// <summary>Units that die, explode, flee and return, and what their deaths bring to others.</summary>
 public class LastMomentTests : AbilityBench
 {
-    const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
+    private const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
 
     public LastMomentTests()
     {
@@ -14,10 +14,10 @@ public class LastMomentTests : AbilityBench
         Battle.Define("Spawn");
     }
 
-    Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
-    IEntity? UnitAt(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
-    int CountSpawned() => DSL.WithEntityId("Spawn").Count();
+    private Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private IEntity? UnitAt(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
+    private int CountSpawned() => DSL.WithEntityId("Spawn").Count();
 
     /// <summary>The owner has 100 health. An enemy stands beside it, and a friend who is one of the Grukks.</summary>
     [Theory]

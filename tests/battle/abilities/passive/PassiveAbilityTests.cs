@@ -3,13 +3,13 @@ namespace KalnBattle.Tests;
 /// <summary>What units do by themselves when they are attacked, when somebody dies, and in their turn.</summary>
 public class PassiveAbilityTests : AbilityBench
 {
-    const string Strong = "minDmg 10, maxDmg 10, nrOfHits 1";
+    private const string Strong = "minDmg 10, maxDmg 10, nrOfHits 1";
 
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
 
-    int CountUnits(string id) => Battle.State.GetPool(EntityPool.AllUnits).Count(unit => unit.GetUnitId().ToString() == id && unit.IsAlive(Battle.State));
+    private int CountUnits(string id) => Battle.State.GetPool(EntityPool.AllUnits).Count(unit => unit.GetUnitId().ToString() == id && unit.IsAlive(Battle.State));
 
-    void AllowOverkill() => (Battle.Configuration.Damage.AllowOverkill, Battle.Configuration.Damage.OverkillDmgPctOfHealth) = (true, 100);
+    private void AllowOverkill() => (Battle.Configuration.Damage.AllowOverkill, Battle.Configuration.Damage.OverkillDmgPctOfHealth) = (true, 100);
 
     // Attacked
 
@@ -172,7 +172,7 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal(1, HexDistance(jester, enemy));
     }
 
-    int HexDistance(Piece a, Piece b) =>
+    private int HexDistance(Piece a, Piece b) =>
         a.Entity.GetMainTile(Battle.State)!.GetComponent<PositionComponent>().Distance(b.Entity.GetMainTile(Battle.State)!.GetComponent<PositionComponent>());
 
     [Fact]
@@ -490,7 +490,7 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal(100 - 10 * hits, unit.Health);
     }
 
-    static void AssertDamage(Piece unit, int[] expected, Action attack) => Assert.Equal(expected, expected.Select(_ =>
+    private static void AssertDamage(Piece unit, int[] expected, Action attack) => Assert.Equal(expected, expected.Select(_ =>
     {
         var before = unit.Health;
         attack();

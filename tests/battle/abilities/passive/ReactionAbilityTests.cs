@@ -5,15 +5,15 @@ namespace KalnBattle.Tests;
 /// <summary>What units make of attacks on them and on others, and of what enemies do near them.</summary>
 public class ReactionAbilityTests : AbilityBench
 {
-    const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
+    private const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
 
     public ReactionAbilityTests()
     {
         foreach (var type in Enum.GetValues<DamageProfileType>()) Battle.Configuration.Damage.DamageProfiles.Add(type, new(type, 0, null));
     }
 
-    Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
 
     /// <summary>A hit of 10 damage on the owner.</summary>
     [Theory]

@@ -15,10 +15,10 @@ public class SummonAbilityTests : AbilityBench
         Configure(TriggeredAbilityType.Daemon, "blockChance 0, blockDmgPct 0");
     }
 
-    Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
-    List<IEntity> Spawned(string id = "Spawn") => DSL.WithEntityId(id).Select();
-    IEntity? UnitAt(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
+    private Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private List<IEntity> Spawned(string id = "Spawn") => DSL.WithEntityId(id).Select();
+    private IEntity? UnitAt(int column, int row) => Battle.Tile(column, row).GetUnit(Battle.State);
 
     [Fact]
     public void ReinforcementsComeAndAttackInEveryTurn()

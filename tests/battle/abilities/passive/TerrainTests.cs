@@ -3,21 +3,21 @@ namespace KalnBattle.Tests;
 /// <summary>What tiles do to those who stand on them or want to go there.</summary>
 public class TerrainTests
 {
-    readonly Battle _battle = new();
+    private readonly Battle _battle = new();
 
-    DSLFactory DSL => _battle.DSL;
+    private DSLFactory DSL => _battle.DSL;
 
-    bool CanGo(Piece unit, int column, int row) =>
+    private bool CanGo(Piece unit, int column, int row) =>
         DSL.MovableTilesInRange(DSL.Caster, DSL.CasterTiles).Select(new(caster: unit.Entity)).Contains(_battle.Tile(column, row));
 
-    void Configure(TriggeredAbilityType type, AbilityConstantType constant, int value)
+    private void Configure(TriggeredAbilityType type, AbilityConstantType constant, int value)
     {
         _battle.Configuration.Abilities.Add(type, new(constant, value));
         _battle.Configuration.Abilities.AddEnvironmentAbility(type, new(constant, value));
     }
 
     /// <summary>Gives one tile an ability.</summary>
-    void Build(int column, int row, TriggeredAbilityType ability)
+    private void Build(int column, int row, TriggeredAbilityType ability)
     {
         _battle.Configuration.Tiles.Add(new("Special", [ability], WalkableType.Walkable, []));
         _battle.Configuration.Board.Tiles[column].Tile[row].TileId = "Special";

@@ -3,16 +3,16 @@ namespace KalnBattle.Tests;
 /// <summary>What units do by themselves in the course of turns, when they move, and while others are near.</summary>
 public class TurnAbilityTests : AbilityBench
 {
-    const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
+    private const string Strong = "minDmg 7, maxDmg 7, nrOfHits 1";
 
-    Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
-    Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
-    int Level(Piece unit, EffectType type) => unit.Entity.GetOwnedEffect(Battle.State, type)?.GetEffectLevel() ?? 0;
-    bool HasEffect(int column, int row, EffectType type) => Battle.Tile(column, row).HasEffect(Battle.State, type, onlyActive: false);
-    int CountUnits(string id) => Battle.State.GetPool(EntityPool.AllUnits).Count(unit => unit.GetUnitIdWithoutLevel() == id && unit.IsAlive(Battle.State));
-    static readonly Action<UnitConfiguration> _swift = unit => unit.Movement = 9;
+    private Piece AddFriend(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.You, column, row, configure);
+    private Piece AddEnemy(int column, int row, Action<UnitConfiguration>? configure = null) => Battle.Add(Battle.Foe, column, row, configure);
+    private int Level(Piece unit, EffectType type) => unit.Entity.GetOwnedEffect(Battle.State, type)?.GetEffectLevel() ?? 0;
+    private bool HasEffect(int column, int row, EffectType type) => Battle.Tile(column, row).HasEffect(Battle.State, type, onlyActive: false);
+    private int CountUnits(string id) => Battle.State.GetPool(EntityPool.AllUnits).Count(unit => unit.GetUnitIdWithoutLevel() == id && unit.IsAlive(Battle.State));
+    private static readonly Action<UnitConfiguration> _swift = unit => unit.Movement = 9;
 
-    void AddVengeance(Piece unit, int level) => Battle.Run(
+    private void AddVengeance(Piece unit, int level) => Battle.Run(
         DSL.AddEffect(
             EffectType.MachineVengeance, DSL.Direct(new AbilityStateReference(1)), DSL.Owner, DSL.Owner,
             new AddEffectBehaviourOptions { StartLevel = DSL.Direct(level) }),

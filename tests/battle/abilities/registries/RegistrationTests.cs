@@ -3,7 +3,7 @@ namespace KalnBattle.Tests;
 public class RegistrationTests
 {
     /// <summary>Types without rules: names kept for content that is gone, was never made, or is only looked at.</summary>
-    static readonly HashSet<string> _withoutRules =
+    private static readonly HashSet<string> _withoutRules =
     [
         .. Names<ActiveAbilityType>(
             "UNUSED_1", "MS_14_Hero_2_Active", "Vuo_NPC_3_Active", "Vuo_NPC_3_Active2", "Mow_7_Primary", "Mow_7_Secondary", "SecretBoss_Active_1",
@@ -25,7 +25,7 @@ public class RegistrationTests
     ];
 
     /// <summary>Abilities and effects that no class carries.</summary>
-    static string[] Missing { get; } =
+    private static string[] Missing { get; } =
     [
         .. Names<ActiveAbilityType>(type => Registrations.All.Build(type) == null),
         .. Names<TriggeredAbilityType>(type => Registrations.All.Build(type) == null),
@@ -47,8 +47,8 @@ public class RegistrationTests
     [InlineData(TriggeredAbilityType.AirshipStrike)] // an attack does it all
     public void AnAbilityMayHaveNoPart(TriggeredAbilityType type) => Assert.Empty(Registrations.All.Build(type)!);
 
-    static IEnumerable<string> Names<T>(params string[] names) where T : struct, Enum => names.Select(name => $"{typeof(T).Name}.{Enum.Parse<T>(name)}");
+    private static IEnumerable<string> Names<T>(params string[] names) where T : struct, Enum => names.Select(name => $"{typeof(T).Name}.{Enum.Parse<T>(name)}");
 
-    static IEnumerable<string> Names<T>(Func<T, bool> include) where T : struct, Enum =>
+    private static IEnumerable<string> Names<T>(Func<T, bool> include) where T : struct, Enum =>
         Enum.GetValues<T>().Where(include).Select(type => $"{typeof(T).Name}.{type}");
 }

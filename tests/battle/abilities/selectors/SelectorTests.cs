@@ -3,13 +3,13 @@ namespace KalnBattle.Tests;
 /// <summary>Selections on a small board, where "23" is the tile in column 2 and row 3.</summary>
 public class SelectorTests
 {
-    readonly QueryBoard _board = new("00000", "00000", "00120", "00000", "00000");
+    private readonly QueryBoard _board = new("00000", "00000", "00120", "00000", "00000");
 
-    DSLFactory Language(params object[] draws) => new(_board.State, new ScriptedRandom(draws), null!, _board.Query);
+    private DSLFactory Language(params object[] draws) => new(_board.State, new ScriptedRandom(draws), null!, _board.Query);
 
-    TargetsSelector Tiles(DSLFactory dsl, string places) => dsl.Entities(_board.Tiles(places));
+    private TargetsSelector Tiles(DSLFactory dsl, string places) => dsl.Entities(_board.Tiles(places));
 
-    static string Text(ITargetsSelector selector, AbilityEntities context = default) => QueryBoard.Text(selector.Select(context));
+    private static string Text(ITargetsSelector selector, AbilityEntities context = default) => QueryBoard.Text(selector.Select(context));
 
     [Fact]
     public void TilesInADirection()
@@ -153,7 +153,7 @@ public class SelectorTests
         Assert.Equal(3, dsl.RowWithMostUnits(dsl.None(), onlyEnemies: true).Calculate());
     }
 
-    sealed class North_West : IVectorFormula
+    private sealed class North_West : IVectorFormula
     {
         public KalnVector? Calculate(in AbilityEntities entities) => new KalnVector(Edge.North_West, 2);
     }

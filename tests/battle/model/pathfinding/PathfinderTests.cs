@@ -4,11 +4,11 @@ namespace KalnBattle.Tests;
 
 public class PathfinderTests
 {
-    readonly TestBoard _board = new(5, 5);
-    readonly MatchState _state;
-    readonly IEntity _ann, _bob, _unit;
-    readonly Pathfinders _pathfinders = new();
-    bool _isImmune;
+    private readonly TestBoard _board = new(5, 5);
+    private readonly MatchState _state;
+    private readonly IEntity _ann, _bob, _unit;
+    private readonly Pathfinders _pathfinders = new();
+    private bool _isImmune;
 
     public PathfinderTests()
     {
@@ -31,25 +31,25 @@ public class PathfinderTests
         _pathfinders.Init(new NullLogger(), query, effects, _state, Placeholder.Of<IMovementQuery>());
     }
 
-    IEntity Tile(int column, int row) => _board.Tile(column, row);
+    private IEntity Tile(int column, int row) => _board.Tile(column, row);
 
-    static int Distance(IEntity tile, IEntity other) => tile.GetComponent<PositionComponent>().Distance(other.GetComponent<PositionComponent>());
+    private static int Distance(IEntity tile, IEntity other) => tile.GetComponent<PositionComponent>().Distance(other.GetComponent<PositionComponent>());
 
-    static string Places(IEnumerable<IEntity>? tiles) =>
+    private static string Places(IEnumerable<IEntity>? tiles) =>
         tiles == null ? "none" : string.Join(' ', tiles.Select(tile => $"{tile.GetCoordinates().Column}/{tile.GetCoordinates().Row}"));
 
-    string Reachable(int depth, PathfinderType type = PathfinderType.Walk)
+    private string Reachable(int depth, PathfinderType type = PathfinderType.Walk)
     {
         using var tiles = _pathfinders.FindReachableTiles(type, Tile(1, 1), depth);
         return Places(tiles);
     }
 
-    string Path(IEntity to, PathfinderType type = PathfinderType.Walk) => Places(_pathfinders.GetPath(type, _unit, Tile(1, 1), to));
+    private string Path(IEntity to, PathfinderType type = PathfinderType.Walk) => Places(_pathfinders.GetPath(type, _unit, Tile(1, 1), to));
 
-    void Block(IEntity tile, TileBlocker blocker) => tile.GetComponent<TileMovementComponent>().Blockers.Add(_board.NextId(), blocker);
+    private void Block(IEntity tile, TileBlocker blocker) => tile.GetComponent<TileMovementComponent>().Blockers.Add(_board.NextId(), blocker);
 
     /// <summary>Leaves only a row of tiles to walk on.</summary>
-    void MakeCorridor()
+    private void MakeCorridor()
     {
         foreach (var tile in _state.GetAllTiles())
             if (tile.GetCoordinates().Column != 1)
@@ -166,7 +166,7 @@ public class PathfinderTests
         }
     }
 
-    List<IEntity> PlainPath(IEntity from, IEntity to)
+    private List<IEntity> PlainPath(IEntity from, IEntity to)
     {
         var tree = new Dictionary<IEntity, (IEntity Previous, int Cost)> { [from] = (from, 0) };
         var open = new PriorityQueue<IEntity>(lowerValueMeansHigherPriority: true);

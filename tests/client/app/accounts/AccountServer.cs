@@ -6,13 +6,13 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient.Tests;
 
 /// <summary>A game server, the login page of the player accounts, and the browser in which somebody uses that page. All keep to the rules, and answer with what a test wants.</summary>
-sealed class AccountServer : IServerTransport
+internal sealed class AccountServer : IServerTransport
 {
     public const string Address = "game.example.org", LoginAddress = "https://login.example.org", Redirect = $"https://{Address}/vellid/callback", Player = "player-7";
 
-    readonly Dictionary<string, (string Challenge, string State)> _codes = [];
-    readonly HashSet<string> _refreshTokens = [];
-    int _number, _users;
+    private readonly Dictionary<string, (string Challenge, string State)> _codes = [];
+    private readonly HashSet<string> _refreshTokens = [];
+    private int _number, _users;
 
     /// <summary>What somebody does on the page; none as long as it is only open.</summary>
     public bool? LogsIn = true;
@@ -63,7 +63,7 @@ sealed class AccountServer : IServerTransport
     public string CodeOf(string url) => _codes.First(it => it.Value.State == StateOf(url)).Key;
     public static string StateOf(string url) => Read(new Uri(url).Query[1..])["state"];
 
-    TransportAnswer Answer(TransportRequest request)
+    private TransportAnswer Answer(TransportRequest request)
     {
         var path = new Uri(request.Url).AbsolutePath;
         Asked.Add(path);
@@ -110,7 +110,7 @@ sealed class AccountServer : IServerTransport
     }
 
     /// <summary>A code counts once, and only for whoever has opened the page.</summary>
-    TransportAnswer AnswerLogin(string path, Dictionary<string, string> form)
+    private TransportAnswer AnswerLogin(string path, Dictionary<string, string> form)
     {
         if (path == "/oauth2/revoke") return _refreshTokens.Remove(form["token"]) ? Ok(new { }) : Refuse(form);
         var isRenewal = form["grant_type"] == "refresh_token";
@@ -123,15 +123,15 @@ sealed class AccountServer : IServerTransport
 
     public void ForgetLogins() => _refreshTokens.Clear();
 
-    string Secret(string name)
+    private string Secret(string name)
     {
         Secrets.Add($"{name}-secret-{++_number}");
         return Secrets[^1];
     }
 
     /// <summary>Some services repeat what they did not like.</summary>
-    static TransportAnswer Refuse(Dictionary<string, string> form) => new(400, Encoding.UTF8.GetBytes($"invalid_grant {string.Join(' ', form.Values)}"));
-    TransportAnswer Ok(object answer) => new(200, Encoding.UTF8.GetBytes(Distort(ServerJson.ToText(answer))));
-    static long Now() => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
-    static Dictionary<string, string> Read(string form) => form.Split('&').Select(it => it.Split('=')).ToDictionary(it => it[0], it => Uri.UnescapeDataString(it[1]));
+    private static TransportAnswer Refuse(Dictionary<string, string> form) => new(400, Encoding.UTF8.GetBytes($"invalid_grant {string.Join(' ', form.Values)}"));
+    private TransportAnswer Ok(object answer) => new(200, Encoding.UTF8.GetBytes(Distort(ServerJson.ToText(answer))));
+    private static long Now() => TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long();
+    private static Dictionary<string, string> Read(string form) => form.Split('&').Select(it => it.Split('=')).ToDictionary(it => it[0], it => Uri.UnescapeDataString(it[1]));
 }

@@ -7,16 +7,16 @@ namespace KalnClient.Tests;
 /// <summary>The player account, over a line and with a login page of the test.</summary>
 public sealed class AccountTests : IDisposable, ILogAppender
 {
-    static readonly GameContent _content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+    private static readonly GameContent _content = GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!);
 
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-account").FullName;
-    readonly AccountServer _server = new();
-    readonly UserProgressionData _data = new();
-    readonly List<string> _log = [];
-    readonly List<ConnectOutcome> _outcomes = [];
-    double _now;
-    GameServices _game;
-    KalnTracking? _tracking;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-account").FullName;
+    private readonly AccountServer _server = new();
+    private readonly UserProgressionData _data = new();
+    private readonly List<string> _log = [];
+    private readonly List<ConnectOutcome> _outcomes = [];
+    private double _now;
+    private GameServices _game;
+    private KalnTracking? _tracking;
 
     public AccountTests()
     {
@@ -37,10 +37,10 @@ public sealed class AccountTests : IDisposable, ILogAppender
 
     void ILogAppender.Log(string message, string stackTrace, QMLogType type, string? category, string? topic) => _log.Add(message);
 
-    VellIdService Account => _game.vellIdService!;
-    UserData User => _game.clientSaveData.GetUserData();
+    private VellIdService Account => _game.vellIdService!;
+    private UserData User => _game.clientSaveData.GetUserData();
 
-    GameServices Start()
+    private GameServices Start()
     {
         _data.Reset();
         GameServices game = new(EnvironmentData.For(AccountServer.Address), _folder, _content, _data, new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now);
@@ -55,7 +55,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         return game;
     }
 
-    void Step(int steps = 60)
+    private void Step(int steps = 60)
     {
         for (var i = 0; i < steps; i++)
         {
@@ -64,7 +64,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         }
     }
 
-    ConnectOutcome? Connect()
+    private ConnectOutcome? Connect()
     {
         _outcomes.Clear();
         Account.AuthenticateWithVellIdAndConnect(_outcomes.Add);
@@ -303,7 +303,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     }
 
     /// <summary>Neither in the log, nor in any file, nor in what is told about the game's use.</summary>
-    void AssertNothingIsSecret()
+    private void AssertNothingIsSecret()
     {
         Step(100);
         Assert.NotEmpty(_server.Tracked);
@@ -313,7 +313,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.DoesNotContain(AccountServer.Player, string.Join('\n', _server.Tracked));
     }
 
-    sealed class EventCallbackResult
+    private sealed class EventCallbackResult
     {
         public Error? Error;
         public bool IsThere;

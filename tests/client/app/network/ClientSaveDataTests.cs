@@ -6,15 +6,15 @@ namespace KalnClient.Tests;
 /// <summary>Nobody but this file knows who plays here.</summary>
 public sealed class ClientSaveDataTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-who").FullName;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-who").FullName;
 
-    string File => Directory.GetFiles(_folder, "userdata_*.json").Single();
+    private string File => Directory.GetFiles(_folder, "userdata_*.json").Single();
 
     public void Dispose() => Directory.Delete(_folder, true);
 
-    ClientSaveData Start() => new(EnvironmentData.For("game.example.org"), _folder);
+    private ClientSaveData Start() => new(EnvironmentData.For("game.example.org"), _folder);
 
-    string Register()
+    private string Register()
     {
         var account = Start();
         account.GetUserData().userId = "user-1";

@@ -7,17 +7,17 @@ namespace KalnClient.Tests;
 /// <summary>What players do reaches the server in order and once, however long it takes.</summary>
 public sealed class GameEventQueueTests : IDisposable
 {
-    readonly string _folder = Directory.CreateTempSubdirectory("kaln-queue").FullName;
-    readonly List<List<string>> _batches = [];
-    readonly UserProgressionData _data = new();
-    int _failures;
-    double _now;
-    bool _isRefusing, _isAway;
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-queue").FullName;
+    private readonly List<List<string>> _batches = [];
+    private readonly UserProgressionData _data = new();
+    private int _failures;
+    private double _now;
+    private bool _isRefusing, _isAway;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
     /// <summary>A server that takes note of what it is asked, and fails when told to.</summary>
-    sealed class Server(GameEventQueueTests test) : IServerTransport
+    private sealed class Server(GameEventQueueTests test) : IServerTransport
     {
         public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => throw new NotSupportedException();
 
@@ -38,10 +38,10 @@ public sealed class GameEventQueueTests : IDisposable
             });
         });
 
-        static TransportAnswer Ok(object answer) => new(200, System.Text.Encoding.UTF8.GetBytes(ServerJson.ToText(answer)));
+        private static TransportAnswer Ok(object answer) => new(200, System.Text.Encoding.UTF8.GetBytes(ServerJson.ToText(answer)));
     }
 
-    ClientAPI Start()
+    private ClientAPI Start()
     {
         var environment = EnvironmentData.For("game.example.org");
         WebSender sender = new() { Line = _ => new Server(this) };
@@ -53,7 +53,7 @@ public sealed class GameEventQueueTests : IDisposable
             new(new(_data, new MockUserProgressionSave(), new GameConfigData(new NullLogger()), new NullLogger(), discrepancyValidation: false)), new(environment, _folder, _ => true), new("1"), new("1"), () => _now);
     }
 
-    void Step(ClientAPI client, int steps = 20)
+    private void Step(ClientAPI client, int steps = 20)
     {
         for (var i = 0; i < steps; i++)
         {
@@ -62,7 +62,7 @@ public sealed class GameEventQueueTests : IDisposable
         }
     }
 
-    static void Send(ClientAPI client, string type, Action<JToken?, Error?>? done = null, GameEventSettings settings = GameEventSettings.None) => client.SendGameEvent(new() { type = type }, settings, done);
+    private static void Send(ClientAPI client, string type, Action<JToken?, Error?>? done = null, GameEventSettings settings = GameEventSettings.None) => client.SendGameEvent(new() { type = type }, settings, done);
 
     [Fact]
     public void AfterFailuresFewerEventsGoAtOnce()

@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 
 public sealed class LocalNotificationTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -15,7 +15,7 @@ public sealed class LocalNotificationTests : IDisposable
     [InlineData("2026-03-01 08:00", "2026-03-01 08:00"), InlineData("2026-03-01 22:59", "2026-03-01 22:59")]
     public void NobodyIsWokenAtNight(string asked, string expected) => Assert.Equal(DateTime.Parse(expected), NotificationUtil.NiceTime(DateTime.Parse(asked), TimeSpan.FromMinutes(15)));
 
-    sealed class Phone : ILocalNotificationIntegrationAndroid
+    private sealed class Phone : ILocalNotificationIntegrationAndroid
     {
         public readonly Dictionary<int, (TimeSpan Delay, string Message)> Waiting = [];
         public bool HasChannel;
@@ -70,14 +70,14 @@ public sealed class LocalNotificationTests : IDisposable
         Assert.Equal(["soon"], tracking.Ids);
     }
 
-    sealed class Hours
+    private sealed class Hours
     {
         public double Passed;
         public ITimeSource Source =>
             field ??= Answers.Create<ITimeSource>((operation, _) => operation == nameof(ITimeSource.CurrentClientTimeUtc) ? new DateTime(2026, 12, 24, 11, 0, 0, DateTimeKind.Utc).AddHours(Passed) : null);
     }
 
-    sealed class Seen
+    private sealed class Seen
     {
         public readonly List<string?> Ids = [];
         public ITracking Proxy => field ??= Answers.Create<ITracking>((operation, arguments) =>

@@ -8,9 +8,9 @@ namespace KalnClient.Tests;
 /// <summary>What the player is told when the menus come up.</summary>
 public sealed class StartNoticesTests
 {
-    const int Earned = 2;
+    private const int Earned = 2;
 
-    static readonly string[] _order =
+    private static readonly string[] _order =
     [
         nameof(IViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary), nameof(IViewCommandExecutor.ShowElderShopUnlockedPopupIfNecessary),
         nameof(IViewCommandExecutor.ShowOfferInterstitialPopupIfNecessary), nameof(IViewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary),
@@ -86,12 +86,12 @@ public sealed class StartNoticesTests
         Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
     }
 
-    static void Step(World world)
+    private static void Step(World world)
     {
         for (var i = 0; i < 60; i++) world.Step(1 / 30f);
     }
 
-    static object? GoOn(object?[] arguments)
+    private static object? GoOn(object?[] arguments)
     {
         arguments.OfType<Action>().Single()();
         return null;

@@ -41,13 +41,13 @@ public class StartupPopupTests
         static IEnumerable<AStartupPopup> Popups() => SceneObject.FindAll<AStartupPopup>().Where(it => !it.IsHidden());
     }
 
-    static void Until(World world, Func<bool> isDone)
+    private static void Until(World world, Func<bool> isDone)
     {
         Beside.Wait(isDone, () => world.Step(1 / 30f));
         Assert.True(isDone());
     }
 
-    sealed class TrackingQuestion : AppTrackingTransparencyManager
+    private sealed class TrackingQuestion : AppTrackingTransparencyManager
     {
         public int Requests;
         public override void GetTrackingConsentStatus(Action<int>? callback) => callback?.Invoke(Requests);

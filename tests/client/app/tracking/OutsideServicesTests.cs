@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 /// <summary>Services of others, as a build for a phone would bring them.</summary>
 public class OutsideServicesTests
 {
-    sealed class Videos : IRewardedVideos
+    private sealed class Videos : IRewardedVideos
     {
         public Action<VideoEvent> Tell = null!;
         public string? StartedFor;
@@ -50,7 +50,7 @@ public class OutsideServicesTests
         AdsAvailabilityResult Show() => ads.ShowVideo("deal", () => log.Add("won"), () => log.Add("lost"), () => log.Add("closed"));
     }
 
-    sealed class Analytics : IOutsideAnalytics
+    private sealed class Analytics : IOutsideAnalytics
     {
         public Action<bool> Ready = null!;
         public List<string> Heard = [];
@@ -100,7 +100,7 @@ public class OutsideServicesTests
         Assert.Equal(isReady ? ["unlock_hero(x)", "fault", "line", "level_end(1,True)"] : [], service.Heard);
     }
 
-    sealed class Messages : IPushMessages
+    private sealed class Messages : IPushMessages
     {
         public Action<string?> Token = null!;
         public Action<PushMessage> Message = null!;

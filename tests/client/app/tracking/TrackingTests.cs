@@ -67,9 +67,9 @@ public class TrackingTests
         return type.IsPrimitive ? Convert.ChangeType(number, type) : Activator.CreateInstance(type, "id" + number)!;
     }
 
-    sealed class Told : ITrackingService
+    private sealed class Told : ITrackingService
     {
-        static readonly Newtonsoft.Json.JsonSerializerSettings _settings = new() { DefaultValueHandling = Newtonsoft.Json.DefaultValueHandling.Ignore };
+        private static readonly Newtonsoft.Json.JsonSerializerSettings _settings = new() { DefaultValueHandling = Newtonsoft.Json.DefaultValueHandling.Ignore };
         public List<string> Events = [];
         public void Track(string eventTypeName, object record) => Events.Add($"{eventTypeName} {Newtonsoft.Json.JsonConvert.SerializeObject(record, _settings).Replace("\"", "")}");
         public void TrackString(string eventTypeName, string json) => Events.Add($"{eventTypeName} {json}");

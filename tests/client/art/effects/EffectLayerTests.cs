@@ -5,12 +5,12 @@ namespace KalnClient.Tests;
 /// <summary>Effects that objects are asked for by name, and the pool from which their parts come.</summary>
 public sealed class EffectLayerTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly Dictionary<string, SceneObject> _templates = [];
+    private readonly World _world = new(new(540, 960));
+    private readonly Dictionary<string, SceneObject> _templates = [];
 
     public void Dispose() => _world.Dispose();
 
-    SceneObject Template(string name)
+    private SceneObject Template(string name)
     {
         if (_templates.TryGetValue(name, out var known)) return known;
         SceneObject made = new(name);
@@ -19,10 +19,10 @@ public sealed class EffectLayerTests : IDisposable
         return _templates[name] = made;
     }
 
-    Effect Effect(string part, bool overrides = false, float delay = 0, bool looping = false) =>
+    private Effect Effect(string part, bool overrides = false, float delay = 0, bool looping = false) =>
         new() { name = "hit", overrides = overrides, looping = looping, components = [new() { effect = Template(part), delay = delay }] };
 
-    static string Shown => string.Join(' ', SceneObject.FindAll<PoolableEffect>().Select(it => it.SceneObject.Name).Order());
+    private static string Shown => string.Join(' ', SceneObject.FindAll<PoolableEffect>().Select(it => it.SceneObject.Name).Order());
 
     [Theory]
     [InlineData("", "a b c own")]
@@ -148,7 +148,7 @@ public sealed class EffectLayerTests : IDisposable
         }
     }
 
-    void Step(float seconds)
+    private void Step(float seconds)
     {
         for (var time = 0f; time < seconds; time += 0.05f) _world.Step(0.05f);
     }

@@ -8,17 +8,17 @@ namespace KalnClient.Tests;
 
 public sealed class BoardViewTests : IDisposable
 {
-    readonly World world = new(new(540, 960));
-    readonly KalnBoardView view;
-    readonly BattleConfigBoardConfiguration board;
-    readonly Camera camera;
+    private readonly World _world = new(new(540, 960));
+    private readonly KalnBoardView _view;
+    private readonly BattleConfigBoardConfiguration _board;
+    private readonly Camera _camera;
 
     public BoardViewTests()
     {
         ArtFamilies.Define();
         TileConfiguration grass = new() { Id = "Grass" }, shrub = new() { Id = "Shrub" }, rock = new() { Id = "Rock", WalkableType = WalkableType.Blocking },
             ice = new() { Id = "BrokenIce" };
-        board = new()
+        _board = new()
         {
             Id = "test", Width = 5, Height = 6, SpawnPointSets = [new() { SpawnPointGroups = [new() { SpawnPoints = [new() { Column = 1, Row = 0 }] }] }],
             Tiles = [.. Enumerable.Range(0, 5).Select(c => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, 6).Select(r =>
@@ -27,15 +27,15 @@ public sealed class BoardViewTests : IDisposable
         var (visuals, setup) = (new KalnVisualConfiguration(), new GameViewSetup());
         BoardSetup.Fill(visuals, setup);
         KalnVisuals.Init(visuals, []);
-        camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-        view = new(
-            BoardSetup.Look(board, Theme.desert), board,
-            new(setup, new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice])] }, camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
-        view.LoadTileVisuals();
-        world.Step();
+        _camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        _view = new(
+            BoardSetup.Look(_board, Theme.desert), _board,
+            new(setup, new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice])] }, _camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
+        _view.LoadTileVisuals();
+        _world.Step();
     }
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => _world.Dispose();
 
     [Fact]
     public void AMarkGivesWayToTheOneBelowIt()
@@ -55,25 +55,25 @@ public sealed class BoardViewTests : IDisposable
     [Fact]
     public void EveryTileOfTheBattleHasItsPlaceAndNeighboursTouch()
     {
-        for (var column = 0; column < board.Width; column++)
-            for (var row = 0; row < board.Height; row++)
+        for (var column = 0; column < _board.Width; column++)
+            for (var row = 0; row < _board.Height; row++)
             {
-                var at = view.GetLogicalTileAt(column, row)!;
+                var at = _view.GetLogicalTileAt(column, row)!;
                 foreach (var edge in Enum.GetValues<Edge>())
-                    if (at.LogicalPosition.NeighbourAt(edge) is var next && view.GetLogicalTileAt(next.Column, next.Row) is { } neighbour)
+                    if (at.LogicalPosition.NeighbourAt(edge) is var next && _view.GetLogicalTileAt(next.Column, next.Row) is { } neighbour)
                         Assert.Equal(TileArt.Row, Vector2.Distance(new(at.Position.X, at.Position.Z), new(neighbour.Position.X, neighbour.Position.Z)), 2);
             }
-        Assert.Null(view.GetLogicalTileAt(-1, 0));
-        Assert.Null(view.GetLogicalTileAt(5, 0));
-        Assert.Equal(1, view.GetLogicalTileAt(4, 0)!.Position.Y);
-        Assert.NotNull(view.GetSpawnPointDefinedForPosition(1, 0));
-        Assert.Null(view.GetSpawnPointDefinedForPosition(0, 0));
+        Assert.Null(_view.GetLogicalTileAt(-1, 0));
+        Assert.Null(_view.GetLogicalTileAt(5, 0));
+        Assert.Equal(1, _view.GetLogicalTileAt(4, 0)!.Position.Y);
+        Assert.NotNull(_view.GetSpawnPointDefinedForPosition(1, 0));
+        Assert.Null(_view.GetSpawnPointDefinedForPosition(0, 0));
     }
 
     [Fact]
     public void UnitsStandHigherInBushesAndWhatComesToOneTileSpreads()
     {
-        var (plain, shrub) = (view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(2, 2)!);
+        var (plain, shrub) = (_view.GetLogicalTileAt(0, 0)!, _view.GetLogicalTileAt(2, 2)!);
         Assert.Equal(1, shrub.UnitPositionWithOffset(true).Y - shrub.UnitPositionWithOffset(false).Y);
         Assert.Equal(plain.UnitPositionWithOffset(true), plain.UnitPositionWithOffset(false));
         Assert.Equal(6, Enumerable.Range(0, 6).Select(_ => plain.GetNextRandomPositionOnTile()).Distinct().Count());
@@ -82,9 +82,9 @@ public sealed class BoardViewTests : IDisposable
     [Fact]
     public void IceBreaksAndClosesAlsoWhereTheGroundIsDrawnAsOne()
     {
-        view.MergeTiles();
-        world.Step();
-        var ice = view.GetLogicalTileAt(0, 5)!.GetAddOn(TileAddOnType.BrokenIce)!.Get<IceTileEffect>()!;
+        _view.MergeTiles();
+        _world.Step();
+        var ice = _view.GetLogicalTileAt(0, 5)!.GetAddOn(TileAddOnType.BrokenIce)!.Get<IceTileEffect>()!;
         var sheet = ice.Ice!.Get<MeshRenderer>()!;
         Assert.True(sheet.Enabled && sheet.SceneObject.ActiveInHierarchy);
         ice.Melt();
@@ -97,7 +97,7 @@ public sealed class BoardViewTests : IDisposable
     public void TheFirstBlowScaresTheBirdsOffUntilItIsQuietAgain()
     {
         MatchView match = new(0);
-        var air = view.LoadLevelSpecificObjects()!;
+        var air = _view.LoadLevelSpecificObjects()!;
         air.Init(null!, null!, match);
         var flock = air.GetInChildren<BoidController>().Single();
         Wait(10);
@@ -110,14 +110,14 @@ public sealed class BoardViewTests : IDisposable
         // The wind never rests.
         Assert.Contains(air.GetInChildren<ParticleSystem>(), system => system.Count > 0);
         // All birds go with their board.
-        view.Dispose();
-        world.Step();
+        _view.Dispose();
+        _world.Step();
         Assert.Empty(SceneObject.FindAll<BoidBehaviour>());
 
-        float Nearest() => flock.Boids.Min(bird => Vector3.Distance(bird.Transform.Position, view.GetLogicalTileAt(2, 3)!.Position));
+        float Nearest() => flock.Boids.Min(bird => Vector3.Distance(bird.Transform.Position, _view.GetLogicalTileAt(2, 3)!.Position));
         void Wait(float seconds)
         {
-            for (var i = 0; i < 30 * seconds; i++) world.Step(1 / 30f);
+            for (var i = 0; i < 30 * seconds; i++) _world.Step(1 / 30f);
         }
     }
 
@@ -126,8 +126,8 @@ public sealed class BoardViewTests : IDisposable
     public void PlainGraphicsHaveNoScenery()
     {
         RenderSettings.Quality = 0;
-        view.LoadLevelSpecificObjects()!.Init(null!, null!, new MatchView(0));
-        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        _view.LoadLevelSpecificObjects()!.Init(null!, null!, new MatchView(0));
+        for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
         Assert.Empty(SceneObject.FindAll<SkinnedMeshRenderer>());
         Assert.Empty(SceneObject.FindAll<BoidBehaviour>());
         Assert.Contains(SceneObject.FindAll<ParticleSystem>(), system => system.Count > 0);
@@ -140,21 +140,21 @@ public sealed class BoardViewTests : IDisposable
         var unit = battle.Add(Battle.You, 0, 0);
         battle.Start();
         List<string> errors = [];
-        world.Logged += (kind, text, _) => { if (kind == LogKind.Error) errors.Add(text); };
+        _world.Logged += (kind, text, _) => { if (kind == LogKind.Error) errors.Add(text); };
         List<IEntity> path = [battle.Tile(0, 0), battle.Tile(1, 0), battle.Tile(3, 5), battle.Tile(4, 5)];
         MovableTiles tiles = new(
             Fake<IVisualBattleQuery>.New().On("GetVisualPathTo", _ => path).Object,
             Fake<IKalnGameViews>.New().On("GetTileView", arguments => path.Find(tile => arguments[0]!.Equals(tile.Id)) is { } tile
-                && tile.GetCoordinates() is var at ? view.GetLogicalTileAt(at.Column, at.Row) : null).Object);
+                && tile.GetCoordinates() is var at ? _view.GetLogicalTileAt(at.Column, at.Row) : null).Object);
         tiles.ShowMovementTargetWithoutConfirmation(unit.Entity, path[^1], null);
-        Assert.NotNull(view.GetLogicalTileAt(3, 5)!.Model.Transform.Find("Footprint"));
+        Assert.NotNull(_view.GetLogicalTileAt(3, 5)!.Model.Transform.Find("Footprint"));
         Assert.Empty(errors);
     }
 
     [Fact]
     public void OneTileAsksForConfirmationAndShowsNoSteps()
     {
-        var (first, second) = (view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(1, 1)!);
+        var (first, second) = (_view.GetLogicalTileAt(0, 0)!, _view.GetLogicalTileAt(1, 1)!);
         first.ShowConfirm(false);
         first.ShowFootprints(0, false);
         Assert.Null(first.Model.Transform.Find("Footprint"));
@@ -171,12 +171,12 @@ public sealed class BoardViewTests : IDisposable
     public void TheCameraSeesTheWholeWidthAndSpringsBackFromBeyondTheEnds()
     {
         var rig = CameraMovement.Create(new SceneObject("Rig").Transform);
-        rig.Init(board.Width, board.Height, false, camera, 1);
-        (camera.Orthographic, camera.Size) = (true, rig.CameraProxy.OrthographicSize);
-        (camera.Transform.Position, camera.Transform.Rotation) = (rig.CameraProxy.Transform.Position, rig.CameraProxy.Transform.Rotation);
+        rig.Init(_board.Width, _board.Height, false, _camera, 1);
+        (_camera.Orthographic, _camera.Size) = (true, rig.CameraProxy.OrthographicSize);
+        (_camera.Transform.Position, _camera.Transform.Rotation) = (rig.CameraProxy.Transform.Position, rig.CameraProxy.Transform.Rotation);
         foreach (var (column, row) in new[] { (0, 0), (4, 0), (0, 5), (4, 5) })
         {
-            var at = camera.WorldToViewport(view.GetLogicalTileAt(column, row)!.Position);
+            var at = _camera.WorldToViewport(_view.GetLogicalTileAt(column, row)!.Position);
             Assert.InRange(at.X, 0.05f, 0.95f);
             Assert.InRange(at.Y, 0.05f, 0.95f);
         }
@@ -185,9 +185,9 @@ public sealed class BoardViewTests : IDisposable
         var beyond = rig.MovementContainer.LocalPosition.Z - rest;
         Assert.InRange(beyond, 1, 6);
         // A tap on the way does not keep it there.
-        world.Step(1 / 30f);
+        _world.Step(1 / 30f);
         rig.ReactToTouch(new QMTouch { phase = TouchPhase.Began });
-        for (var i = 0; i < 200; i++) world.Step(1 / 30f);
+        for (var i = 0; i < 200; i++) _world.Step(1 / 30f);
         Assert.Equal(rest, rig.MovementContainer.LocalPosition.Z, 2);
     }
 
@@ -201,15 +201,15 @@ public sealed class BoardViewTests : IDisposable
         float HeightAfterKeys()
         {
             var rig = CameraMovement.Create(new SceneObject("Rig").Transform);
-            rig.Init(board.Width, board.Height, false, camera, 1);
+            rig.Init(_board.Width, _board.Height, false, _camera, 1);
             Devices.Simulate(Key.W, true);
-            for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+            for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
             var height = rig.HeightContainer.LocalPosition.Y;
             Devices.Simulate(Key.W, false);
             Devices.Simulate(Key.X, true);
-            world.Step(1 / 30f);
+            _world.Step(1 / 30f);
             Devices.Simulate(Key.X, false);
-            world.Step(1 / 30f);
+            _world.Step(1 / 30f);
             Assert.Equal(0, rig.HeightContainer.LocalPosition.Y);
             return height;
         }
@@ -219,7 +219,7 @@ public sealed class BoardViewTests : IDisposable
     public void NeighboursThatShowTheSameBecomeOneArea()
     {
         static Mesh ShapeOf(TileView tile) => tile.Marks!.GeneralOverlay.Get<MeshFilter>()!.SharedMesh!;
-        var (first, second) = (view.GetLogicalTileAt(1, 1)!, view.GetLogicalTileAt(1, 2)!);
+        var (first, second) = (_view.GetLogicalTileAt(1, 1)!, _view.GetLogicalTileAt(1, 2)!);
         first.ShowMove();
         var alone = ShapeOf(first);
         second.ShowMove();
@@ -233,18 +233,18 @@ public sealed class BoardViewTests : IDisposable
     {
         static int Drawn() => SceneObject.FindAll<MeshRenderer>().Count(renderer => renderer.Enabled);
         var before = Drawn();
-        view.MergeTiles();
-        world.Step();
+        _view.MergeTiles();
+        _world.Step();
         Assert.InRange(Drawn(), 1, before / 3);
-        var tile = view.GetLogicalTileAt(0, 0)!;
+        var tile = _view.GetLogicalTileAt(0, 0)!;
         tile.ShowMove();
         Assert.True(tile.Marks!.GeneralOverlay.ActiveAndEnabled);
         Assert.NotNull(tile.HexCollider);
         Assert.NotEmpty(SceneObject.FindTagged(KalnBoardView.StaticTag));
-        view.Dispose();
+        _view.Dispose();
         // Another board may be built in the same frame, and must not take over what stood on this one.
         Assert.Empty(SceneObject.FindTagged(KalnBoardView.StaticTag));
-        world.Step();
+        _world.Step();
         Assert.Equal(0, Drawn());
     }
 
@@ -267,7 +267,7 @@ public sealed class BoardViewTests : IDisposable
     [Fact]
     public void TheReachOfOneEnemyIsNotLostAmongThatOfAll()
     {
-        TileView[] tiles = [view.GetLogicalTileAt(0, 0)!, view.GetLogicalTileAt(1, 0)!, view.GetLogicalTileAt(2, 0)!];
+        TileView[] tiles = [_view.GetLogicalTileAt(0, 0)!, _view.GetLogicalTileAt(1, 0)!, _view.GetLogicalTileAt(2, 0)!];
         for (var i = 0; i < tiles.Length; i++) tiles[i].Id = (EntityId)(i + 1);
         var entities = Array.ConvertAll(tiles, tile => Fake<IEntity>.New().On("get_Id", _ => tile.Id).Object);
         var query = Fake<IVisualBattleQuery>.New().On("GetEnemyPlayerIds", _ => new List<EntityId> { (EntityId)9 }).On("GetZoneOfTerror", arguments => new KalnBattle.ZoneOfTerror

@@ -5,11 +5,11 @@ namespace KalnClient.Tests;
 
 public sealed class AfterImageTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    static AfterImage[] Seen => [.. SceneObject.FindAll<AfterImage>().Where(it => it.IsSeen)];
+    private static AfterImage[] Seen => [.. SceneObject.FindAll<AfterImage>().Where(it => it.IsSeen)];
 
     /// <summary>However long somebody runs, only so many are made, and none outlives him.</summary>
     [Fact]

@@ -117,7 +117,7 @@ public class EndScreenTests
         Assert.Equal(["1 4 2", "2 5 3", "1 5 4"], Enumerable.Range(1, 3).Select(k => $"{vars[$"DEPLOY_{k}_PLAYER"]} {vars[$"DEPLOY_{k}_CHAR_NUM"]} {vars[$"DEPLOY_{k}_TURN"]}"));
     }
 
-    static BattleEndScreen Create()
+    private static BattleEndScreen Create()
     {
         MenuSystems menus = new()
         {
@@ -130,17 +130,17 @@ public class EndScreenTests
         return screen;
     }
 
-    static (List<UnitEndResult>, UnitEndResult) Heroes(int dead = 0) => ([.. Enumerable.Range(0, 2).Select(i => new UnitEndResult
+    private static (List<UnitEndResult>, UnitEndResult) Heroes(int dead = 0) => ([.. Enumerable.Range(0, 2).Select(i => new UnitEndResult
     {
         UnitId = $"hero{i}", IsDead = i < dead, MaxHP = 10, UnitModel = Answers.Create<IUnitModel>((question, _) => question == "get_" + nameof(IUnitModel.Id) ? $"hero{i}" : null!),
         XpBefore = new() { CurrentLevel = new(2), MaxXpForLevel = 50, HasNextLevel = true }, XpAfter = new() { CurrentLevel = new(2 + i), CurrentXp = 20, MaxXpForLevel = 60, HasNextLevel = true },
         TotalXpGained = 20 + 50 * i,
     })], null!);
 
-    static LootReward Gold(int amount, LootSource source) => new() { Reward = Reward.ForResource(ResourceType.gold, amount), Source = source };
-    static int Widgets(RectTransform container) => container.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null);
+    private static LootReward Gold(int amount, LootSource source) => new() { Reward = Reward.ForResource(ResourceType.gold, amount), Source = source };
+    private static int Widgets(RectTransform container) => container.Count(child => child.SceneObject.ActiveSelf && child.Get<PoolableWidget>() != null);
 
-    static void Step(World world, int frames)
+    private static void Step(World world, int frames)
     {
         for (var i = 0; i < frames; i++) world.Step(1 / 30f);
     }

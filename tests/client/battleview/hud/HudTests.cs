@@ -9,14 +9,14 @@ namespace KalnClient.Tests;
 
 public sealed class HudTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly Fake<IKalnGameViews> _views = Fake<IKalnGameViews>.New().On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllMachineViews", _ => Array.Empty<MachineView>());
-    readonly Fake<IVisualBattleQuery> _query = Fake<IVisualBattleQuery>.New();
-    readonly Fake<IFlyoutManager> _flyouts = Fake<IFlyoutManager>.New();
-    readonly Fake<IMatchView> _match = Fake<IMatchView>.New();
-    readonly KalnGameHud _hud;
-    readonly TooltipManager _tooltips;
-    readonly BoardSelection _selection = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly Fake<IKalnGameViews> _views = Fake<IKalnGameViews>.New().On("GetAllUnitViews", _ => Array.Empty<UnitView>()).On("GetAllMachineViews", _ => Array.Empty<MachineView>());
+    private readonly Fake<IVisualBattleQuery> _query = Fake<IVisualBattleQuery>.New();
+    private readonly Fake<IFlyoutManager> _flyouts = Fake<IFlyoutManager>.New();
+    private readonly Fake<IMatchView> _match = Fake<IMatchView>.New();
+    private readonly KalnGameHud _hud;
+    private readonly TooltipManager _tooltips;
+    private readonly BoardSelection _selection = new();
 
     public HudTests()
     {
@@ -322,7 +322,7 @@ public sealed class HudTests : IDisposable
             && !texts.ContainsKey(KalnLocalization.UnitEffects.DescriptionTerm(effect)));
     }
 
-    string[] Lines(DynamicTooltipDefinition rows)
+    private string[] Lines(DynamicTooltipDefinition rows)
     {
         _tooltips.ShowDynamicTooltip(_hud.SceneObject, ArrowPosition.Down, rows, false);
         var lines = _tooltips.GetCurrentTooltip().Lines.Split('\n');
@@ -330,10 +330,10 @@ public sealed class HudTests : IDisposable
         return lines;
     }
 
-    static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);
-    int Count(string operation) => _query.Calls.Count(call => call.Operation == operation);
+    private static UnitAbility Ability(ActiveAbilityType type) => new(type, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, null);
+    private int Count(string operation) => _query.Calls.Count(call => call.Operation == operation);
 
-    void Release()
+    private void Release()
     {
         Devices.Simulate(new Finger(1, new(5, 5), TouchPhase.Began));
         Step(0.1f);
@@ -341,7 +341,7 @@ public sealed class HudTests : IDisposable
         Step(0.1f);
     }
 
-    void Step(float seconds, float frame = 0.05f)
+    private void Step(float seconds, float frame = 0.05f)
     {
         for (float time = 0; time < seconds; time += frame) _world.Step(frame);
     }

@@ -93,22 +93,22 @@ public class ModeHudTests
         Assert.Equal(["5 1", "2 1"], told);
     }
 
-    static T Create<T>() where T : Screen
+    private static T Create<T>() where T : Screen
     {
         var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();
         hud.InitServices(new WidgetPool(), null!, null!);
         return hud;
     }
 
-    static IEnumerable<WavesProgressHudElement> Elements(WavesProgressHud hud) => hud.ProgressElementsContainer.GetInChildren<WavesProgressHudElement>();
+    private static IEnumerable<WavesProgressHudElement> Elements(WavesProgressHud hud) => hud.ProgressElementsContainer.GetInChildren<WavesProgressHudElement>();
 
-    static string Kind(WavesProgressHudElement element) =>
+    private static string Kind(WavesProgressHudElement element) =>
         element.OpenWaveContainer.ActiveSelf ? "open" : element.UpcomingWaveContainer.ActiveSelf ? "wave" : element.ClearedWaveContainer.ActiveSelf ? "cleared" : "turn";
 }
 
 public class DeploymentHudTests
 {
-    sealed class Board : IDeploymentHudCallbacks
+    private sealed class Board : IDeploymentHudCallbacks
     {
         public List<string> Told { get; } = [];
         public void OnUnitInHand(string? unitId, bool isMachineOfWar) => Told.Add($"hand {unitId}");
@@ -124,7 +124,7 @@ public class DeploymentHudTests
         }
     }
 
-    readonly Board board = new();
+    private readonly Board _board = new();
 
     [Fact]
     public void OnlyAllowedHeroesStandOnTheBoardAndOnlyAsManyAsFit()
@@ -140,7 +140,7 @@ public class DeploymentHudTests
         hud.PutUnitIntoHand("a1");
         Assert.True(hud.TryMarkUnitAsPlaced("a2", false));
         hud.HandleOnStartBattleTapped(true);
-        Assert.Equal(["hand a1", "start b9 a2"], board.Told);
+        Assert.Equal(["hand a1", "start b9 a2"], _board.Told);
         // Who must fight comes first, then the strongest.
         Assert.Equal(["b9", "a3", "a2", "a1"], hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id));
     }
@@ -155,7 +155,7 @@ public class DeploymentHudTests
         Assert.False(hud.TryMarkUnitAsPlaced("a2:borrowed", false));
         hud.PutUnitIntoHand("a1:borrowed");
         Assert.True(hud.TryMarkUnitAsPlaced("a1:borrowed", false));
-        Assert.Equal(["remove a1", "hand a1:borrowed", "hand "], board.Told);
+        Assert.Equal(["remove a1", "hand a1:borrowed", "hand "], _board.Told);
         Assert.Equal(40, hud.CurrentlyPlacedUnitModels().Single().GetPower());
     }
 
@@ -229,18 +229,18 @@ public class DeploymentHudTests
         IEnumerable<string> Cards() => hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id);
     }
 
-    UnitDeploymentHud Show(GameModeSpecificUnitDeploymentHudOptions options, int max, params IUnitModel[] units)
+    private UnitDeploymentHud Show(GameModeSpecificUnitDeploymentHudOptions options, int max, params IUnitModel[] units)
     {
         var hud = new SceneObject("Deployment", typeof(RectTransform)).Add<UnitDeploymentHud>();
         WidgetPool pool = new();
         hud.InitServices(pool, null!, null!);
         hud.Init(pool, null!, Answers.Create<KalnCore.IKalnLogger>(), Answers.Create<IUnitProgression>());
-        hud.SetCallbacks(board);
+        hud.SetCallbacks(_board);
         hud.Show([.. units], 1, max, options);
         return hud;
     }
 
-    static IUnitModel Hero(string id, int power, bool isBorrowed = false) => Answers.Create<IUnitModel>((question, _) => question switch
+    private static IUnitModel Hero(string id, int power, bool isBorrowed = false) => Answers.Create<IUnitModel>((question, _) => question switch
     {
         "get_" + nameof(IUnitModel.Id) => id,
         "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, isBorrowed),
@@ -252,7 +252,7 @@ public class DeploymentHudTests
 
 public class CombatLogTests
 {
-    static readonly Fake<IMatchState> state = Fake<IMatchState>.New();
+    private static readonly Fake<IMatchState> _state = Fake<IMatchState>.New();
 
     public static TheoryData<StepType, (TagKey Tag, int Value)[], string> Steps => new()
     {
@@ -268,7 +268,7 @@ public class CombatLogTests
     {
         System.Collections.Generic.OrderedDictionary<TagKey, int> values = [];
         foreach (var (tag, value) in tags) values.Add(tag, value);
-        Assert.Equal(expected, new CombatDataInterpreter(state.Object).InterpretStep(new(type, null, values)));
+        Assert.Equal(expected, new CombatDataInterpreter(_state.Object).InterpretStep(new(type, null, values)));
     }
 
     [Fact]
@@ -277,7 +277,7 @@ public class CombatLogTests
         using World world = new(new(1080, 1920));
         var log = new SceneObject("Log").Add<CombatLogScreen>();
         List<CombatAction> earlier = [Attack(5), Attack(6)];
-        log.Init(Fake<IBattleCombatLogger>.New().On("GetActions", _ => earlier).Object, state.Object);
+        log.Init(Fake<IBattleCombatLogger>.New().On("GetActions", _ => earlier).Object, _state.Object);
         log.searchInputField.Text = "HEALTH set to 5";
         log.OnActionReceived(Attack(5));
         log.OnActionReceived(Attack(7));

@@ -10,12 +10,12 @@ namespace KalnClient.Tests;
 /// <summary>All that the panel of a battle can say has room there, in every language.</summary>
 public sealed class PanelTests : IDisposable
 {
-    static readonly string _folder = System.IO.Path.GetDirectoryName(ContentFolder.Of("game"));
-    static readonly Vector2[] _windows = [new(540, 960), new(1280, 720), new(900, 700)];
-    static readonly AbilitiesConfiguration _numbers = new() { EnvironmentAbilities = { [new(TriggeredAbilityType.EnvEndBombardment)] = new(AbilityConstantType.healthPct, 35) } };
+    private static readonly string _folder = System.IO.Path.GetDirectoryName(ContentFolder.Of("game"));
+    private static readonly Vector2[] _windows = [new(540, 960), new(1280, 720), new(900, 700)];
+    private static readonly AbilitiesConfiguration _numbers = new() { EnvironmentAbilities = { [new(TriggeredAbilityType.EnvEndBombardment)] = new(AbilityConstantType.healthPct, 35) } };
 
-    readonly World _world = new(_windows[0]);
-    readonly HashSet<string> _faults = [];
+    private readonly World _world = new(_windows[0]);
+    private readonly HashSet<string> _faults = [];
 
     public static TheoryData<string> Languages => [ContentTexts.English, .. System.IO.Directory.GetDirectories(System.IO.Path.Combine(_folder, "languages")).Select(System.IO.Path.GetFileName)];
 
@@ -67,7 +67,7 @@ public sealed class PanelTests : IDisposable
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
-    KalnInfoBarHud Open(string language, out TermTable texts)
+    private KalnInfoBarHud Open(string language, out TermTable texts)
     {
         Terms.Start(texts = ContentTexts.Read(_folder, language));
         var hud = new Menu<KalnGameHud>(it => it.Init(null, Fake<IFlyoutManager>.New().Object, new(), Fake<IFeatureUnlocker>.New().Object)).Get();
@@ -75,7 +75,7 @@ public sealed class PanelTests : IDisposable
         return hud._infoBar;
     }
 
-    void Look(Component bar, string what, Action show)
+    private void Look(Component bar, string what, Action show)
     {
         bar.SceneObject.SetActive(true);
         show();
@@ -84,7 +84,7 @@ public sealed class PanelTests : IDisposable
     }
 
     /// <summary>Texts that leave their place or are cut, and texts and signs that lie on each other.</summary>
-    static IEnumerable<string> Find(Component bar)
+    private static IEnumerable<string> Find(Component bar)
     {
         var panel = bar.RectTransform.OnScreen();
         List<(Component Part, Rect Rect)> parts = [];

@@ -6,8 +6,8 @@ namespace KalnClient.Tests;
 /// <summary>The bars of units, on a screen where a canvas unit is a pixel.</summary>
 public sealed class UnitHudTests : IDisposable
 {
-    readonly World _world = new(new(1080, 1920));
-    readonly KalnUnitHud _hud;
+    private readonly World _world = new(new(1080, 1920));
+    private readonly KalnUnitHud _hud;
 
     public UnitHudTests()
     {
@@ -146,8 +146,8 @@ public sealed class UnitHudTests : IDisposable
         Assert.False(_hud.groupUnitHealthBar.SceneObject.ActiveSelf);
     }
 
-    IEnumerable<HealthBarWithPredictionSection> Sections() =>
+    private IEnumerable<HealthBarWithPredictionSection> Sections() =>
         _hud.GetInChildren<HealthBarWithPredictionSection>().Where(section => section.SceneObject.ActiveInHierarchy).OrderBy(section => section.RectTransform.AnchoredPosition.X);
 
-    static float Fill(Image bar) => bar.RectTransform.AnchorMax.X;
+    private static float Fill(Image bar) => bar.RectTransform.AnchorMax.X;
 }

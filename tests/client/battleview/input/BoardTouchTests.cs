@@ -5,11 +5,11 @@ namespace KalnClient.Tests;
 
 public sealed class BoardTouchTests : IDisposable
 {
-    static readonly Vector2 _button = new(50, 50), _board = new(400, 400);
+    private static readonly Vector2 _button = new(50, 50), _board = new(400, 400);
 
-    readonly World _world = new(new(540, 960));
-    readonly Fake<IMouseInputReceiver> _heard = Fake<IMouseInputReceiver>.New();
-    readonly KalnInputController _input = new(-1, null!, 0);
+    private readonly World _world = new(new(540, 960));
+    private readonly Fake<IMouseInputReceiver> _heard = Fake<IMouseInputReceiver>.New();
+    private readonly KalnInputController _input = new(-1, null!, 0);
 
     public BoardTouchTests()
     {
@@ -41,7 +41,7 @@ public sealed class BoardTouchTests : IDisposable
         Assert.Empty(_heard.Calls);
     }
 
-    void Touch(TouchPhase phase, Vector2 at, bool isSeen = true)
+    private void Touch(TouchPhase phase, Vector2 at, bool isSeen = true)
     {
         Devices.Simulate(new Finger(0, at, phase));
         _world.Step(0);

@@ -7,13 +7,13 @@ namespace KalnClient.Tests;
 /// <summary>Touches all the way into the battle, with the HUD and the views standing aside.</summary>
 public sealed class StateMachineActionsTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly Battle _battle = new();
-    readonly MatchView _match = new(0);
-    readonly Fake<IKalnGameHud> _hud = Fake<IKalnGameHud>.New();
-    readonly StateMachineActions _actions;
-    readonly UnitSelectionFsm _fsm;
-    readonly Piece[] _pieces;
+    private readonly World _world = new(new(540, 960));
+    private readonly Battle _battle = new();
+    private readonly MatchView _match = new(0);
+    private readonly Fake<IKalnGameHud> _hud = Fake<IKalnGameHud>.New();
+    private readonly StateMachineActions _actions;
+    private readonly UnitSelectionFsm _fsm;
+    private readonly Piece[] _pieces;
 
     public StateMachineActionsTests()
     {
@@ -38,7 +38,7 @@ public sealed class StateMachineActionsTests : IDisposable
     [Fact]
     public void TwoTapsAttackInTheBattle() => Attack();
 
-    void Attack()
+    private void Attack()
     {
         var before = _pieces[2].Entity.GetStat(StatType.Health, StatPart.Missing);
         Tap(_pieces[0].Entity);
@@ -80,14 +80,14 @@ public sealed class StateMachineActionsTests : IDisposable
         Attack();
     }
 
-    void ShowTurn()
+    private void ShowTurn()
     {
         if (_battle.State.IsMatchFinished()) return;
         _match.SetCurrentPlayer(_battle.State.GetCurrentPlayerEntityId(), _battle.State.TurnsStartedByCurrentPlayer(), true, false, true);
         _fsm.StartTurn(isCurrentPlayerHumanControlled: true, useSyncPvpEnemyTurnInputState: false);
     }
 
-    void Tap(IEntity? entity)
+    private void Tap(IEntity? entity)
     {
         _fsm.HandleMouseButtonDownThisFrame(default, entity);
         _fsm.HandleMouseButtonUpThisFrame(default, entity, entity?.GetMainTile(_battle.State));

@@ -36,7 +36,7 @@ public class PlaybackTests
         }
     }
 
-    static void Play(Battle battle, Stage stage)
+    private static void Play(Battle battle, Stage stage)
     {
         stage.Query.On("GetEntity", arguments => battle.State.Get((EntityId)arguments[0]!));
         for (int turn = 0; turn < 60 && !battle.State.IsMatchFinished(); turn++)
@@ -47,7 +47,7 @@ public class PlaybackTests
         stage.Run(10);
     }
 
-    static void VerifyAllWasPlayed(Stage stage, Recorder recorder)
+    private static void VerifyAllWasPlayed(Stage stage, Recorder recorder)
     {
         stage.Run(2);
         Assert.True(stage.Queue.IsIdle, $"Waits for {stage.Groups.GetCurrentlyRunningHandlersString()} {stage.Steps.GetCurrentlyRunningHandlersString()}");
@@ -144,7 +144,7 @@ public class PlaybackTests
         Assert.Equal("MessageQueue: BattleVisuals activity timeout detected [SpawnUnitsOfTurnGroupHandler]", Assert.Single(stage.Logged(LogLevel.Error)));
     }
 
-    sealed class Recorder(IMessageProcessor next) : IMessageProcessor
+    private sealed class Recorder(IMessageProcessor next) : IMessageProcessor
     {
         public readonly List<StepMessage> Steps = [];
 

@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public class BattleAndEditorFlowTests : IBattleAndEditorFlowActions
 {
-    readonly List<string> _asked = [];
+    private readonly List<string> _asked = [];
 
     /// <summary>Board "b" is that of the battle. The arrows are pressed one after the other; the last thing that they lead to counts.</summary>
     [Theory]

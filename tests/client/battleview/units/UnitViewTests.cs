@@ -9,9 +9,9 @@ namespace KalnClient.Tests;
 /// <summary>One unit on a small board, driven as the stream drives it.</summary>
 public sealed class UnitViewTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly KalnBoardView _board;
-    readonly UnitView _unit;
+    private readonly World _world = new(new(540, 960));
+    private readonly KalnBoardView _board;
+    private readonly UnitView _unit;
 
     public UnitViewTests()
     {
@@ -355,7 +355,7 @@ public sealed class UnitViewTests : IDisposable
     }
 
     /// <summary>Visuals of the unit that it uses on itself, not begun yet.</summary>
-    AbilityVisualsBase Show()
+    private AbilityVisualsBase Show()
     {
         Tile(2, 2).Id = (EntityId)20;
         var views = Fake<IKalnGameViews>.New().On("GetTileView", arguments => Equals(arguments[0], (EntityId)20) ? Tile(2, 2) : null)
@@ -366,22 +366,22 @@ public sealed class UnitViewTests : IDisposable
         return visuals;
     }
 
-    void Hit(params (TagKey, int)[] tags) => _unit.GetHit(Step(tags), false, true, false);
-    TileView Tile(int column, int row) => _board.GetLogicalTileAt(column, row)!;
+    private void Hit(params (TagKey, int)[] tags) => _unit.GetHit(Step(tags), false, true, false);
+    private TileView Tile(int column, int row) => _board.GetLogicalTileAt(column, row)!;
 
-    void Frame()
+    private void Frame()
     {
         _world.Step(1 / 30f);
         _unit.FixedUpdate();
     }
 
-    void RunUntil(Func<bool> done)
+    private void RunUntil(Func<bool> done)
     {
         for (var i = 0; i < 300 && !done(); i++) Frame();
         Assert.True(done(), $"still {_unit.State}");
     }
 
-    static StepMessage Step(params (TagKey, int)[] tags) => Step(0, tags);
-    static StepMessage Step(int number, params (TagKey, int)[] tags) => new(null, (EntityId)7, default, Tags(tags)) { Number = number };
-    static OrderedDictionary<TagKey, int> Tags(params (TagKey Key, int Value)[] tags) => new(tags.Select(tag => KeyValuePair.Create(tag.Key, tag.Value)));
+    private static StepMessage Step(params (TagKey, int)[] tags) => Step(0, tags);
+    private static StepMessage Step(int number, params (TagKey, int)[] tags) => new(null, (EntityId)7, default, Tags(tags)) { Number = number };
+    private static OrderedDictionary<TagKey, int> Tags(params (TagKey Key, int Value)[] tags) => new(tags.Select(tag => KeyValuePair.Create(tag.Key, tag.Value)));
 }

@@ -7,24 +7,24 @@ namespace KalnClient.Tests;
 
 public sealed class AbilityVisualsTests : IDisposable
 {
-    readonly Stage _stage = new();
+    private readonly Stage _stage = new();
 
     public AbilityVisualsTests() => _stage.Views.On("GetAllUnitViews", _ => Array.Empty<UnitView>());
 
     public void Dispose() => _stage.Dispose();
 
     /// <summary>Any recipe.</summary>
-    sealed class Recipe : AActiveAbilityVisualsBase
+    private sealed class Recipe : AActiveAbilityVisualsBase
     {
         public Func<Recipe, IEnumerator> Steps = _ => Nothing();
         public AbilityVisualsOption Options = AbilityVisualsOption.CanHandleNullCasterUnit;
 
         protected override AbilityVisualsConfig Config => new(Options);
         protected override IEnumerator ExecuteInternal() => Steps(this);
-        static IEnumerator Nothing() { yield break; }
+        private static IEnumerator Nothing() { yield break; }
     }
 
-    Recipe Show(GroupMessage group, Action onFinished, Func<Recipe, IEnumerator>? steps = null, AbilityVisualsOption more = default)
+    private Recipe Show(GroupMessage group, Action onFinished, Func<Recipe, IEnumerator>? steps = null, AbilityVisualsOption more = default)
     {
         var visuals = new SceneObject("Visuals").Add<Recipe>();
         if (steps != null) visuals.Steps = steps;
@@ -34,7 +34,7 @@ public sealed class AbilityVisualsTests : IDisposable
         return visuals;
     }
 
-    static GroupMessage Attack() => Stage.Group(
+    private static GroupMessage Attack() => Stage.Group(
         GroupType.Ability_Power, "Heal", Stage.Step(StepType.Info), Stage.Group(GroupType.Damage, null, Stage.Step(StepType.UnitDamaged)), Stage.Step(StepType.Info));
 
     [Theory]
@@ -285,7 +285,7 @@ public sealed class AbilityVisualsTests : IDisposable
     }
 
     /// <summary>Of one ability with an arrival, an effect, an answer that moves somebody, a blow and a price, each named here by its only step.</summary>
-    static readonly Dictionary<string, Func<Recipe, Tree, object?>> _plays = new()
+    private static readonly Dictionary<string, Func<Recipe, Tree, object?>> _plays = new()
     {
         ["blow: groups of a type"] = (it, _) => Do(() => it.ExecuteGroupMessages(GroupType.Damage)),
         ["price: changes of a unit"] = (it, _) => Do(() => it.ExecuteChangeStatMessages((EntityId)1)),
@@ -308,7 +308,7 @@ public sealed class AbilityVisualsTests : IDisposable
         ["blow: without a unit there is no transition"] = (it, all) => WaitThenPlay(it, all.Blow, it.Utils.Flow.Wait.WaitForNextAnimationTransition(null!)),
     };
 
-    sealed record Tree(GroupMessage Root, GroupMessage Arrival, GroupMessage Effect, GroupMessage Answer, GroupMessage Blow, StepMessage Price)
+    private sealed record Tree(GroupMessage Root, GroupMessage Arrival, GroupMessage Effect, GroupMessage Answer, GroupMessage Blow, StepMessage Price)
     {
         public static Tree Grow()
         {
@@ -343,13 +343,13 @@ public sealed class AbilityVisualsTests : IDisposable
         }
     }
 
-    static object? Do(Action action)
+    private static object? Do(Action action)
     {
         action();
         return null;
     }
 
-    static IEnumerator WaitThenPlay(Recipe recipe, IMessage message, IEnumerator wait)
+    private static IEnumerator WaitThenPlay(Recipe recipe, IMessage message, IEnumerator wait)
     {
         yield return wait;
         recipe.Utils.Flow.Execute.ExecuteMessage(message);

@@ -6,8 +6,8 @@ namespace KalnClient.Tests;
 
 public sealed class DebugSettingsMenuTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly MenuSystems _menus = new SettingsPage().Begin(SettingsPage.Settings);
+    private readonly World _world = new(new(540, 960));
+    private readonly MenuSystems _menus = new SettingsPage().Begin(SettingsPage.Settings);
 
     public void Dispose()
     {
@@ -63,9 +63,9 @@ public sealed class DebugSettingsMenuTests : IDisposable
         Assert.Null(_menus.Player.DebugProgression.GetFrozenInTimeAt());
     }
 
-    static bool IsOpen<T>() where T : Screen => SceneObject.FindAll<T>().Any(it => !it.IsHidden());
+    private static bool IsOpen<T>() where T : Screen => SceneObject.FindAll<T>().Any(it => !it.IsHidden());
 
-    void TapVersion()
+    private void TapVersion()
     {
         var version = SceneObject.FindAll<TextLabel>().First(it => it.Text.Contains(new ActiveBuildSettings().VersionWithVersionCode, StringComparison.Ordinal));
         EventRouter.TapAt(version.RectTransform.OnScreen().Center);

@@ -8,9 +8,9 @@ namespace KalnClient.Tests;
 
 public sealed class PlayerToolsTests : IDisposable
 {
-    static readonly GameContent content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+    private static readonly GameContent _content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
 
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose()
     {
@@ -21,7 +21,7 @@ public sealed class PlayerToolsTests : IDisposable
     [Fact]
     public void WhoeverBeginsAnewHasWhatANewPlayerHas()
     {
-        LocalPlayer player = new(content, folder: null), other = new(content, folder: null);
+        LocalPlayer player = new(_content, folder: null), other = new(_content, folder: null);
         _ = other.Progression;
         foreach (var _ in player.FastForward(CampaignType.Standard, "campaign1", 16)) { }
         MadeUpPlayer.JoinGuild(player);
@@ -35,7 +35,7 @@ public sealed class PlayerToolsTests : IDisposable
         Assert.Equal((0, false), (player.Data.debug.offsetBySeconds, TimeManager.IsTimeTraveling()));
     }
 
-    static IEnumerable<string> Differences(JToken left, JToken expected)
+    private static IEnumerable<string> Differences(JToken left, JToken expected)
     {
         if (left is JObject a && expected is JObject b)
             return a.Properties().Select(it => it.Name).Union(b.Properties().Select(it => it.Name))

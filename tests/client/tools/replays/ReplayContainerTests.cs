@@ -4,7 +4,7 @@ namespace KalnClient.Tests;
 
 public class ReplayContainerTests
 {
-    static readonly string Recording = ReplaySerializer.SerializeReplay(new() { RngSeed = 7 }, optimize: false);
+    private static readonly string _recording = ReplaySerializer.SerializeReplay(new() { RngSeed = 7 }, optimize: false);
 
     /// <summary>From a file, a chat, or a chat that cut it into pieces.</summary>
     [Theory]
@@ -17,8 +17,8 @@ public class ReplayContainerTests
     [InlineData("1\n2\n3\n4\n{0}\n6", false)]
     public void ARecordingIsFoundInWhatWasPasted(string text, bool isFound)
     {
-        var third = Recording.Length / 3;
-        var input = string.Format(text, Recording, Recording[..third], Recording[third..(2 * third)], Recording[(2 * third)..]);
+        var third = _recording.Length / 3;
+        var input = string.Format(text, _recording, _recording[..third], _recording[third..(2 * third)], _recording[(2 * third)..]);
         var found = ReplayContainer.GetReplayStringVersions(input).Select(version => ReplaySerializer.DeserializeReplay(version).Replay).FirstOrDefault(replay => replay != null);
         Assert.Equal(isFound ? 7 : null, found?.RngSeed);
     }

@@ -23,7 +23,7 @@ public class RngEventComparerTests
         Assert.Equal(recorded.Count(letter => letter == '='), result.ReplayRngEvents!.Count);
     }
 
-    static Replay Create(string draws)
+    private static Replay Create(string draws)
     {
         Replay replay = new();
         replay.Messages.Add(new()

@@ -132,9 +132,9 @@ public sealed class NotificationTests
         Assert.Equal(0, askedInVain);
     }
 
-    static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
+    private static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
 
-    static (IQuestModel, QuestTask) Quest(int number)
+    private static (IQuestModel, QuestTask) Quest(int number)
     {
         QuestTask task = new(number, 20, "", QuestTaskType.WinCampaignBattles, null, null);
         var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId($"{number}")).On("Status", _ => QuestStatus.Running).On("IsStillValid", _ => true)

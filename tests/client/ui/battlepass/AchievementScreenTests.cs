@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class AchievementScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -35,6 +35,6 @@ public sealed class AchievementScreenTests : IDisposable
         Assert.NotEqual(places[0], places[^1]);
     }
 
-    static AchievementId AchievementAt(int place) =>
+    private static AchievementId AchievementAt(int place) =>
         SceneObject.FindAll<AchievementWidget>().Where(it => it.ActiveAndEnabled).OrderByDescending(it => it.RectTransform.OnScreen().Center.Y).ElementAt(place).Achievement.Id;
 }

@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 
 public sealed class BattlePassScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -146,7 +146,7 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     /// <param name="lane">Of the highest row that is seen.</param>
-    void TapReward(int lane)
+    private void TapReward(int lane)
     {
         var row = SceneObject.FindAll<BattlePassTieredRewardWidget>().Where(it => it.ActiveAndEnabled).MaxBy(it => it.RectTransform.OnScreen().Center.Y)!;
         EventRouter.TapAt(row.GetInChildren<RewardWidget>().OrderBy(it => it.RectTransform.OnScreen().Center.X).ElementAt(lane).RectTransform.OnScreen().Center);

@@ -7,7 +7,7 @@ namespace KalnClient.Tests;
 
 public sealed class CampaignScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -288,10 +288,10 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(ScreenType.BattleGameModes, menus.navigation.GetCurrentScreen());
     }
 
-    static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
+    private static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
 
     /// <summary>The number of a battle, or the sign that stands in its place.</summary>
-    static string LookOf(string level)
+    private static string LookOf(string level)
     {
         var button = Taps.Buttons(level).First();
         return button.GetInChildren<Image>().Any(it => it.SceneObject.Name == "lock") ? "lock" : button.GetInChildren<TextLabel>()[0].Text;

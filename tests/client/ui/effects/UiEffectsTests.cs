@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class UiEffectsTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -56,7 +56,7 @@ public sealed class UiEffectsTests : IDisposable
         }
     }
 
-    void Step(float seconds)
+    private void Step(float seconds)
     {
         for (; seconds > 0.01f; seconds -= 0.1f) _world.Step(0.1f);
     }

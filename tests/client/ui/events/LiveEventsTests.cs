@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class LiveEventsTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose()
     {
@@ -201,7 +201,7 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     /// <summary>The test does not wait for what is asked then.</summary>
-    void Do(Action action) => _world.Begin(() =>
+    private void Do(Action action) => _world.Begin(() =>
     {
         action();
         return Task.CompletedTask;

@@ -5,12 +5,12 @@ namespace KalnClient.Tests;
 
 public sealed class FlyoutTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly FlyoutManager _flyouts = FlyoutManager.Create();
+    private readonly World _world = new(new(540, 960));
+    private readonly FlyoutManager _flyouts = FlyoutManager.Create();
 
     public void Dispose() => _world.Dispose();
 
-    static string[] Shown => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term)];
+    private static string[] Shown => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term)];
 
     [Fact]
     public void EachControlAnswersOnceAndAtMostThreeDo()

@@ -6,11 +6,11 @@ namespace KalnClient.Tests;
 
 public sealed class GuildScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    (GuildsPage Page, MenuSystems Menus, IGuildProgression Guild) Begin(string state)
+    private (GuildsPage Page, MenuSystems Menus, IGuildProgression Guild) Begin(string state)
     {
         GuildsPage page = new();
         var menus = page.Begin(state);
@@ -18,14 +18,14 @@ public sealed class GuildScreenTests : IDisposable
         return (page, menus, menus.Player.guildProgression);
     }
 
-    void Settle(GuildsPage page)
+    private void Settle(GuildsPage page)
     {
         for (var i = 0; i < 3; i++) page.Player.Services.Update();
         page.Player.Services.Settle();
         _world.Wait(2);
     }
 
-    static IEnumerable<string> Words() => SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text.Replace("\r", ""));
+    private static IEnumerable<string> Words() => SceneObject.FindAll<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text.Replace("\r", ""));
 
     [Fact]
     public void WhoJoinsTalksWithTheGuildAndCanLeaveAgain()

@@ -5,11 +5,11 @@ namespace KalnClient.Tests;
 
 public sealed class HeroDetailsTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    KalnHeroDetailsScreen Open(string state, out UserProgression player)
+    private KalnHeroDetailsScreen Open(string state, out UserProgression player)
     {
         var menus = new HeroDetailsPage().Begin(state);
         _world.Wait();
@@ -75,7 +75,7 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     /// <param name="restSeconds">A finger that rests first turns the hero.</param>
-    void Swipe(float by, float restSeconds = 0, Action? beforeRelease = null)
+    private void Swipe(float by, float restSeconds = 0, Action? beforeRelease = null)
     {
         var stages = SceneObject.FindAll<HeroDetailScreenStagesManager>().Single();
         PointerEvent finger = new() { PressPosition = new(270, 600), Position = new(270, 600) };

@@ -7,7 +7,7 @@ namespace KalnClient.Tests;
 
 public sealed class DeepLinkTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 

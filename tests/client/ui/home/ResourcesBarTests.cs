@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class ResourcesBarTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -92,5 +92,5 @@ public sealed class ResourcesBarTests : IDisposable
         }
     }
 
-    static int Shown(ResourceBarContentType type) => int.Parse(SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == type).GetInChildren<TextLabel>()[0].Text.Replace(" ", ""));
+    private static int Shown(ResourceBarContentType type) => int.Parse(SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == type).GetInChildren<TextLabel>()[0].Text.Replace(" ", ""));
 }

@@ -7,7 +7,7 @@ namespace KalnClient.Tests;
 /// <summary>"Back" leads to where the player came from, whatever way that was.</summary>
 public sealed class WayBackTests : IDisposable
 {
-    static readonly Dictionary<string, Action<MenuSystems>> ways = new()
+    private static readonly Dictionary<string, Action<MenuSystems>> _ways = new()
     {
         ["home"] = menus => menus.viewCommandExecutor.ToHome(true),
         ["heroes"] = menus => menus.viewCommandExecutor.ToHeroCollectionTab(true),
@@ -23,7 +23,7 @@ public sealed class WayBackTests : IDisposable
         ["missing"] = menus => menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.gold.ToConfigString()),
     };
 
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -49,7 +49,7 @@ public sealed class WayBackTests : IDisposable
         Preferences.Set(KalnNavigation.KALN_BATTLE_SCREEN_KEY, KalnNavigation.KALN_BATTLE_SCREEN_GAMEMODES);
         foreach (var step in way.Split(", "))
         {
-            if (!ways.TryGetValue(step, out var go)) _world.Tap(step);
+            if (!_ways.TryGetValue(step, out var go)) _world.Tap(step);
             else go(menus);
             _world.Wait(0.5f);
         }
@@ -108,7 +108,7 @@ public sealed class WayBackTests : IDisposable
         _world.Wait();
         foreach (var step in (string[])["inventory", "hero"])
         {
-            ways[step](menus);
+            _ways[step](menus);
             _world.Wait();
         }
         menus.viewCommandExecutor.GoToBattlePreviewPopupFromWhereToFindResourcePopup(Heroes(menus)[0].Id, ResourceCategory.Global, "gold",
@@ -123,11 +123,11 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(ScreenType.Inventory, menus.navigation.GetCurrentScreen());
     }
 
-    void GoBack(MenuSystems menus)
+    private void GoBack(MenuSystems menus)
     {
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
         _world.Wait();
     }
 
-    static List<IUnitModel> Heroes(MenuSystems menus) => [.. menus.Player.UnitProgression.GetUnlockedUnits()];
+    private static List<IUnitModel> Heroes(MenuSystems menus) => [.. menus.Player.UnitProgression.GetUnlockedUnits()];
 }

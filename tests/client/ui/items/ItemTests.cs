@@ -5,10 +5,10 @@ namespace KalnClient.Tests;
 
 public sealed class ItemTests
 {
-    const string Melt = "UI/ItemEquipmentPopup_BurnPanel_Title", Improve = "UI/Item_Improve", Ascend = "UI/Item_Ascend", PutOn = "UI/ItemEquipmentPopup_Equip_Button";
+    private const string Melt = "UI/ItemEquipmentPopup_BurnPanel_Title", Improve = "UI/Item_Improve", Ascend = "UI/Item_Ascend", PutOn = "UI/ItemEquipmentPopup_Equip_Button";
 
     /// <summary>All that can be paid, lost or won at the forge. A choice that waits in the inbox counts as an item.</summary>
-    readonly record struct Wealth(int Items, int Levels, int Dust, int Gold, int Tokens)
+    private readonly record struct Wealth(int Items, int Levels, int Dust, int Gold, int Tokens)
     {
         public static Wealth Of(UserProgression player)
         {
@@ -23,7 +23,7 @@ public sealed class ItemTests
     }
 
     /// <summary>Steps are buttons, each tapped twice at once but for those that choose something.</summary>
-    static readonly (string State, string[] Steps, Wealth Change)[] _deals =
+    private static readonly (string State, string[] Steps, Wealth Change)[] _deals =
     [
         (ItemsPage.First, [PutOn], default),
         (ItemsPage.Forge, [Improve], new(0, 2, -25, -250, 0)),
@@ -38,7 +38,7 @@ public sealed class ItemTests
         (ItemsPage.Ascend, [Ascend, Confirm, Silence, Answer], new(0, -5, -50, -500, -2)),
     ];
 
-    const string Confirm = "Confirm", Answer = "(answer)", Silence = "(silence)", Choose = "Choose_itemGuardU";
+    private const string Confirm = "Confirm", Answer = "(answer)", Silence = "(silence)", Choose = "Choose_itemGuardU";
 
     [Fact]
     public void DevelopersFillTheInventoryAtOnce()

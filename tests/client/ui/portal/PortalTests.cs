@@ -5,9 +5,9 @@ namespace KalnClient.Tests;
 
 public sealed class PortalTests : IDisposable
 {
-    const string One = "UI/Portal_One", Ten = "UI/Portal_Ten", Confirm = ShopConfirmSummoningPortalPopup.ConfirmButton;
+    private const string One = "UI/Portal_One", Ten = "UI/Portal_Ten", Confirm = ShopConfirmSummoningPortalPopup.ConfirmButton;
 
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -159,18 +159,18 @@ public sealed class PortalTests : IDisposable
         int Books() => menus.Player.consumablesProgression.GetAmountOfBook("xpBookRare");
     }
 
-    MenuSystems Open(string state)
+    private MenuSystems Open(string state)
     {
         var menus = new PortalPage().Begin(state);
         _world.Wait();
         return menus;
     }
 
-    static bool IsOpen(Screen popup) => !popup.IsHidden();
-    static int Tokens(MenuSystems menus) => menus.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken);
+    private static bool IsOpen(Screen popup) => !popup.IsHidden();
+    private static int Tokens(MenuSystems menus) => menus.Player.resourceProgression.GetResourceAmount(ResourceType.summoningToken);
 
     /// <summary>Within a few frames, at the same place.</summary>
-    void TapTwice(string button)
+    private void TapTwice(string button)
     {
         var place = Taps.Buttons(button).First().RectTransform.OnScreen().Center;
         for (var i = 0; i < 3; i++)

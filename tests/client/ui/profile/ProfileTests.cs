@@ -5,8 +5,8 @@ namespace KalnClient.Tests;
 
 public sealed class ProfileTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly ProfilePage _page = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly ProfilePage _page = new();
 
     public void Dispose() => _world.Dispose();
 
@@ -64,11 +64,11 @@ public sealed class ProfileTests : IDisposable
     }
 
     /// <summary>Of all that belong to the list.</summary>
-    void Choose(string? avatar, string frame = AvatarData.DEFAULT_FRAME)
+    private void Choose(string? avatar, string frame = AvatarData.DEFAULT_FRAME)
     {
         Widgets<PlayerAvatarWidget>().First(it => it.Avatar.FrameId == frame && (avatar == null || it.Avatar.AvatarId == avatar)).HandleOnPressed();
         _world.Wait(0.2f);
     }
 
-    static IEnumerable<T> Widgets<T>() where T : PoolableWidget => SceneObject.FindAll<T>().Where(it => it.ActiveAndEnabled && it.GetInParents<ScrollRect>() != null);
+    private static IEnumerable<T> Widgets<T>() where T : PoolableWidget => SceneObject.FindAll<T>().Where(it => it.ActiveAndEnabled && it.GetInParents<ScrollRect>() != null);
 }

@@ -6,14 +6,14 @@ namespace KalnClient.Tests;
 [Trait("Category", "Slow")]
 public sealed class PvpScreenTests : IDisposable
 {
-    const int Shown = 3;
+    private const int Shown = 3;
 
-    readonly World _world = new(new(540, 960));
-    readonly PvpPage _page = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly PvpPage _page = new();
 
     public void Dispose() => _world.Dispose();
 
-    MenuSystems Begin(string state)
+    private MenuSystems Begin(string state)
     {
         var menus = _page.Begin(state);
         Answer();
@@ -21,7 +21,7 @@ public sealed class PvpScreenTests : IDisposable
     }
 
     /// <summary>The server's answers, and whatever takes a moment after them.</summary>
-    void Answer()
+    private void Answer()
     {
         for (var i = 0; i < 8; i++)
         {
@@ -30,7 +30,7 @@ public sealed class PvpScreenTests : IDisposable
         }
     }
 
-    static string?[] Opponents => [.. SceneObject.FindAll<PvpDuelElement>().Where(it => it.ActiveAndEnabled).Select(it => it.GetEncounter().opponentId)];
+    private static string?[] Opponents => [.. SceneObject.FindAll<PvpDuelElement>().Where(it => it.ActiveAndEnabled).Select(it => it.GetEncounter().opponentId)];
 
     [Fact]
     public void OtherOpponentsCostGemsAndBattlesTokens()

@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 
 public sealed class RewardTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -231,6 +231,6 @@ public sealed class RewardTests : IDisposable
         Assert.Equal([1], chosen);
     }
 
-    static int Cards => SceneObject.FindAll<KalnChestScreenRewardWidget>().Count(it => it.ActiveAndEnabled);
-    static LootReward Of(ResourceType resource) => new() { Reward = Reward.ForResource(resource, 10) };
+    private static int Cards => SceneObject.FindAll<KalnChestScreenRewardWidget>().Count(it => it.ActiveAndEnabled);
+    private static LootReward Of(ResourceType resource) => new() { Reward = Reward.ForResource(resource, 10) };
 }

@@ -5,14 +5,14 @@ namespace KalnClient.Tests;
 /// <summary>The window can change its shape while a popup is open.</summary>
 public class PopupShapeTests
 {
-    static readonly Vector2 Upright = new(540, 960), Wide = new(1280, 720);
+    private static readonly Vector2 _upright = new(540, 960), _wide = new(1280, 720);
 
     [Theory]
     [InlineData(typeof(BattleStartPage), BattleStartPage.Raidable), InlineData(typeof(UpgradesPage), UpgradesPage.Tree), InlineData(typeof(ItemsPage), ItemsPage.Burn), InlineData(typeof(PortalPage), PortalPage.Chances)]
     [InlineData(typeof(ShopScreenPage), ShopScreenPage.NewOffer)]
     public void AnOpenPanelBecomesWhatItWouldBeIfItOpenedThen(Type type, string state)
     {
-        var (upright, wide) = (Open(Upright, Wide), Open(Wide, Upright));
+        var (upright, wide) = (Open(_upright, _wide), Open(_wide, _upright));
         Assert.Equal((upright.Before, wide.Before), (wide.After, upright.After));
 
         (string Before, string After) Open(Vector2 before, Vector2 after)

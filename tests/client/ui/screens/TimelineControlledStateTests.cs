@@ -4,7 +4,7 @@ namespace KalnClient.Tests;
 
 public class TimelineControlledStateTests
 {
-    sealed class State : TimelineControlledScreenBaseState
+    private sealed class State : TimelineControlledScreenBaseState
     {
         public int Ends { get; private set; }
         protected override void HandleAnimationEndEvent() => Ends++;
@@ -50,5 +50,5 @@ public class TimelineControlledStateTests
         Assert.True(isOver);
     }
 
-    sealed class Line : Track;
+    private sealed class Line : Track;
 }

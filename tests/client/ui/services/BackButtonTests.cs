@@ -2,8 +2,8 @@ namespace KalnClient.Tests;
 
 public class BackButtonTests
 {
-    readonly BackButtonManager _manager = new(null);
-    readonly List<string> _pressed = [];
+    private readonly BackButtonManager _manager = new(null);
+    private readonly List<string> _pressed = [];
 
     [Fact]
     public void OnlyTheTopIsPressedAndWhatStaysOnTopStaysThere()
@@ -36,7 +36,7 @@ public class BackButtonTests
         Assert.Equal((false, 6), (_manager.CanReachEntityIfBackButtonWerePressedForAll(battle), changes.Count));
     }
 
-    sealed class Changes : IBackButtonStackListener
+    private sealed class Changes : IBackButtonStackListener
     {
         public int Count { get; private set; }
         public void OnBackButtonStackChanged() => Count++;
@@ -51,7 +51,7 @@ public class BackButtonTests
         Assert.Equal(["stubborn"], _pressed);
     }
 
-    Element Add(string name, bool closes = false, bool claimsToClose = false, bool alwaysOnTop = false)
+    private Element Add(string name, bool closes = false, bool claimsToClose = false, bool alwaysOnTop = false)
     {
         Element element = new(closes || claimsToClose, alwaysOnTop);
         element.Pressed = () =>
@@ -63,7 +63,7 @@ public class BackButtonTests
         return element;
     }
 
-    sealed class Element(bool closes, bool alwaysOnTop) : IBackButtonControlled
+    private sealed class Element(bool closes, bool alwaysOnTop) : IBackButtonControlled
     {
         public Action Pressed = null!;
         public bool IsPopup => closes;

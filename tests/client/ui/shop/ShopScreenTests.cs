@@ -5,16 +5,16 @@ namespace KalnClient.Tests;
 
 public sealed class ShopScreenTests : IDisposable
 {
-    const string Confirm = "UI/ShopProductWidget_FreeCost";
-    readonly World _world = new(new(540, 960));
+    private const string Confirm = "UI/ShopProductWidget_FreeCost";
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    static int Has(MenuSystems menus, ResourceType type) => menus.Player.resourceProgression.GetResourceAmount(type);
-    static ShopProductWidget Tile(Func<ShopProduct, bool> isIt) => SceneObject.FindAll<ShopProductWidget>().First(it => it.ActiveAndEnabled && it.CurrentProduct is { } product && isIt(product));
+    private static int Has(MenuSystems menus, ResourceType type) => menus.Player.resourceProgression.GetResourceAmount(type);
+    private static ShopProductWidget Tile(Func<ShopProduct, bool> isIt) => SceneObject.FindAll<ShopProductWidget>().First(it => it.ActiveAndEnabled && it.CurrentProduct is { } product && isIt(product));
 
     /// <summary>Two fingers, or one that is too fast.</summary>
-    void TapTwice(Component it)
+    private void TapTwice(Component it)
     {
         var place = it.RectTransform.OnScreen().Center;
         EventRouter.TapAt(place);

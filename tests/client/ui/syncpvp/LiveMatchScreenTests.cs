@@ -8,7 +8,7 @@ namespace KalnClient.Tests;
 public sealed class LiveMatchScreenTests : IDisposable
 {
     private const float Frame = 1 / 30f;
-    private static readonly AvatarData Avatar = AvatarData.CreateDefault();
+    private static readonly AvatarData _avatar = AvatarData.CreateDefault();
 
     private readonly World _world = new(new(1080, 1920));
     private readonly MenuSystems _menus = new() { WidgetPool = new WidgetPool(), TooltipManager = Answers.Create<ITooltipManager>(), FlyoutManager = Answers.Create<IFlyoutManager>() };
@@ -49,7 +49,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         var (network, calls) = Events<ISynchronousNetwork>();
         var isOver = false;
         ShowSyncPvpOpeningSequenceCommand command = new(new TestMenu<SyncPvpOpeningSequence>(screen), network);
-        command.Execute("Me", Avatar, "Other", Avatar, iAmStarting: false, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, () => isOver = true, false, false);
+        command.Execute("Me", _avatar, "Other", _avatar, iAmStarting: false, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, () => isOver = true, false, false);
         Assert.Equal("Other", screen.BottomPlayer.NameText.Text);
         Assert.True(screen.BottomPlayer.Coin.ActiveSelf);
         if (startCountsFirst) command.GameStartCompleted();
@@ -75,7 +75,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         hud.Init(SoundPlayer.GetOrCreate());
         var (runner, calls) = Events<ISynchronousRunner>();
         hud.Setup(runner, Answers.Create<IStateMachineActions>());
-        hud.Show("Me", Avatar, "Other", Avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", "abc", null);
+        hud.Show("Me", _avatar, "Other", _avatar, 60_000, 60_000, SyncPvpRuleSet.Boosts, "12345678-9", "abc", null);
         Assert.Equal("MatchId: 12345678 | Config: abc | BattleHash: ", hud.ConfigIdBattleHashText.Text);
 
         var now = TimeManager.Steady.UtcNow;

@@ -5,11 +5,11 @@ namespace KalnClient.Tests;
 
 public sealed class TooltipTests : IDisposable
 {
-    World _world = new(new(540, 960));
+    private World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    static string[] Open => [.. SceneObject.FindAll<DynamicTooltip>().Where(it => it.ActiveAndEnabled).Select(it => it.Lines)];
+    private static string[] Open => [.. SceneObject.FindAll<DynamicTooltip>().Where(it => it.ActiveAndEnabled).Select(it => it.Lines)];
 
     [Theory]
     [InlineData(540, 960)]
@@ -156,9 +156,9 @@ public sealed class TooltipTests : IDisposable
     }
 
     /// <summary>With a finger, so that closing by it is seen as well.</summary>
-    void Click(Vector2 at) => Drag(at, at);
+    private void Click(Vector2 at) => Drag(at, at);
 
-    void Drag(Vector2 from, Vector2 to)
+    private void Drag(Vector2 from, Vector2 to)
     {
         foreach (var (at, phase) in ((Vector2, TouchPhase)[])[(from, TouchPhase.Began), ((from + to) / 2, TouchPhase.Moved), (to, TouchPhase.Moved), (to, TouchPhase.Ended)])
         {
@@ -168,7 +168,7 @@ public sealed class TooltipTests : IDisposable
         _world.Wait(0.2f);
     }
 
-    void TapWord(DynamicTooltip tooltip, string word)
+    private void TapWord(DynamicTooltip tooltip, string word)
     {
         var label = tooltip.GetInChildren<TextLabel>().First(it => it.Links.Any(link => link.Id == word));
         var link = label.Links.First(it => it.Id == word);

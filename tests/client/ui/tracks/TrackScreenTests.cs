@@ -6,7 +6,7 @@ namespace KalnClient.Tests;
 
 public sealed class TrackScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -67,7 +67,7 @@ public sealed class TrackScreenTests : IDisposable
         Assert.False(menus.Player.WavesProgression.HasUnclaimedRewardsOfHonorYourHeroes());
     }
 
-    static void WinWaves(MenuSystems menus)
+    private static void WinWaves(MenuSystems menus)
     {
         var waves = menus.Player.WavesProgression;
         TempBattleData battle = new();

@@ -5,9 +5,9 @@ namespace KalnClient.Tests;
 
 public sealed class CelebrationTests : IDisposable
 {
-    const string Continue = "UI/BattleEndScreen_Continue";
+    private const string Continue = "UI/BattleEndScreen_Continue";
 
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -80,5 +80,5 @@ public sealed class CelebrationTests : IDisposable
         Assert.Equal((before, 1), (hero.GetCurrentProgressionLevel(), resources.GetResourceAmount(ResourceType.unitResetToken)));
     }
 
-    static int Celebrations() => SceneObject.FindAll<KalnBasePopup>().Count(it => it is ABaseKalnUnitScreen or PowerLevelUpSequenceScreen && !it.IsHidden());
+    private static int Celebrations() => SceneObject.FindAll<KalnBasePopup>().Count(it => it is ABaseKalnUnitScreen or PowerLevelUpSequenceScreen && !it.IsHidden());
 }

@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class UpgradeTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -107,7 +107,7 @@ public sealed class UpgradeTests : IDisposable
     }
 
     /// <summary>The page of a hero whom neither gold nor experience keeps from rising.</summary>
-    static (MenuSystems Menus, UserProgression Player, IUnitModel Hero) BeginWithRichHero()
+    private static (MenuSystems Menus, UserProgression Player, IUnitModel Hero) BeginWithRichHero()
     {
         var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
         var (player, hero) = (menus.Player, menus.heroDetails.Get()!.GetCurrentUnit());
@@ -117,7 +117,7 @@ public sealed class UpgradeTests : IDisposable
     }
 
     /// <summary>The upgrade itself, or what it is made of.</summary>
-    static void GiveAllFor(UnitUpgrade upgrade, UserProgression player)
+    private static void GiveAllFor(UnitUpgrade upgrade, UserProgression player)
     {
         foreach (var part in player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!) ?? [new(upgrade.UpgradeId!, 1)])
             player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);

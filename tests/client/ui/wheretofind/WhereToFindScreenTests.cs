@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class WhereToFindScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -60,7 +60,7 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.Equal(ScreenType.Shop, menus.navigation.GetCurrentScreen());
     }
 
-    MenuSystems Begin(string state)
+    private MenuSystems Begin(string state)
     {
         var menus = new WhereToFindPage().Begin(state);
         _world.Wait();

@@ -4,7 +4,7 @@ namespace KalnClient.Tests;
 
 public sealed class SmallWidgetTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public SmallWidgetTests() => Terms.Start(new() { Language = "en", Texts = { ["UI/Time_Days"] = "{0}d", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Seconds"] = "{0}s" } });
 

@@ -5,12 +5,12 @@ namespace KalnMeta.Tests;
 
 public sealed class DiscrepancyTests : IDisposable
 {
-    readonly TestLog _log = new();
+    private readonly TestLog _log = new();
 
     public DiscrepancyTests() => InitLogger(_log);
     public void Dispose() => InitLogger(null);
 
-    void AssertFinds(bool found, params string[] lines)
+    private void AssertFinds(bool found, params string[] lines)
     {
         Assert.Equal(lines.Select(line => $"Warning {line}"), _log.Lines);
         Assert.Equal(lines.Length > 0, found);

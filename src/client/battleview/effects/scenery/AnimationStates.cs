@@ -9,20 +9,20 @@ namespace KalnClient;
 /// <summary>The figure is not seen while the state lasts, and casts no shade.</summary>
 public sealed class HideInState : StateBehaviour
 {
-    private LockShadowTransform? shadow;
+    private LockShadowTransform? _shadow;
 
     public override void OnEnter(Animator a, StateInfo s)
     {
         Show(a, false);
-        shadow = a.GetInChildren<LockShadowTransform>().FirstOrDefault();
-        shadow?.SceneObject.SetActive(false);
+        _shadow = a.GetInChildren<LockShadowTransform>().FirstOrDefault();
+        _shadow?.SceneObject.SetActive(false);
     }
 
     public override void OnExit(Animator a, StateInfo s)
     {
         Show(a, true);
-        if (shadow != null) shadow.SceneObject.SetActive(true);
-        shadow = null;
+        if (_shadow != null) _shadow.SceneObject.SetActive(true);
+        _shadow = null;
     }
 
     private static void Show(Animator a, bool isShown)
@@ -48,7 +48,7 @@ public sealed class AnimationStateCallback : StateBehaviour
 /// <summary>Chooses the next animation by chance, and writes its number into the parameter "RandomAnimation".</summary>
 public sealed class RandomAnimationBehaviour : StateBehaviour
 {
-    private const string randomAnimation = "RandomAnimation";
+    private const string RandomAnimation = "RandomAnimation";
 
     public List<float> weights = [];
 
@@ -58,7 +58,7 @@ public sealed class RandomAnimationBehaviour : StateBehaviour
         for (var i = 0; i < weights.Count; i++)
         {
             if ((left -= weights[i]) >= 0) continue;
-            a.Set(randomAnimation, i);
+            a.Set(RandomAnimation, i);
             return;
         }
     }
@@ -108,23 +108,23 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
     public int skinnedMeshRendererIndex = 1;
     public float speed = 1;
     public string materialProperty = "_MainTex_ST";
-    private SkinnedMeshRenderer? tracksRenderer;
-    private Vector3 previousPosition;
+    private SkinnedMeshRenderer? _tracksRenderer;
+    private Vector3 _previousPosition;
     private float _offset;
 
     public override void OnEnter(Animator a, StateInfo s)
     {
         var all = a.GetInChildren<SkinnedMeshRenderer>();
-        tracksRenderer = all.Length == 0 ? null : all[skinnedMeshRendererIndex.WrapArrayIndex(all.Length)];
-        previousPosition = a.Transform.Position;
+        _tracksRenderer = all.Length == 0 ? null : all[skinnedMeshRendererIndex.WrapArrayIndex(all.Length)];
+        _previousPosition = a.Transform.Position;
     }
 
     public override void OnStep(Animator a, StateInfo s)
     {
         var at = a.Transform.Position;
-        var moved = Vector3.DistanceSquared(at, previousPosition);
-        previousPosition = at;
-        if (moved == 0 || tracksRenderer == null || tracksRenderer.Material is not { } own) return;
+        var moved = Vector3.DistanceSquared(at, _previousPosition);
+        _previousPosition = at;
+        if (moved == 0 || _tracksRenderer == null || _tracksRenderer.Material is not { } own) return;
         _offset += moved * speed;
         // A texture's window is set by the name of the texture.
         var name = materialProperty.EndsWith(WindowSuffix, StringComparison.Ordinal) ? materialProperty[..^WindowSuffix.Length] : materialProperty;
@@ -137,7 +137,7 @@ public sealed class InstantiatePrefabAnimatorState : Behaviour
 {
     [FromView(Optional = true)] public SceneObject? Prefab;
     [FromView] public string AnimatorParameter = "";
-    private Animator? animator;
+    private Animator? _animator;
 
     public void ClonePrefab()
     {
@@ -147,11 +147,11 @@ public sealed class InstantiatePrefabAnimatorState : Behaviour
         copy.Transform.SetParent(Transform);
     }
 
-    protected override void OnStarted() => animator = Get<Animator>();
+    protected override void OnStarted() => _animator = Get<Animator>();
 
     protected override void OnFrame()
     {
-        if (animator != null && animator.Get<bool>(AnimatorParameter)) ClonePrefab();
+        if (_animator != null && _animator.Get<bool>(AnimatorParameter)) ClonePrefab();
     }
 }
 

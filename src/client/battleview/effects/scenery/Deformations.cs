@@ -26,7 +26,7 @@ public sealed class StretchBoneChain : Behaviour
 
     /// <summary>From the root, 0, to the tip, 1.</summary>
     [FromView] public Curve NoiseScaleOverChain = Curve.Linear(0, 1);
-    private float[] NoiseScalePerBone = [];
+    private float[] _noiseScalePerBone = [];
     private Vector3[] _places = [];
     private Transform? _boneChainRoot;
 
@@ -38,10 +38,10 @@ public sealed class StretchBoneChain : Behaviour
             return;
         }
         _boneChainRoot = Bones[0];
-        (NoiseScalePerBone, _places) = (new float[Bones.Count], new Vector3[Bones.Count]);
+        (_noiseScalePerBone, _places) = (new float[Bones.Count], new Vector3[Bones.Count]);
         for (var i = 0; i < Bones.Count; i++)
         {
-            NoiseScalePerBone[i] = NoiseScaleOverChain.At(i / (float)Bones.Count);
+            _noiseScalePerBone[i] = NoiseScaleOverChain.At(i / (float)Bones.Count);
             if (i > 0 && Bones[i].Parent != Bones[i - 1]) KalnViewLogger.Log("Bone-chain is not ordered correctly!", LogTopic.BattleVisuals, LogLevel.Error);
         }
     }
@@ -61,7 +61,7 @@ public sealed class StretchBoneChain : Behaviour
         {
             var follows = Math.Clamp(OverallEffectWeight * MathF.Pow((i + 1f) / count, WeightFalloff), 0, 1);
             var noise = Maths.Perlin(NoiseFrequency * i + now * NoiseSpeed, NoiseFrequency * i * now * NoiseSpeed) - 0.5f;
-            var aside = wavers * noise * NoiseScalePerBone[i];
+            var aside = wavers * noise * _noiseScalePerBone[i];
             _places[i] = Vector3.Lerp(Bones[i].Position, root + way * i / count, follows) + new Vector3(aside, 0, aside);
         }
         for (var i = 0; i < count; i++)
@@ -175,7 +175,7 @@ public sealed class OffsetVanishingPoint : Behaviour
 {
     /// <summary>At the near end of what the camera sees.</summary>
     [FromView] public float offsetX, offsetY;
-    private Camera? cam;
+    private Camera? _cam;
 
     /// <summary>Keeps the camera's angle, also where its window changes.</summary>
     public void SetVanishingPoint(Camera camera, Vector2 perspectiveOffset)
@@ -192,10 +192,10 @@ public sealed class OffsetVanishingPoint : Behaviour
         2 * near / (right - left), 0, 0, 0, 0, 2 * near / (top - bottom), 0, 0,
         -(right + left) / (right - left), -(top + bottom) / (top - bottom), (far + near) / (far - near), 1, 0, 0, -2 * far * near / (far - near), 0);
 
-    protected override void OnStarted() => cam = Get<Camera>();
+    protected override void OnStarted() => _cam = Get<Camera>();
 
     protected override void OnFrame()
     {
-        if (cam is { Orthographic: false }) SetVanishingPoint(cam, new(offsetX, offsetY));
+        if (_cam is { Orthographic: false }) SetVanishingPoint(_cam, new(offsetX, offsetY));
     }
 }

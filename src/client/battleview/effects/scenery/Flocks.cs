@@ -182,7 +182,7 @@ public sealed class MurderOfCrowsBird : Behaviour
 /// <summary>Circles around a place, now nearer and now further, and bobs.</summary>
 public sealed class Orbit : Behaviour
 {
-    private const float twoPi = MathF.Tau;
+    private const float TwoPi = MathF.Tau;
 
     /// <summary>None circles around where it was at first.</summary>
     [FromView(Optional = true)] public Transform? Origin;
@@ -199,13 +199,13 @@ public sealed class Orbit : Behaviour
     {
         _originPosition = Origin == null ? Transform.Position : Origin.Position;
         // What is drawn in one place begins alike each time, without a say in what others draw.
-        _posAround = new Random((int)Transform.Position.X).NextSingle() * twoPi;
+        _posAround = new Random((int)Transform.Position.X).NextSingle() * TwoPi;
     }
 
     protected override void OnFixedStep()
     {
         _posAround += Clock.FixedStep * Speed;
-        if (_posAround > twoPi) _posAround = 0;
+        if (_posAround > TwoPi) _posAround = 0;
         var (sin, cos) = MathF.SinCos(_posAround);
         if (!UseFixedOriginPosition && Origin != null) _originPosition = Origin.Position;
         var (away, bob) = (new Vector3(sin, 0, cos), Magnitude * MathF.Sin(_posAround * Frequency));

@@ -14,23 +14,23 @@ public sealed class RotateObject : Behaviour
     public const float defaultTimeStep = 1 / 30f;
 
     [FromView] public float RotationSpeedX, RotationSpeedY, RotationSpeedZ, localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ;
-    private Quaternion localRotation, worldRotation, timeAdjustedLocalRotation, timeAdjustedWorldRotation;
-    private float lastDeltaTime = -1;
-    private bool hasWorldSpaceRotation;
+    private Quaternion _localRotation, _worldRotation, _timeAdjustedLocalRotation, _timeAdjustedWorldRotation;
+    private float _lastDeltaTime = -1;
+    private bool _hasWorldSpaceRotation;
 
     public void InitRotation()
     {
-        localRotation = About(localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ);
-        worldRotation = About(RotationSpeedX, RotationSpeedY, RotationSpeedZ);
-        hasWorldSpaceRotation = RotationSpeedX != 0 || RotationSpeedY != 0 || RotationSpeedZ != 0;
-        lastDeltaTime = -1;
+        _localRotation = About(localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ);
+        _worldRotation = About(RotationSpeedX, RotationSpeedY, RotationSpeedZ);
+        _hasWorldSpaceRotation = RotationSpeedX != 0 || RotationSpeedY != 0 || RotationSpeedZ != 0;
+        _lastDeltaTime = -1;
     }
 
     public void AdjustRotation(float deltaTime)
     {
-        TimeScaleQuaternion(localRotation, out timeAdjustedLocalRotation, deltaTime);
-        if (hasWorldSpaceRotation) TimeScaleQuaternion(worldRotation, out timeAdjustedWorldRotation, deltaTime);
-        lastDeltaTime = deltaTime;
+        TimeScaleQuaternion(_localRotation, out _timeAdjustedLocalRotation, deltaTime);
+        if (_hasWorldSpaceRotation) TimeScaleQuaternion(_worldRotation, out _timeAdjustedWorldRotation, deltaTime);
+        _lastDeltaTime = deltaTime;
     }
 
     public void TimeScaleQuaternion(Quaternion q, out Quaternion result, float dt)
@@ -43,9 +43,9 @@ public sealed class RotateObject : Behaviour
 
     protected override void OnFixedStep()
     {
-        if (Clock.FixedStep != lastDeltaTime) AdjustRotation(Clock.FixedStep);
-        if (hasWorldSpaceRotation) Transform.Rotation = Quaternion.Normalize(timeAdjustedWorldRotation * Transform.Rotation);
-        Transform.LocalRotation = Quaternion.Normalize(Transform.LocalRotation * timeAdjustedLocalRotation);
+        if (Clock.FixedStep != _lastDeltaTime) AdjustRotation(Clock.FixedStep);
+        if (_hasWorldSpaceRotation) Transform.Rotation = Quaternion.Normalize(_timeAdjustedWorldRotation * Transform.Rotation);
+        Transform.LocalRotation = Quaternion.Normalize(Transform.LocalRotation * _timeAdjustedLocalRotation);
     }
 
     private static Quaternion About(float x, float y, float z) =>
@@ -58,18 +58,18 @@ public sealed class RotationScript : Behaviour
     private const int Lean = 40;
 
     [FromView] public float speedMin = 200, speedMax = 400, scaleMin = 0.5f, scaleMax = 1.5f;
-    private float speed, scale;
+    private float _speed, _scale;
 
     protected override void OnStarted()
     {
-        (speed, scale) = (Rng.Range(speedMin, speedMax), Rng.Range(scaleMin, scaleMax));
-        Transform.LocalScale = new(scale);
-        if (Rng.Range(-1, 1) == 0) (speed, Transform.LocalScale) = (-speed, new(scale, scale, -scale));
+        (_speed, _scale) = (Rng.Range(speedMin, speedMax), Rng.Range(scaleMin, scaleMax));
+        Transform.LocalScale = new(_scale);
+        if (Rng.Range(-1, 1) == 0) (_speed, Transform.LocalScale) = (-_speed, new(_scale, _scale, -_scale));
         Transform.Rotate(new(0, 0, Rng.Range(-Lean, Lean)));
         Transform.Rotate(new(0, -Rng.Range(0, 360), 0));
     }
 
-    protected override void OnFrame() => Transform.Rotate(new(0, -speed * Clock.Delta, 0));
+    protected override void OnFrame() => Transform.Rotate(new(0, -_speed * Clock.Delta, 0));
 }
 
 /// <summary>Grows or shrinks to a size as soon as it is there.</summary>
@@ -111,11 +111,11 @@ public sealed class InheritPosition : Behaviour
 
     /// <summary>Keeps its own height.</summary>
     [FromView] public bool notYAxis;
-    private Vector3 offset;
+    private Vector3 _offset;
 
     protected override void OnCreated()
     {
-        offset = Transform.Position;
+        _offset = Transform.Position;
         if (parentPositionTransform == null)
             KalnViewLogger.Log("parentPositionTransform not set in InheritPosition script - " + MergeMeshes.PathInScene(Transform), LogTopic.BattleVisuals, LogLevel.Error);
     }
@@ -123,7 +123,7 @@ public sealed class InheritPosition : Behaviour
     protected override void OnFrame()
     {
         if (parentPositionTransform == null) return;
-        var at = parentPositionTransform.Position + offset;
+        var at = parentPositionTransform.Position + _offset;
         Transform.Position = notYAxis ? at with { Y = Transform.Position.Y } : at;
     }
 }
@@ -203,15 +203,15 @@ public sealed class SnapToGround : Behaviour
 public sealed class AnimationOffset : Behaviour
 {
     [FromView] public float offsetSeconds;
-    private ClipPlayer? animation;
+    private ClipPlayer? _animation;
 
-    protected override void OnCreated() => animation = Get<ClipPlayer>();
+    protected override void OnCreated() => _animation = Get<ClipPlayer>();
 
     protected override void OnEnabled()
     {
-        if (animation is not { Clip: { } clip } || animation[clip.Name] is not { } state) return;
+        if (_animation is not { Clip: { } clip } || _animation[clip.Name] is not { } state) return;
         state.Time = offsetSeconds;
-        animation.Play(clip.Name);
+        _animation.Play(clip.Name);
     }
 }
 

@@ -26,14 +26,14 @@ public sealed class LockShadowTransform : Behaviour
     public enum Space { World = 0, Self = 1 }
 
     [FromView] public Space space;
-    private Space m_OldSpace;
-    private Quaternion m_Rotation = Quaternion.Identity;
+    private Space _oldSpace;
+    private Quaternion _rotation = Quaternion.Identity;
 
     protected override void OnFrame()
     {
         if (Transform.Parent is { } carrier) Transform.Position = carrier.Position with { Y = 0 };
-        if (space != m_OldSpace) m_Rotation = space == Space.Self ? Transform.LocalRotation : Transform.Rotation;
-        (Transform.Rotation, m_OldSpace) = (m_Rotation, space);
+        if (space != _oldSpace) _rotation = space == Space.Self ? Transform.LocalRotation : Transform.Rotation;
+        (Transform.Rotation, _oldSpace) = (_rotation, space);
     }
 }
 
@@ -68,7 +68,7 @@ public sealed class SimplePositionConstraint : Behaviour
 /// <summary>Is what a mirror shows of something.</summary>
 public sealed class MirrorObject : Behaviour
 {
-    private static readonly int WorldToMirror = Shader.Id("_WorldToMirror");
+    private static readonly int _worldToMirror = Shader.Id("_WorldToMirror");
 
     [FromView(Optional = true)] public Transform? objectInFrontOfMirror;
 
@@ -85,7 +85,7 @@ public sealed class MirrorObject : Behaviour
     {
         if (mirrorPlane == null) return;
         var plane = mirrorPlane.Transform;
-        if (Matrix4x4.Invert(plane.LocalToWorld, out var toMirror)) Get<Renderer>()?.SharedMaterial?.Set(WorldToMirror, toMirror);
+        if (Matrix4x4.Invert(plane.LocalToWorld, out var toMirror)) Get<Renderer>()?.SharedMaterial?.Set(_worldToMirror, toMirror);
         if (objectInFrontOfMirror is not { } shown) return;
         var behind = plane.ToLocal(shown.Position);
         (Transform.LocalScale, Transform.Rotation) = (-shown.LocalScale, Turn.About(plane.Up, 180) * shown.Rotation);

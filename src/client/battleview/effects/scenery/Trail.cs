@@ -21,7 +21,7 @@ public sealed class Trail : Behaviour
     }
 
     private const int Capacity = 100, Growth = 50;
-    private static readonly int Tint = Shader.Id("_TintColor"), Plain = Shader.Id("_Color");
+    private static readonly int _tintColor = Shader.Id("_TintColor"), _plain = Shader.Id("_Color");
 
     [FromView(Optional = true)] public Material? material;
 
@@ -44,53 +44,53 @@ public sealed class Trail : Behaviour
     [FromView] public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
 
     /// <summary>The newest one comes first, and follows the object.</summary>
-    private Point[] points = new Point[Capacity];
-    private int pointCnt, _tint;
-    private float timeSinceStart, lifeTimeRatio, fadeOutRatio;
-    private bool emittingDone;
-    private Material? instanceMaterial;
-    private SceneObject? trailObj;
-    private Mesh? mesh;
+    private Point[] _points = new Point[Capacity];
+    private int _pointCnt, _tint;
+    private float _timeSinceStart, _lifeTimeRatio, _fadeOutRatio;
+    private bool _emittingDone;
+    private Material? _instanceMaterial;
+    private SceneObject? _trailObj;
+    private Mesh? _mesh;
     private Vector3[] _corners = [];
     private Vector4[] _uv = [];
     private Color[] _colors = [];
 
-    public int Points => pointCnt;
+    public int Points => _pointCnt;
 
     public void insertPoint()
     {
-        if (pointCnt == points.Length) Array.Resize(ref points, points.Length + Growth);
-        Array.Copy(points, 0, points, 1, pointCnt++);
-        points[0].update(Transform);
+        if (_pointCnt == _points.Length) Array.Resize(ref _points, _points.Length + Growth);
+        Array.Copy(_points, 0, _points, 1, _pointCnt++);
+        _points[0].update(Transform);
     }
 
     protected override void OnStarted()
     {
-        trailObj = new("Trail", typeof(MeshFilter), typeof(MeshRenderer));
-        if (showInUI) trailObj.Layer = Math.Max(0, Layers.Index("UI"));
-        trailObj.Get<MeshFilter>()!.SharedMesh = mesh = new() { Name = "Trail" };
-        instanceMaterial = material == null ? null : Clone(material);
-        trailObj.Get<MeshRenderer>()!.SharedMaterial = instanceMaterial;
-        _tint = instanceMaterial?.Has(Tint) == true ? Tint : Plain;
-        fadeOutRatio = 1 / (instanceMaterial?.Get<Color>(_tint).A is > 0 and var alpha ? alpha : 1);
+        _trailObj = new("Trail", typeof(MeshFilter), typeof(MeshRenderer));
+        if (showInUI) _trailObj.Layer = Math.Max(0, Layers.Index("UI"));
+        _trailObj.Get<MeshFilter>()!.SharedMesh = _mesh = new() { Name = "Trail" };
+        _instanceMaterial = material == null ? null : Clone(material);
+        _trailObj.Get<MeshRenderer>()!.SharedMaterial = _instanceMaterial;
+        _tint = _instanceMaterial?.Has(_tintColor) == true ? _tintColor : _plain;
+        _fadeOutRatio = 1 / (_instanceMaterial?.Get<Color>(_tint).A is > 0 and var alpha ? alpha : 1);
         emit = false;
     }
 
     protected override void OnFrame()
     {
-        if (trailObj == null) return;
-        emit = emitStartDelay <= timeSinceStart;
-        timeSinceStart += Clock.Delta;
+        if (_trailObj == null) return;
+        emit = emitStartDelay <= _timeSinceStart;
+        _timeSinceStart += Clock.Delta;
         if (emit && emitDuration != 0)
         {
             emitDuration -= Clock.Delta;
             // 0 would mean that it never ends.
             if (emitDuration == 0) emitDuration = -1;
-            if (emitDuration <= 0) emittingDone = true;
+            if (emitDuration <= 0) _emittingDone = true;
         }
-        emit &= !emittingDone;
-        while (pointCnt > 0 && points[pointCnt - 1].timeAlive > lifeTime) pointCnt--;
-        if (pointCnt > optimizeCount)
+        emit &= !_emittingDone;
+        while (_pointCnt > 0 && _points[_pointCnt - 1].timeAlive > lifeTime) _pointCnt--;
+        if (_pointCnt > optimizeCount)
         {
             optimizeCount++;
             maxAngle += optimizeAngleInterval;
@@ -102,66 +102,66 @@ public sealed class Trail : Behaviour
 
     protected override void OnDestroyed()
     {
-        Destroy(trailObj);
-        Destroy(mesh);
+        Destroy(_trailObj);
+        Destroy(_mesh);
     }
 
     private void Follow()
     {
-        if (pointCnt == 0) insertPoint();
-        if (pointCnt == 1) insertPoint();
-        var (way, like) = (Vector3.DistanceSquared(points[1].position, Transform.Position), MathF.Abs(Quaternion.Dot(Transform.Rotation, points[1].rotation)));
+        if (_pointCnt == 0) insertPoint();
+        if (_pointCnt == 1) insertPoint();
+        var (way, like) = (Vector3.DistanceSquared(_points[1].position, Transform.Position), MathF.Abs(Quaternion.Dot(Transform.Rotation, _points[1].rotation)));
         var angle = like > 0.999999f ? 0 : float.RadiansToDegrees(2 * MathF.Acos(MathF.Min(like, 1)));
         if (way > maxVertexDistance * maxVertexDistance || way > minVertexDistance * minVertexDistance && angle > maxAngle) insertPoint();
-        else points[0].update(Transform);
+        else _points[0].update(Transform);
     }
 
     private void Render()
     {
-        var renderer = trailObj!.Get<MeshRenderer>()!;
-        renderer.Enabled = pointCnt > 1;
-        if (pointCnt < 2) return;
-        lifeTimeRatio = 1 / lifeTime;
+        var renderer = _trailObj!.Get<MeshRenderer>()!;
+        renderer.Enabled = _pointCnt > 1;
+        if (_pointCnt < 2) return;
+        _lifeTimeRatio = 1 / lifeTime;
         if (emit) Build();
-        else if (emittingDone) Fade();
+        else if (_emittingDone) Fade();
     }
 
     private void Fade()
     {
-        if (instanceMaterial == null) return;
-        var color = instanceMaterial.Get<Color>(_tint);
-        color = color.WithAlpha(color.A - fadeOutRatio * lifeTimeRatio * Clock.Delta);
-        if (color.A > 0) instanceMaterial.Set(_tint, color);
+        if (_instanceMaterial == null) return;
+        var color = _instanceMaterial.Get<Color>(_tint);
+        color = color.WithAlpha(color.A - _fadeOutRatio * _lifeTimeRatio * Clock.Delta);
+        if (color.A > 0) _instanceMaterial.Set(_tint, color);
         else Destroy(this);
     }
 
     /// <summary>The arrays have room for all points there may be, so that a frame makes nothing; what is left over lies in one corner.</summary>
     private void Build()
     {
-        if (_corners.Length != points.Length * 2)
+        if (_corners.Length != _points.Length * 2)
         {
-            (_corners, _uv, _colors) = (new Vector3[points.Length * 2], new Vector4[points.Length * 2], new Color[points.Length * 2]);
-            var triangles = new int[(points.Length - 1) * 6];
-            for (var j = 1; j < points.Length; j++)
+            (_corners, _uv, _colors) = (new Vector3[_points.Length * 2], new Vector4[_points.Length * 2], new Color[_points.Length * 2]);
+            var triangles = new int[(_points.Length - 1) * 6];
+            for (var j = 1; j < _points.Length; j++)
             {
                 var (at, corner) = ((j - 1) * 6, j * 2);
                 (triangles[at], triangles[at + 1], triangles[at + 2]) = (corner - 2, corner - 1, corner);
                 (triangles[at + 3], triangles[at + 4], triangles[at + 5]) = (corner + 1, corner, corner - 1);
             }
-            (mesh!.Triangles, mesh.Normals) = (triangles, new Vector3[_corners.Length]);
+            (_mesh!.Triangles, _mesh.Normals) = (triangles, new Vector3[_corners.Length]);
         }
-        var (newest, span) = (points[0].timeAlive, MathF.Max(points[pointCnt - 1].timeAlive - points[0].timeAlive, 1e-5f));
-        for (var j = 0; j < points.Length; j++)
+        var (newest, span) = (_points[0].timeAlive, MathF.Max(_points[_pointCnt - 1].timeAlive - _points[0].timeAlive, 1e-5f));
+        for (var j = 0; j < _points.Length; j++)
         {
-            ref var point = ref points[Math.Min(j, pointCnt - 1)];
+            ref var point = ref _points[Math.Min(j, _pointCnt - 1)];
             var age = point.timeAlive;
-            var half = j < pointCnt ? Vector3.Transform(new(0, Width(age * lifeTimeRatio) / 2, 0), point.rotation) : default;
+            var half = j < _pointCnt ? Vector3.Transform(new(0, Width(age * _lifeTimeRatio) / 2, 0), point.rotation) : default;
             (_corners[2 * j], _corners[2 * j + 1]) = (point.position + half, point.position - half);
-            _colors[2 * j] = _colors[2 * j + 1] = Shade(age * lifeTimeRatio);
+            _colors[2 * j] = _colors[2 * j + 1] = Shade(age * _lifeTimeRatio);
             var along = (age - newest) / span;
             (_uv[2 * j], _uv[2 * j + 1]) = (new(along, 0, 0, 0), new(along, 1, 0, 0));
         }
-        (mesh!.Vertices, mesh.Uv, mesh.Colors) = (_corners, _uv, _colors);
+        (_mesh!.Vertices, _mesh.Uv, _mesh.Colors) = (_corners, _uv, _colors);
     }
 
     private Color Shade(float age) => colors.Count switch

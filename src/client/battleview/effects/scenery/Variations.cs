@@ -120,7 +120,7 @@ public sealed class EnableRandomPosition : Behaviour
     [FromView] public List<SceneObject> GameObjectPositionList = [];
     [FromView] public List<Transform> Shadows = [];
     private readonly List<Vector3> _shadowsOffsets = [];
-    private int randomObjId;
+    private int _randomObjId;
 
     public void HideAll()
     {
@@ -130,9 +130,9 @@ public sealed class EnableRandomPosition : Behaviour
     public void SetPositionRandom()
     {
         if (GameObjectPositionList.Count == 0) return;
-        randomObjId = Rng.Range(0, GameObjectPositionList.Count);
+        _randomObjId = Rng.Range(0, GameObjectPositionList.Count);
         HideAll();
-        var place = GameObjectPositionList[randomObjId];
+        var place = GameObjectPositionList[_randomObjId];
         place.SetActive(true);
         if (targetObject != null) (targetObject.Position, targetObject.Rotation) = (place.Transform.Position, place.Transform.Rotation);
     }

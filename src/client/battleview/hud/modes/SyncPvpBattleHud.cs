@@ -11,8 +11,8 @@ namespace KalnClient;
 /// </summary>
 public sealed partial class SyncPvpBattleHud : GameModeScreen
 {
-    private const int MATCH_TOKEN_LENGTH = 8;
-    private const float OWN_CHAT_COOLDOWN = 5, OWN_CHAT_DISPLAY_TIME = 3, ENEMY_CHAT_DISPLAY_TIME = 3;
+    private const int MatchTokenLength = 8;
+    private const float OwnChatCooldown = 5, OwnChatDisplayTime = 3, EnemyChatDisplayTime = 3;
 
     internal SceneObject DebugInfoContainer = null!, ConnectivityContainer = null!, OwnSpeechBubblesContainer = null!, OwnSpeechBubblesButton = null!, OwnSpeechBubbleContainer = null!, EnemySpeechBubbleContainer = null!,
         EnemySpeechBubbleEnabled = null!, EnemySpeechBubbleDisabled = null!, DeveloperButtons = null!;
@@ -73,7 +73,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
         EnableRenderingOfEverything();
         DeveloperButtons.SetActive(Globals.Get()?.settings?.CheatMode == true);
 
-        static string Begin(string? text) => text is { Length: > MATCH_TOKEN_LENGTH } ? text[..MATCH_TOKEN_LENGTH] : text ?? "";
+        static string Begin(string? text) => text is { Length: > MatchTokenLength } ? text[..MatchTokenLength] : text ?? "";
     }
 
     public void UpdateFriendlyVictoryPoints(int amount, int opponentAmount) => FriendlyPlayer.ShowVictoryPoints(amount, opponentAmount, SyncPvpVictoryPointWidget.AnimationStyle.Animated);
@@ -102,7 +102,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
     {
         OwnSpeechBubblesContainer.SetActive(false);
         _synchronousRunner?.SendEmoteMessage(index);
-        ShowBubble(OwnSpeechBubbleContainer, OwnSpeechBubbleText, index, OWN_CHAT_DISPLAY_TIME, ref _ownBubble);
+        ShowBubble(OwnSpeechBubbleContainer, OwnSpeechBubbleText, index, OwnChatDisplayTime, ref _ownBubble);
         _chatDisabled = true;
         HideChatOptions();
         Stop(_cooldown);
@@ -196,7 +196,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     private void HandleOnEnemyEmoteReceived(int index)
     {
-        if (!_isOpponentMuted && index >= 0 && index < Emotes) ShowBubble(EnemySpeechBubbleContainer, EnemySpeechBubbleText, index, ENEMY_CHAT_DISPLAY_TIME, ref _enemyBubble);
+        if (!_isOpponentMuted && index >= 0 && index < Emotes) ShowBubble(EnemySpeechBubbleContainer, EnemySpeechBubbleText, index, EnemyChatDisplayTime, ref _enemyBubble);
     }
 
     private void HandleOnLatencyUpdate(long millis) { }
@@ -232,7 +232,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     private IEnumerator EnableChatLater()
     {
-        yield return new WaitSeconds(OWN_CHAT_COOLDOWN);
+        yield return new WaitSeconds(OwnChatCooldown);
         _chatDisabled = false;
         OwnSpeechBubblesButton.SetActive(true);
     }

@@ -9,12 +9,12 @@ namespace KalnClient;
 /// </summary>
 public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views, IMatchState state, IKalnLogger logger)
 {
-    private static readonly Action<AUnitView> Plain = view => view.HideAdditionalSelectionVisualizations(), AiTurn = view => view.VisualizeAiTurn(),
-        Selected = view => view.VisualizeAsSelected(), Bumped = view => view.VisualizeAsSelectedWithAnimationBump(), SelfCast = view => view.VisualizeAsCanSelfCast(),
-        Selectable = view => view.VisualizeAsSelectable(), Usable = view => view.VisualizeAsUsable(), OwnInspected = view => view.VisualizeAsOwnUnitInspected(),
-        EnemyInspected = view => view.VisualizeAsEnemyInspected(), AttackTarget = view => view.VisualizeAsAvailableAttackTarget(),
-        AbilityTarget = view => view.VisualizeAsAvailableAbilityTarget(), PossibleAttack = view => view.VisualizeAsPossibleAttackTarget(),
-        PossibleAbility = view => view.VisualizeAsPossibleAbilityTarget(), Helped = view => view.VisualizeAsHelped();
+    private static readonly Action<AUnitView> _plain = view => view.HideAdditionalSelectionVisualizations(), _aiTurn = view => view.VisualizeAiTurn(),
+        _selected = view => view.VisualizeAsSelected(), _bumped = view => view.VisualizeAsSelectedWithAnimationBump(), _selfCast = view => view.VisualizeAsCanSelfCast(),
+        _selectable = view => view.VisualizeAsSelectable(), _usable = view => view.VisualizeAsUsable(), _ownInspected = view => view.VisualizeAsOwnUnitInspected(),
+        _enemyInspected = view => view.VisualizeAsEnemyInspected(), _attackTarget = view => view.VisualizeAsAvailableAttackTarget(),
+        _abilityTarget = view => view.VisualizeAsAvailableAbilityTarget(), _possibleAttack = view => view.VisualizeAsPossibleAttackTarget(),
+        _possibleAbility = view => view.VisualizeAsPossibleAbilityTarget(), _helped = view => view.VisualizeAsHelped();
 
     private readonly OrderedSet<AUnitView> _showing = [];
     private readonly OrderedDictionary<AUnitView, Action<AUnitView>> _queue = [];
@@ -27,7 +27,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         foreach (var (view, look) in _queue)
         {
             if (view.IsNullOrDisposed()) continue;
-            if (look == Plain) _showing.Remove(view);
+            if (look == _plain) _showing.Remove(view);
             else _showing.Add(view);
             look(view);
         }
@@ -36,24 +36,24 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     public void QueueHideAdditionalSelectionVisualizations()
     {
-        foreach (var view in _showing) _queue[view] = Plain;
+        foreach (var view in _showing) _queue[view] = _plain;
         _targets.Clear();
     }
 
-    public void QueueHideAdditionalSelectionVisualizations(IEntity? unit) => Queue(unit!, Plain);
+    public void QueueHideAdditionalSelectionVisualizations(IEntity? unit) => Queue(unit!, _plain);
 
     public void QueueShowAsSelected(IEntity unit, IUnitAbility? ability, bool bumpAnimation)
     {
         var canSelfCast = ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.TargetingOptions.CanTargetCaster)
             && query.GetInvalidTargetReason(unit, unit.GetActingPosition(state), unit, active.Type).IsValid() && !query.IsWasted(unit, unit.GetActingPosition(state), unit, active.Type);
-        Queue(unit, canSelfCast ? SelfCast : bumpAnimation ? Bumped : Selected);
+        Queue(unit, canSelfCast ? _selfCast : bumpAnimation ? _bumped : _selected);
     }
 
-    public void QueueHighlightAsSelectable(List<IEntity> units) => units.ForEach(unit => Queue(unit, Selectable));
-    public void QueueShowAsUsable(List<IEntity> units) => units.ForEach(unit => Queue(unit, Usable));
+    public void QueueHighlightAsSelectable(List<IEntity> units) => units.ForEach(unit => Queue(unit, _selectable));
+    public void QueueShowAsUsable(List<IEntity> units) => units.ForEach(unit => Queue(unit, _usable));
 
     public void QueueShowUnitAsInspected(IEntity unit) =>
-        Queue(unit, views.IsPlayerHumanControlled(unit.GetCurrentOwnerEntityId()) ? OwnInspected : EnemyInspected);
+        Queue(unit, views.IsPlayerHumanControlled(unit.GetCurrentOwnerEntityId()) ? _ownInspected : _enemyInspected);
 
     public void QueueShowAttackTargets(IEntity attacker, IUnitAbility ability) => QueueShowAttackTargets(attacker, attacker.GetActingPosition(state), ability);
 
@@ -76,7 +76,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         {
             if (!target.IsActor()) continue;
             targets.Add(target);
-            if (target != unit) Queue(target, IsFriend(unit, target) ? Helped : ability.IsRegularAttack ? AttackTarget : AbilityTarget);
+            if (target != unit) Queue(target, IsFriend(unit, target) ? _helped : ability.IsRegularAttack ? _attackTarget : _abilityTarget);
         }
         _targets[unit.Id] = targets;
     }
@@ -87,7 +87,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         foreach (var target in targets)
         {
             if (views.GetActor(target.Id) == null) ReportFault("QueueHideAttackTargetsOfUnit: a target has no view", attacker, target);
-            else Queue(target, Plain);
+            else Queue(target, _plain);
         }
     }
 
@@ -98,20 +98,20 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         _possibleTargets = [.. query.GetAllValidTargetsFromAllPossibleMovementTiles(attacker, active.Type).AllTargets];
         foreach (var target in _possibleTargets)
         {
-            if (target != attacker) Queue(target, IsFriend(attacker, target) ? Helped : ability.IsRegularAttack ? PossibleAttack : PossibleAbility);
+            if (target != attacker) Queue(target, IsFriend(attacker, target) ? _helped : ability.IsRegularAttack ? _possibleAttack : _possibleAbility);
         }
     }
 
     public void HidePossibleAttackTargets()
     {
-        foreach (var target in _possibleTargets) Queue(target, Plain);
+        foreach (var target in _possibleTargets) Queue(target, _plain);
         _possibleTargets.Clear();
     }
 
     /// <summary>Only units that were about to change their look take this one.</summary>
     public void QueueShowAsAiTurn(IEntity unit)
     {
-        if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = AiTurn;
+        if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = _aiTurn;
     }
 
     private void ReportFault(string fault, IEntity attacker, IEntity? target) => logger?.Log(

@@ -10,7 +10,7 @@ public sealed partial class AbilityVisualsUtils
     public sealed class FlowWait(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
         public const float ANIMATION_TIMEOUT = 5;
-        private const float GENERIC_EVENT_TIMEOUT = 2, ObscuredTimeout = 10, LongestArrival = 0.5f;
+        private const float GenericEventTimeout = 2, ObscuredTimeout = 10, LongestArrival = 0.5f;
         private const string GenericEvent = "Generic_Event", Idle = "idle";
 
         public IEnumerator WaitForSeconds(float seconds) => BattleTime.WaitForSeconds(seconds);
@@ -100,7 +100,7 @@ public sealed partial class AbilityVisualsUtils
                 Log.Write(LogKind.Warning, "Unit does not exist when trying to wait for animation events");
                 yield break;
             }
-            for (var left = customTimeout ?? GENERIC_EVENT_TIMEOUT; left > 0; left -= BattleTime.DeltaTime)
+            for (var left = customTimeout ?? GenericEventTimeout; left > 0; left -= BattleTime.DeltaTime)
             {
                 if (Array.Exists(genericParameters, unit.CachedAnimationEvents.Contains)) yield break;
                 yield return null;

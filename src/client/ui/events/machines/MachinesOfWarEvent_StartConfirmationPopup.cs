@@ -85,7 +85,7 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
 /// <summary>Chooses a machine for the event, and ends runs.</summary>
 public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems menus)
 {
-    private const int SELECT_UNIT_TIMEOUT_IN_S = 10;
+    private const int SelectUnitTimeoutInS = 10;
     private const string Texts = "UI/MoW_Event_StartConfirmationPopup_", EndRun = "UI/MoW_Event_Screen_Campaign_Button_End", Failed = "UI/MoW_Event_Generic_Error";
 
     private IMachinesOfWarEventProgression Event => menus.Player.MachinesOfWarEventProgression;
@@ -141,7 +141,7 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
     {
         var isOver = false;
         Popup.ImmediatelyHide();
-        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_SelectUnit_InProgress", SELECT_UNIT_TIMEOUT_IN_S, () => Finish(MowEventActionResult.Failure));
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_SelectUnit_InProgress", SelectUnitTimeoutInS, () => Finish(MowEventActionResult.Failure));
         Event.SelectUnit(machine, Finish);
 
         // An answer after the time is up is seen when the page opens next.

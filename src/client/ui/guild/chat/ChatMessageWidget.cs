@@ -62,7 +62,7 @@ public abstract class ChatMessageWidget : PoolableWidget
 /// <summary>What a member has written. The player's own words stand at the right, without a face.</summary>
 public sealed class ChatPlayerMessageWidget : ChatMessageWidget
 {
-    private const float SENT_ALPHA = 1, SENDING_ALPHA = 0.5f;
+    private const float SentAlpha = 1, SendingAlpha = 0.5f;
 
     private RectTransform _face = null!;
     private VerticalLayout _bubble = null!;
@@ -89,10 +89,10 @@ public sealed class ChatPlayerMessageWidget : ChatMessageWidget
             ShowName(_messagePlayerName, playerName, role);
             ShowAvatar(_face, avatar);
         }
-        SetOpacity(isSent ? SENT_ALPHA : SENDING_ALPHA);
+        SetOpacity(isSent ? SentAlpha : SendingAlpha);
     }
 
-    public void SetSent() => SetOpacity(SENT_ALPHA);
+    public void SetSent() => SetOpacity(SentAlpha);
     public void SetOpacity(float opacity) => _canvasGroup.Alpha = opacity;
 
     protected override void Build()

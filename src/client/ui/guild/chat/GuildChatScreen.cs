@@ -12,12 +12,12 @@ namespace KalnClient;
 /// <summary>What the guild says and does, the oldest above. Many messages are drawn one after the other, so that nothing jerks.</summary>
 public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGuildChatConnectionStatusListener, IGuildScreenTab
 {
-    private const int AMOUNT_OF_FRAMES_TO_WAIT_BETWEEN_MESSAGE_UPDATE = 2, AMOUNT_OF_MESSAGES_TO_UPDATE_IN_FIRST_FRAME = 15;
-    private const int MAX_AMOUNT_OF_LOADED_MESSAGES = 100, MAX_MESSAGE_LENGTH = 1000;
-    private const float REFRESH_CHAT_MSG_TIME_EVERY_S = 60, LoadingSize = 300;
+    private const int AmountOfFramesToWaitBetweenMessageUpdate = 2, AmountOfMessagesToUpdateInFirstFrame = 15;
+    private const int MaxAmountOfLoadedMessages = 100, MaxMessageLength = 1000;
+    private const float RefreshChatMsgTimeEveryS = 60, LoadingSize = 300;
 
-    private readonly GuildChatMessageWidgetStore _messageWidgetStore = new(MAX_AMOUNT_OF_LOADED_MESSAGES);
-    private readonly IntervalScheduler _times = new(REFRESH_CHAT_MSG_TIME_EVERY_S);
+    private readonly GuildChatMessageWidgetStore _messageWidgetStore = new(MaxAmountOfLoadedMessages);
+    private readonly IntervalScheduler _times = new(RefreshChatMsgTimeEveryS);
 
     /// <summary>The player's own messages as the server tells them, until all answers are there.</summary>
     private List<IGuildChatMessage> _myIncomingMessagesBacklog = [];
@@ -59,7 +59,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         var write = Row(place);
         write.Padding = new(0, 0, 0, 24);
         it._chatInputField = Shape.New<InputField>("UI/GuildsScreen_Chat_Write", "input", write).Grow();
-        (it._chatInputField.Limit, it._chatInputField.MultiLine, it._chatInputField.StaysOpen) = (MAX_MESSAGE_LENGTH, true, true);
+        (it._chatInputField.Limit, it._chatInputField.MultiLine, it._chatInputField.StaysOpen) = (MaxMessageLength, true, true);
         it._chatInputField.Placeholder.Say("UI/GuildsScreen_Chat_Write");
         it._chatInputField.Label.Wrap = true;
         it._chatInputField.Changed.Add(_ => it.FitInput());
@@ -275,8 +275,8 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         {
             Draw(message);
             // The newest come first: one by one, the unread ones would run backwards under the eyes of whoever looks at their line.
-            if (++drawn <= AMOUNT_OF_MESSAGES_TO_UPDATE_IN_FIRST_FRAME || message.Time >= _unreadChatMessageSeparator?.Time) continue;
-            for (var i = 0; i < AMOUNT_OF_FRAMES_TO_WAIT_BETWEEN_MESSAGE_UPDATE; i++) yield return null;
+            if (++drawn <= AmountOfMessagesToUpdateInFirstFrame || message.Time >= _unreadChatMessageSeparator?.Time) continue;
+            for (var i = 0; i < AmountOfFramesToWaitBetweenMessageUpdate; i++) yield return null;
         }
         foreach (var request in _messageWidgetStore.GetAllGiftingRequestMessages()) _messageWidgetStore.GetWidget<ChatGiftingRequestWidget>(request)?.RefreshOwnedAmount();
         // Whoever reads the newest messages wants to see the next ones, too.

@@ -11,11 +11,11 @@ namespace KalnClient;
 /// <summary>The sign of an ability before the colour of its rarity, with its level, or why it cannot be used yet.</summary>
 public sealed partial class AbilityWidget : PoolableWidget
 {
-    private static readonly Color GreyedOutColor = new(0.5f, 0.5f, 0.5f);
+    private static readonly Color _greyedOutColor = new(0.5f, 0.5f, 0.5f);
 
-    private Image RarityFrame = null!, Image = null!;
-    private TextLabel LevelText = null!;
-    private SceneObject LevelContainer = null!, LockedContainer = null!;
+    private Image _rarityFrame = null!, _image = null!;
+    private TextLabel _levelText = null!;
+    private SceneObject _levelContainer = null!, _lockedContainer = null!;
     private ImprovementWidget _improvementWidget = null!;
     private Action<SceneObject>? _onClicked, _onRested;
 
@@ -24,8 +24,8 @@ public sealed partial class AbilityWidget : PoolableWidget
     public void ShowUnlocked(string? abilityId, bool isActiveAbility, Level? level, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased)
     {
         Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, Color.White, isLocked: false);
-        LevelContainer.SetActive(level != null);
-        LevelText.Text = $"{level?.GetValue()}";
+        _levelContainer.SetActive(level != null);
+        _levelText.Text = $"{level?.GetValue()}";
     }
 
     public void ShowUnlocked(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased) =>
@@ -33,13 +33,13 @@ public sealed partial class AbilityWidget : PoolableWidget
 
     public void ShowLocked(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased)
     {
-        Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, GreyedOutColor, isLocked: true);
+        Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, _greyedOutColor, isLocked: true);
         RemoveImprovementWidget();
     }
 
     public void ShowDisabled(string abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject> onClicked, bool isReleased)
     {
-        Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, GreyedOutColor, isLocked: false);
+        Show(abilityId, isActiveAbility, rarity, onClicked, isReleased, _greyedOutColor, isLocked: false);
         RemoveImprovementWidget();
     }
 
@@ -70,11 +70,11 @@ public sealed partial class AbilityWidget : PoolableWidget
     protected override void Build()
     {
         var size = RectTransform.SizeDelta.Y;
-        RarityFrame = Shape.New<Image>("Frame", "tile.common", this).Stretch();
-        Image = Sign("help", "white", this, Align.MiddleCenter, 0, 0, size * 0.76f);
-        LockedContainer = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, size * 0.4f).SceneObject;
+        _rarityFrame = Shape.New<Image>("Frame", "tile.common", this).Stretch();
+        _image = Sign("help", "white", this, Align.MiddleCenter, 0, 0, size * 0.76f);
+        _lockedContainer = Sign("lock", "text", this, Align.MiddleCenter, 0, 0, size * 0.4f).SceneObject;
         var level = Panel("plate", this, Align.LowerRight, 6, -6, size * 0.42f, size * 0.38f);
-        (LevelContainer, LevelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, size * 0.4f, size * 0.3f, Align.MiddleCenter));
+        (_levelContainer, _levelText) = (level.SceneObject, Text("", "number.center", level, Align.MiddleCenter, 0, 0, size * 0.4f, size * 0.3f, Align.MiddleCenter));
         _improvementWidget = ImprovementWidget.SetUp(this, null, showNumber: false);
         RemoveImprovementWidget();
         this.Tap(OnClicked).TellAtRest(() => _onRested?.Invoke(TooltipAnchor));
@@ -83,11 +83,11 @@ public sealed partial class AbilityWidget : PoolableWidget
     private void Show(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased, Color tint, bool isLocked)
     {
         _onClicked = _onRested = onClicked;
-        Image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId)
+        _image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId)
             ? IconArt.Get(isActiveAbility ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(abilityId)) : KalnVisuals.GeneralUnknownSprite();
-        RarityFrame.Style("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant());
-        (Image.Color, RarityFrame.Color) = (tint, tint);
-        LevelContainer.SetActive(false);
-        LockedContainer.SetActive(isLocked);
+        _rarityFrame.Style("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant());
+        (_image.Color, _rarityFrame.Color) = (tint, tint);
+        _levelContainer.SetActive(false);
+        _lockedContainer.SetActive(isLocked);
     }
 }

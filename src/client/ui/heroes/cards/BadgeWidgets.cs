@@ -13,14 +13,14 @@ public sealed partial class LaurelWidget : PoolableWidget
     /// <param name="IsAmountVariable">It may be more.</param>
     public readonly record struct Options(bool HideAmount = false, bool ShowHighlightAnimation = false, bool IsAmountVariable = false, bool ShowProgressBar = false, bool ShowGrey = false, Color? AmountColor = null);
 
-    private Image _frame = null!, Unit = null!, _kind = null!;
-    private TextLabel Amount = null!;
-    private RectProgressBar ProgressBar = null!;
+    private Image _frame = null!, _unit = null!, _kind = null!;
+    private TextLabel _amount = null!;
+    private RectProgressBar _progressBar = null!;
 
     public void Show(string unitId, int amount, BorderType borderType, Options options)
     {
-        Unit.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitId);
-        Unit.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
+        _unit.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitId);
+        _unit.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
         var (style, sign, color) = borderType switch
         {
             BorderType.EpicHeroCoin => ("tile.epic", "coin", "epic+30"), BorderType.LegendaryHeroCoin => ("tile.legendary", "coin", "gold"), BorderType.Shard => ("tile.rare", "puzzle", "cyan"),
@@ -28,30 +28,30 @@ public sealed partial class LaurelWidget : PoolableWidget
         };
         _frame.Style(style);
         (_kind.Sprite, _kind.Color) = (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
-        Amount.SceneObject.SetActive(!options.HideAmount);
-        Amount.Text = Numbers.Write(amount) + (options.IsAmountVariable ? "+" : "");
-        Amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
-        ProgressBar.SceneObject.SetActive(false);
+        _amount.SceneObject.SetActive(!options.HideAmount);
+        _amount.Text = Numbers.Write(amount) + (options.IsAmountVariable ? "+" : "");
+        _amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
+        _progressBar.SceneObject.SetActive(false);
         if (options.ShowHighlightAnimation) this.Pop(0);
     }
 
     public void Show(string unitId, int currentAmount, int neededAmount, BorderType borderType, Options options)
     {
         Show(unitId, currentAmount, borderType, options);
-        Amount.Text = Numbers.Write(currentAmount, neededAmount);
-        ProgressBar.SceneObject.SetActive(options.ShowProgressBar);
-        ProgressBar.Init(Math.Max(1, neededAmount), hideText: true);
-        ProgressBar.ImmediatelySetValue(currentAmount);
+        _amount.Text = Numbers.Write(currentAmount, neededAmount);
+        _progressBar.SceneObject.SetActive(options.ShowProgressBar);
+        _progressBar.Init(Math.Max(1, neededAmount), hideText: true);
+        _progressBar.ImmediatelySetValue(currentAmount);
     }
 
     protected override void Build()
     {
         var (width, height) = (RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _frame = Shape.New<Image>("Frame", "tile", this).Stretch();
-        Unit = Shape.New<Image>("Unit", "icon", this).Stretch(5, height * 0.2f, 5, 5);
+        _unit = Shape.New<Image>("Unit", "icon", this).Stretch(5, height * 0.2f, 5, 5);
         _kind = Sign("leaf", "green", this, Align.UpperLeft, -6, 6, height * 0.32f);
-        ProgressBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 5, width - 14, height * 0.2f);
-        Amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
+        _progressBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 5, width - 14, height * 0.2f);
+        _amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
     }
 }
 
@@ -63,7 +63,7 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
     public readonly record struct Options(bool HideAmount = false, bool IsAmountVariable = false, int? SecondAmount = null, bool ShowGrey = false, Color? AmountColor = null);
 
     private Image _frame = null!, _thing = null!, _alliance = null!;
-    private TextLabel Amount = null!;
+    private TextLabel _amount = null!;
 
     public void Show(string grandAllianceId, Rarity rarity, int amount, BorderType borderType, Options options)
     {
@@ -72,9 +72,9 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
         _thing.Sprite = Art.ThingArt.Get(borderType == BorderType.AbilityToken ? "token" : "orb", name);
         _thing.Color = options.ShowGrey ? new(0.4f, 0.42f, 0.5f) : Color.White;
         _alliance.Sprite = Art.IconArt.Get("faction", grandAllianceId);
-        Amount.SceneObject.SetActive(!options.HideAmount);
-        Amount.Text = options.IsAmountVariable ? $"+{Numbers.Write(amount)}" : options.SecondAmount is { } all ? Numbers.Write(amount, all) : Numbers.Write(amount);
-        Amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
+        _amount.SceneObject.SetActive(!options.HideAmount);
+        _amount.Text = options.IsAmountVariable ? $"+{Numbers.Write(amount)}" : options.SecondAmount is { } all ? Numbers.Write(amount, all) : Numbers.Write(amount);
+        _amount.Color = options.AmountColor ?? Engine.Views.Theme.Color("text");
     }
 
     protected override void Build()
@@ -83,6 +83,6 @@ public sealed partial class GrandAllianceWidget : PoolableWidget
         _frame = Shape.New<Image>("Frame", "tile", this).Stretch();
         _thing = Shape.New<Image>("Thing", "icon", this).Stretch(12, height * 0.22f, 12, 8);
         _alliance = Sign("flag", "white", this, Align.UpperLeft, -6, 6, height * 0.34f);
-        Amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
+        _amount = Parts.Rim(Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, height * 0.24f, Align.MiddleCenter));
     }
 }

@@ -8,9 +8,9 @@ namespace KalnClient;
 /// <summary>How many shards towards a hero the player has, its own or those of the event that brings it. A tap leads to more.</summary>
 public sealed class HeroShardsProgressBar : Behaviour
 {
-    private RectProgressBar RectProgressBar = null!;
-    private Image ShardImage = null!, HreResourceImage = null!;
-    private TextLabel UnlockText = null!;
+    private RectProgressBar _rectProgressBar = null!;
+    private Image _shardImage = null!, _hreResourceImage = null!;
+    private TextLabel _unlockText = null!;
     private UserProgression _player = null!;
     private IViewCommandExecutor? _viewCommandExecutor;
     private IUnitModel? _currentUnitModel;
@@ -21,11 +21,11 @@ public sealed class HeroShardsProgressBar : Behaviour
         var row = Row(parent, 14, "line");
         var it = row.SceneObject.Add<HeroShardsProgressBar>();
         (it._player, it._viewCommandExecutor) = (player!, viewCommandExecutor);
-        it.ShardImage = Sign("person", "white", row, 96);
+        it._shardImage = Sign("person", "white", row, 96);
         var words = Stack(row, 6).Grow();
-        it.UnlockText = Text("", "body", words);
-        it.RectProgressBar = Progress(words, "bar.fill", 40);
-        it.HreResourceImage = Sign("star", "gold", row, 56);
+        it._unlockText = Text("", "body", words);
+        it._rectProgressBar = Progress(words, "bar.fill", 40);
+        it._hreResourceImage = Sign("star", "gold", row, 56);
         row.Tap(it.HandleOnHeroShardClicked);
         return it;
     }
@@ -43,15 +43,15 @@ public sealed class HeroShardsProgressBar : Behaviour
         var isOfEvent = showAsPartOfHreEvent || showAsPartOfLegEvent;
         // An event's last level asks for nothing more.
         var isDone = maxValue <= 0;
-        RectProgressBar.ResizeableProgressBar.GetInChildren<Image>(true)[^1].Style(showAsPartOfHreEvent ? "bar.fill.gold" : showAsPartOfLegEvent ? "bar.fill.green" : "bar.fill");
-        RectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
-        RectProgressBar.ImmediatelySetValue(isDone ? 1 : currentValue);
-        UnlockText.SceneObject.SetActive(!hideUnlockText);
+        _rectProgressBar.ResizeableProgressBar.GetInChildren<Image>(true)[^1].Style(showAsPartOfHreEvent ? "bar.fill.gold" : showAsPartOfLegEvent ? "bar.fill.green" : "bar.fill");
+        _rectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
+        _rectProgressBar.ImmediatelySetValue(isDone ? 1 : currentValue);
+        _unlockText.SceneObject.SetActive(!hideUnlockText);
         if (isOfEvent)
-            UnlockText.Say(KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText, currentUnitModel.Id, currentUnitModel.GetProperties().FactionId ?? "");
-        else UnlockText.Say(KalnLocalization.Ui.HeroShardsProgressBar_Unlock_Text, currentUnitModel.Id, false);
-        HreResourceImage.SceneObject.SetActive(isOfEvent);
-        ShardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
+            _unlockText.Say(KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText, currentUnitModel.Id, currentUnitModel.GetProperties().FactionId ?? "");
+        else _unlockText.Say(KalnLocalization.Ui.HeroShardsProgressBar_Unlock_Text, currentUnitModel.Id, false);
+        _hreResourceImage.SceneObject.SetActive(isOfEvent);
+        _shardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
     }
 
     public void HandleOnHeroShardClicked()

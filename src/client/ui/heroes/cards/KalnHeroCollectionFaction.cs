@@ -8,8 +8,8 @@ namespace KalnClient;
 public sealed partial class KalnHeroCollectionFaction : PoolableWidget
 {
     private RectTransform _head = null!;
-    private Image FactionIcon = null!;
-    private TextLabel FactionName = null!, _count = null!;
+    private Image _factionIcon = null!;
+    private TextLabel _factionName = null!, _count = null!;
     private LongList<WrappedHeroWidget, HeroWidgetData> _cards = null!;
     private string? _factionId;
 
@@ -23,9 +23,9 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
             _cards.Show([.. units.Where(unit => !unit.IsMachineOfWar()).Select(card), .. empty, .. units.Where(unit => unit.IsMachineOfWar()).Select(card)]);
         }
         _factionId = factionId;
-        FactionIcon.SceneObject.SetActive(true);
-        FactionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);
-        FactionName.Color = Color.Lerp(KalnVisuals.FactionColor(factionId).Primary, Color.White, 0.75f);
+        _factionIcon.SceneObject.SetActive(true);
+        _factionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);
+        _factionName.Color = Color.Lerp(KalnVisuals.FactionColor(factionId).Primary, Color.White, 0.75f);
         _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count);
     }
 
@@ -35,9 +35,9 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     {
         _factionId = null;
         _head.SceneObject.SetActive(name != "");
-        FactionIcon.SceneObject.SetActive(false);
-        FactionName.Say(name);
-        FactionName.Color = Engine.Views.Theme.Color("text");
+        _factionIcon.SceneObject.SetActive(false);
+        _factionName.Say(name);
+        _factionName.Color = Engine.Views.Theme.Color("text");
         _count.Text = Numbers.Write(units.Count);
         _cards.Show(units.Select(card));
     }
@@ -46,8 +46,8 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
     {
         var stack = this.AsStack(10);
         _head = Row(stack, 12).RectTransform;
-        FactionIcon = Sign("flag", "white", _head, 52);
-        FactionName = Text("", "heading", _head).Rim().Grow();
+        _factionIcon = Sign("flag", "white", _head, 52);
+        _factionName = Text("", "heading", _head).Rim().Grow();
         _count = Text("", "caption", _head).Rim().In("text");
         _head.Tell(HandleOnTapped);
         // Each face is a picture that has to be taken first.

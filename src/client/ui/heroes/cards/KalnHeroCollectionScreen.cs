@@ -24,7 +24,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     internal const string KALN_HERO_COLLECTION_SORT_MODE_KEY = "kaln.herocollection.sortmode";
     internal const string SearchField = "Search";
     internal const float CardWidth = 245, CardHeight = CardWidth * WrappedHeroWidget.Shape;
-    private const int Ready = 2, MIN_FACTION_CHARACTERS = 5;
+    private const int Ready = 2, MinFactionCharacters = 5;
 
     private UserProgression _player = null!;
     private State _state = null!;
@@ -182,7 +182,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         foreach (var faction in units.OrderBy(unit => unit.IsMachineOfWar()).GroupBy(unit => unit.GetProperties().FactionId ?? "").OrderByDescending(faction => faction.Count(unit => !unit.IsLocked())))
         {
             List<IUnitModel> members = [.. faction];
-            var strangers = _search.Text == "" ? Math.Max(0, MIN_FACTION_CHARACTERS - members.Count(unit => !unit.IsMachineOfWar())) : 0;
+            var strangers = _search.Text == "" ? Math.Max(0, MinFactionCharacters - members.Count(unit => !unit.IsMachineOfWar())) : 0;
             Add().Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key), strangers, HandleOnEmptyPortraitTapped);
             _sortedUnits.AddRange(members);
         }

@@ -62,8 +62,8 @@ public sealed class UnitFactionColored
 /// <summary>Hangs where somebody's people is to be seen, with its sign and in its colours.</summary>
 public sealed class UnitFactionBanner : Behaviour
 {
-    private UnitFactionColored[] UnitFactionColored = [];
-    private Image[] FactionSprite = [];
+    private UnitFactionColored[] _unitFactionColored = [];
+    private Image[] _factionSprite = [];
 
     public static UnitFactionBanner Create(EngineObject parent, Align corner, float x, float y, float width, float height)
     {
@@ -72,8 +72,8 @@ public sealed class UnitFactionBanner : Behaviour
         Hang(edge, 0);
         Hang(cloth, 7);
         Parts.Shade("up", "ink/45", it, 7, height * 0.5f, 7, 7);
-        it.UnitFactionColored = [new() { Primary = cloth, Tertiary = edge }];
-        it.FactionSprite = [Sign("castle", "white", it, Align.UpperCenter, 0, -height * 0.12f, width * 0.72f)];
+        it._unitFactionColored = [new() { Primary = cloth, Tertiary = edge }];
+        it._factionSprite = [Sign("castle", "white", it, Align.UpperCenter, 0, -height * 0.12f, width * 0.72f)];
         return it;
 
         // A cloth that ends in a point.
@@ -89,8 +89,8 @@ public sealed class UnitFactionBanner : Behaviour
 
     public void Show(string factionId)
     {
-        foreach (var colored in UnitFactionColored) colored.Show(factionId, tween: false);
-        foreach (var sign in FactionSprite) sign.Sprite = KalnVisuals.FactionSprite(factionId);
+        foreach (var colored in _unitFactionColored) colored.Show(factionId, tween: false);
+        foreach (var sign in _factionSprite) sign.Sprite = KalnVisuals.FactionSprite(factionId);
     }
 }
 
@@ -120,16 +120,16 @@ public sealed class HeroDetailScreenRarityFrame : Behaviour
 /// <summary>The sign of a faction; a tap tells about it.</summary>
 public sealed partial class FactionWidget : PoolableWidget
 {
-    private Image FactionIcon = null!;
-    private Button Button = null!;
+    private Image _factionIcon = null!;
+    private Button _button = null!;
     private string? _factionId = null!;
 
     /// <param name="disableButtonAnimation">It cannot be tapped either.</param>
     public void Show(string? factionId, bool disableButtonAnimation = false)
     {
         _factionId = factionId;
-        FactionIcon.Sprite = KalnVisuals.FactionSprite(factionId);
-        Button.Interactable = !disableButtonAnimation;
+        _factionIcon.Sprite = KalnVisuals.FactionSprite(factionId);
+        _button.Interactable = !disableButtonAnimation;
     }
 
     public void HandleOnTapped()
@@ -150,16 +150,16 @@ public sealed partial class FactionWidget : PoolableWidget
 
     protected override void Build()
     {
-        FactionIcon = Shape.New<Image>("Faction", "icon", this).Stretch();
-        Button = this.Tap(HandleOnTapped).TellAtRest(Describe).Get<Button>()!;
+        _factionIcon = Shape.New<Image>("Faction", "icon", this).Stretch();
+        _button = this.Tap(HandleOnTapped).TellAtRest(Describe).Get<Button>()!;
     }
 }
 
 /// <summary>A trait, or an ability that cannot be raised by itself, with its sign and name; a tap explains it.</summary>
 public sealed partial class TraitWidget : PoolableWidget
 {
-    private Image Image = null!, Frame = null!;
-    private TextLabel Text = null!;
+    private Image _image = null!, _frame = null!;
+    private TextLabel _text = null!;
     private UnitTrait _trait;
     private KalnMeta.UnitAbility? _ability;
     private IUnitModel _unit = null!;
@@ -167,16 +167,16 @@ public sealed partial class TraitWidget : PoolableWidget
     public void Show(IUnitModel unit, UnitTrait trait, bool showFrame)
     {
         (_unit, _trait, _ability) = (unit, trait, null);
-        Frame.Enabled = showFrame;
-        Image.Sprite = KalnVisuals.UnitTraitSprite(trait);
-        Text.Say(KalnLocalization.Traits.TraitNameTerm(trait));
+        _frame.Enabled = showFrame;
+        _image.Sprite = KalnVisuals.UnitTraitSprite(trait);
+        _text.Say(KalnLocalization.Traits.TraitNameTerm(trait));
     }
 
     public void Show(IUnitModel unit, KalnMeta.UnitAbility ability)
     {
-        (_unit, _ability, Frame.Enabled) = (unit, ability, true);
-        Image.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
-        Text.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
+        (_unit, _ability, _frame.Enabled) = (unit, ability, true);
+        _image.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
+        _text.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
     }
 
     public void HandleOnTap() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
@@ -194,9 +194,9 @@ public sealed partial class TraitWidget : PoolableWidget
     protected override void Build()
     {
         var row = this.AsRow(8, "pill");
-        Frame = row.Get<Image>()!;
-        Image = Sign("star", "white", row, 40);
-        Text = Pieces.Text("", "body", row);
+        _frame = row.Get<Image>()!;
+        _image = Sign("star", "white", row, 40);
+        _text = Pieces.Text("", "body", row);
         this.Tell(HandleOnTap);
     }
 }
@@ -226,20 +226,20 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
 /// <summary>An attack in numbers: how often it hits, how far it reaches, and how much goes through armour. What effects change is coloured.</summary>
 public sealed class UnitWeaponStatWidget : PoolableWidget
 {
-    private Image DamageProfileImage = null!, _reach = null!;
-    private TextLabel? Range;
-    private TextLabel AmountOfHits = null!, DamageProfileText = null!;
-    private PiercingRatioIndicatorWidget PiercingRatioIndicatorWidget = null!;
+    private Image _damageProfileImage = null!, _reach = null!;
+    private TextLabel? _range;
+    private TextLabel _amountOfHits = null!, _damageProfileText = null!;
+    private PiercingRatioIndicatorWidget _piercingRatioIndicatorWidget = null!;
 
     public void Show(WeaponProfile weaponProfile, int piercingRatio, int extraHits = 0, int extraPiercing = 0, int extraRange = 0)
     {
-        if (Range == null) Build();
+        if (_range == null) Build();
         var range = weaponProfile.Range is { } own ? own + extraRange : 1;
-        Write(Range!, range, extraRange);
-        Write(AmountOfHits, Math.Max(0, weaponProfile.Hits + extraHits), extraHits);
-        DamageProfileText.Say(KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weaponProfile.DamageProfileType));
-        PiercingRatioIndicatorWidget.Show(piercingRatio, extraPiercing);
-        DamageProfileImage.Sprite = KalnVisuals.NormalAttackSprite(weaponProfile.DamageProfileType, range < 2);
+        Write(_range!, range, extraRange);
+        Write(_amountOfHits, Math.Max(0, weaponProfile.Hits + extraHits), extraHits);
+        _damageProfileText.Say(KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weaponProfile.DamageProfileType));
+        _piercingRatioIndicatorWidget.Show(piercingRatio, extraPiercing);
+        _damageProfileImage.Sprite = KalnVisuals.NormalAttackSprite(weaponProfile.DamageProfileType, range < 2);
         _reach.Sprite = Engine.Views.Theme.Icon(range < 2 ? "sword" : "aim");
         SceneObject.SetActive(true);
     }
@@ -250,15 +250,15 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
     {
         var row = this.AsRow(14, "pill.low");
         row.Padding = new(14, 22, 4, 4);
-        DamageProfileImage = Sign("sword", "white", row, 60);
+        _damageProfileImage = Sign("sword", "white", row, 60);
         var words = Stack(row, 6).Grow();
-        DamageProfileText = Text("", "body", words);
-        (DamageProfileText.Wrap, DamageProfileText.MinSize) = (false, 18);
-        PiercingRatioIndicatorWidget = Shape.New<PiercingRatioIndicatorWidget>("Piercing", "", words).Size(180, 14);
+        _damageProfileText = Text("", "body", words);
+        (_damageProfileText.Wrap, _damageProfileText.MinSize) = (false, 18);
+        _piercingRatioIndicatorWidget = Shape.New<PiercingRatioIndicatorWidget>("Piercing", "", words).Size(180, 14);
         Sign("again", "muted", row, 36);
-        AmountOfHits = Text("", "number", row);
+        _amountOfHits = Text("", "number", row);
         _reach = Sign("aim", "muted", row, 36);
-        Range = Text("", "number", row);
+        _range = Text("", "number", row);
     }
 
     private static void Write(TextLabel label, int value, int change)
@@ -271,34 +271,34 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
 /// <summary>The level, and how far it is to the next one.</summary>
 public sealed class UnitXpProgressBar : Behaviour
 {
-    private TextLabel Rank = null!;
-    private RectProgressBar Slider = null!;
+    private TextLabel _rank = null!;
+    private RectProgressBar _slider = null!;
 
     public static UnitXpProgressBar Create(EngineObject parent, float height = 40)
     {
         var row = Row(parent, 12);
         var it = row.SceneObject.Add<UnitXpProgressBar>();
-        (it.Rank, it.Slider) = (Text("", "number", row), Progress(row, "bar.fill", height));
+        (it._rank, it._slider) = (Text("", "number", row), Progress(row, "bar.fill", height));
         return it;
     }
 
     public void Show(Level currentLevel, int currentXp, int maxXp)
     {
         Fill(currentLevel, currentXp, maxXp);
-        Slider.Text!.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
+        _slider.Text!.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
     }
 
     public void ShowMax(Level maxLevel)
     {
         Fill(maxLevel, 1, 1);
-        Slider.Text!.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
+        _slider.Text!.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
     }
 
     private void Fill(Level level, int value, int most)
     {
-        Rank.Text = $"{level.GetValue()}";
-        Slider.Init(Math.Max(1, most));
-        Slider.ImmediatelySetValue(value);
+        _rank.Text = $"{level.GetValue()}";
+        _slider.Init(Math.Max(1, most));
+        _slider.ImmediatelySetValue(value);
     }
 }
 

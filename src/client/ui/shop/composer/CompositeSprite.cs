@@ -28,7 +28,7 @@ public sealed class CompositeSprite : Behaviour
 public sealed partial class KalnWidgets
 {
     /// <summary>Where the layers lie in their place: from the lower left to the upper right corner.</summary>
-    private static readonly Dictionary<string, Rect[]> compositeSprites = new()
+    private static readonly Dictionary<string, Rect[]> _compositeSprites = new()
     {
         // What somebody does, and who it is about.
         ["badge"] = [new(0, 0.16f, 0.84f, 0.84f), new(0.46f, 0, 0.54f, 0.54f)],
@@ -36,7 +36,7 @@ public sealed partial class KalnWidgets
         ["layers"] = [new(0, 0, 1, 1), new(0, 0, 1, 1), new(0, 0, 1, 1)],
     };
 
-    private static readonly Rect[] single = [new(0, 0, 1, 1)];
+    private static readonly Rect[] _single = [new(0, 0, 1, 1)];
 
     /// <param name="listOfIds">A picture, see <see cref="KalnVisuals.GetSpriteFromId"/>; or how several lie on each other, and these, with commas between them.</param>
     /// <param name="signColor">Of signs, which have no colours of their own.</param>
@@ -50,10 +50,10 @@ public sealed partial class KalnWidgets
         var ids = listOfIds.Split(',', StringSplitOptions.TrimEntries);
         if (ids.Length > 1)
         {
-            if (compositeSprites.TryGetValue(ids[0], out var layers)) Create(ids[0], layers).Init(Array.ConvertAll(ids[1..], KalnVisuals.GetSpriteFromId), signColor);
+            if (_compositeSprites.TryGetValue(ids[0], out var layers)) Create(ids[0], layers).Init(Array.ConvertAll(ids[1..], KalnVisuals.GetSpriteFromId), signColor);
             else ComposerLog.Error($"The composite sprite template id is invalid: {ids[0]}, full id: {listOfIds}");
         }
-        else if (KalnVisuals.GetSpriteFromId(listOfIds) is { } sprite) Create(listOfIds, single).Init([sprite], signColor);
+        else if (KalnVisuals.GetSpriteFromId(listOfIds) is { } sprite) Create(listOfIds, _single).Init([sprite], signColor);
         else ComposerLog.Error($"Could not find sprite {listOfIds} when instantiating Composite Sprite");
 
         CompositeSprite Create(string name, Rect[] places)

@@ -59,7 +59,7 @@ public sealed class OfferFrame : Behaviour
 /// <summary>What the configuration can name to stand in a place. Parts that it can change are marked.</summary>
 public static class NamedTemplates
 {
-    private static readonly Dictionary<string, Action<RectTransform>> all = new()
+    private static readonly Dictionary<string, Action<RectTransform>> _all = new()
     {
         ["offer_card"] = OfferCard, ["offer_popup"] = OfferPopup, ["offer_stage"] = OfferStage,
         ["shop_header"] = ShopHeader, ["offer_rewardbanner_green"] = place => RewardBanner(place, "green"), ["offer_rewardbanner_gold"] = place => RewardBanner(place, "goldLow"),
@@ -67,17 +67,17 @@ public static class NamedTemplates
     };
 
     /// <summary>Whole families: what stands behind the colon is the rest of their name.</summary>
-    private static readonly Dictionary<string, Action<RectTransform, string>> families = new() { ["thing"] = ThingInLight, ["hero"] = HeroInLight, ["offer_poster"] = OfferPoster };
+    private static readonly Dictionary<string, Action<RectTransform, string>> _families = new() { ["thing"] = ThingInLight, ["hero"] = HeroInLight, ["offer_poster"] = OfferPoster };
 
-    public static IEnumerable<string> Ids => all.Keys;
+    public static IEnumerable<string> Ids => _all.Keys;
 
     /// <returns>None for an id that nobody has drawn, which is logged.</returns>
     public static SceneObject? Instantiate(string id, Transform root)
     {
         if (id == "") return null;
         var colon = id.IndexOf(':');
-        var family = colon > 0 ? families.GetValueOrDefault(id[..colon]) : null;
-        var build = family != null ? place => family(place, id[(colon + 1)..]) : all.GetValueOrDefault(id);
+        var family = colon > 0 ? _families.GetValueOrDefault(id[..colon]) : null;
+        var build = family != null ? place => family(place, id[(colon + 1)..]) : _all.GetValueOrDefault(id);
         if (build == null)
         {
             ComposerLog.Error($"There is no template named {id}.");

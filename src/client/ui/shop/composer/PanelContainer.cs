@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class PanelContainer : PoolableWidget
 {
     private const float RefreshWidth = 360, RefreshHeight = 116, HeaderHeight = 56;
-    private static readonly TimeSpan oneDay = TimeSpan.FromDays(1);
+    private static readonly TimeSpan _oneDay = TimeSpan.FromDays(1);
 
     private RectTransform _header = null!, _container = null!;
     private SceneObject _refreshGroup = null!;
@@ -99,7 +99,7 @@ public sealed class PanelContainer : PoolableWidget
                 (nextOffer, _hideTimer) = (Products.GetTimeLeftForOffer(offer.offerProductId), false);
             }
             // There comes no other one.
-            if (visibleUntil - now < oneDay) _hideTimer = true;
+            if (visibleUntil - now < _oneDay) _hideTimer = true;
             end = liveEvent.GetTimeLeft(Player.TimeSource);
         }
         _localParameters.AddOrReplaceParameter("time_until_next_offer", TimeStringUtil.GetPrimaryTimeLeft(nextOffer));

@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class LiveEventRunTests
 {
-    const int Year = 364;
+    private const int Year = 364;
 
     /// <summary>The calendar repeats after 52 weeks, and no sooner: each week has something of its own, and no season, legend, road or new hero comes twice.</summary>
     [Fact]

@@ -5,16 +5,16 @@ namespace KalnClient.Tests;
 /// <summary>What moves around boards, piece by piece.</summary>
 public sealed class SceneryTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    void Run(float seconds, float step = 1 / 30f)
+    private void Run(float seconds, float step = 1 / 30f)
     {
         for (var time = 0f; time < seconds - step / 2; time += step) _world.Step(step);
     }
 
-    static T Make<T>(Vector3 at = default) where T : Component
+    private static T Make<T>(Vector3 at = default) where T : Component
     {
         var it = new SceneObject(typeof(T).Name).Add<T>();
         it.Transform.Position = at;

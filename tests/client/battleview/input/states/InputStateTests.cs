@@ -8,17 +8,17 @@ namespace KalnClient.Tests;
 /// <summary>Touches of a player on a real battle, until the moves that come out of them.</summary>
 public sealed class InputStateTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly Battle _battle = new();
-    readonly BoardSelection _selection = new();
-    readonly List<string> _moves = [];
-    readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
-    readonly MatchView _match = new(0);
-    readonly Touches _touches = new();
-    readonly Piece _own, _other, _enemy, _far;
-    readonly UnitSelectionFsm _fsm;
-    Action? _endTurn;
-    float _now;
+    private readonly World _world = new(new(540, 960));
+    private readonly Battle _battle = new();
+    private readonly BoardSelection _selection = new();
+    private readonly List<string> _moves = [];
+    private readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
+    private readonly MatchView _match = new(0);
+    private readonly Touches _touches = new();
+    private readonly Piece _own, _other, _enemy, _far;
+    private readonly UnitSelectionFsm _fsm;
+    private Action? _endTurn;
+    private float _now;
 
     public InputStateTests()
     {
@@ -248,7 +248,7 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["move to 3/2"], _moves);
     }
 
-    static readonly Dictionary<string, Action<UnitSelectionFsm>> _waits = new()
+    private static readonly Dictionary<string, Action<UnitSelectionFsm>> _waits = new()
     {
         ["the first turn"] = it => it.StartMatch(skipUnitDeployment: true), ["the end of the turn"] = it => it.WaitForPlayerTurnToVisuallyEnd(),
         ["the computer"] = it => it.AiTurn(), ["the computer, with a finger down"] = it => it.AiTurn_ForbiddenCameraMovement(), ["others"] = it => it.OnlyInspect(),
@@ -370,44 +370,44 @@ public sealed class InputStateTests : IDisposable
         Assert.False(isCameraMoving);
     }
 
-    void Tap(IEntity? entity)
+    private void Tap(IEntity? entity)
     {
         Down(entity);
         Up(entity);
     }
 
-    void Scroll()
+    private void Scroll()
     {
         _touches.IsWheelTurned = true;
         _fsm.HandleMouseScroll();
         _touches.IsWheelTurned = false;
     }
 
-    void Down(IEntity? entity) => _fsm.HandleMouseButtonDownThisFrame(default, entity);
-    void Up(IEntity? entity) => _fsm.HandleMouseButtonUpThisFrame(default, entity, entity?.GetMainTile(_battle.State));
+    private void Down(IEntity? entity) => _fsm.HandleMouseButtonDownThisFrame(default, entity);
+    private void Up(IEntity? entity) => _fsm.HandleMouseButtonUpThisFrame(default, entity, entity?.GetMainTile(_battle.State));
 
-    object? Select(IEntity? unit)
+    private object? Select(IEntity? unit)
     {
         (_selection.SelectedUnit, _selection.SelectedTile, _selection.SelectedAbility) = (unit, unit?.GetMainTile(_battle.State), null);
         return null;
     }
 
-    object? Note(string move, Action? apply)
+    private object? Note(string move, Action? apply)
     {
         _moves.Add(move);
         apply?.Invoke();
         return null;
     }
 
-    string Place(object? entity)
+    private string Place(object? entity)
     {
         var at = ((IEntity)entity!).GetPosition(_battle.State);
         return $"{at.Column}/{at.Row}";
     }
 
-    sealed class Touches : ITouchInformation
+    private sealed class Touches : ITouchInformation
     {
-        readonly TouchInformation _pointer = new(30, 1);
+        private readonly TouchInformation _pointer = new(30, 1);
 
         public bool IsWheelTurned { get; set; }
         public Vector3 TouchStartPosition => _pointer.TouchStartPosition;

@@ -6,9 +6,9 @@ namespace KalnClient.Tests;
 
 public sealed class MachinesMapTests
 {
-    readonly MachinesMapPage _page = new();
+    private readonly MachinesMapPage _page = new();
 
-    (World World, MenuSystems Menus, IMachinesOfWarEventProgression Machines) Open(string state)
+    private (World World, MenuSystems Menus, IMachinesOfWarEventProgression Machines) Open(string state)
     {
         World world = new(new(540, 960));
         var menus = _page.Begin(state);

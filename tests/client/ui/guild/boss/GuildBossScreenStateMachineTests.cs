@@ -6,13 +6,13 @@ namespace KalnClient.Tests;
 /// <summary>On a page, a guild and commands that only write down what they are asked for.</summary>
 public sealed class GuildBossScreenStateMachineTests
 {
-    static readonly string[] _updates = [nameof(IGuildBossScreen.UpdateBossHealth), nameof(IGuildBossScreen.UpdateBossHealthImmediately), nameof(IGuildBossScreen.UpdateEncounters),
+    private static readonly string[] _updates = [nameof(IGuildBossScreen.UpdateBossHealth), nameof(IGuildBossScreen.UpdateBossHealthImmediately), nameof(IGuildBossScreen.UpdateEncounters),
         nameof(IGuildBossScreen.UpdateGuildMemberBattleActivities), nameof(IGuildBossScreen.ShowAllTiersOfCurrentSeason), nameof(IGuildBossScreen.ResetForStateSwitch)];
 
-    readonly List<string> _asked = [];
-    readonly GuildBossScreenStateMachine _machine;
-    GuildBossLogicState _state = GuildBossLogicState.SeasonRunning;
-    Action? _onPopupClosed;
+    private readonly List<string> _asked = [];
+    private readonly GuildBossScreenStateMachine _machine;
+    private GuildBossLogicState _state = GuildBossLogicState.SeasonRunning;
+    private Action? _onPopupClosed;
 
     public GuildBossScreenStateMachineTests()
     {

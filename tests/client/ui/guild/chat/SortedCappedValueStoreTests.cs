@@ -4,9 +4,9 @@ namespace KalnClient.Tests;
 
 public sealed class SortedCappedValueStoreTests
 {
-    readonly List<string> _removed = [];
+    private readonly List<string> _removed = [];
 
-    SortedCappedValueStore<string, string> Create(int most, SortOrder order = SortOrder.Descending) => new(most, order, (_, value) => _removed.Add(value));
+    private SortedCappedValueStore<string, string> Create(int most, SortOrder order = SortOrder.Descending) => new(most, order, (_, value) => _removed.Add(value));
 
     [Fact]
     public void TheOldestMakeRoomButNotForWhatIsOlderStill()

@@ -6,11 +6,11 @@ namespace KalnClient.Tests;
 
 public sealed class GuildWarsScreenTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    (GuildWarsPage Page, MenuSystems Menus, UserProgression Player) Begin(string state)
+    private (GuildWarsPage Page, MenuSystems Menus, UserProgression Player) Begin(string state)
     {
         GuildWarsPage page = new();
         var menus = page.Begin(state);

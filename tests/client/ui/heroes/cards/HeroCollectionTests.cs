@@ -5,16 +5,16 @@ namespace KalnClient.Tests;
 
 public sealed class HeroCollectionTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
     /// <summary>Row by row.</summary>
-    static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => (card, At: card.RectTransform.OnScreen().Center))
+    private static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => (card, At: card.RectTransform.OnScreen().Center))
         .OrderByDescending(it => MathF.Round(it.At.Y)).ThenBy(it => it.At.X).Select(it => it.card.UnitModel!)];
 
     /// <summary>Also those whom one has to scroll to.</summary>
-    IUnitModel[] All()
+    private IUnitModel[] All()
     {
         var scroll = SceneObject.FindAll<ScrollRect>().Single(it => it.ActiveAndEnabled);
         List<IUnitModel> all = [];

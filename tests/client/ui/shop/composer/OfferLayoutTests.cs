@@ -7,11 +7,11 @@ namespace KalnClient.Tests;
 
 public sealed class OfferLayoutTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
-    static IEnumerable<BremTemplateOfferWidget> Offers => SceneObject.FindAll<BremTemplateOfferWidget>().Where(it => it.ActiveAndEnabled);
+    private static IEnumerable<BremTemplateOfferWidget> Offers => SceneObject.FindAll<BremTemplateOfferWidget>().Where(it => it.ActiveAndEnabled);
 
     /// <summary>All texts are filled, something is to be had, and one button leads on.</summary>
     [Theory]

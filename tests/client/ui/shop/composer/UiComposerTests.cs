@@ -6,21 +6,21 @@ namespace KalnClient.Tests;
 
 public sealed class UiComposerTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
-    readonly RectTransform _root = Shape.New<RectTransform>("Root", "", new SceneObject("Canvas", typeof(Canvas)));
-    readonly StringReplaceParameters _parameters = new() { stringParameters = { ["name"] = "Marrec", ["no"] = "false", ["second"] = "1" } };
+    private readonly World _world = new(new(540, 960));
+    private readonly RectTransform _root = Shape.New<RectTransform>("Root", "", new SceneObject("Canvas", typeof(Canvas)));
+    private readonly StringReplaceParameters _parameters = new() { stringParameters = { ["name"] = "Marrec", ["no"] = "false", ["second"] = "1" } };
 
     public void Dispose() => _world.Dispose();
 
     /// <summary>A place named after its mark, with four children.</summary>
-    RectTransform Place(string id = "place")
+    private RectTransform Place(string id = "place")
     {
         var place = Shape.New<RectTransform>(id, "", _root).Mark(id);
         for (var i = 0; i < 4; i++) Shape.New<RectTransform>($"{i}", "", place);
         return place;
     }
 
-    UiComposer Compose(params IEnumerable<UiComposerTargetCommand> commands)
+    private UiComposer Compose(params IEnumerable<UiComposerTargetCommand> commands)
     {
         UiComposerCommandHandlerCollection handlers = new();
         handlers.AddCommandHandler<UiComposerToggleCommand>(new UiComposerToggleCommandHandler(KalnLocalization.GetCompositeText));
@@ -32,7 +32,7 @@ public sealed class UiComposerTests : IDisposable
         return composer;
     }
 
-    static UiComposerTargetCommand Command(string word, string parameter, string locator = "place", string names = "") => new(locator, names, UiComposerCommandParser.ParseCommand(word, parameter)!);
+    private static UiComposerTargetCommand Command(string word, string parameter, string locator = "place", string names = "") => new(locator, names, UiComposerCommandParser.ParseCommand(word, parameter)!);
 
     [Theory]
     [InlineData("TRUE", true, "0123")]

@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 
 public sealed class CraftingTests : IDisposable
 {
-    readonly World _world = new(new(540, 960));
+    private readonly World _world = new(new(540, 960));
 
     public void Dispose() => _world.Dispose();
 
@@ -54,7 +54,7 @@ public sealed class CraftingTests : IDisposable
         Assert.Equal(made == 1 ? 0 : 1, menus.Player.UpgradeProgression.GetAmount("upgHpR009"));
     }
 
-    (MenuSystems Menus, ResourceAmount Tokens) Begin(string state)
+    private (MenuSystems Menus, ResourceAmount Tokens) Begin(string state)
     {
         var menus = new WhereToFindPage().Begin(state);
         _world.Wait();

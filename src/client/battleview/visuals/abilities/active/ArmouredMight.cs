@@ -14,7 +14,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 {
     private const float Step = 60, LongestWait = 2, BetweenPushes = 0.03f;
     private const string Exhaust = "Scorvs";
-    private static readonly int Window = Shader.Id("_MainTex_ST");
+    private static readonly int _window = Shader.Id("_MainTex_ST");
 
     /// <summary>Seconds for a degree.</summary>
     [FromView] public float RotationDurationPerAngle = 0.1f;
@@ -197,8 +197,8 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
 
     private static void MoveTrack(Renderer track, float by)
     {
-        if (track?.SharedMaterial?.Has(Window) != true) return;
-        var window = track.Block.GetValueOrDefault(Window) is Vector4 own ? own : track.SharedMaterial!.Get<Vector4>(Window);
-        track.Block[Window] = window with { W = window.W + by };
+        if (track?.SharedMaterial?.Has(_window) != true) return;
+        var window = track.Block.GetValueOrDefault(_window) is Vector4 own ? own : track.SharedMaterial!.Get<Vector4>(_window);
+        track.Block[_window] = window with { W = window.W + by };
     }
 }

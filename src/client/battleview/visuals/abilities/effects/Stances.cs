@@ -18,7 +18,7 @@ public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVis
 public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 {
     [FromView(Optional = true)] public SceneObject? flowSourceEffect, flowEffect;
-    private SceneObject flowSource = null!, flowTarget = null!;
+    private SceneObject _flowSource = null!, _flowTarget = null!;
 
     protected override Element Element => Element.Plasma;
 
@@ -26,21 +26,21 @@ public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
     {
         yield return base.Appear(source, rotation);
         if (_effectInstance == null || flowEffect == null || source!.IsNullOrDisposed()) yield break;
-        flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
+        _flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
         // Without an effect of its own the end is a mere point.
-        flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source!.Position) : new("Flow source");
-        flowSource.Transform.Position = source!.Position;
-        flowSource.Transform.SetParent(source.GetPivotPoint(UnitViewPivotPoint.Base));
-        foreach (var follower in flowTarget.GetInChildren<LookAtPoint>(inactive: true)) follower.target = flowSource.Transform;
-        foreach (var follower in flowTarget.GetInChildren<ScaleByDistance>(inactive: true)) follower.Target = flowSource.Transform;
+        _flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source!.Position) : new("Flow source");
+        _flowSource.Transform.Position = source!.Position;
+        _flowSource.Transform.SetParent(source.GetPivotPoint(UnitViewPivotPoint.Base));
+        foreach (var follower in _flowTarget.GetInChildren<LookAtPoint>(inactive: true)) follower.target = _flowSource.Transform;
+        foreach (var follower in _flowTarget.GetInChildren<ScaleByDistance>(inactive: true)) follower.Target = _flowSource.Transform;
     }
 
     protected override void Cleanup()
     {
         base.Cleanup();
-        Destroy(flowTarget);
-        Destroy(flowSource);
-        (flowSource, flowTarget) = (null!, null!);
+        Destroy(_flowTarget);
+        Destroy(_flowSource);
+        (_flowSource, _flowTarget) = (null!, null!);
     }
 }
 

@@ -21,7 +21,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     /// <summary>An icon on each tile instead of a large one.</summary>
     [FromView] public bool smallIcons;
 
-    private static readonly int Alpha = Shader.Id("_Alpha"), Lumins = Shader.Id("_Lumins"), Tint = Shader.Id("_Color");
+    private static readonly int _alpha = Shader.Id("_Alpha"), _lumins = Shader.Id("_Lumins"), _tint = Shader.Id("_Color");
     private readonly List<(SceneObject Shown, Renderer? Renderer, Renderer? Icon, float Distance)> _tiles = [];
     private readonly List<SceneObject> _borders = [];
     private SceneObject _critIcon = null!;
@@ -57,7 +57,7 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
             border.Transform.Rotation = Turn.About(Vector3.UnitY, way.AngleTo(along) >= 0 ? angle - 300 : angle);
             _borders.Add(border);
         }
-        foreach (var tile in _tiles) Set(tile.Renderer, Alpha, minAlpha);
+        foreach (var tile in _tiles) Set(tile.Renderer, _alpha, minAlpha);
         _critIcon = Utils.Effects.Instantiate.InstantiateEffectAt(CritIcon, TargetUnit.Position - ahead * ((minDistance + maxDistance + critOffset) / 2));
         _critIcon.Transform.LocalScale = new(maxDistance * critSizeMultiplier);
         Run(TileAnimation());
@@ -69,21 +69,21 @@ public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisual
     private IEnumerator TileAnimation()
     {
         var icon = _critIcon.GetInChildren<Renderer>().FirstOrDefault();
-        Set(icon, Tint, Color.Clear);
+        Set(icon, _tint, Color.Clear);
         for (var time = waveFrequency;; time -= BattleTime.DeltaTime)
         {
             if (time <= 0) time = waveFrequency;
             foreach (var tile in _tiles)
             {
                 var at = remapT.X * (time * maxDistance / waveFrequency - tile.Distance * distanceBetweenTiles);
-                Set(tile.Renderer, Alpha, RiseAndFall(at, minAlpha, maxAlpha));
+                Set(tile.Renderer, _alpha, RiseAndFall(at, minAlpha, maxAlpha));
                 if (!smallIcons) continue;
                 var ofIcon = (at + remapTIcon.X) * remapTIcon.Y;
-                Set(tile.Icon, Tint, Color.White.WithAlpha(RiseAndFall(ofIcon, minIconAlpha, maxIconAlpha)));
-                Set(tile.Icon, Lumins, RiseAndFall(ofIcon, minIconGrey, maxIconGrey));
+                Set(tile.Icon, _tint, Color.White.WithAlpha(RiseAndFall(ofIcon, minIconAlpha, maxIconAlpha)));
+                Set(tile.Icon, _lumins, RiseAndFall(ofIcon, minIconGrey, maxIconGrey));
             }
             if (!smallIcons)
-                Set(icon, Tint, Color.White.WithAlpha(RiseAndFall((time + remapTIcon.X) * remapTIcon.Y / waveFrequency, minIconAlpha, maxIconAlpha)));
+                Set(icon, _tint, Color.White.WithAlpha(RiseAndFall((time + remapTIcon.X) * remapTIcon.Y / waveFrequency, minIconAlpha, maxIconAlpha)));
             yield return null;
         }
     }

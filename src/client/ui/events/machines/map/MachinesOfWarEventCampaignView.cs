@@ -20,7 +20,7 @@ public sealed partial class MenuSystems
 /// </summary>
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
-    private const int START_RUN_TIMEOUT_IN_S = 10;
+    private const int StartRunTimeoutInS = 10;
     private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
     private const string Failed = "UI/MoW_Event_Generic_Error";
 
@@ -345,7 +345,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private void StartRun()
     {
         var isOver = false;
-        ViewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_StartRun_InProgress", START_RUN_TIMEOUT_IN_S, () => Finish(MowEventActionResult.Failure));
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout("UI/MoW_Event_StartRun_InProgress", StartRunTimeoutInS, () => Finish(MowEventActionResult.Failure));
         Event.StartRun(_tier, result =>
         {
             // The run goes on, also if the answer has come late.
