@@ -118,8 +118,7 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
 /// <summary>Shows an object on the unit as long as it has the effect.</summary>
 [Shows(
     EffectType.ConquerorImperative, EffectType.FightingRetreatHitReduction, EffectType.SereneUnifierSenseOfStone, EffectType.SereneUnifierSenseOfStone_Visual,
-    EffectType.SereneUnifierZephyrsGrace, EffectType.SereneUnifierZephyrsGrace_Visual, EffectType.GazeOfOstrevan_PendingAttack, EffectType.MasterOfTheTutelaries,
-    EffectType.SeekerMissileFrequencyLock_Target)]
+    EffectType.SereneUnifierZephyrsGrace, EffectType.SereneUnifierZephyrsGrace_Visual)]
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
     [FromView(Optional = true)] public SceneObject Effect = null!;
@@ -202,9 +201,7 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 }
 
 /// <summary>Shows an object on the tile as long as it has the effect.</summary>
-[Shows(
-    EffectType.TargetingProtocols_PendingAttack, EffectType.AnnihilatorBeam_PendingAttack, EffectType.CallGnawerSwarms_PendingSummon, EffectType.GunnersKillOnSight_MarkedTile,
-    EffectType.NeedsMorePokka_PendingTarget, EffectType.PoundThemToDust_PendingTarget, EffectType.TunnelingHorror_PendingSummon)]
+[Shows(EffectType.TargetingProtocols_PendingAttack)]
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect = null!;

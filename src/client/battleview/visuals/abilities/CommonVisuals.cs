@@ -24,8 +24,7 @@ public abstract class FlashingVisuals(Move move = Move.None) : StyledAbilityVisu
 }
 
 /// <summary>Around the caster from one to the next. Each blow has a swing of its own, so that nobody is hurt while the weapon is elsewhere.</summary>
-[Shows(ActiveAbilityType.FlailSwing, ActiveAbilityType.GauntletsOfSarmane)]
-public class SwingingVisuals : StyledAbilityVisuals
+public abstract class SwingingVisuals : StyledAbilityVisuals
 {
     private const float AfterBlow = 0.05f;
 
@@ -77,21 +76,13 @@ public abstract class SummoningVisuals(Arrival way = Arrival.FromGround) : Style
 }
 
 /// <summary>The fallen get up.</summary>
-[Shows(
-    TriggeredAbilityType.TaintedMedivark, TriggeredAbilityType.EchoesFromTheVoid, TriggeredAbilityType.RebuildingProtocols, TriggeredAbilityType.SynapticImperative,
-    TriggeredAbilityType.EnvAmbushResurrect)]
-[Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive, EffectType.TimeFlux_Revive, EffectType.EchoesFromTheVoid_Revive)]
-public class RevivingVisuals : StyledPassiveVisuals
+public abstract class RevivingVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Revive();
 }
 
 /// <summary>It bursts, mostly as it dies.</summary>
-[Shows(
-    TriggeredAbilityType.Explosive, TriggeredAbilityType.LandMine, TriggeredAbilityType.Detonation, TriggeredAbilityType.Explodes, TriggeredAbilityType.FloatingDeath,
-    TriggeredAbilityType.ItsGonnaBlow, TriggeredAbilityType.PutridExplosion_Ability, TriggeredAbilityType.Volatile, TriggeredAbilityType.BigBadaBoom,
-    TriggeredAbilityType.BigBadaBoomReworked)]
-public class BurstingVisuals : StyledPassiveVisuals
+public abstract class BurstingVisuals : StyledPassiveVisuals
 {
     protected override string SoundName => "explosion";
 
@@ -105,9 +96,7 @@ public class BurstingVisuals : StyledPassiveVisuals
 }
 
 /// <summary>Somebody takes a blow that was meant for another.</summary>
-[Shows(TriggeredAbilityType.IntegratedCircuits, TriggeredAbilityType.Lifewards, TriggeredAbilityType.SynapticBacklash, TriggeredAbilityType.TheWrathfulDead_Overkill)]
-[Shows(EffectType.HazeOfCorruption_DamageTransfer)]
-public class DivertingVisuals : StyledPassiveVisuals
+public abstract class DivertingVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Divert();
 }
@@ -127,35 +116,25 @@ public abstract class AnsweringVisuals : StyledPassiveVisuals
 }
 
 /// <summary>Light goes to all whom it helps.</summary>
-[Shows(
-    TriggeredAbilityType.CrimsonPriest, TriggeredAbilityType.Ironbark, TriggeredAbilityType.LifeblossomSacrifice, TriggeredAbilityType.Regeneration,
-    TriggeredAbilityType.SelfRepairMechanism, TriggeredAbilityType.SerathonsBlessing, TriggeredAbilityType.SupplyCrate, TriggeredAbilityType.TakeThis,
-    TriggeredAbilityType.TreeAncientHeal, TriggeredAbilityType.ArcaneShield, TriggeredAbilityType.FabricatorClawArray, TriggeredAbilityType.MendingMetalRepair,
-    TriggeredAbilityType.RelentlessMarch)]
-[Shows(EffectType.ArcaneShield)]
-public class BlessingVisuals : StyledPassiveVisuals
+public abstract class BlessingVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Bless();
 }
 
 /// <summary>An answer from near.</summary>
-[Shows(TriggeredAbilityType.BirdClaw, TriggeredAbilityType.PrimalInstinct, TriggeredAbilityType.QuickSlash, TriggeredAbilityType.BashorDovozJaws, TriggeredAbilityType.SnappingClaw)]
-[Shows(EffectType.BirdClaw_CounterAttack, EffectType.GuardAttack, EffectType.BashorDovozJaws_CounterAttack)]
-public class StrikingBackVisuals : AnsweringVisuals
+public abstract class StrikingBackVisuals : AnsweringVisuals
 {
     protected override IEnumerator Show() => Blow();
 }
 
 /// <summary>Pieces fly on from whom the attack has hit, also to where nobody stands.</summary>
-[Shows(TriggeredAbilityType.ForceOfNature, TriggeredAbilityType.Grenadier, TriggeredAbilityType.RockLob, TriggeredAbilityType.Shrapnel)]
-public class FlyingOnVisuals : StyledPassiveVisuals
+public abstract class FlyingOnVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Scatter(RootGroup.Parent is { InitialTarget: { } hit } ? Views.GetBoardElementView(hit) : GetInitialTarget());
 }
 
 /// <summary>Those who are moved are gone here, and there again.</summary>
-[Shows(TriggeredAbilityType.ShadewalkerAbility, TriggeredAbilityType.ShiftingSandsMovement)]
-public class SteppingVisuals : StyledPassiveVisuals
+public abstract class SteppingVisuals : StyledPassiveVisuals
 {
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.ChangePosition) != null;
     protected override IEnumerator Show() => Swap();
@@ -216,85 +195,41 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
 
 // Abilities that differ in nothing but what their content says.
 
-[Shows(
-    ActiveAbilityType.AdaptiveStrategy, ActiveAbilityType.Catalyst, ActiveAbilityType.CombatRestoratives, ActiveAbilityType.CrusadeOfWrath, ActiveAbilityType.DefendTheDivineWork,
-    ActiveAbilityType.Heal_TwistedScience, ActiveAbilityType.BloodChalice, ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair, ActiveAbilityType.WarHowl,
-    ActiveAbilityType.SorcerousFacade, ActiveAbilityType.Heal, ActiveAbilityType.RoyalFanfare, ActiveAbilityType.FoulInfusion, ActiveAbilityType.InspiredToGreatness,
-    ActiveAbilityType.MomentShackle, ActiveAbilityType.MyWillBeDone, ActiveAbilityType.RevitalizingMalignancy, ActiveAbilityType.ShroudPsalm)]
-public sealed class BlessAbilityVisuals() : StyledAbilityVisuals(Move.Bless);
+public abstract class BlessAbilityVisuals() : StyledAbilityVisuals(Move.Bless);
+
+public abstract class AimAbilityVisuals() : StyledAbilityVisuals(Move.Aim);
+
+public abstract class SummoningFromGroundVisuals : SummoningVisuals;
+
+public abstract class SplashAbilityVisuals() : StyledAbilityVisuals(Move.Splash);
+
+public abstract class CallingOnFootVisuals() : CallingVisuals(Arrival.OnFoot);
+
+public abstract class CurseAbilityVisuals() : StyledAbilityVisuals(Move.Curse);
+
+[Shows(TriggeredAbilityType.EnvGarrison)]
+public class SummoningOnFootVisuals() : SummoningVisuals(Arrival.OnFoot);
 
 [Shows(
-    ActiveAbilityType.TargetingProtocols, ActiveAbilityType.TheWrathOfUlveshUnleashed, ActiveAbilityType.ValkyrieStrike, ActiveAbilityType.ZavrithsFirestorm,
-    ActiveAbilityType.AnnihilatorBeam, ActiveAbilityType.HereWeCome, ActiveAbilityType.GunnersKillOnSight, ActiveAbilityType.HeavyRailRifle,
-    ActiveAbilityType.BrunhalRocketLauncher, ActiveAbilityType.NeedsMorePokka, ActiveAbilityType.PrecisionShot_Aim, ActiveAbilityType.SeekerMissileFrequencyLock)]
-public sealed class AimAbilityVisuals() : StyledAbilityVisuals(Move.Aim);
+    TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
+    TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
+public class SummoningGrowingVisuals() : SummoningVisuals(Arrival.Growing);
 
-[Shows(
-    TriggeredAbilityType.RaiseSkeletons, TriggeredAbilityType.Ambush, TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2,
-    TriggeredAbilityType.CallGnawerSwarms_Spawn3, TriggeredAbilityType.CursedOfTheWalkingRot, TriggeredAbilityType.HostOfPlagues, TriggeredAbilityType.Reinforcements,
-    TriggeredAbilityType.SpiritualLeader, TriggeredAbilityType.TheWrathfulDead, TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez, TriggeredAbilityType.EnvThinVeil,
-    TriggeredAbilityType.EnvHeraldsOfDoom)]
-public sealed class SummoningFromGroundVisuals : SummoningVisuals;
+public abstract class SummoningFromCasterVisuals() : SummoningVisuals(Arrival.FromCaster);
 
-[Shows(
-    ActiveAbilityType.FragBomb, ActiveAbilityType.Rensketh, ActiveAbilityType.PlasmaCannon, ActiveAbilityType.PlasmaGrenade, ActiveAbilityType.GarrotvineCannon,
-    ActiveAbilityType.StaffOfStars, ActiveAbilityType.Klunkbomb, ActiveAbilityType.Supercharge, ActiveAbilityType.BlightGrenades, ActiveAbilityType.BarrelOfBrew)]
-public sealed class SplashAbilityVisuals() : StyledAbilityVisuals(Move.Splash);
+public abstract class BlowAbilityVisuals() : StyledAbilityVisuals(Move.Blow);
 
-[Shows(
-    ActiveAbilityType.SupremeCommander, ActiveAbilityType.InvocationOfMachineVengeance, ActiveAbilityType.AlphaWarrior, ActiveAbilityType.CallGnawerSwarms,
-    ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3, ActiveAbilityType.CultDemagogue, ActiveAbilityType.ForwardSpotter, ActiveAbilityType.GetEmGrubbs,
-    ActiveAbilityType.ZibbTank, ActiveAbilityType.SendInTheNextWave)]
-public sealed class CallingOnFootVisuals() : CallingVisuals(Arrival.OnFoot);
+[Shows(ActiveAbilityType.Toadstool)]
+public class CallingFromGroundVisuals : CallingVisuals;
 
-[Shows(
-    TriggeredAbilityType.PowerUp_Armor, TriggeredAbilityType.PowerUp_Damage, TriggeredAbilityType.PowerUp_Healing, TriggeredAbilityType.PowerUp_Health,
-    TriggeredAbilityType.PowerUp_Hits, TriggeredAbilityType.PowerUp_MeleeHits, TriggeredAbilityType.PowerUp_ReactivateAbility, TriggeredAbilityType.PowerUp_Reinforcement,
-    TriggeredAbilityType.PowerUp_ReinforcementShield)]
-[Shows(EffectType.PowerUp_Armor, EffectType.PowerUp_Damage, EffectType.PowerUp_Health, EffectType.PowerUp_Hits, EffectType.PowerUp_MeleeHits)]
-public sealed class PowerUpVisuals : APowerUpVisuals;
+public abstract class CallingFromCasterVisuals() : CallingVisuals(Arrival.FromCaster);
 
-[Shows(
-    ActiveAbilityType.Duel, ActiveAbilityType.EnemyOfTheCrown, ActiveAbilityType.GlimbrassCage, ActiveAbilityType.AttemptedPossession, ActiveAbilityType.ExemplarOfHate,
-    ActiveAbilityType.FightingRetreat, ActiveAbilityType.OverwhelmingWrath, ActiveAbilityType.Reveal)]
-public sealed class CurseAbilityVisuals() : StyledAbilityVisuals(Move.Curse);
+public abstract class ShotAbilityVisuals() : StyledAbilityVisuals(Move.Shot);
 
-[Shows(
-    TriggeredAbilityType.RoyalGuard, TriggeredAbilityType.CallInReinforcements, TriggeredAbilityType.ControlEdict, TriggeredAbilityType.DovozHound, TriggeredAbilityType.PileIn,
-    TriggeredAbilityType.SwornProtector, TriggeredAbilityType.SynapticLinchpin, TriggeredAbilityType.EnvGarrison)]
-public sealed class SummoningOnFootVisuals() : SummoningVisuals(Arrival.OnFoot);
+public abstract class ReelAbilityVisuals() : StyledAbilityVisuals(Move.Reel);
 
-[Shows(
-    TriggeredAbilityType.Lifeblossom, TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
-    TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution,
-    TriggeredAbilityType.BarbedOvipositor, TriggeredAbilityType.CosmicHorror, TriggeredAbilityType.IllusionsOfZavrith, TriggeredAbilityType.Possession, TriggeredAbilityType.Split)]
-public sealed class SummoningGrowingVisuals() : SummoningVisuals(Arrival.Growing);
+public abstract class BombardAbilityVisuals() : StyledAbilityVisuals(Move.Bombard);
 
-[Shows(
-    TriggeredAbilityType.EggLayer, TriggeredAbilityType.SerpentsVengeance, TriggeredAbilityType.MasterOfTheTutelaries_Summon, TriggeredAbilityType.OiWatchIt,
-    TriggeredAbilityType.ScreamerInvocation)]
-public sealed class SummoningFromCasterVisuals() : SummoningVisuals(Arrival.FromCaster);
+public abstract class PulseAbilityVisuals() : StyledAbilityVisuals(Move.Pulse);
 
-[Shows(ActiveAbilityType.BloodyFury, ActiveAbilityType.MartialInspiration, ActiveAbilityType.DevourAttack, ActiveAbilityType.RazorClaws)]
-public sealed class BlowAbilityVisuals() : StyledAbilityVisuals(Move.Blow);
-
-[Shows(ActiveAbilityType.Shamblors, ActiveAbilityType.Toadstool, ActiveAbilityType.TreeAncient, ActiveAbilityType.Incursion)]
-public sealed class CallingFromGroundVisuals : CallingVisuals;
-
-[Shows(ActiveAbilityType.ShadeAttack_Attack, ActiveAbilityType.SplitInTwo, ActiveAbilityType.MasterOfTheTutelaries, ActiveAbilityType.ScarabHive)]
-public sealed class CallingFromCasterVisuals() : CallingVisuals(Arrival.FromCaster);
-
-[Shows(ActiveAbilityType.FireAndReposition, ActiveAbilityType.PrecisionShot_Attack, ActiveAbilityType.HolyBolt)]
-public sealed class ShotAbilityVisuals() : StyledAbilityVisuals(Move.Shot);
-
-[Shows(ActiveAbilityType.GrapnelLauncher, ActiveAbilityType.GetOverHere, ActiveAbilityType.RopeHook)]
-public sealed class ReelAbilityVisuals() : StyledAbilityVisuals(Move.Reel);
-
-[Shows(ActiveAbilityType.Bombardment, ActiveAbilityType.FrostSpikes, ActiveAbilityType.RainOfIce)]
-public sealed class BombardAbilityVisuals() : StyledAbilityVisuals(Move.Bombard);
-
-[Shows(ActiveAbilityType.DeathScream, ActiveAbilityType.RurevaVoDazazer)]
-public sealed class PulseAbilityVisuals() : StyledAbilityVisuals(Move.Pulse);
-
-[Shows(ActiveAbilityType.HolyBrothers, ActiveAbilityType.UnleashGrindomat)]
-public sealed class CallingFromFarVisuals() : CallingVisuals(Arrival.FromFar);
+public abstract class CallingFromFarVisuals() : CallingVisuals(Arrival.FromFar);

@@ -22,3 +22,16 @@ public sealed class RitesOfRestorationVisuals : StyledAbilityVisuals
         yield return Revive();
     }
 }
+
+[Shows(ActiveAbilityType.FoulInfusion)]
+public sealed class FoulInfusionVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.InspiredToGreatness)]
+public sealed class InspiredToGreatnessVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.MomentShackle)]
+public sealed class MomentShackleVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.MyWillBeDone)]
+public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.RevitalizingMalignancy)]
+public sealed class RevitalizingMalignancyVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.ShroudPsalm)]
+public sealed class ShroudPsalmVisuals : BlessAbilityVisuals;

@@ -237,3 +237,12 @@ public sealed class PewPewAttackVisuals : SpecialNormalAttackVisuals
     protected override string Thing => "tendril";
     protected override void ShowMark() => Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
 }
+
+[Shows(ActiveAbilityType.DevourAttack)]
+public sealed class DevourAttackVisuals : BlowAbilityVisuals;
+
+/// <summary>Dazzles everybody who stands near.</summary>
+[Shows(ActiveAbilityType.RurevaVoDazazer)]
+public sealed class RurevaVoDazazerVisuals : PulseAbilityVisuals;
+[Shows(ActiveAbilityType.RazorClaws)]
+public sealed class RazorClawsVisuals : BlowAbilityVisuals;

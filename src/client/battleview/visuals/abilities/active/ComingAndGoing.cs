@@ -136,3 +136,10 @@ public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
         yield return Utils.Flow.Wait.WaitForCasterIsIdle();
     }
 }
+
+[Shows(ActiveAbilityType.AlphaWarrior)]
+public sealed class AlphaWarriorVisuals : CallingOnFootVisuals;
+[Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
+public sealed class CallGnawerSwarmsVisuals : CallingOnFootVisuals;
+[Shows(ActiveAbilityType.CultDemagogue)]
+public sealed class CultDemagogueVisuals : CallingOnFootVisuals;

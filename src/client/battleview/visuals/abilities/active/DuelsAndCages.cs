@@ -53,3 +53,18 @@ public sealed class SolarAtomizerVisuals : StyledAbilityVisuals
         yield return Aim();
     }
 }
+
+[Shows(ActiveAbilityType.Duel)]
+public sealed class DuelVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.EnemyOfTheCrown)]
+public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.GlimbrassCage)]
+public sealed class GlimbrassCageVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.TargetingProtocols)]
+public sealed class TargetingProtocolsVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.TheWrathOfUlveshUnleashed)]
+public sealed class TheWrathOfUlveshUnleashedVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.ValkyrieStrike)]
+public sealed class ValkyrieStrikeVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.ZavrithsFirestorm)]
+public sealed class ZavrithsFirestormVisuals : AimAbilityVisuals;

@@ -127,3 +127,20 @@ public sealed class BrunhalRocketLauncher_AttackVisuals : DelayedAbilityVisuals
 {
     protected override IEnumerator Show() => Salvo(inPairs: true);
 }
+
+[Shows(ActiveAbilityType.FireAndReposition)]
+public sealed class FireAndRepositionVisuals : ShotAbilityVisuals;
+[Shows(ActiveAbilityType.FragBomb)]
+public sealed class FragBombVisuals : SplashAbilityVisuals;
+
+/// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
+[Shows(ActiveAbilityType.GrapnelLauncher)]
+public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals;
+[Shows(ActiveAbilityType.Rensketh)]
+public sealed class RenskethVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.PlasmaCannon)]
+public sealed class PlasmaCannonVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.PlasmaGrenade)]
+public sealed class PlasmaGrenadeVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.PrecisionShot_Attack)]
+public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals;

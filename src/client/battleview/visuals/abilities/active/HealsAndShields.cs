@@ -116,3 +116,18 @@ public sealed class RejuvenationVisuals() : StyledAbilityVisuals(Move.Bless)
         else base.Heal(message);
     }
 }
+
+[Shows(ActiveAbilityType.BloodChalice)]
+public sealed class BloodChaliceVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair)]
+public sealed class RepairVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.WarHowl)]
+public sealed class WarHowlVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.Heal)]
+public sealed class NormalHealVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.RoyalFanfare)]
+public sealed class RoyalFanfareVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.SorcerousFacade)]
+public sealed class SorcerousFacadeVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.WarConstruct)]
+public sealed class WarConstructVisuals : StyledAbilityVisuals;

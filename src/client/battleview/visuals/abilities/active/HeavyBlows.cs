@@ -146,3 +146,7 @@ public sealed class PoundThemToDustVisuals : StyledAbilityVisuals
         yield return Aim();
     }
 }
+
+/// <summary>Around himself, further than his arms are long.</summary>
+[Shows(ActiveAbilityType.GauntletsOfSarmane)]
+public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals;

@@ -48,3 +48,30 @@ public sealed class FearOfTheUnseenVisuals : StyledAbilityVisuals
         yield return Teleport();
     }
 }
+
+[Shows(ActiveAbilityType.ExemplarOfHate)]
+public sealed class ExemplarOfHateVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.FightingRetreat)]
+public sealed class FightingRetreatVisuals : CurseAbilityVisuals;
+
+/// <summary>The way that the charge will take.</summary>
+[Shows(ActiveAbilityType.HereWeCome)]
+public sealed class HereWeComeVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.GunnersKillOnSight)]
+public sealed class GunnersKillOnSightVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.HeavyRailRifle)]
+public sealed class HeavyRailRifleVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.BrunhalRocketLauncher)]
+public sealed class BrunhalRocketLauncherVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.NeedsMorePokka)]
+public sealed class NeedsMorePokkaVisuals : AimAbilityVisuals;
+[Shows(ActiveAbilityType.OverwhelmingWrath)]
+public sealed class OverwhelmingWrathVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.PrecisionShot_Aim)]
+public sealed class PrecisionShot_AimVisuals : AimAbilityVisuals;
+
+/// <summary>Light alone: a sign would hide whom it is to show.</summary>
+[Shows(ActiveAbilityType.Reveal)]
+public sealed class RevealVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.SeekerMissileFrequencyLock)]
+public sealed class SeekerMissileFrequencyLockVisuals : AimAbilityVisuals;

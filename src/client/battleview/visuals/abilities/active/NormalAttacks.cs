@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Attacks of single units that do more than the usual one: with the unit's own weapon, and all whom they reach are struck in turn.</summary>
 [Shows(
     ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.TemplarInitiateNormalAttack, ActiveAbilityType.FeederTendrils_NormalAttack,
-    ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack, ActiveAbilityType.Phantyx_NormalAttack, ActiveAbilityType.SentinelDirectives)]
+    ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack)]
 public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
@@ -163,10 +163,7 @@ public sealed class HitAndRunVisuals : StyledAbilityVisuals
 }
 
 /// <summary>One more attack with the unit's own weapon.</summary>
-[Shows(
-    TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.MomentShackle_Attack, TriggeredAbilityType.HatefulAssault_ExtraAttack, TriggeredAbilityType.MartialSuperiority,
-    TriggeredAbilityType.OptimizedGait)]
-[Shows(EffectType.MartialSuperiority_Visual)]
+[Shows(TriggeredAbilityType.MartialApotheosis, TriggeredAbilityType.MomentShackle_Attack, TriggeredAbilityType.HatefulAssault_ExtraAttack)]
 public class ExtraAttackVisuals : StyledPassiveVisuals
 {
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsNormalAttackVisuals);
@@ -180,3 +177,6 @@ public class ExtraAttackVisuals : StyledPassiveVisuals
             HitTargets, profile, isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1, isSpecial: false);
     }
 }
+
+[Shows(ActiveAbilityType.Phantyx_NormalAttack)]
+public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals;

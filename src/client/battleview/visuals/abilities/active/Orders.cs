@@ -21,3 +21,18 @@ public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
         return Bless();
     }
 }
+
+[Shows(ActiveAbilityType.AdaptiveStrategy)]
+public sealed class AdaptiveStrategyVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.AttemptedPossession)]
+public sealed class AttemptedPossessionVisuals : CurseAbilityVisuals;
+[Shows(ActiveAbilityType.Catalyst)]
+public sealed class CatalystVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.CombatRestoratives)]
+public sealed class CombatRestorativesVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.CrusadeOfWrath)]
+public sealed class CrusadeOfWrathVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.DefendTheDivineWork)]
+public sealed class DefendTheDivineWorkVisuals : BlessAbilityVisuals;
+[Shows(ActiveAbilityType.Heal_TwistedScience)]
+public sealed class TwistedScience_HealVisuals : BlessAbilityVisuals;

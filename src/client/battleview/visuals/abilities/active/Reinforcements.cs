@@ -45,3 +45,18 @@ public sealed class ResurrectionOrbVisuals : StyledAbilityVisuals
         yield return Summon(Arrival.Growing);
     }
 }
+
+[Shows(ActiveAbilityType.ForwardSpotter)]
+public sealed class ForwardSpotterVisuals : CallingOnFootVisuals;
+[Shows(ActiveAbilityType.GetEmGrubbs)]
+public sealed class GetEmGrubbsVisuals : CallingOnFootVisuals;
+[Shows(ActiveAbilityType.ZibbTank)]
+public sealed class ZibbTankVisuals : CallingOnFootVisuals;
+[Shows(ActiveAbilityType.Incursion)]
+public sealed class IncursionVisuals : CallingFromGroundVisuals;
+[Shows(ActiveAbilityType.MasterOfTheTutelaries)]
+public sealed class MasterOfTheTutelariesVisuals : CallingFromCasterVisuals;
+[Shows(ActiveAbilityType.ScarabHive)]
+public sealed class ScarabHiveVisuals : CallingFromCasterVisuals;
+[Shows(ActiveAbilityType.SendInTheNextWave)]
+public sealed class SendInTheNextWaveVisuals : CallingOnFootVisuals;

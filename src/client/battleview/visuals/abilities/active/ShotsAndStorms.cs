@@ -123,8 +123,7 @@ public sealed class BlizzardVisuals : StyledAbilityVisuals
 }
 
 /// <summary>A cone of breath, of which something stays on the ground.</summary>
-[Shows(ActiveAbilityType.BossBreathDarkness, ActiveAbilityType.BossBreathFire, ActiveAbilityType.BossBreathIce, ActiveAbilityType.BossBreathSpider)]
-public class BossBreathVisuals : StyledAbilityVisuals
+public abstract class BossBreathVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show() => Breathe();
 }
@@ -414,3 +413,44 @@ public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
     protected override string Sign => Slash is null ? Thing : "";
     protected override void ShowBlow(IBoardElementView? struck) => ShowStruck(struck, 0.9f);
 }
+
+[Shows(ActiveAbilityType.BlightGrenades)]
+public sealed class BlightGrenadesVisuals : SplashAbilityVisuals;
+
+/// <summary>A volley of its own weapons, as in any attack.</summary>
+[Shows(ActiveAbilityType.SentinelDirectives)]
+public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals;
+[Shows(ActiveAbilityType.BarrelOfBrew)]
+public sealed class BarrelOfBrewVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.Bombardment)]
+public sealed class BombardmentVisuals : BombardAbilityVisuals;
+[Shows(ActiveAbilityType.BossBreathDarkness)]
+public sealed class BossBreathDarknessVisuals : BossBreathVisuals;
+[Shows(ActiveAbilityType.BossBreathFire)]
+public sealed class BossBreathFireVisuals : BossBreathVisuals;
+[Shows(ActiveAbilityType.BossBreathIce)]
+public sealed class BossBreathIceVisuals : BossBreathVisuals;
+[Shows(ActiveAbilityType.BossBreathSpider)]
+public sealed class BossBreathSpiderVisuals : BossBreathVisuals;
+[Shows(ActiveAbilityType.FrostSpikes)]
+public sealed class FrostSpikesVisuals : BombardAbilityVisuals;
+
+/// <summary>A hook on a chain.</summary>
+[Shows(ActiveAbilityType.GetOverHere)]
+public sealed class GetOverHereVisuals : ReelAbilityVisuals;
+[Shows(ActiveAbilityType.HolyBolt)]
+public sealed class HolyBoltVisuals : ShotAbilityVisuals;
+[Shows(ActiveAbilityType.RainOfIce)]
+public sealed class RainOfIceVisuals : BombardAbilityVisuals;
+[Shows(ActiveAbilityType.RopeHook)]
+public sealed class RopeHookVisuals : ReelAbilityVisuals;
+[Shows(ActiveAbilityType.Klunkbomb)]
+public sealed class KlunkbombVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.StaffOfStars)]
+public sealed class StaffOfStarsVisuals : SplashAbilityVisuals;
+
+/// <summary>All power in one shot.</summary>
+[Shows(ActiveAbilityType.Supercharge)]
+public sealed class SuperchargeVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.TestDamageMachine)]
+public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;

@@ -81,3 +81,20 @@ public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky)
 
 [Shows(ActiveAbilityType.SummonIceElemental)]
 public sealed class SummonIceElementalVisuals() : CallingVisuals(Arrival.Growing);
+
+[Shows(ActiveAbilityType.InvocationOfMachineVengeance)]
+public sealed class InvocationOfMachineVengeanceVisuals : CallingOnFootVisuals;
+[Shows(ActiveAbilityType.HolyBrothers)]
+public sealed class HolyBrothersVisuals : CallingFromFarVisuals;
+[Shows(ActiveAbilityType.ShadeAttack_Attack)]
+public sealed class ShadeAttack_AttackVisuals : CallingFromCasterVisuals;
+[Shows(ActiveAbilityType.SplitInTwo)]
+public sealed class SplitInTwoVisuals : CallingFromCasterVisuals;
+[Shows(ActiveAbilityType.TreeAncient)]
+public sealed class TreeAncientVisuals : CallingFromGroundVisuals;
+[Shows(ActiveAbilityType.UnleashGrindomat)]
+public sealed class UnleashGrindomatVisuals : CallingFromFarVisuals;
+[Shows(ActiveAbilityType.Shamblors)]
+public sealed class SpawnShamblorsVisuals : CallingFromGroundVisuals;
+[Shows(ActiveAbilityType.SupremeCommander)]
+public sealed class SupremeCommanderVisuals : CallingOnFootVisuals;

@@ -114,3 +114,28 @@ public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
 
 [Shows(ActiveAbilityType.BringerOfDespair)]
 public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Move.Spread);
+
+[Shows(ActiveAbilityType.FlailSwing)]
+public sealed class FlailSwingVisuals : SwingingVisuals;
+
+/// <summary>Whatever flies off reaches those around as well.</summary>
+[Shows(ActiveAbilityType.GarrotvineCannon)]
+public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals;
+[Shows(ActiveAbilityType.MartialInspiration)]
+public sealed class MartialInspirationVisuals : BlowAbilityVisuals;
+
+/// <summary>Marks the places that will burn. No ray yet: it would seem to have missed.</summary>
+[Shows(ActiveAbilityType.AnnihilatorBeam)]
+public sealed class AnnihilatorBeamVisuals : AimAbilityVisuals;
+
+/// <summary>As many blows as the victim can take, and one for everybody around.</summary>
+[Shows(ActiveAbilityType.BloodyFury)]
+public sealed class BloodyFuryVisuals : BlowAbilityVisuals;
+
+/// <summary>A cry that comes again and again, for everybody at once.</summary>
+[Shows(ActiveAbilityType.DeathScream)]
+public sealed class DeathScreamVisuals : PulseAbilityVisuals;
+
+/// <summary>Nothing but an attack with a step after it.</summary>
+[Shows(ActiveAbilityType.DevoutPush)]
+public sealed class DevoutPushVisuals : StyledAbilityVisuals;

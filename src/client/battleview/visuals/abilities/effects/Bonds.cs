@@ -151,3 +151,42 @@ public sealed class ExplosiveMaladiesEffectVisuals : AdditionalHitsVisuals
 {
     protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, Element.Toxic, () => this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "cloud", Element.Toxic));
 }
+
+[Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
+public sealed class BeaconOfRage_FriendlyExtraDamageVisuals : StyledEffectVisuals;
+[Shows(EffectType.CamoCloak_DmgReduction)]
+public sealed class CamoCloakEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.Doom_extraDmg)]
+public sealed class DoomEffectVisual : StyledEffectVisuals;
+[Shows(EffectType.HammerOfWrath_ConditionalDamage)]
+public sealed class HammerOfWrath_ConditionalDamageEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.HatefulAssault_ExtraDmg)]
+public sealed class HatefulAssault_ExtraDamageEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.ImpossibleForm_Visual, EffectType.ImpossibleForm)]
+public sealed class ImpossibleFormEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.LionHelm_ExtraDmg)]
+public sealed class LionHelmEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
+public sealed class MedivarkVisuals : StyledEffectVisuals;
+[Shows(EffectType.Neuroparasite)]
+public sealed class NeuroparasiteEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.Nightshroud_DmgReduction)]
+public sealed class NightshroudEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.PsychicFortress_DmgReduction)]
+public sealed class PsychicFortressEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.PsychicStalk_VisualEffect)]
+public sealed class PsychicStalkEffectVisual : StyledEffectVisuals;
+[Shows(EffectType.RelentlessMarch_Effect)]
+public sealed class RelentlessMarchEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.RitesOfBattle_ExtraDmgBasic, EffectType.RitesOfBattle_ExtraDmgDominion)]
+public sealed class RitesOfBattleEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.Spotter_ExtraDmg_Effect)]
+public sealed class SpotterEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.StructuralAnalyser_Visual)]
+public sealed class StructuralAnalyserVisualEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.Synapse_Effect)]
+public sealed class SynapseEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.UnstoppableFerocity_ExtraHit)]
+public sealed class UnstoppableFerocityEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.ZudedoRuDava_MaxOutDamage)]
+public sealed class ZudedoRuDavaEffectVisuals : StyledEffectVisuals;

@@ -89,3 +89,12 @@ public sealed class ZavrithsFirestorm_EffectVisuals : StyledEffectVisuals
         return base.LoseEffectInternal();
     }
 }
+
+[Shows(EffectType.Contaminated)]
+public sealed class ContaminatedVisuals : StyledEffectVisuals;
+[Shows(EffectType.Fire)]
+public sealed class FireVisuals : StyledEffectVisuals;
+[Shows(EffectType.Vines)]
+public sealed class VinesVisuals : StyledEffectVisuals;
+[Shows(EffectType.TheWildHost_Tile)]
+public sealed class TheWildHost_EffectVisuals : StyledEffectVisuals;

@@ -40,14 +40,14 @@ public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisu
 
 /// <summary>Whoever has prepared an attack stands ready until it comes, or cannot come any more.</summary>
 [Shows(
-    EffectType.PrecisionShot_Aim, EffectType.SeekerMissileFrequencyLock_Aiming, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack,
-    EffectType.TheLantern_PendingAttack, EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWailingDoomStrikes_PendingAttack,
-    EffectType.TheWrathOfUlveshUnleashed_PendingAttack, EffectType.OverwhelmingWrath_PendingAttack, EffectType.SolarAtomizer_PendingAttack)]
+    EffectType.PrecisionShot_Aim, EffectType.NeedsMorePokka_PendingAttack, EffectType.HereWeCome_PendingAttack, EffectType.TheLantern_PendingAttack,
+    EffectType.TheWailingDoomSweeps_PendingAttack, EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWrathOfUlveshUnleashed_PendingAttack,
+    EffectType.OverwhelmingWrath_PendingAttack, EffectType.SolarAtomizer_PendingAttack)]
 public sealed class PendingAttackVisuals() : PosingEffectVisuals("")
 {
     protected override string Pose => EffectType switch
     {
-        EffectType.PrecisionShot_Aim or EffectType.SeekerMissileFrequencyLock_Aiming => "Aiming",
+        EffectType.PrecisionShot_Aim => "Aiming",
         EffectType.TheWailingDoomStrikes_PendingAttack => "Strikes", EffectType.TheWailingDoomSweeps_PendingAttack => "Sweeps", EffectType.TheWrathOfUlveshUnleashed_PendingAttack => "Unleashed",
         EffectType.HereWeCome_PendingAttack or EffectType.SolarAtomizer_PendingAttack => "ChargeIdle", EffectType.OverwhelmingWrath_PendingAttack => "AbilityIdle", _ => "LoadingIdle",
     };
@@ -217,3 +217,28 @@ public sealed class StarpowerEffectVisuals : StyledEffectVisuals
         this.ShowThingAt(bearer, "star", Element, Math.Min(Largest, First + Growth * power));
     }
 }
+
+[Shows(EffectType.Camouflage_DmgReduction)]
+public sealed class CamouflageVisuals : StyledEffectVisuals;
+[Shows(EffectType.Electrified_CounterAttack)]
+public sealed class ElectrifiedVisuals : StyledEffectVisuals;
+[Shows(EffectType.FireRage_ExtraDmg)]
+public sealed class FireRageVisuals : StyledEffectVisuals;
+[Shows(EffectType.HeroicRage_ExtraDmg)]
+public sealed class HeroicRageVisuals : StyledEffectVisuals;
+[Shows(EffectType.RighteousFury_SurroundedExtraDamage)]
+public sealed class RighteousFuryVisuals : StyledEffectVisuals;
+[Shows(EffectType.Whiteout_ExtraBlockChance)]
+public sealed class WhiteoutVisuals : StyledEffectVisuals;
+[Shows(EffectType.Bleeding)]
+public sealed class BleedingVisuals : StyledEffectVisuals;
+[Shows(EffectType.Taunted_OnlySpecificTargets)]
+public sealed class TauntedVisuals : StyledEffectVisuals;
+[Shows(EffectType.BattleTinkerer_ExtraDmg)]
+public sealed class BattleTinkererEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.Duel_Taunt)]
+public sealed class DuelTauntEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.InspiringPresence_ExtraDmg)]
+public sealed class InspiringPresenceEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.RoyalFanfare_ExtraDmg)]
+public sealed class RoyalFanfareEffectVisuals : StyledEffectVisuals;

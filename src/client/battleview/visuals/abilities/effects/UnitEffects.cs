@@ -306,3 +306,26 @@ public sealed class FearedInterrogatorEffectVisuals : DefaultUnitEffectVisuals
         yield return base.LoseEffectInternal();
     }
 }
+
+[Shows(EffectType.AnnihilatorBeam_PendingAttack)]
+public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.CallGnawerSwarms_PendingSummon)]
+public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.GazeOfOstrevan_PendingAttack)]
+public sealed class GazeOfOstrevanPendingAttackEffectVisuals : DefaultUnitEffectVisuals;
+[Shows(EffectType.GunnersKillOnSight_MarkedTile)]
+public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.LordOfTheHost_ExtraDamage)]
+public sealed class LordOfTheHost_ExtraDamageEffectVisuals : StyledEffectVisuals;
+[Shows(EffectType.MasterOfTheTutelaries)]
+public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;
+[Shows(EffectType.NeedsMorePokka_PendingTarget)]
+public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.PoundThemToDust_PendingTarget)]
+public sealed class PoundThemToDust_PendingTargetEffectVisuals : DefaultTileEffectVisuals;
+[Shows(EffectType.SeekerMissileFrequencyLock_Aiming)]
+public sealed class SeekerMissileFrequencyLockAimingEffectVisuals() : PosingEffectVisuals("Aiming");
+[Shows(EffectType.SeekerMissileFrequencyLock_Target)]
+public sealed class SeekerMissileFrequencyLockTargetEffectVisuals : DefaultUnitEffectVisuals;
+[Shows(EffectType.TunnelingHorror_PendingSummon)]
+public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;

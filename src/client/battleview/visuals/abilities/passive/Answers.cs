@@ -173,3 +173,31 @@ public sealed class TheWildHostVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId) ? base.Show() : Flyby();
 }
+
+/// <summary>Burnt or poisoned by the ground.</summary>
+[Shows(TriggeredAbilityType.OnFireDamageAbility)]
+public sealed class OnFireDamageAbilityVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.OnToxicDamageAbility)]
+public sealed class OnToxicDamageAbilityVisuals : StyledPassiveVisuals;
+
+/// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
+[Shows(TriggeredAbilityType.FieldsOfFire)]
+public sealed class FieldsOfFireVisuals : StyledPassiveVisuals;
+
+/// <summary>What its victim did not need to die of.</summary>
+[Shows(EffectType.HazeOfCorruption_DamageTransfer)]
+public sealed class HazeOfCorruptionDamageVisuals : DivertingVisuals;
+[Shows(TriggeredAbilityType.IntegratedCircuits)]
+public sealed class IntegratedCircuitsVisuals : DivertingVisuals;
+[Shows(TriggeredAbilityType.Lifewards)]
+public sealed class LifewardsVisuals : DivertingVisuals;
+[Shows(TriggeredAbilityType.MartialSuperiority), Shows(EffectType.MartialSuperiority_Visual)]
+public sealed class MartialSuperiorityVisuals : ExtraAttackVisuals;
+[Shows(TriggeredAbilityType.OptimizedGait)]
+public sealed class OptimizedGaitVisuals : ExtraAttackVisuals;
+[Shows(TriggeredAbilityType.Shrapnel)]
+public sealed class ShrapnelVisuals : FlyingOnVisuals;
+[Shows(TriggeredAbilityType.SynapticBacklash)]
+public sealed class SynapticBacklashVisuals : DivertingVisuals;
+[Shows(TriggeredAbilityType.TheWrathfulDead_Overkill)]
+public sealed class TheWrathfulDead_OverkillVisuals : DivertingVisuals;

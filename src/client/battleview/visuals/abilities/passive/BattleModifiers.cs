@@ -79,3 +79,14 @@ public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
         yield return Bombard(FlakFireRate);
     }
 }
+
+[Shows(TriggeredAbilityType.EnvAmbushResurrect)]
+public sealed class EnvAmbushResurrectVisuals : RevivingVisuals;
+[Shows(TriggeredAbilityType.EnvCapturePointShield)]
+public sealed class EnvCapturePointShieldVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.EnvHeraldsOfDoom)]
+public sealed class EnvHeraldsOfDoomVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.EnvStartProtection)]
+public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.EnvThinVeil)]
+public sealed class EnvThinVeilVisuals : SummoningFromGroundVisuals;

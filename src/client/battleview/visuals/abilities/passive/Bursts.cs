@@ -72,3 +72,18 @@ public sealed class FullThrottleVisuals : StyledPassiveVisuals
         Crash(Caster, 1.2f);
     }
 }
+
+[Shows(TriggeredAbilityType.BigBadaBoomReworked, TriggeredAbilityType.BigBadaBoom)]
+public sealed class BigBadaBoomVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.Detonation)]
+public sealed class DetonationVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.Explodes)]
+public sealed class ExplodesVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.FloatingDeath)]
+public sealed class FloatingDeathVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.ItsGonnaBlow)]
+public sealed class ItsGonnaBlowVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.PutridExplosion_Ability)]
+public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.Volatile)]
+public sealed class VolatileVisuals : BurstingVisuals;

@@ -196,3 +196,33 @@ public sealed class SpiritBladesVisuals : HauntingVisuals
 }
 
 // What fire, thorns and wounds do to whoever has them
+[Shows(TriggeredAbilityType.BirdClaw), Shows(EffectType.BirdClaw_CounterAttack)]
+public sealed class BirdClawVisuals : StrikingBackVisuals;
+[Shows(TriggeredAbilityType.Explosive)]
+public sealed class ExplosiveVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.ForceOfNature)]
+public sealed class ForceOfNatureVisuals : FlyingOnVisuals;
+
+/// <summary>One more for somebody else.</summary>
+[Shows(TriggeredAbilityType.Grenadier)]
+public sealed class GrenadierVisuals : FlyingOnVisuals;
+[Shows(EffectType.GuardAttack)]
+public sealed class GuardAttackVisuals : StrikingBackVisuals;
+[Shows(TriggeredAbilityType.RockLob)]
+public sealed class RockLobVisuals : FlyingOnVisuals;
+[Shows(TriggeredAbilityType.LandMine)]
+public sealed class LandMineVisuals : BurstingVisuals;
+[Shows(TriggeredAbilityType.PrimalInstinct)]
+public sealed class PrimalInstinctVisuals : StrikingBackVisuals;
+[Shows(TriggeredAbilityType.QuickSlash)]
+public sealed class QuickSlashVisuals : StrikingBackVisuals;
+[Shows(TriggeredAbilityType.SnappingClaw)]
+public sealed class SnappingClawVisuals : StrikingBackVisuals;
+[Shows(TriggeredAbilityType.BashorDovozJaws), Shows(EffectType.BashorDovozJaws_CounterAttack)]
+public sealed class BashorDovozJawsVisuals : StrikingBackVisuals;
+[Shows(EffectType.Bleeding)]
+public sealed class BleedingAbilityVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.EnvFireTileDamage)]
+public sealed class FireDamageVisuals : StyledPassiveVisuals;
+[Shows(EffectType.Vines_Damage)]
+public sealed class VinesDamageVisuals : StyledPassiveVisuals;

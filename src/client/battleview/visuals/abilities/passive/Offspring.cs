@@ -87,3 +87,18 @@ public sealed class TeleportTileVisuals : SteppingVisuals
 {
     protected override IEnumerator Show() => Dig();
 }
+
+[Shows(TriggeredAbilityType.EggLayer)]
+public sealed class EggLayerVisuals : SummoningFromCasterVisuals;
+[Shows(TriggeredAbilityType.Lifeblossom)]
+public sealed class LifeblossomVisuals : SummoningGrowingVisuals;
+[Shows(TriggeredAbilityType.RaiseSkeletons)]
+public sealed class RaiseSkeletonsVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.RoyalGuard)]
+public sealed class RoyalGuardVisuals : SummoningOnFootVisuals;
+[Shows(TriggeredAbilityType.SerpentsVengeance)]
+public sealed class SerpentVengeanceVisuals : SummoningFromCasterVisuals;
+[Shows(TriggeredAbilityType.ShadewalkerAbility)]
+public sealed class ShadewalkerAbilityVisuals : SteppingVisuals;
+[Shows(TriggeredAbilityType.ShiftingSandsMovement)]
+public sealed class ShiftingSandsMovementVisuals : SteppingVisuals;

@@ -62,3 +62,22 @@ public sealed class PowerUp_RessurectVisuals : APowerUpVisuals
         else if (GetStepMessage(StepType.ChangePlayerReinforcement) != null) Utils.Actions.Flyout.ResurrectPointToReinforcement(Caster.Position);
     }
 }
+
+[Shows(TriggeredAbilityType.PowerUp_Armor), Shows(EffectType.PowerUp_Armor)]
+public sealed class PowerUp_ArmorVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_Damage), Shows(EffectType.PowerUp_Damage)]
+public sealed class PowerUp_DamageVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_Healing)]
+public sealed class PowerUp_HealingVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_Health), Shows(EffectType.PowerUp_Health)]
+public sealed class PowerUp_HealthVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_Hits), Shows(EffectType.PowerUp_Hits)]
+public sealed class PowerUp_HitsVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_MeleeHits), Shows(EffectType.PowerUp_MeleeHits)]
+public sealed class PowerUp_MeleeHitsVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_ReactivateAbility)]
+public sealed class PowerUp_ReactivateAbilityVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_ReinforcementShield)]
+public sealed class PowerUp_ReinforcementShieldVisuals : APowerUpVisuals;
+[Shows(TriggeredAbilityType.PowerUp_Reinforcement)]
+public sealed class PowerUp_ReinforcementVisuals : APowerUpVisuals;

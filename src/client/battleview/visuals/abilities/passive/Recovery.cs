@@ -103,3 +103,46 @@ public sealed class SlushVisuals : StyledPassiveVisuals
         yield return Draw(GetEffectRefreshingTiles(EffectType.Ice));
     }
 }
+
+[Shows(TriggeredAbilityType.ArmorSmith)]
+public sealed class ArmorSmithVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.BattleTinkerer)]
+public sealed class BattleTinkererVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Devour)]
+public sealed class DevourVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Ironbark)]
+public sealed class IronbarkVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.LifeblossomSacrifice)]
+public sealed class LifeblossomSacrificeVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.Nightbanner)]
+public sealed class NightbannerVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.ParthianArrow)]
+public sealed class ParthianArrowVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.PowerOfCold)]
+public sealed class PowerOfColdVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Regeneration)]
+public sealed class RegenerationVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.RoyalGuard_Summon_Attack)]
+public sealed class RoyalGuard_Summon_AttackVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.CrimsonPriest)]
+public sealed class CrimsonPriestVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.LordOfTheHost)]
+public sealed class LordOfTheHostVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.PriorityReclamation), Shows(EffectType.PriorityReclamation)]
+public sealed class PriorityReclamationVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.SelfRepairMechanism)]
+public sealed class SelfRepairMechanismVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.SerathonsBlessing)]
+public sealed class SerathonsBlessingVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.StarPower)]
+public sealed class StarPowerVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.SupplyCrate)]
+public sealed class SupplyCrateVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.TakeThis)]
+public sealed class TakeThisVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.TreeAncientHeal)]
+public sealed class TreeAncientHealVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.TrophyTaker)]
+public sealed class TrophyTakerVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.VengeanceForTheSerathon)]
+public sealed class VengeanceForTheSerathonVisuals : StyledPassiveVisuals;

@@ -80,3 +80,68 @@ public sealed class ImpossibleFormVisuals : StyledPassiveVisuals
         Shine(StyledVisualsExtensions.MiddleOf(Caster), attacker, 0.8f);
     }
 }
+
+[Shows(TriggeredAbilityType.AncientFury)]
+public sealed class AncientyFuryVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.AnvilShield)]
+public sealed class AnvilShieldVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.ArcaneShield), Shows(EffectType.ArcaneShield)]
+public sealed class ArcaneShieldVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.ArmouredMight)]
+public sealed class ArmouredMightVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.BeaconOfRage)]
+public sealed class BeaconOfRageVisuals : StyledPassiveVisuals;
+
+/// <summary>Its shots have cooled the barrel down.</summary>
+[Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]
+public sealed class DaemonicOrdnance_RemoveCritChanceVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.DeathToTheFalseSovereign)]
+public sealed class DeathToTheFalseSovereignVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.HelveriBanner)]
+public sealed class HelveriBannerVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Vastreel), Shows(EffectType.Vastreel)]
+public sealed class VastreelVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.CarnoxideGuns)]
+public sealed class CarnOxideGunsVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.ElectroShock)]
+public sealed class ElectroShockVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.FabricatorClawArray)]
+public sealed class FabricatorClawArrayVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.FearedInterrogator)]
+public sealed class FearedInterrogatorVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.FeederTendrils)]
+public sealed class FeederTendrilsVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.FuelledByFury)]
+public sealed class FuelledByFuryVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Gloomdart_Reset)]
+public sealed class Gloomdart_ResetVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.HazeOfCorruption)]
+public sealed class HazeOfCorruptionVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.MasterAnnihilator)]
+public sealed class MasterAnnihilatorVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.MendingMetalRepair)]
+public sealed class MendingMetalRepairVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.Neuroparasite), Shows(EffectType.Neuroparasite)]
+public sealed class NeuroparasiteVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.FinalJustice)]
+public sealed class FinalJusticeVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.CrackwispField)]
+public sealed class CrackwispFieldVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.RelentlessMarch)]
+public sealed class RelentlessMarchVisuals : BlessingVisuals;
+[Shows(TriggeredAbilityType.ShockAssault)]
+public sealed class ShockAssaultVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Skullsmasher)]
+public sealed class SkullsmasherVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.Swarm)]
+public sealed class SwarmVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.TaleOfTheWarriorBred)]
+public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.TimeFlux)]
+public sealed class TimeFluxVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.TwistedScience)]
+public sealed class TwistedScienceVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.UnstoppableFerocity)]
+public sealed class UnstoppableFerocityVisuals : StyledPassiveVisuals;
+[Shows(TriggeredAbilityType.WeakerRearArmour)]
+public sealed class WeakerRearArmourVisuals : StyledPassiveVisuals;

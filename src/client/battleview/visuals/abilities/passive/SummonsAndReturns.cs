@@ -85,3 +85,60 @@ public sealed class HypersensoryAbilitiesVisuals() : SummoningVisuals(Arrival.Gr
         yield return Salvo();
     }
 }
+
+[Shows(TriggeredAbilityType.Ambush)]
+public sealed class AmbushVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.BarbedOvipositor)]
+public sealed class BarbedOvipositorVisuals : SummoningGrowingVisuals;
+[Shows(TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2, TriggeredAbilityType.CallGnawerSwarms_Spawn3)]
+public sealed class CallGnawerSwarms_SpawnVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.CallInReinforcements)]
+public sealed class CallInReinforcementsVisuals : SummoningOnFootVisuals;
+[Shows(TriggeredAbilityType.ControlEdict)]
+public sealed class ControlEdictVisuals : SummoningOnFootVisuals;
+[Shows(TriggeredAbilityType.CosmicHorror)]
+public sealed class CosmicHorrorVisuals : SummoningGrowingVisuals;
+[Shows(TriggeredAbilityType.CursedOfTheWalkingRot)]
+public sealed class CursedOfTheWalkingRotVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez)]
+public sealed class VuzarAzevEzaduZadirEraRurezVisuals : SummoningFromGroundVisuals;
+[Shows(EffectType.EchoesFromTheVoid_Revive), Shows(TriggeredAbilityType.EchoesFromTheVoid)]
+public sealed class EchoesFromTheVoidVisuals : RevivingVisuals;
+[Shows(TriggeredAbilityType.HostOfPlagues)]
+public sealed class HostOfPlaguesVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.IllusionsOfZavrith)]
+public sealed class IllusionsOfZavrithVisuals : SummoningGrowingVisuals;
+[Shows(TriggeredAbilityType.MasterOfTheTutelaries_Summon)]
+public sealed class MasterOfTheTutelaries_SummonVisuals : SummoningFromCasterVisuals;
+[Shows(EffectType.Medivark_Revive)]
+public sealed class MedivarkReviveVisuals : RevivingVisuals;
+[Shows(TriggeredAbilityType.OiWatchIt)]
+public sealed class OiWatchItVisuals : SummoningFromCasterVisuals;
+[Shows(TriggeredAbilityType.DovozHound)]
+public sealed class DovozHoundVisuals : SummoningOnFootVisuals;
+[Shows(TriggeredAbilityType.PileIn)]
+public sealed class PileInVisuals : SummoningOnFootVisuals;
+[Shows(TriggeredAbilityType.Possession)]
+public sealed class PossessionVisuals : SummoningGrowingVisuals;
+[Shows(TriggeredAbilityType.RebuildingProtocols)]
+public sealed class RebuildingProtocolsVisuals : RevivingVisuals;
+[Shows(TriggeredAbilityType.Reinforcements)]
+public sealed class ReinforcementsVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.ScreamerInvocation)]
+public sealed class ScreamerInvocationVisuals : SummoningFromCasterVisuals;
+[Shows(TriggeredAbilityType.SpiritualLeader)]
+public sealed class SpiritualLeaderVisuals : SummoningFromGroundVisuals;
+[Shows(TriggeredAbilityType.Split)]
+public sealed class SplitVisuals : SummoningGrowingVisuals;
+[Shows(TriggeredAbilityType.SwornProtector)]
+public sealed class SwornProtectorVisuals : SummoningOnFootVisuals;
+[Shows(TriggeredAbilityType.SynapticImperative)]
+public sealed class SynapticImperativeVisuals : RevivingVisuals;
+[Shows(TriggeredAbilityType.SynapticLinchpin)]
+public sealed class SynapticLinchpinVisuals : SummoningOnFootVisuals;
+[Shows(EffectType.TaintedMedivark_Revive), Shows(TriggeredAbilityType.TaintedMedivark)]
+public sealed class TaintedMedivarkVisuals : RevivingVisuals;
+[Shows(TriggeredAbilityType.TheWrathfulDead)]
+public sealed class TheWrathfulDeadVisuals : SummoningFromGroundVisuals;
+[Shows(EffectType.TimeFlux_Revive)]
+public sealed class TimeFluxResurrectVisuals : RevivingVisuals;
