@@ -80,6 +80,9 @@ public abstract partial class AbilityMoves
     /// <summary>Whoever runs to his victim strikes there, and not at the air before.</summary>
     protected virtual bool RunsFirst => false;
 
+    /// <summary>Whom the caster looks at as he makes ready.</summary>
+    protected virtual IEnumerator TurnToAim() => Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+
     protected IEnumerator LetGo()
     {
         Animate();
@@ -92,7 +95,7 @@ public abstract partial class AbilityMoves
         var concerned = GetConcerned();
         Might = Weigh(concerned.Count);
         Mark(concerned);
-        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        yield return TurnToAim();
         var isMoment = Might == Power.Mighty && BattleFeel.IsMoment();
         if (isMoment) ShowAt(Caster, "dusk");
         ShowAt(Caster, "gather", Might == Power.Mighty ? 1.15f : 0.85f);

@@ -556,9 +556,10 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Whoever joins, one after the other.</summary>
-    protected IEnumerator Summon(Arrival way = Arrival.FromGround)
+    /// <param name="within">Only those of this group.</param>
+    protected IEnumerator Summon(Arrival way = Arrival.FromGround, GroupMessage? within = null)
     {
-        List<GroupMessage> arrivals = [.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
+        List<GroupMessage> arrivals = [.. (within ?? RootGroup).GetGroupMessagesRecursively(GroupType.AddUnit).Where(group => !group.WasExecuted && IsOwn(group))];
         if (arrivals.Count > 0 && !Caster!.IsNullOrDisposed()) Utils.Actions.Animate.SummoningTimeline(Caster);
         foreach (var arrival in arrivals)
         {

@@ -26,6 +26,12 @@ public class StyledAbilityVisuals : AActiveAbilityVisualsBase
 public class StyledPassiveVisuals : APassiveAbilityVisualsBase
 {
     private const float BetweenHits = 0.08f;
+    private readonly bool _acts;
+
+    public StyledPassiveVisuals() { }
+
+    /// <param name="acts">It does not just happen: the caster is seen to do it.</param>
+    protected StyledPassiveVisuals(bool acts) => _acts = acts;
 
     protected override AbilityVisualsConfig Config => new(
         AbilityVisualsOption.CanHandleDeadCasterUnit | AbilityVisualsOption.CanHandleNullCasterUnit
@@ -39,7 +45,21 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     protected virtual bool IsAlwaysSeen => false;
 
     /// <summary>What the caster does before anything happens.</summary>
-    protected virtual IEnumerator MakeReady() { yield break; }
+    protected virtual IEnumerator MakeReady()
+    {
+        if (_acts) yield return TurnAndLetGo();
+    }
+
+    /// <summary>He turns to whom it concerns, and all waits until his clip lets go. Whoever has fallen only has it happen.</summary>
+    private IEnumerator TurnAndLetGo()
+    {
+        var aim = GetConcerned().Find(other => other.Element != Caster).Element ?? GetInitialTarget();
+        yield return Utils.Flow.Wait.WaitWhile(() => !Caster!.IsNullOrDisposed() && Caster.State is not (UnitState.Idle or UnitState.Dying or UnitState.Dead));
+        if (Caster!.IsNullOrDisposed() || Caster.State != UnitState.Idle) yield break;
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(aim);
+        Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
+    }
 
     protected override IEnumerator ExecuteInternal()
     {

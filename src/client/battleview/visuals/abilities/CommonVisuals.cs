@@ -13,6 +13,18 @@ public abstract class CallingVisuals(Arrival way = Arrival.FromGround) : StyledA
     protected override IEnumerator Show() => Summon(way);
 }
 
+/// <summary>The caster looks at all whom it concerns, and not where it was aimed: that is often himself.</summary>
+public abstract class AddressingVisuals(Move move) : StyledAbilityVisuals(move)
+{
+    protected override IEnumerator TurnToAim()
+    {
+        var others = GetConcerned().FindAll(other => other.Element != Caster).ConvertAll(other => other.Element.Position);
+        var middle = others.Aggregate(default(Vector3), (sum, place) => sum + place) / Math.Max(1, others.Count);
+        // Those who stand all around him are not in any direction.
+        return others.Count == 0 ? base.TurnToAim() : Vector3.Distance(middle, Caster.Position) < 0.2f ? Enumerable.Empty<object>().GetEnumerator() : Utils.Actions.Rotate.WaitForCasterRotationTowards(middle);
+    }
+}
+
 /// <summary>So bright that the screen's edges flash as the caster lets go.</summary>
 public abstract class FlashingVisuals(Move move = Move.None) : StyledAbilityVisuals(move)
 {
@@ -70,13 +82,14 @@ public abstract class FalconryVisuals : StyledAbilityVisuals
 }
 
 /// <summary>Others join.</summary>
-public abstract class SummoningVisuals(Arrival way = Arrival.FromGround) : StyledPassiveVisuals
+/// <inheritdoc cref="StyledPassiveVisuals(bool)"/>
+public abstract class SummoningVisuals(Arrival way = Arrival.FromGround, bool acts = false) : StyledPassiveVisuals(acts)
 {
     protected override IEnumerator Show() => Summon(way);
 }
 
 /// <summary>The fallen get up.</summary>
-public abstract class RevivingVisuals : StyledPassiveVisuals
+public abstract class RevivingVisuals(bool acts = false) : StyledPassiveVisuals(acts)
 {
     protected override IEnumerator Show() => Revive();
 }
@@ -116,7 +129,7 @@ public abstract class AnsweringVisuals : StyledPassiveVisuals
 }
 
 /// <summary>Light goes to all whom it helps.</summary>
-public abstract class BlessingVisuals : StyledPassiveVisuals
+public abstract class BlessingVisuals(bool acts = false) : StyledPassiveVisuals(acts)
 {
     protected override IEnumerator Show() => Bless();
 }

@@ -34,4 +34,4 @@ public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.RevitalizingMalignancy)]
 public sealed class RevitalizingMalignancyVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.ShroudPsalm)]
-public sealed class ShroudPsalmVisuals : BlessAbilityVisuals;
+public sealed class ShroudPsalmVisuals() : AddressingVisuals(Move.Bless);

@@ -141,5 +141,14 @@ public sealed class BurrowersAppearVisuals : AActiveAbilityVisualsBase
 public sealed class AlphaWarriorVisuals : CallingOnFootVisuals;
 [Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
 public sealed class CallGnawerSwarmsVisuals : CallingOnFootVisuals;
+
+/// <summary>The decoy is just there; whoever believes in it comes on foot.</summary>
 [Shows(ActiveAbilityType.CultDemagogue)]
-public sealed class CultDemagogueVisuals : CallingOnFootVisuals;
+public sealed class CultDemagogueVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (GetGroupMessage(GroupType.CultDemagogue_SummonDecoy) is { } decoy) yield return Summon(Arrival.Growing, decoy);
+        yield return Summon(Arrival.OnFoot);
+    }
+}

@@ -1,5 +1,6 @@
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -56,12 +57,26 @@ public sealed class SolarAtomizerVisuals : StyledAbilityVisuals
 
 [Shows(ActiveAbilityType.Duel)]
 public sealed class DuelVisuals : CurseAbilityVisuals;
+
+/// <summary>Those who will strike flash in its colour, the victim is marked, and then they strike.</summary>
 [Shows(ActiveAbilityType.EnemyOfTheCrown)]
-public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals;
+public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals
+{
+    [FromView] public float AttackDelay = 0.15f;
+
+    protected override IEnumerator Show()
+    {
+        foreach (var call in GetGroupMessages(GroupType.User_UseAbility))
+            if (Utils.Board.Units.Get(call.EntityId, skipPendingUnits: true) is { IsDisposed: false } called) BattleFeel.Mended(called, Element);
+        yield return base.Show();
+        yield return Utils.Flow.Wait.WaitForSeconds(AttackDelay);
+    }
+}
+
 [Shows(ActiveAbilityType.GlimbrassCage)]
-public sealed class GlimbrassCageVisuals : CurseAbilityVisuals;
+public sealed class GlimbrassCageVisuals() : AddressingVisuals(Move.Curse);
 [Shows(ActiveAbilityType.TargetingProtocols)]
-public sealed class TargetingProtocolsVisuals : AimAbilityVisuals;
+public sealed class TargetingProtocolsVisuals() : AddressingVisuals(Move.Aim);
 [Shows(ActiveAbilityType.TheWrathOfUlveshUnleashed)]
 public sealed class TheWrathOfUlveshUnleashedVisuals : AimAbilityVisuals;
 [Shows(ActiveAbilityType.ValkyrieStrike)]

@@ -66,7 +66,7 @@ public sealed class BrunhalRocketLauncherVisuals : AimAbilityVisuals;
 [Shows(ActiveAbilityType.NeedsMorePokka)]
 public sealed class NeedsMorePokkaVisuals : AimAbilityVisuals;
 [Shows(ActiveAbilityType.OverwhelmingWrath)]
-public sealed class OverwhelmingWrathVisuals : CurseAbilityVisuals;
+public sealed class OverwhelmingWrathVisuals() : AddressingVisuals(Move.Curse);
 [Shows(ActiveAbilityType.PrecisionShot_Aim)]
 public sealed class PrecisionShot_AimVisuals : AimAbilityVisuals;
 

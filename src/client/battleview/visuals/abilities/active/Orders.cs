@@ -23,7 +23,7 @@ public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.AdaptiveStrategy)]
-public sealed class AdaptiveStrategyVisuals : BlessAbilityVisuals;
+public sealed class AdaptiveStrategyVisuals() : AddressingVisuals(Move.Bless);
 [Shows(ActiveAbilityType.AttemptedPossession)]
 public sealed class AttemptedPossessionVisuals : CurseAbilityVisuals;
 [Shows(ActiveAbilityType.Catalyst)]
@@ -31,7 +31,7 @@ public sealed class CatalystVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.CombatRestoratives)]
 public sealed class CombatRestorativesVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.CrusadeOfWrath)]
-public sealed class CrusadeOfWrathVisuals : BlessAbilityVisuals;
+public sealed class CrusadeOfWrathVisuals() : AddressingVisuals(Move.Bless);
 [Shows(ActiveAbilityType.DefendTheDivineWork)]
 public sealed class DefendTheDivineWorkVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.Heal_TwistedScience)]

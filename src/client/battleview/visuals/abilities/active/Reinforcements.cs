@@ -55,7 +55,7 @@ public sealed class ZibbTankVisuals : CallingOnFootVisuals;
 [Shows(ActiveAbilityType.Incursion)]
 public sealed class IncursionVisuals : CallingFromGroundVisuals;
 [Shows(ActiveAbilityType.MasterOfTheTutelaries)]
-public sealed class MasterOfTheTutelariesVisuals : CallingFromCasterVisuals;
+public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Arrival.OutOfCaster);
 [Shows(ActiveAbilityType.ScarabHive)]
 public sealed class ScarabHiveVisuals : CallingFromCasterVisuals;
 [Shows(ActiveAbilityType.SendInTheNextWave)]

@@ -440,8 +440,22 @@ public sealed class FrostSpikesVisuals : BombardAbilityVisuals;
 public sealed class GetOverHereVisuals : ReelAbilityVisuals;
 [Shows(ActiveAbilityType.HolyBolt)]
 public sealed class HolyBoltVisuals : ShotAbilityVisuals;
+
+/// <summary>It falls on all the ground around the first victim.</summary>
 [Shows(ActiveAbilityType.RainOfIce)]
-public sealed class RainOfIceVisuals : BombardAbilityVisuals;
+public sealed class RainOfIceVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.FirstOrDefault(IsLeft) is { } first)
+        {
+            foreach (var tile in Utils.Board.Tiles.GetSurroundingTiles(first.EntityId, onlyCanAddUnit: false))
+                if (!tile.HasUnitId()) ShowThing(tile, Gesture.Fall, 0.6f);
+        }
+        return Bombard();
+    }
+}
+
 [Shows(ActiveAbilityType.RopeHook)]
 public sealed class RopeHookVisuals : ReelAbilityVisuals;
 [Shows(ActiveAbilityType.Klunkbomb)]

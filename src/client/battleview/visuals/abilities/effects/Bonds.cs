@@ -158,8 +158,14 @@ public sealed class BeaconOfRage_FriendlyExtraDamageVisuals : StyledEffectVisual
 public sealed class CamoCloakEffectVisuals : StyledEffectVisuals;
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual : StyledEffectVisuals;
+
+/// <summary>Seen again whenever it counts.</summary>
 [Shows(EffectType.HammerOfWrath_ConditionalDamage)]
-public sealed class HammerOfWrath_ConditionalDamageEffectVisuals : StyledEffectVisuals;
+public sealed class HammerOfWrath_ConditionalDamageEffectVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ActivateEffectInternal() => ReceiveEffectInternal();
+}
+
 [Shows(EffectType.HatefulAssault_ExtraDmg)]
 public sealed class HatefulAssault_ExtraDamageEffectVisuals : StyledEffectVisuals;
 [Shows(EffectType.ImpossibleForm_Visual, EffectType.ImpossibleForm)]

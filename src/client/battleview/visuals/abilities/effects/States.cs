@@ -228,8 +228,15 @@ public sealed class FireRageVisuals : StyledEffectVisuals;
 public sealed class HeroicRageVisuals : StyledEffectVisuals;
 [Shows(EffectType.RighteousFury_SurroundedExtraDamage)]
 public sealed class RighteousFuryVisuals : StyledEffectVisuals;
+
+/// <summary>Seen when it hides somebody, and not when he gets it.</summary>
 [Shows(EffectType.Whiteout_ExtraBlockChance)]
-public sealed class WhiteoutVisuals : StyledEffectVisuals;
+public sealed class WhiteoutVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal() { yield break; }
+    protected override IEnumerator ActivateEffectInternal() => base.ReceiveEffectInternal();
+}
+
 [Shows(EffectType.Bleeding)]
 public sealed class BleedingVisuals : StyledEffectVisuals;
 [Shows(EffectType.Taunted_OnlySpecificTargets)]

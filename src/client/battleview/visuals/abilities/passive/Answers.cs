@@ -191,8 +191,18 @@ public sealed class HazeOfCorruptionDamageVisuals : DivertingVisuals;
 public sealed class IntegratedCircuitsVisuals : DivertingVisuals;
 [Shows(TriggeredAbilityType.Lifewards)]
 public sealed class LifewardsVisuals : DivertingVisuals;
+
+/// <summary>Whoever attacked him has to face the answer.</summary>
 [Shows(TriggeredAbilityType.MartialSuperiority), Shows(EffectType.MartialSuperiority_Visual)]
-public sealed class MartialSuperiorityVisuals : ExtraAttackVisuals;
+public sealed class MartialSuperiorityVisuals : ExtraAttackVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) yield return Utils.Actions.Rotate.WaitForUnitRotation(Utils.Board.Units.Get(HitTargets[0]), Caster);
+        yield return base.Show();
+    }
+}
+
 [Shows(TriggeredAbilityType.OptimizedGait)]
 public sealed class OptimizedGaitVisuals : ExtraAttackVisuals;
 [Shows(TriggeredAbilityType.Shrapnel)]

@@ -93,11 +93,11 @@ public sealed class EggLayerVisuals : SummoningFromCasterVisuals;
 [Shows(TriggeredAbilityType.Lifeblossom)]
 public sealed class LifeblossomVisuals : SummoningGrowingVisuals;
 [Shows(TriggeredAbilityType.RaiseSkeletons)]
-public sealed class RaiseSkeletonsVisuals : SummoningFromGroundVisuals;
+public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
 [Shows(TriggeredAbilityType.RoyalGuard)]
 public sealed class RoyalGuardVisuals : SummoningOnFootVisuals;
 [Shows(TriggeredAbilityType.SerpentsVengeance)]
-public sealed class SerpentVengeanceVisuals : SummoningFromCasterVisuals;
+public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Arrival.FromCaster, acts: true);
 [Shows(TriggeredAbilityType.ShadewalkerAbility)]
 public sealed class ShadewalkerAbilityVisuals : SteppingVisuals;
 [Shows(TriggeredAbilityType.ShiftingSandsMovement)]

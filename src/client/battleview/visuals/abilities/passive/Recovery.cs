@@ -1,5 +1,6 @@
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -110,10 +111,31 @@ public sealed class ArmorSmithVisuals : StyledPassiveVisuals;
 public sealed class BattleTinkererVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.Devour)]
 public sealed class DevourVisuals : StyledPassiveVisuals;
+
+/// <summary>First the wounds close, and then the bark.</summary>
 [Shows(TriggeredAbilityType.Ironbark)]
-public sealed class IronbarkVisuals : BlessingVisuals;
+public sealed class IronbarkVisuals : BlessingVisuals
+{
+    [FromView] public float SecondsToWaitBetweenHealAndRepair = 0.3f;
+
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        var repairs = GetStepMessages(StepType.RestoreArmorInfo).FindAll(step => !step.WasExecuted);
+        if (repairs.Count == 0) yield break;
+        if (GetStepMessage(StepType.HealInfo) != null) yield return Utils.Flow.Wait.WaitForSeconds(SecondsToWaitBetweenHealAndRepair);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(repairs);
+        Caster?.PlayRepairEffect();
+    }
+
+    protected override void Heal(IMessage message)
+    {
+        if (message.Step?.Type != StepType.RestoreArmorInfo) base.Heal(message);
+    }
+}
+
 [Shows(TriggeredAbilityType.LifeblossomSacrifice)]
-public sealed class LifeblossomSacrificeVisuals : BlessingVisuals;
+public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.Nightbanner)]
 public sealed class NightbannerVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.ParthianArrow)]
@@ -125,19 +147,19 @@ public sealed class RegenerationVisuals : BlessingVisuals;
 [Shows(TriggeredAbilityType.RoyalGuard_Summon_Attack)]
 public sealed class RoyalGuard_Summon_AttackVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.CrimsonPriest)]
-public sealed class CrimsonPriestVisuals : BlessingVisuals;
+public sealed class CrimsonPriestVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.LordOfTheHost)]
 public sealed class LordOfTheHostVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.PriorityReclamation), Shows(EffectType.PriorityReclamation)]
 public sealed class PriorityReclamationVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.SelfRepairMechanism)]
-public sealed class SelfRepairMechanismVisuals : BlessingVisuals;
+public sealed class SelfRepairMechanismVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.SerathonsBlessing)]
 public sealed class SerathonsBlessingVisuals : BlessingVisuals;
 [Shows(TriggeredAbilityType.StarPower)]
-public sealed class StarPowerVisuals : StyledPassiveVisuals;
+public sealed class StarPowerVisuals() : StyledPassiveVisuals(acts: true);
 [Shows(TriggeredAbilityType.SupplyCrate)]
-public sealed class SupplyCrateVisuals : BlessingVisuals;
+public sealed class SupplyCrateVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.TakeThis)]
 public sealed class TakeThisVisuals : BlessingVisuals;
 [Shows(TriggeredAbilityType.TreeAncientHeal)]

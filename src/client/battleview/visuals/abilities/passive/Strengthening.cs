@@ -106,7 +106,7 @@ public sealed class CarnOxideGunsVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.ElectroShock)]
 public sealed class ElectroShockVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.FabricatorClawArray)]
-public sealed class FabricatorClawArrayVisuals : BlessingVisuals;
+public sealed class FabricatorClawArrayVisuals() : BlessingVisuals(acts: true);
 [Shows(TriggeredAbilityType.FearedInterrogator)]
 public sealed class FearedInterrogatorVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.FeederTendrils)]
@@ -130,7 +130,7 @@ public sealed class CrackwispFieldVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.RelentlessMarch)]
 public sealed class RelentlessMarchVisuals : BlessingVisuals;
 [Shows(TriggeredAbilityType.ShockAssault)]
-public sealed class ShockAssaultVisuals : StyledPassiveVisuals;
+public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(acts: true);
 [Shows(TriggeredAbilityType.Skullsmasher)]
 public sealed class SkullsmasherVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.Swarm)]

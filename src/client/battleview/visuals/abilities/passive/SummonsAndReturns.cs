@@ -1,5 +1,6 @@
 using System.Collections;
 using Art;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -95,7 +96,7 @@ public sealed class CallGnawerSwarms_SpawnVisuals : SummoningFromGroundVisuals;
 [Shows(TriggeredAbilityType.CallInReinforcements)]
 public sealed class CallInReinforcementsVisuals : SummoningOnFootVisuals;
 [Shows(TriggeredAbilityType.ControlEdict)]
-public sealed class ControlEdictVisuals : SummoningOnFootVisuals;
+public sealed class ControlEdictVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
 [Shows(TriggeredAbilityType.CosmicHorror)]
 public sealed class CosmicHorrorVisuals : SummoningGrowingVisuals;
 [Shows(TriggeredAbilityType.CursedOfTheWalkingRot)]
@@ -107,38 +108,72 @@ public sealed class EchoesFromTheVoidVisuals : RevivingVisuals;
 [Shows(TriggeredAbilityType.HostOfPlagues)]
 public sealed class HostOfPlaguesVisuals : SummoningFromGroundVisuals;
 [Shows(TriggeredAbilityType.IllusionsOfZavrith)]
-public sealed class IllusionsOfZavrithVisuals : SummoningGrowingVisuals;
+public sealed class IllusionsOfZavrithVisuals() : SummoningVisuals(Arrival.Growing, acts: true);
 [Shows(TriggeredAbilityType.MasterOfTheTutelaries_Summon)]
-public sealed class MasterOfTheTutelaries_SummonVisuals : SummoningFromCasterVisuals;
+public sealed class MasterOfTheTutelaries_SummonVisuals() : SummoningVisuals(Arrival.OutOfCaster, acts: true);
 [Shows(EffectType.Medivark_Revive)]
-public sealed class MedivarkReviveVisuals : RevivingVisuals;
+public sealed class MedivarkReviveVisuals() : RevivingVisuals(acts: true);
+
+/// <summary>They are thrown to where they will stand.</summary>
 [Shows(TriggeredAbilityType.OiWatchIt)]
-public sealed class OiWatchItVisuals : SummoningFromCasterVisuals;
+public sealed class OiWatchItVisuals() : SummoningVisuals(Arrival.Thrown);
 [Shows(TriggeredAbilityType.DovozHound)]
 public sealed class DovozHoundVisuals : SummoningOnFootVisuals;
 [Shows(TriggeredAbilityType.PileIn)]
-public sealed class PileInVisuals : SummoningOnFootVisuals;
+public sealed class PileInVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
 [Shows(TriggeredAbilityType.Possession)]
-public sealed class PossessionVisuals : SummoningGrowingVisuals;
+public sealed class PossessionVisuals() : SummoningVisuals(Arrival.Growing, acts: true);
 [Shows(TriggeredAbilityType.RebuildingProtocols)]
 public sealed class RebuildingProtocolsVisuals : RevivingVisuals;
 [Shows(TriggeredAbilityType.Reinforcements)]
 public sealed class ReinforcementsVisuals : SummoningFromGroundVisuals;
 [Shows(TriggeredAbilityType.ScreamerInvocation)]
-public sealed class ScreamerInvocationVisuals : SummoningFromCasterVisuals;
+public sealed class ScreamerInvocationVisuals() : SummoningVisuals(Arrival.FromCaster, acts: true);
+
+/// <summary>The decoy is just there; whoever believes in it comes on foot.</summary>
 [Shows(TriggeredAbilityType.SpiritualLeader)]
-public sealed class SpiritualLeaderVisuals : SummoningFromGroundVisuals;
+public sealed class SpiritualLeaderVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (GetGroupMessage(GroupType.SpiritualLeader_SummonDecoy) is { } decoy) yield return Summon(Arrival.Growing, decoy);
+        yield return Summon(Arrival.OnFoot);
+    }
+}
+
 [Shows(TriggeredAbilityType.Split)]
 public sealed class SplitVisuals : SummoningGrowingVisuals;
 [Shows(TriggeredAbilityType.SwornProtector)]
 public sealed class SwornProtectorVisuals : SummoningOnFootVisuals;
 [Shows(TriggeredAbilityType.SynapticImperative)]
-public sealed class SynapticImperativeVisuals : RevivingVisuals;
+public sealed class SynapticImperativeVisuals() : RevivingVisuals(acts: true);
 [Shows(TriggeredAbilityType.SynapticLinchpin)]
-public sealed class SynapticLinchpinVisuals : SummoningOnFootVisuals;
+public sealed class SynapticLinchpinVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
 [Shows(EffectType.TaintedMedivark_Revive), Shows(TriggeredAbilityType.TaintedMedivark)]
-public sealed class TaintedMedivarkVisuals : RevivingVisuals;
+public sealed class TaintedMedivarkVisuals() : RevivingVisuals(acts: true);
 [Shows(TriggeredAbilityType.TheWrathfulDead)]
-public sealed class TheWrathfulDeadVisuals : SummoningFromGroundVisuals;
+public sealed class TheWrathfulDeadVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
+
+/// <summary>He fades where he fell, and looks back there from where time has put him.</summary>
 [Shows(EffectType.TimeFlux_Revive)]
-public sealed class TimeFluxResurrectVisuals : RevivingVisuals;
+public sealed class TimeFluxResurrectVisuals : RevivingVisuals
+{
+    [FromView] public float fadeOutTime = 0.4f, extraDelay = 0.2f;
+
+    protected override IEnumerator Show()
+    {
+        if (GetGroupMessage(GroupType.ReviveUnit) is { WasExecuted: false } group && Utils.Board.Units.Get(group) is { IsDisposed: false } unit)
+        {
+            var fell = unit.Position;
+            ShowAt(unit, "warp");
+            unit.GetFadeEffect()?.FadeOut(fadeOutTime);
+            yield return Utils.Flow.Wait.WaitForSeconds(fadeOutTime + extraDelay);
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(group);
+            if (unit.IsDisposed) yield break;
+            unit.PlayFadeIn(fadeTime: fadeOutTime);
+            ShowAt(unit, "warp");
+            if (Vector3.Distance(fell, unit.Position) > 0.2f) Utils.Actions.Rotate.LookAt(unit, fell);
+        }
+        yield return base.Show();
+    }
+}
