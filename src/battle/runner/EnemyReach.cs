@@ -28,6 +28,14 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>They let the people of whoever uses them go farther.</summary>
     private static readonly ActiveAbilityType[] _driving = [ActiveAbilityType.DaGreatHurrok, ActiveAbilityType.Hurrok];
 
+    /// <summary>They carry whoever uses them to his target, farther than he walks.</summary>
+    private static readonly ActiveAbilityType[] _leaping =
+    [
+        ActiveAbilityType.BlackRage, ActiveAbilityType.Brem_StoopingFalcon, ActiveAbilityType.GrapnelLauncher, ActiveAbilityType.HammerOfWrath, ActiveAbilityType.HeroicFusillade,
+        ActiveAbilityType.Kaln_StoopingFalcon, ActiveAbilityType.LightOfCaldreth, ActiveAbilityType.RammingSpeed, ActiveAbilityType.SkyStrike, ActiveAbilityType.SlashingDive,
+        ActiveAbilityType.ThunderousAssault, ActiveAbilityType.TournamentCharge, ActiveAbilityType.UnstoppableMomentumReworked,
+    ];
+
     private readonly IMatchState _battle = runner.Match.GetState();
     private readonly BattleForecast.ExpectedOutcome _random = new();
     private readonly Dictionary<string, IReadOnlyList<ZoneOfTerror>> _answers = [];
@@ -72,7 +80,13 @@ public sealed class EnemyReach(KalnRunner runner)
     {
         var state = _next!.Match.GetState();
         foreach (var id in leaving)
-            if (state.Get(id) is { } unit && !unit.IsDead(state)) _next.OperationProcessor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
+            if (state.Get(id) is { } unit && !unit.IsDead(state))
+            {
+                _next.OperationProcessor.RemoveUnitFromTiles(unit, removeTileFromUnit: true);
+                // Whom he has provoked is held only as long as he stays beside him.
+                foreach (var other in state.GetPool(EntityPool.AliveUnits))
+                    if (other.TryGetBondEffect(state, EffectType.Taunted_OnlySpecificTargets, unit) is { } taunt) _next.OperationProcessor.RemoveEffect(taunt);
+            }
         if (leaving.Count > 0) _next.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
         _placesOfFallen.Clear();
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
@@ -229,21 +243,24 @@ public sealed class EnemyReach(KalnRunner runner)
         SetDown(lifted);
     }
 
-    private static List<(TileContentComponent Place, EntityId Foot)> Lift(IMatchState state, Predicate<IEntity> isMeant)
+    /// <summary>What holds those who stand in it tears when they leave.</summary>
+    private static List<Lifted> Lift(IMatchState state, Predicate<IEntity> isMeant)
     {
-        List<(TileContentComponent, EntityId)> lifted = [];
+        List<Lifted> lifted = [];
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
-            if (!unit.IsMultiTileUnit() && isMeant(unit) && unit.GetMainTile(state)?.GetComponent<TileContentComponent>() is { } place)
+            if (!unit.IsMultiTileUnit() && isMeant(unit) && unit.GetMainTile(state) is { } tile)
             {
-                lifted.Add((place, place.ContentId));
+                var (place, ground) = (tile.GetComponent<TileContentComponent>(), tile.GetComponent<TileMovementComponent>());
+                lifted.Add(new(place, place.ContentId, ground, ground.Blockers));
                 place.ContentId = EntityId.NO_ENTITY;
+                if (ground.Blockers.Count > 0) ground.Blockers = new(ground.Blockers.Where(blocker => blocker.Value.Type != TileBlockingType.EnterAndExit));
             }
         return lifted;
     }
 
-    private static void SetDown(List<(TileContentComponent Place, EntityId Foot)> lifted)
+    private static void SetDown(List<Lifted> lifted)
     {
-        foreach (var (place, foot) in lifted) place.ContentId = foot;
+        foreach (var (place, foot, ground, blockers) in lifted) (place.ContentId, ground.Blockers) = (foot, blockers);
     }
 
     /// <summary>How much farther somebody's war cry drives the unit.</summary>
@@ -287,15 +304,27 @@ public sealed class EnemyReach(KalnRunner runner)
         AddPlaces(unit, zone, further);
     }
 
-    /// <summary>Some strike beside any friend, wherever that one has gone before.</summary>
+    /// <summary>Some strike beside any friend, wherever that one has gone or leapt before.</summary>
     private void AddFlight(IEntity unit, ZoneOfTerror zone, IMatchState state)
     {
         if (!Has(unit, ActiveAbilityType.ExemplarOfTheMesharo)) return;
+        var special = zone.AttackableTilesSpecial ??= [];
         OrderedSet<IEntity> landings = [];
         foreach (var friend in state.GetPool(EntityPool.AliveUnits))
-            if (friend.Id != unit.Id && friend.IsEnemy(_player, state) && friend.GetMainTile(state) is { } place)
-                foreach (var tile in _next!.InternalBattleQuery.GetTilesToStrikeFrom(friend).Append(place)) landings.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
-        (zone.AttackableTilesSpecial ??= []).AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, landings));
+        {
+            if (friend.Id == unit.Id || !friend.IsEnemy(_player, state) || friend.GetMainTile(state) is not { } place) continue;
+            OrderedSet<IEntity> places = [place, .. _next!.InternalBattleQuery.GetTilesToStrikeFrom(friend)];
+            if (_leaping.Any(leap => Has(friend, leap)))
+            {
+                // Whoever is struck so has both beside him.
+                var struck = _next.AttackQuery.GetAllTilesInAbilityRange(friend, places, includeNormalAttack: false);
+                special.AddRange(struck);
+                foreach (var tile in struck)
+                    if (tile.GetUnit(state).IsEnemy(unit, state)) places.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
+            }
+            foreach (var tile in places) landings.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
+        }
+        special.AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, landings));
     }
 
     /// <summary>Whoever has several feet strikes from each of them.</summary>
@@ -343,11 +372,11 @@ public sealed class EnemyReach(KalnRunner runner)
         }
         foreach (var (ability, ground) in _strikingGround)
             if (Has(unit, ability)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, ground, onlyActive: false)));
-        // Whoever has several feet is struck on all of them.
+        // Whoever has several feet is struck on all of them. Friends are struck to free them from a cage.
         Dictionary<IEntity, List<IEntity>> targets = [];
         foreach (var place in _placesOfFallen) targets[place] = [place];
         foreach (var other in state.GetPool(EntityPool.AliveUnits))
-            if (other.IsEnemy(unit, state) && other.GetTiles(state) is var feet)
+            if ((other.IsEnemy(unit, state) || other.HasEnemyShield() || _next!.InternalBattleQuery.AreUnitsFriendlyPossessedUnits(unit, other)) && other.GetTiles(state) is var feet)
                 foreach (var foot in feet) targets[foot] = feet;
         HashSet<IEntity> known = [];
         Queue<IEntity> struck = [];
@@ -387,4 +416,6 @@ public sealed class EnemyReach(KalnRunner runner)
     };
 
     private OrderedSet<IEntity>? InBattle(OrderedSet<IEntity>? tiles) => tiles == null ? null : [.. tiles.Select(tile => _battle.Get(tile.Id)).OfType<IEntity>()];
+
+    private readonly record struct Lifted(TileContentComponent Place, EntityId Foot, TileMovementComponent Ground, OrderedDictionary<EntityId, TileBlocker> Blockers);
 }

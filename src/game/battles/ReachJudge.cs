@@ -36,6 +36,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(ActiveAbilityType.FrostSpikes)] = "spreads at random from tile to tile",
         [nameof(ActiveAbilityType.Stormcaller)] = "strikes whoever stands on ice by then, wherever that is",
         [nameof(ActiveAbilityType.CallToDarkness)] = "strikes whoever stands in the dark by then, wherever that is",
+        [nameof(ActiveAbilityType.BrimflareMissileRack)] = "strikes whoever another one has hurt with the mind's powers in that turn, wherever he is",
         [nameof(TriggeredAbilityType.Lifewards)] = "steps in by itself for a friend who is struck",
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
     };
@@ -87,7 +88,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
                 reach.Tiles++;
                 if (told.Zones.Any(zone => zone.Reaches(tile))) reach.Dangerous++;
             }
-        (told.Mover, told.Turn) = (move?.UnitId, Turn);
+        (told.Mover, told.Turn, told.HasOtherGround) = (move?.UnitId, Turn, false);
         told.Places.Clear();
         told.Aiming.Clear();
         foreach (var machine in _state.GetPool(EntityPool.AliveMachines)) told.Places[machine.Id] = EntityId.NO_ENTITY;
@@ -142,7 +143,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         List<EntityId> gone = [.. told.Places.Keys.Where(id => id != unit.Id && id != striker.Id && HasGone(id) && (!_standing.ContainsKey(id) || _state.Get(id)?.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId()))];
         if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker, unit)) return "somebody who was in the way had fallen, or was moved";
         if (gone.Exists(id => _standing.TryGetValue(id, out var now) && Reaches(told.Reach.With(id, now), striker, unit))) return "it went on from somebody who was moved";
-        if (!TakeOverGround(told.Reach.Next!)) return null;
+        // One blow may strike several.
+        if (!(told.HasOtherGround |= TakeOverGround(told.Reach.Next!))) return null;
         return Reaches(told.Reach.Without([]), striker, unit) ? "ground that stopped the striker was changed" : null;
 
         bool HasGone(EntityId id) => told.Places.TryGetValue(id, out var before) && before != EntityId.NO_ENTITY && (!_standing.TryGetValue(id, out var now) || now != before);
@@ -183,6 +185,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         public IReadOnlyList<ZoneOfTerror> Zones = [];
         public EntityId? Mover;
         public int Turn;
+
+        /// <summary>The next battle has the ground as it became after that.</summary>
+        public bool HasOtherGround;
         public readonly Dictionary<EntityId, EntityId> Places = [];
         public readonly Dictionary<EntityId, HashSet<EntityId>> Aiming = [];
     }

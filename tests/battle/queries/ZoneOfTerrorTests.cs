@@ -32,8 +32,8 @@ public class ZoneOfTerrorTests
 
     /// <summary>An enemy has one way through a wall, and one place from which it could strike.</summary>
     [Theory]
-    [InlineData(Gap.Kept, false), InlineData(Gap.Left, true)]
-    [InlineData(Gap.BehindIsAGuard, false), InlineData(Gap.BehindAGuardFalls, true), InlineData(Gap.BehindIsAFriendWhoMayGo, true)]
+    [InlineData(Gap.Kept, false), InlineData(Gap.Left, true), InlineData(Gap.LeftByWhoeverHeldTheEnemy, true)]
+    [InlineData(Gap.BehindIsAGuard, false), InlineData(Gap.BehindAGuardFalls, true), InlineData(Gap.BehindIsAFriendWhoMayGo, true), InlineData(Gap.AFriendTearsItsWeb, true)]
     [InlineData(Gap.FartherThanItWalks, false), InlineData(Gap.FartherButDrivenOn, true)]
     public void TheReachIsThatOfTheBoardAsItWillBe(Gap gap, bool isReached)
     {
@@ -41,25 +41,29 @@ public class ZoneOfTerrorTests
         battle.Configuration.Tiles.Add(new("Wall", [], WalkableType.Blocking, []));
         for (var column = 0; column < Battle.Size; column++)
             if (column != 4) battle.Configuration.Board.Tiles[column].Tile[4].TileId = "Wall";
-        var enemy = battle.Add(Battle.Foe, 4, gap is Gap.FartherThanItWalks or Gap.FartherButDrivenOn ? 1 : 2);
+        var enemy = battle.Add(Battle.Foe, 4, gap switch { Gap.FartherThanItWalks or Gap.FartherButDrivenOn => 1, Gap.LeftByWhoeverHeldTheEnemy => 3, _ => 2 });
         battle.Configuration.Abilities.Add(ActiveAbilityType.DaGreatHurrok, AbilityBench.Numbers("extraMovement 1, cooldownTurns 0"));
         if (gap == Gap.FartherButDrivenOn) battle.Add(Battle.Foe, 8, 0, unit => unit.ActiveAbilities = [ActiveAbilityType.DaGreatHurrok]);
         var hero = battle.Add(Battle.You, 4, 6);
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.SpiderWebDefenseBonus, AbilityBench.Numbers("DefenseBonus 0"));
         var inTheWay = gap switch
         {
-            Gap.Kept or Gap.Left => battle.Add(Battle.You, 4, 4),
+            Gap.AFriendTearsItsWeb => battle.Add(Battle.Foe, 4, 4),
+            Gap.Kept or Gap.Left or Gap.LeftByWhoeverHeldTheEnemy => battle.Add(Battle.You, 4, 4),
             Gap.FartherThanItWalks or Gap.FartherButDrivenOn => battle.Add(Battle.You, 0, 8),
             Gap.BehindIsAFriendWhoMayGo => battle.Add(Battle.Foe, 4, 5),
             _ => battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.Traits) = (10, [UnitTrait.Stationary])),
         };
         battle.Start();
+        if (gap == Gap.AFriendTearsItsWeb) battle.AddEffect(battle.Tile(4, 4), EffectType.SpiderWeb, turns: 4);
+        if (gap == Gap.LeftByWhoeverHeldTheEnemy) battle.Run(battle.DSL.AddBondEffect(EffectType.Taunted_OnlySpecificTargets, null!, battle.DSL.Caster, battle.DSL.Caster, battle.DSL.Target), enemy, inTheWay);
         var zones = gap == Gap.BehindAGuardFalls
             ? battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, null, new ActiveAbilityMessage(hero.Id, inTheWay.Id, hero.Entity.GetNormalAttackType(), skipFlags: false))
-            : battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, gap == Gap.Left ? inTheWay.Entity : null);
+            : battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, gap is Gap.Left or Gap.LeftByWhoeverHeldTheEnemy ? inTheWay.Entity : null);
         Assert.Equal(isReached, zones.Single(zone => zone.Unit == enemy.Entity).AttackableTilesNormal!.Contains(battle.Tile(4, 6)));
     }
 
-    public enum Gap { Kept, Left, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo, FartherThanItWalks, FartherButDrivenOn }
+    public enum Gap { Kept, Left, LeftByWhoeverHeldTheEnemy, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo, AFriendTearsItsWeb, FartherThanItWalks, FartherButDrivenOn }
 
     /// <summary>One that stands on three tiles walks one step and strikes from each foot.</summary>
     [Fact]
@@ -79,27 +83,51 @@ public class ZoneOfTerrorTests
 
     /// <summary>
     /// Two stand behind each other. What may kill the first one before the enemies' turn might as well spare him, and where he is large the blow goes on from all his feet.
+    /// He may also be an enemy in a cage, which his friends break.
     /// </summary>
-    [Theory, InlineData(false, 3), InlineData(true, 4)]
-    public void BlowsGoOnFromWhoeverIsStruckFirst(bool isLarge, int row)
+    [Theory, InlineData(First.MayFall, 3), InlineData(First.IsLarge, 4), InlineData(First.IsCaged, 3)]
+    public void BlowsGoOnFromWhoeverIsStruckFirst(First first, int row)
     {
         Battle battle = new();
         battle.Configuration.Abilities.Add(ActiveAbilityType.ReapingScythe, AbilityBench.Numbers("minDmg 5, maxDmg 5, nrOfHits 1"));
         battle.Configuration.Abilities.Add(TriggeredAbilityType.MartialApotheosis, AbilityBench.Numbers("minDmg 500, maxDmg 500, nrOfHits 1"));
         battle.Define("Large");
         var reaper = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ActiveAbilityType.ReapingScythe]));
-        if (!isLarge)
+        battle.Configuration.Abilities.Add(ActiveAbilityType.GlimbrassCage, AbilityBench.Numbers("hp 50"));
+        var caged = first == First.IsCaged ? battle.Add(Battle.Foe, 4, 2) : null;
+        if (first == First.MayFall)
         {
             battle.Add(Battle.Foe, 3, 2, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.MartialApotheosis));
             battle.Add(Battle.You, 4, 2);
         }
         battle.Add(Battle.You, 4, row);
         battle.Start();
-        if (isLarge) battle.Apply(new AddUnitMessage("Large", Battle.You, 4, 2) { UnitFeetPositions = [new(4, 2), new(4, 3), new(3, 3)], SpawnSource = SpawnSource.Deployment });
+        if (caged != null) battle.Run(battle.DSL.AddEffect(EffectType.GlimbrassCage_Effect, battle.DSL.Direct(new AbilityStateReference(1)), battle.DSL.Caster, 4), caged);
+        if (first == First.IsLarge) battle.Apply(new AddUnitMessage("Large", Battle.You, 4, 2) { UnitFeetPositions = [new(4, 2), new(4, 3), new(3, 3)], SpawnSource = SpawnSource.Deployment });
 
         var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == reaper.Entity);
 
         Assert.Contains(battle.Tile(4, row), zone.AttackableTilesSpecial!);
+    }
+
+    public enum First { MayFall, IsLarge, IsCaged }
+
+    /// <summary>It flies to a friend's side, and he has leapt at somebody.</summary>
+    [Fact]
+    public void WhoeverStrikesBesideFriendsComesWhereTheyLeap()
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.ExemplarOfTheMesharo, new());
+        battle.Configuration.Abilities.Add(ActiveAbilityType.HammerOfWrath, AbilityBench.Numbers("range 4, healthPct 0"));
+        var follower = battle.Add(Battle.Foe, 0, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ActiveAbilityType.ExemplarOfTheMesharo]));
+        battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ActiveAbilityType.HammerOfWrath]));
+        battle.Add(Battle.You, 4, 5);
+        battle.Add(Battle.You, 4, 6);
+        battle.Start();
+
+        var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == follower.Entity);
+
+        Assert.Equal([true, true, false], new[] { battle.Tile(4, 5), battle.Tile(4, 6), battle.Tile(0, 8) }.Select(zone.Reaches));
     }
 
     /// <summary>The shot comes in the marksman's next turn, wherever the hero is by then. His friends have nothing to fear.</summary>
