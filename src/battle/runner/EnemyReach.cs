@@ -44,6 +44,9 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>Where those stand who seem to fall before the enemies' turn, and may live on.</summary>
     private readonly HashSet<IEntity> _placesOfFallen = [];
     private int _changes = -1;
+
+    /// <summary>What the last plan did might have gone another way.</summary>
+    private bool _hasLuckChosen;
     private EntityId _player, _mover;
     private TrialBattle? _trial;
     private KalnRunner? _next;
@@ -175,6 +178,7 @@ public sealed class EnemyReach(KalnRunner runner)
             List<EntityId> called = [.. state.GetPool(EntityPool.AliveUnits).Where(unit => _battle.Get(unit.Id) == null).Select(unit => unit.Id)];
             if (mover != null) return Without([mover.Id, .. called]);
             var zones = Without(called);
+            if (_hasLuckChosen) AddPlacesNow(zones, state);
             List<EntityId> movers = plan.Count > 0 ? [] : [.. _battle.GetPool(EntityPool.AliveUnits).Where(unit => unit.GetCurrentOwnerEntityId() == player && MayStillMove(unit)).Select(unit => unit.Id)];
             if (movers.Count == 0) return zones;
             foreach (var wider in Without(movers))
@@ -192,6 +196,14 @@ public sealed class EnemyReach(KalnRunner runner)
             _trial = null;
             return [];
         }
+    }
+
+    /// <summary>Whom luck has driven away may also stay, or come back.</summary>
+    private void AddPlacesNow(IReadOnlyList<ZoneOfTerror> zones, IMatchState state)
+    {
+        foreach (var zone in zones)
+            if (zone.Unit is { } unit && unit.IsUnit() && !unit.IsMultiTileUnit() && unit.GetMainTile(_battle) is { } place && state.Get(unit.Id)?.GetMainTileId(state) is { } then && then != place.Id)
+                zone.Merge(runner.InternalBattleQuery.GetZoneOfTerror(unit));
     }
 
     /// <summary>Before they go, some take away what would hold them up.</summary>
@@ -217,6 +229,7 @@ public sealed class EnemyReach(KalnRunner runner)
             _random.Begin(0, highest: false, whateverCan, onlyCertain: !whateverCan);
             _next = (_trial ??= new(runner, _random)).Stand();
             foreach (var message in plan) _next.Apply(message);
+            _hasLuckChosen = _random.HasChosen;
             _killed.Clear();
             var state = _next.Match.GetState();
             foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))

@@ -130,6 +130,21 @@ public class ZoneOfTerrorTests
         Assert.Equal([true, true, false], new[] { battle.Tile(4, 5), battle.Tile(4, 6), battle.Tile(0, 8) }.Select(zone.Reaches));
     }
 
+    /// <summary>The blow throws it onto any tile beside it, and in its turn it strikes from there.</summary>
+    [Fact]
+    public void WhomLuckDrivesAwayMayAlsoStay()
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.ShiftingSands, AbilityBench.Numbers("defensePct 50, minHp 30"));
+        var enemy = battle.Add(Battle.Foe, 4, 4, unit => (unit.Movement, unit.PassiveAbilities) = (0, [TriggeredAbilityType.ShiftingSands]));
+        var hero = battle.Add(Battle.You, 4, 5);
+        battle.Start();
+
+        var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, null, new ActiveAbilityMessage(hero.Id, enemy.Id, hero.Entity.GetNormalAttackType(), skipFlags: false)).Single(zone => zone.Unit == enemy.Entity);
+
+        Assert.All(battle.Tile(4, 4).TileNeighbours(battle.State), tile => Assert.True(zone.Reaches(tile)));
+    }
+
     /// <summary>The shot comes in the marksman's next turn, wherever the hero is by then. His friends have nothing to fear.</summary>
     [Fact]
     public void WhoeverIsAimedAtIsInReachWhereverHeGoes()
