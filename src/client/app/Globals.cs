@@ -66,7 +66,7 @@ public sealed partial class Globals : Behaviour
     private LowMemoryLogUploader? _lowMemory;
     private int _lowMemoryWarnings;
 
-    private void OnLowMemoryWarning()
+    internal void OnLowMemoryWarning()
     {
         _lowMemoryWarnings++;
         _lowMemory!.OnLowMemoryWarning();

@@ -35,9 +35,31 @@ internal static class ServerChecks
     ];
 
     private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) =>
-        new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = steps });
+        new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = player => Tell(name, steps(player)) });
 
     private static AutoBotProgram LongCheck(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => Check(name, help, steps) with { IsOnlyByName = true };
+
+    /// <summary>The log of the game tells which of them was at work.</summary>
+    private static IEnumerable<AutoBotWait> Tell(string name, IEnumerable<AutoBotWait> steps)
+    {
+        QMLogger.LogDebug($"TESTS - RUNNING: {name}");
+        using var step = steps.GetEnumerator();
+        while (true)
+        {
+            try
+            {
+                if (!step.MoveNext()) break;
+            }
+            catch (Exception e)
+            {
+                QMLogger.LogError($"{e}");
+                QMLogger.LogError($"TESTS - FAILED: {name}, ABORTING");
+                throw;
+            }
+            yield return step.Current;
+        }
+        QMLogger.LogDebug($"TESTS - SUCCEEDED: {name}");
+    }
 
     private static GameServices Server => Globals.Get().gameServices;
 
@@ -95,7 +117,7 @@ internal static class ServerChecks
         yield return dropped.Wait("the end of the transfer code");
         dropped.MustBeGood();
         foreach (var wait in Agree()) yield return wait;
-        if (codes.GetTransferCode() is { } left) throw new InvalidOperationException($"there is still the transfer code {left}");
+        if (codes.GetTransferCode() is { } left) throw new InvalidOperationException($"Has transfer code: {left}");
     }
 
     /// <summary>Both work it out by the same rules, whatever a hero has grown in. The server is asked about heroes as they are here, and gives the player's own back at the end.</summary>
@@ -120,7 +142,7 @@ internal static class ServerChecks
     private static IEnumerable<AutoBotWait> Machines(UserProgression player)
     {
         var machines = player.MachinesOfWarEventProgression;
-        if (!machines.GetActiveLiveEvent(out var running, out _)) throw new InvalidOperationException("the event of the machines of war does not run");
+        if (!machines.GetActiveLiveEvent(out var running, out _)) throw new InvalidOperationException("no event found when getting active event.");
         MowEventActionResult? chosen = null, begun = null;
         machines.SelectUnit(machines.GetSelectableUnits()[0].unitId!, it => chosen = it);
         yield return new("the choice of a machine", () => chosen != null);
@@ -186,15 +208,19 @@ internal static class ServerChecks
     /// <summary>The server has heard of everything, and sends what it makes of it.</summary>
     private static IEnumerable<AutoBotWait> Agree()
     {
+        QMLogger.LogDebug("WAIT FOR EMPTY QUEUE");
         yield return new("the server to take what was sent", () => Server.GetGameEventQueueSize() == 0);
+        QMLogger.LogDebug("WAIT FOR EMPTY QUEUE COMPLETE");
         var isThere = false;
         GlobalEvents.onGameStateSynced += Take;
+        QMLogger.LogDebug("WAIT FOR FULL SYNC");
         Server.SyncGameState();
         yield return new("the player's state from the server", () => isThere);
 
         void Take()
         {
             GlobalEvents.onGameStateSynced -= Take;
+            QMLogger.LogDebug("WAIT FOR FULL SYNC COMPLETE");
             isThere = true;
         }
     }
@@ -212,7 +238,7 @@ internal static class ServerChecks
 
         public void MustBeRefused(string what)
         {
-            if (_error == null) throw new InvalidOperationException($"the server has taken {what}");
+            if (_error == null) throw new InvalidOperationException($"Expected error: the server has taken {what}");
         }
 
         public void MustBeGood()
@@ -224,10 +250,12 @@ internal static class ServerChecks
     /// <summary>One summon, which is paid for.</summary>
     private sealed class Summon
     {
+        private readonly string _portal;
         private ISummoningPortalResult? _result;
 
         public Summon(UserProgression player, string portal)
         {
+            _portal = portal;
             if (player.productsProgression.CanAffordSummoningPortal(portal) != SummoningPortalAffordability.Affordable)
                 foreach (var resource in (ResourceType[])[ResourceType.gems, player.productsProgression.GetSummonTokenType(portal)]) player.resourceProgression.Cheat_UpdateResourceAmount(resource, Plenty);
             player.productsProgression.SummonFromPortalIfAffordable(portal, null, true, it => _result = it);
@@ -239,7 +267,7 @@ internal static class ServerChecks
         public List<Reward> Rewards => _result switch
         {
             OnlineSummoningPortalResult online => online.DelayedRewards.rewards, LocalSummoningPortalResult local => local.Rewards.ResultBeforeHeroUnlockConversion,
-            var other => throw new InvalidOperationException($"a summon failed: {other}"),
+            var other => throw new InvalidOperationException($"summoning failed for portalId {_portal}. Result type:{other}"),
         };
     }
 

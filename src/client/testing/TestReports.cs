@@ -13,7 +13,8 @@ public static class TestReports
 {
     public static string ToText(IReadOnlyList<TestReport> reports) =>
         string.Join('\n', [.. reports.Select(it => $"{(it.Fault == null ? "ok    " : "FAILED")} {it.Name} ({it.Duration.TotalSeconds:0.0} s){(it.Fault == null ? "" : $": {it.Fault.Split('\n')[0]}")}"),
-            $"{reports.Count(it => it.Fault == null)} of {reports.Count} passed"]);
+            $"{reports.Count(it => it.Fault == null)} of {reports.Count} passed",
+            $"TESTS - {(reports.All(it => it.Fault == null) ? "ALL TESTS COMPLETED SUCCESSFULLY" : "TESTS FAILED")} IN {(int)reports.Sum(it => it.Duration.TotalSeconds)}s"]);
 
     /// <summary>In the form that build servers show.</summary>
     public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports)

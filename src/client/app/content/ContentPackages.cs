@@ -143,6 +143,18 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         foreach (var old in Directory.GetFiles(Root).Where(it => !needed.Contains(it) && File.GetLastWriteTimeUtc(it) < since)) File.Delete(old);
     });
 
+    /// <summary>The game goes on with what came with it, until the server names other packages.</summary>
+    public void DeleteAllDownloaded()
+    {
+        Use(null);
+        Try(() =>
+        {
+            if (!Directory.Exists(Root)) return;
+            foreach (var old in Directory.GetDirectories(Root)) Directory.Delete(old, recursive: true);
+            foreach (var old in Directory.GetFiles(Root).Where(it => Path.GetFileName(it) != State)) File.Delete(old);
+        });
+    }
+
     /// <summary>For developers: what came with the game, and what came since.</summary>
     /// <param name="search">Only names that hold it; empty for all.</param>
     public string GetAssetBundleDebugString(string search)

@@ -161,10 +161,11 @@ public sealed class DebugAccountPanel : DebugPanel
     {
         if (_userId.Trim() is not { Length: > 0 } id) return;
         Local.Services.SkipNextDiscrepancyCheck();
+        Menus.notificationView.ShowDevInfoNotification("Loading user id");
         // The server decides who may do that.
         Local.Services.gameEventTools.Cheat_StateTransfer(id, _environments[_environment], error =>
         {
-            if (error != null) End(error.message ?? error.errorCode ?? "it was refused", LoadAnew);
+            if (error != null) End($"Failed loading user id: {error.message ?? error.errorCode}", LoadAnew);
             else Local.AfterNextSync(problem => End(problem, LoadAnew));
         });
     }

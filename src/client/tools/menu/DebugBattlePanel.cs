@@ -25,7 +25,7 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
         new DebugHeading("Computer"), new DebugToggle("Follow its decisions", () => _followed == View, Follow), new DebugText(() => string.Join("\n", _decisions.Lines.TakeLast(LastLines))),
         .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
-            ? [new DebugHeading("Live match"), new DebugButton("Lose the connection", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
+            ? [new DebugHeading("Live match"), new DebugButton("PvP Server Disconnect", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },
                 new DebugText(() => string.Join("\n", live.GetSynchronousRunner().GetDebugData().TakeLast(LastLines)))] : Array.Empty<DebugElement>(),
     ];
 

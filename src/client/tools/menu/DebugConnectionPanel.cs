@@ -1,3 +1,4 @@
+using System.Text;
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -21,28 +22,29 @@ public sealed class DebugConnectionPanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugText(() => Describe(Services)),
+        new DebugText(() => $"Env: {Services.Environment.EnvironmentName}\nConnected: {Services.IsConnected()}\nMessages in queue: {Services.GetGameEventQueueSize()}\n"
+            + $"Messages in tracking queue: {Services.trackingService.GetNumEvents()}\nLast game event error: {Client.WasLastGameEventError()}\n{Describe(Services)}"),
         new DebugToggle("Show it on all pages", () => SceneObject.FindAll<ConnectionStatusWidget>().Length > 0, isOn => DebugWidget.Get<ConnectionStatusWidget>(Menus).Show(isOn)),
         new DebugToggle("Tell what goes wrong", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner: errors of the log, and what the server refuses" },
-        new DebugToggle("Send events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
+        new DebugToggle("Process Game Events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
         new DebugToggle("Send events one by one", () => Client.devSizedBatches, isOn => Client.devSizedBatches = isOn),
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
-        new DebugToggle("Lose the next answer", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse),
-        new DebugToggle("No new live events", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents) { Note = "As if newer rules were about to come" },
+        new DebugToggle("Simulate timeouts", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse) { Note = "Ignore First GameEvent Response" },
+        new DebugToggle("Suppress live event creation", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents)
+        { Note = "Makes the server act as if you are about to switch game config and not serve new events." },
         .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
-        new DebugButton("Claim what there is not",
+        new DebugButton("Provoke Out Of Sync",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
                 "The server refuses it, and the game has to find back." },
-        new DebugButton("Tell of everything once", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
+        new DebugButton("Send All Tracking Events", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
         new DebugButton("Bring the news anew", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.notificationView.ShowDevInfoNotification("The news are there"))),
-        new DebugButton("Log the dates of guild wars", () => QMLogger.LogDebug(DescribeWars())),
+        new DebugButton("Log GuildWar Dates", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
     ];
 
     private IEnumerable<DebugElement> ForServers =>
     [
-        new DebugText(() => $"{Services.trackingService.GetNumEvents()} records of how the game is used wait"),
         new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
             [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
             error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
@@ -56,17 +58,17 @@ public sealed class DebugConnectionPanel : DebugPanel
             _report = "";
         }),
         new DebugHeading("Account"),
-        new DebugButton("Ask for the transfer code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
-        new DebugButton("Forget the transfer code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
-        .. Services.vellIdService is { } accounts ? [new DebugButton("End the session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
+        new DebugButton("Request Transfer Code", () => TransferCode.RequestTransferCode(error => Tell(error, "It is there"))),
+        new DebugButton("Reset Transfer Code", () => TransferCode.Cheat_ResetTransferCode(error => Tell(error, "It is forgotten"))),
+        .. Services.vellIdService is { } accounts ? [new DebugButton("Quillmark ID: Expire session", accounts.DevSignOutButStayConnected) { Note = "The account stays linked." }] : Array.Empty<DebugElement>(),
         .. Services.googlePlayService.IsAvailable ? [new DebugButton("Forget the phone's account", Services.googlePlayService.DevDisconnect) { Note = "The server still knows of it." }] : Array.Empty<DebugElement>(),
     ];
 
-    private DebugToggle RulesOfThisBuild(ContentServices content) => new("Only the rules of this build", () => Menus.Settings.GetGameConfigOverride() is { Count: 0 }, isOn =>
+    private DebugToggle RulesOfThisBuild(ContentServices content) => new("Bundled Config", () => Menus.Settings.GetGameConfigOverride() is { Count: 0 }, isOn =>
     {
         Menus.Settings.SetGameConfigOverride(isOn ? [] : null, !isOn && Menus.Settings.IsMultiConfigOverrideEnabled());
         content.ReadNewer();
-    }) { Note = "Whatever the server names; from the next page on" };
+    }) { Note = "only use bundled default game config" };
 
     private IEnumerable<DebugToggle> RulesOfExperiments(ContentServices content) => content.Variations.Select(name =>
         new DebugToggle($"Only the rules of the experiment '{name}'", () => Menus.Settings.GetGameConfigOverride() is [var chosen] && chosen == name, isOn =>
@@ -82,14 +84,14 @@ public sealed class DebugConnectionPanel : DebugPanel
     }) { Note = "Those that fit the player's experiments, whatever the server names" };
 
     private DebugToggle BringAnew => new(
-        "Forget newer content at each start", () => Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart), isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.ClearDlcOnAppStart, isOn))
-    { Note = "It is brought again, as for somebody who has just installed the game" };
+        "Clear DLC on AppStart", () => Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ClearDlcOnAppStart), isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.ClearDlcOnAppStart, isOn))
+    { Note = "Delete downloaded bundles on AppStart" };
 
-    private DebugToggle OnlyInForeground(ContentServices content) => new("No newer content in the background", () => !content.Packages.BackgroundDownloadsAllowed, isOn =>
+    private DebugToggle OnlyInForeground(ContentServices content) => new("Disable AB background downloads", () => !content.Packages.BackgroundDownloadsAllowed, isOn =>
     {
         Menus.Settings.SetFeatureToggle(FeatureToggle.DisableAssetBundleBackgroundDownload, isOn);
         content.Packages.BackgroundDownloadsAllowed = !isOn;
-    }) { Note = "What is on its way still comes" };
+    }) { Note = "Disables downloading asset bundles in the background (enabling won't clear current download queue)" };
 
     /// <summary>As if the server had named them.</summary>
     private IEnumerable<DebugElement> PackagesOf(ContentServices content) =>
@@ -101,6 +103,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugChoice("How they come", Enum.GetNames<ManifestUpgradeBehaviour>(), () => (int)_behaviour, index => _behaviour = (ManifestUpgradeBehaviour)index),
         new DebugButton("Change over to these packages", () => content.Updates.ApplyAssetBundleManifestUpgradeState(
             new() { toManifestVersion = _packages.Trim(), upgradeBehaviour = _behaviour, clientVersion = new ActiveBuildSettings().VersionWithVersionCode }, null)),
+        new DebugButton("Clear downloaded Asset Bundles", content.Packages.DeleteAllDownloaded),
     ];
 
     private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)
@@ -111,7 +114,38 @@ public sealed class DebugConnectionPanel : DebugPanel
 
     private void Tell(Error? error, string done) => Menus.messagePopup.Get()!.Show(error == null ? done : $"It did not work: {error.errorCode}");
 
-    private string DescribeWars() => string.Join("\n", [$"It is {TimeManager.ServerTimeUtc():u}", .. Local.Data.guildWar.seasons ?? [], .. Local.Data.guildWar.warSchedule ?? []]);
+    /// <summary>What is now stands out.</summary>
+    private string DescribeWars()
+    {
+        StringBuilder text = new();
+        var (current, now) = (Menus.Player.GuildWarProgression.GetCurrentSeason(), TimeManager.ServerTimeUtc());
+        foreach (var season in Local.Data.guildWar.seasons ?? [])
+        {
+            text.Append("<---------------\n").Append(Mark($"Season: {season.season}\n", season.season == current)).Append($"Dates: {Write(season.seasonStartDate)} - {Write(season.seasonEndDate)}\n")
+                .Append($"Player facing dates: {Write(season.playerFacingSeasonStartDate)} - {Write(season.seasonResultExpectedOn)}\n--------------->\n");
+            foreach (var phase in (Local.Data.guildWar.warSchedule ?? []).Where(it => it.season == season.season))
+            {
+                text.Append(Mark($"{phase.type} Phase {phase.phase}: {Write(phase.startDate)} - {Write(phase.endDate)}\n",
+                    phase.startDate.ToDateTimeUtcFromUnixMs() <= now && now <= phase.endDate.ToDateTimeUtcFromUnixMs()));
+            }
+        }
+        Add<GuildWarsPreparationEventModuleData>("Preparation live events: \n");
+        Add<GuildWarsEventModuleData>("War live events: \n");
+        return text.ToString();
+
+        void Add<T>(string title)
+        {
+            var events = Menus.Player.LiveEventsProgression.GetAllLiveEventsWithModuleOfType<T>();
+            if (events.Count == 0) return;
+            text.Append("<---------------\n").Append(title);
+            foreach (var it in events)
+                text.Append($"activeTimeSlot: {it.activeTimeSlot.start?.ToLocalTime()} - {it.activeTimeSlot.end?.ToLocalTime()}\nvisibleUntil: {it.visibleUntil?.ToLocalTime()}\ntime left: {it.activeTimeSlot.end - now}\n");
+            text.Append("--------------->\n");
+        }
+
+        static string Mark(string line, bool isNow) => isNow ? $"<b><color=#00FF00>{line}</color></b>" : line;
+        static string Write(long at) => $"{at.ToDateTimeUtcFromUnixMs().ToLocalTime()}";
+    }
 }
 
 /// <summary>Tells on all pages how the game stands with its server.</summary>

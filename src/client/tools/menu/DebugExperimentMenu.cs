@@ -24,6 +24,7 @@ public sealed class DebugExperimentMenu : DebugPanel
         {
             List<DebugElement> all = [new DebugButton("Ask for the experiments", RequestExperiments),
                 new DebugButton("Any group of each", Experiments.Cheat_SetRandomExperimentGroups)];
+            if (_experiments is { Count: > 0 }) all.Add(new DebugHeading("Experiments:"));
             foreach (var experiment in _experiments ?? [])
             {
                 all.Add(new DebugHeading(experiment.experimentId));
@@ -39,12 +40,18 @@ public sealed class DebugExperimentMenu : DebugPanel
             {
                 Note = "Whoever plays on this device, from the next start on",
             });
-            all.AddRange([new DebugHeading("Segments"), new DebugInput("Group", () => _group, text => _group = text), new DebugInput("Lock, or nothing", () => _lock, text => _lock = text)]);
-            all.Add(new DebugButton("Set segment", () =>
-            {
-                if (_group != "") Segments.AssignSegmentGroup(_group, _lock == "" ? null : _lock);
-            }));
-            all.AddRange(Segments.GetSegments().Keys.Order(StringComparer.Ordinal).Select(group => new DebugButton($"Leave {group} ({Segments.GetSegments()[group]})", () => Segments.RemoveSegmentGroup(group))));
+            all.AddRange(
+            [
+                new DebugHeading("Segmentation:"),
+                new DebugText(() => "Copy values from the Locks sheet.\nGroupId maps to lockConfigGroupId and LockId to lockId.\nLockId can be empty."),
+                new DebugInput("GroupId:", () => _group, text => _group = text), new DebugInput("LockId:", () => _lock, text => _lock = text),
+                new DebugButton("SET", () =>
+                {
+                    if (_group != "") Segments.AssignSegmentGroup(_group, _lock == "" ? null : _lock);
+                }),
+                new DebugHeading("Current"),
+            ]);
+            all.AddRange(Segments.GetSegments().Keys.Order(StringComparer.Ordinal).Select(group => new DebugButton($"X {group}: {Segments.GetSegments()[group]}", () => Segments.RemoveSegmentGroup(group))));
             return all;
         }
     }

@@ -41,7 +41,7 @@ public sealed class DebugGuildPanel : DebugPanel
             Menus.debugSettingsMenu.Hide();
             Menus.viewCommandExecutor.FakeShowGuildLevelUpSequenceScreen();
         }),
-        new DebugButton("Ask for all of it again", () => Do(Menus.Player.guildProgression.Cheat_ResetGuildLocally)),
+        new DebugButton("Reset Guild locally", () => Do(Menus.Player.guildProgression.Cheat_ResetGuildLocally)),
         .. War.IsGuildWarActive() ? Fight : [], .. Local.Services.localBackend == null ? OnServer : [],
     ];
 

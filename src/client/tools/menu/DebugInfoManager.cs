@@ -14,7 +14,7 @@ public sealed class DebugInfoManager : Behaviour
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
         ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
-        (OwnRules, "gold", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("AS IF OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
+        (OwnRules, "gold", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
         ("SILENT", "violet", it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", "violet", it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
         ("ON A SERVER", "green", it => it.gameServices.localBackend == null),
     ];

@@ -18,7 +18,7 @@ public sealed class DebugPlayerPanel : DebugPanel
         new DebugButton("Synchronise", () => Local.AfterNextSync(error => End(error, LoadAnew))) { Note = "Asks the server for the player's state, and begins the menus anew." },
         new DebugButton("Ask for the terms again", Menus.Player.termsOfServiceProgression.Fake_ResetTermsOfService),
         new DebugButton("All that adorns the profile", UnlockProfile) { Note = "Pictures, frames, themes and ornaments." },
-        new DebugButton("Clear all upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),
+        new DebugButton("Cheat clear upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),
         new DebugButton("Copy the player's state", () => Copy(Local.GetState())), new DebugButton("Copy how the game is", () => Copy(Describe())),
         .. KeptOnes,
         new DebugHeading("How the game is"), new DebugText(Describe),

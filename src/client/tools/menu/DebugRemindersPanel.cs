@@ -11,7 +11,7 @@ public sealed class DebugRemindersPanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugButton("Ask for leave again", () => Reminders?.TryRegisterForNotifications(ignoreChecks: true)),
-        new DebugButton("Remind in 10 and 20 s", () => Reminders?.TestLocalNotifications()) { Note = "Close the game meanwhile." },
+        new DebugButton("Request Notifications Permission", () => Reminders?.TryRegisterForNotifications(ignoreChecks: true)),
+        new DebugButton("Test Local Notifications", () => Reminders?.TestLocalNotifications()) { Note = "They come in 10 and 20 s. Close the game meanwhile." },
     ];
 }

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -59,6 +60,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
     public void Show()
     {
         _hasChanged = true;
+        QMLogger.LogDebug("Entering debug menu.");
         AnimateShow();
         _open?.HandleOnOpened();
     }

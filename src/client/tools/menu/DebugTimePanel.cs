@@ -27,7 +27,7 @@ public sealed class DebugTimePanel : DebugPanel
         Clock.GetFrozenInTimeAt() == null ? new DebugButton("Freeze", () => Do(Clock.FreezeTime)) : new DebugButton("Unfreeze", () => Do(Clock.UnfreezeTime)),
         new DebugButton("Real time", () => Do(Clock.ClearTimeTravel)),
         new DebugInput("A date, such as 2027-03-01 12:00", () => _date, text => _date = text),
-        new DebugText(() => _date == "" ? "In universal time" : Typed is { } date ? $"That is {Write(date)}" : "That is no date"),
+        new DebugText(() => _date == "" ? "Go..." : Typed is { } date ? $"Go to\n{Write(date)}" : "Can't parse date"),
         new DebugButton("Go there", () =>
         {
             if (Typed is { } date) Do(() => Local.TravelTo(date));
@@ -38,9 +38,9 @@ public sealed class DebugTimePanel : DebugPanel
     private DateTime? Typed => DateTime.TryParse(_date, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var date) ? date : null;
 
     internal string Describe() =>
-        Clock.GetFrozenInTimeAt() is { } at ? $"Frozen in time: {Write(at)}"
+        Clock.GetFrozenInTimeAt() is { } at ? $"Frozen in time: ({Write(at)})"
         : Clock.GetTimeTravelInSeconds() is { } seconds and not 0 ? $"{Describe(TimeSpan.FromSeconds(seconds))} ({Write(TimeManager.CurrentClientTimeUtc())})"
-        : $"Real time: {Write(TimeManager.CurrentClientTimeUtc())}";
+        : "Open Time Travel";
 
     /// <returns>Such as "-1m 30s"; what is zero is left out.</returns>
     internal static string Describe(TimeSpan offset)

@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Engine;
 using KalnCore;
 
@@ -7,8 +9,16 @@ namespace KalnClient;
 /// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
 public sealed class DebugUI : DebugPanel
 {
-    private const int FreezeSeconds = 30, BattlesOfBot = 3, FillingSize = 100_000, FilesInAFrame = 50;
+    private const int FreezeSeconds = 30, BattlesOfBot = 3, FillingSize = 100_000, FilesInAFrame = 50, HseAtOnce = 10, MissingAtOnce = 20, StepOfLoop = 25, Nowhere = 1 << 20;
     private const string Filling = "fill_disk";
+
+    /// <summary>No process survives one of these.</summary>
+    private static readonly (string Category, Action Do)[] _crashes =
+    [
+        ("AccessViolation", () => Marshal.WriteByte(Nowhere, 0)), ("FatalError", () => Environment.FailFast("A developer wants to see a crash")),
+        ("Abort", () => Marshal.GetDelegateForFunctionPointer<Action>(
+            NativeLibrary.GetExport(OperatingSystem.IsWindows() ? NativeLibrary.Load("ucrtbase") : NativeLibrary.GetMainProgramHandle(), "abort"))()),
+    ];
 
     private static AutoBot? _bot;
     private static Routine? _filling;
@@ -19,26 +29,87 @@ public sealed class DebugUI : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugToggle("Let the computer play", () => _bot is { IsDone: false }, SwitchBot) { Note = "It taps whatever it finds, and fights three battles", IsDangerous = true },
+        new DebugToggle("AutoPlay", () => _bot is { IsDone: false }, SwitchBot) { Note = "The computer taps whatever it finds, and fights three battles", IsDangerous = true },
+        new DebugButton($"Cheat add {HseAtOnce} HSE Points", () => CheatAddHSEPoints(HseAtOnce)) { Note = "To all events that can be seen at home." },
         new DebugHeading("Memory"),
-        new DebugButton("Memory is short", Menus.HandleOnReceivedMemoryWarning) { Note = "From now on only few closed menus stay." },
-        new DebugButton("Unload closed menus", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
-        new DebugButton("Unload unused assets", KalnAssets.UnloadUnused),
+        new DebugButton("Low Memory Warning Log", Globals.Get()!.OnLowMemoryWarning) { Note = "From now on only few closed menus stay." },
+        new DebugButton("Unload Unused Assets", UnloadUnusedAssets),
+        new DebugButton("Force unload all unloadable UI", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
         new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedPackages.Select(name => name + ","))}")),
+        new DebugHeading("Texts"),
+        new DebugToggle("Show localization terms", () => Terms.ShowsKeys, isOn =>
+        {
+            Terms.ShowsKeys = isOn;
+            Menus.FollowLanguage();
+        }) { Note = "What still reads as words has no text in this language" },
+        new DebugButton("Show missing localizations", () => Menus.messagePopup.Get()!.Show(
+            Terms.Missed.Count == 0 ? "None was missing so far." : string.Join("\n", Terms.Missed.Order(StringComparer.Ordinal).Take(MissingAtOnce)))),
         new DebugHeading("Sounds and files"),
         new DebugText(() => $"Sounds that play: {SceneObject.FindAll<WwiseSoundManager>().Sum(it => it.GetNumPlayingEvents())}"),
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
-        new DebugButton("Log the player's folder", () => QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0))),
+        new DebugButton("Log file structure", LogFileStructure),
         .. Storage,
         new DebugHeading("Access codes"),
         new DebugInput("A code for testers", () => _code, text => _code = text),
         new DebugButton("Copy its seal", () => Devices.Clipboard = DebugPasswordManager.Seal(_code)) { Note = "It goes into access-codes.json in place of the code." },
         new DebugHeading("What goes wrong"),
-        new DebugButton("Log an error", () => KalnViewLogger.Log("A developer wants to see an error", LogTopic.General, LogLevel.Error)) { IsDangerous = true },
-        new DebugButton("Throw an exception", () => throw new ManuallyTriggeredDebugException()) { IsDangerous = true },
-        new DebugButton($"Freeze for {FreezeSeconds} s", () => Thread.Sleep(TimeSpan.FromSeconds(FreezeSeconds))) { IsDangerous = true },
-        new DebugButton("Crash", () => Environment.FailFast("A developer wants to see a crash")) { IsDangerous = true, Question = "This will close the game at once. Do you want that?" },
+        new DebugButton("Test log errors", LogErrors) { IsDangerous = true },
+        new DebugButton("Freeze", Freeze) { IsDangerous = true, Note = $"For {FreezeSeconds} s." },
+        new DebugButton("Enter a recursive endless loop", EnterRecursiveEndlessLoop) { IsDangerous = true, Note = "Only what watches for freezes can end it." },
+        .. _crashes.Select(crash => new DebugButton($"Crash: {crash.Category}", crash.Do)
+            { IsDangerous = true, Question = $"This will trigger a {crash.Category} which should close the app and send a crash report." }),
+        new DebugButton("Crash: Managed Exception", () => throw new ManuallyTriggeredDebugException())
+            { IsDangerous = true, Question = "This will trigger an exception which should close the app and send a crash report." },
     ];
+
+    private void CheatAddHSEPoints(int points)
+    {
+        var events = Menus.Player.HomeScreenEventProgression;
+        foreach (var id in events.GetVisibleLiveEvents()) events.CheatAddEventPoints(id, points);
+        Menus.Refresh();
+    }
+
+    private void UnloadUnusedAssets()
+    {
+        var began = Stopwatch.GetTimestamp();
+        KalnAssets.UnloadUnused();
+        Menus.notificationView.ShowDevInfoNotification($"Unloading unused assets took {Stopwatch.GetElapsedTime(began)}");
+    }
+
+    private static void LogFileStructure()
+    {
+        QMLogger.LogDebug("Debug_LogFileStructure");
+        try
+        {
+            QMLogger.LogDebug(ScanFolder(new(PathHelper.GetPersistentDataPath()), 0));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogError("Exception in Debug_LogFileStructure:");
+            QMLogger.LogError($"{e}");
+        }
+    }
+
+    private static void LogErrors()
+    {
+        foreach (var reason in (string[])["PurchasingUnavailable", "AppNotKnown", "NoProductsAvailable"])
+            Globals.Get()!.logger.Log($"Initialize failed: {reason}", LogTopic.Store, LogLevel.Error, reason);
+        Globals.Get()!.logger.Log("Initialize failed: ...", LogTopic.Store, LogLevel.Error, "Just a Test!");
+    }
+
+    private static void Freeze()
+    {
+        QMLogger.LogDebug($"Debug_Freeze: sleeping main thread for {FreezeSeconds} seconds");
+        Thread.Sleep(TimeSpan.FromSeconds(FreezeSeconds));
+        QMLogger.LogDebug("Debug_Freeze: woke up from sleep");
+    }
+
+    /// <summary>It is busy meanwhile, unlike one that sleeps.</summary>
+    private static void EnterRecursiveEndlessLoop()
+    {
+        for (var began = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(began).TotalMilliseconds < StepOfLoop;) { }
+        EnterRecursiveEndlessLoop();
+    }
 
     /// <summary>A full disk would trouble more than the game, so all of it can be had back.</summary>
     private IEnumerable<DebugElement> Storage => Directory.Exists(FillingFolder)

@@ -6,9 +6,11 @@ namespace KalnClient;
 /// <summary>Makes many heroes as good as a test needs them.</summary>
 public sealed class DebugUnitMenu : DebugPanel
 {
-    private const string Everybody = "All", AsTheyAre = "As they are", None = "None";
+    private const string Everybody = "All", None = "None";
 
     private static readonly UnitRarity[] _rarities = Enum.GetValues<UnitRarity>();
+
+    private static readonly string[] _numbers = ["", " I", " II", " X"];
 
     private int _filter, _step, _items;
     private bool _byFirstRarity, _withLocked;
@@ -25,7 +27,7 @@ public sealed class DebugUnitMenu : DebugPanel
         new DebugChoice("Whom", [Everybody, .. _rarities.Select(it => $"{it}"), .. Ids], () => _filter, index => _filter = index),
         new DebugToggle("By the rarity that they join with", () => _byFirstRarity, isOn => _byFirstRarity = isOn),
         new DebugToggle("Also those who have not joined", () => _withLocked, isOn => _withLocked = isOn),
-        new DebugChoice("Rarity and stars", [AsTheyAre, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => _step = index),
+        new DebugChoice("Rarity and stars", [None, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => _step = index),
         new DebugNumber("Level, also of abilities", 1, 50, () => _growth.Level, level => _growth = _growth with { Level = level }),
         new DebugNumber("Rank", 1, 18, () => _growth.Rank + 1, rank => _growth = _growth with { Rank = rank - 1 }),
         new DebugChoice("Items", [None, .. Enum.GetNames<ItemRarity>()], () => _items, index => _items = index),
@@ -81,10 +83,12 @@ public sealed class DebugUnitMenu : DebugPanel
     private bool IsWanted(string id) =>
         _filter == 0 || _filter > _rarities.Length ? _filter == 0 || id == Ids[_filter - 1 - _rarities.Length] : (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
 
+    /// <summary>Each rarity has steps of its own, and the last of all a number that no other has.</summary>
     private string NameOf(int step)
     {
         var anybody = Units.GetUnlockedUnitIds()[0];
-        return $"{Units.GetRarityForProgressionIndex(step, anybody)} {Units.GetStarLevelForProgressionIndex(step, anybody)}";
+        var rarity = Units.GetRarityForProgressionIndex(step, anybody);
+        return rarity + _numbers[step - Units.GetMinProgressionLevelForRarity(rarity, anybody)];
     }
 
     private void Apply()

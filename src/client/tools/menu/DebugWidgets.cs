@@ -160,7 +160,7 @@ public sealed class DebugTimeTravelControls : DebugWidget
         _controls = DebugElementsListWidget.Create(this, Menus, Fill);
         Fill();
 
-        void Fill() => _controls.Show([.. panel.Controls, new DebugHeading("To the next live events"), .. events.Next.Take(NearEvents), new DebugButton("Close", Hide)]);
+        void Fill() => _controls.Show([.. panel.Controls, new DebugHeading("To the next live events"), .. Menus.Campaign.Player.Services.localBackend == null ? [new DebugText(() => "Failed to list live events!")] : events.Next.Take(NearEvents), new DebugButton("Close", Hide)]);
     }
 }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -34,8 +35,8 @@ public sealed class FastForwardContainer : DebugPanel
                 new DebugButton("Reset and fast-forward", () =>
                 {
                     var to = (Chosen, _level);
-                    Local.Reset(error => End(error, () => Forward([to])));
-                }) { Question = "Do you want to reset all your progress, and fast-forward then?", IsDangerous = true },
+                    Menus.messagePopup.Get()!.Show($"Do you want to reset you user state and fast forward to level {_level}?", cancel: true, okCallback: () => Local.Reset(error => End(error, () => Forward([to]))));
+                }) { IsDangerous = true },
                 new DebugButton("All campaigns to their last level", FastForwardToLastBattleInAllCampaigns),
                 .. Chosen.IsLocked() ? [new DebugButton("Open the campaign", () =>
                 {
@@ -61,8 +62,15 @@ public sealed class FastForwardContainer : DebugPanel
         IEnumerator Steps()
         {
             foreach (var (campaign, level) in ways)
+            {
+                KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Fast-Forwarding user to locationindex {0}", level - 1);
                 foreach (var step in player.FastForward(campaign.CampaignType, campaign.CampaignId, level)) yield return step;
-            player.AfterNextSync(error => End(error, LoadAnew));
+            }
+            player.AfterNextSync(error =>
+            {
+                KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Fast-Forwarding done");
+                End(error, LoadAnew);
+            });
         }
     }
 }

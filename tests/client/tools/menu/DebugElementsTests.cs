@@ -23,14 +23,14 @@ public sealed class DebugElementsTests : IDisposable
         Press("+1 day");
         Assert.StartsWith("1d (Fri 25 Dec", State());
         Press("Freeze");
-        Assert.StartsWith("Frozen in time: Fri 25 Dec", State());
+        Assert.StartsWith("Frozen in time: (Fri 25 Dec", State());
         Press("+1 day");
         Assert.Contains("(Sat 26 Dec", State());
         Press("Freeze");
         Press("Unfreeze");
         Assert.InRange(TimeManager.GetOffset(), TimeSpan.FromHours(47.5), TimeSpan.FromHours(48));
         Press("Real time");
-        Assert.StartsWith("Real time: Thu 24 Dec", State());
+        Assert.Equal("Open Time Travel", State());
         Assert.Equal("-1m 30s", DebugTimePanel.Describe(TimeSpan.FromSeconds(-90)));
 
         string State()

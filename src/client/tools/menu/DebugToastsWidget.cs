@@ -1,0 +1,37 @@
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Tries out what players are told by the way. All of it is made up.</summary>
+public sealed class DebugToastsWidget : DebugPanel
+{
+    private const int Progress = 50, Most = 100;
+    private static readonly TimeSpan _shortTime = TimeSpan.FromSeconds(40);
+
+    public override string Name => "Banners";
+    public override int Order => 41;
+
+    public override IEnumerable<DebugElement> Elements =>
+    [
+        new DebugButton("Message Short", () => Menus.notificationView.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),
+        new DebugButton("Message Long", () => Menus.notificationView.ShowNotification(
+            "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Default)),
+        new DebugButton("Gift", () => Menus.notificationView.HandleGuildGiftingDonationReceived("upgDmgC004", 1, "Player1")),
+        new DebugButton("Quest", () => Show(null)), new DebugButton("Timed Quest", () => Show(TimeManager.ServerTimeUtc() + _shortTime)),
+        new DebugButton("Upload logs", () => (Local.Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual)),
+    ];
+
+    private void Show(DateTime? validUntil)
+    {
+        QuestTask task = new(Progress, Most, "Quests/ApplyUpgrades_description", QuestTaskType.ApplyUpgrades, new(), null);
+        var quest = Answers.Create<IQuestModel>((name, _) => name switch
+        {
+            nameof(IQuestModel.Id) or "get_Id" => new QuestId("test"), nameof(IQuestModel.Name) => new QuestName("intro_use_abilities_01"), nameof(IQuestModel.VisualId) => "ui_icon_quest_ability_upgrade",
+            nameof(IQuestModel.Tasks) => new List<QuestTask> { task }, nameof(IQuestModel.GetValidUntil) => validUntil, nameof(IQuestModel.IsTimedQuest) => validUntil != null,
+            nameof(IQuestModel.IsStillValid) => true, nameof(IQuestModel.GetLocalizationKey) => "Quests/intro_use_abilities_01", _ => null,
+        });
+        Menus.notificationView.ShowQuestNotification(quest, task, Progress);
+    }
+}
