@@ -28,7 +28,7 @@ public sealed class DebugToastsWidget : DebugPanel
         QuestTask task = new(Progress, Most, "Quests/ApplyUpgrades_description", QuestTaskType.ApplyUpgrades, new(), null);
         var quest = Answers.Create<IQuestModel>((name, _) => name switch
         {
-            nameof(IQuestModel.Id) or "get_Id" => new QuestId("test"), nameof(IQuestModel.Name) => new QuestName("intro_use_abilities_01"), nameof(IQuestModel.VisualId) => "ui_icon_quest_ability_upgrade",
+            nameof(IQuestModel.Id) or "get_Id" => new QuestId("test"), nameof(IQuestModel.Name) => new QuestName("intro_use_abilities_01"), nameof(IQuestModel.VisualId) => Menus.Player.questProgression.GetRegularQuestModels().FirstOrDefault()?.VisualId(),
             nameof(IQuestModel.Tasks) => new List<QuestTask> { task }, nameof(IQuestModel.GetValidUntil) => validUntil, nameof(IQuestModel.IsTimedQuest) => validUntil != null,
             nameof(IQuestModel.IsStillValid) => true, nameof(IQuestModel.GetLocalizationKey) => "Quests/intro_use_abilities_01", _ => null,
         });
