@@ -36,9 +36,13 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
         new DebugButton("Begin as a new user", BeginAnew) { Question = "Do you want to start with a new user and restart the client?", IsDangerous = true },
         new DebugHeading("Accounts with a name"), new DebugInput("Name", () => _name, text => _name = text), new DebugInput("Password", () => _password, text => _password = text) { IsSecret = true },
-        new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect)) { Question = "Do you want to switch to that player? Synchronise afterwards.", IsDangerous = true },
+        new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect)) { Question = "Do you want to switch to the existing user state? (remember to re-sync with server afterwards!)", IsDangerous = true },
         new DebugButton("Register the name", () => WithName(Local.Services.PgRegisterUser)),
-        new DebugButton("Link the social network", Local.Services.FacebookConnect),
+        new DebugButton("Link the social network", () =>
+        {
+            QMLogger.LogDebug("SettingsMenu::FBLogin pressed");
+            Local.Services.FacebookConnect();
+        }),
         .. PlayerTemplateService.IsAvailable ? Templates : [],
         new DebugHeading("Players for tests"),
         new DebugInput("Days, such as 2027-03-01 2027-03-08", () => _days, text => _days = text), new DebugInput("Segments, such as group=lock", () => _segments, text => _segments = text),
@@ -154,7 +158,11 @@ public sealed class DebugAccountPanel : DebugPanel
     private void ShareLogin()
     {
         if (Menus.Player.DebugProgression.GetLoginInfoToShare() is not { Length: > 0 } login) Menus.messagePopup.Get()!.Show("This build does not tell it.");
-        else Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, login);
+        else
+        {
+            Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, login);
+            Menus.notificationView.ShowDevInfoNotification("Copied login info to clipboard.");
+        }
     }
 
     private void CopyState()
@@ -198,6 +206,8 @@ public sealed class DebugAccountPanel : DebugPanel
     {
         Local.CreateNewUser();
         Local.Keep();
+        KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Quitting game to reload new user");
         QuitUtil.QuitApplication();
+        QMLogger.LogError("Restart client to start with new user Id");
     }
 }

@@ -38,7 +38,7 @@ public sealed class DebugConnectionPanel : DebugPanel
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
                 "The server refuses it, and the game has to find back." },
         new DebugButton("Send All Tracking Events", () => KalnTrackingIntegrationTest.TrackAll(LocalPlayer.Tracking)) { Note = "Each kind of event that the game tells about its use, with made-up values." },
-        new DebugButton("Bring the news anew", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.notificationView.ShowDevInfoNotification("The news are there"))),
+        new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.notificationView.ShowDevInfoNotification("Newsfeed Ready"))),
         new DebugButton("Log GuildWar Dates", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
     ];
@@ -48,13 +48,17 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
             [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
             error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
-        new DebugButton("An answer that comes too late", Services.Debug_TestTimeout),
+        new DebugButton("An answer that comes too late", () =>
+        {
+            Services.Debug_TestTimeout();
+            Menus.messagePopup.Get()!.Show("User stats: REMOVED");
+        }),
         .. Services.endpoints.AdminToolPage(Services.GetUserId()) is { } page
             ? [new DebugButton("This player in the admin tool", () => Menus.viewCommandExecutor.OpenUrl(page)) { Note = "In the browser" }] : Array.Empty<DebugElement>(),
         new DebugInput("What has happened", () => _report, text => _report = text),
         new DebugButton("Send the log", () =>
         {
-            (Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL", LogMetadata.UploadType.Manual, _report.Trim() is { Length: > 0 } report ? report : null);
+            (Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual, _report.Trim() is { Length: > 0 } report ? report : "The game is very good :).");
             _report = "";
         }),
         new DebugHeading("Account"),

@@ -22,6 +22,11 @@ public sealed class DebugGoodsPanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
+        new DebugButton("Add currencies", () =>
+        {
+            Give("gold:10000 gems:100");
+            Menus.notificationView.ShowDevInfoNotification("Added 10000 gold and 100 diamonds");
+        }),
         .. _usual.Select(it => new DebugButton(it.Text, () => Give(it.Rewards))),
         new DebugButton("Upgrades", () => Give(string.Join(' ', UpgradesInUse.Select(id => $"{id}:20")))) { Note = "Twenty of each that heroes need for their rank." },
         new DebugButton("Fill the inventory", () => Do(() => Menus.Player.playerProgression.CheatFillInventory(null))) { Note = "Each item, and twenty of each upgrade and book." },

@@ -30,8 +30,13 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 new DebugButton("Add to the unclaimed", () => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, 0) ?? 0)),
                 new DebugButton("Claim unclaimed", Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints),
             ];
-            for (var index = 0; Loyalty.GetLoyaltyConfig().GetTier(index) is { } tier; index++)
+            for (var index = 0; index < Loyalty.GetLoyaltyConfig().GetNumTiers(); index++)
             {
+                if (Loyalty.GetLoyaltyConfig().GetTier(index) is not { } tier)
+                {
+                    all.Add(new DebugHeading($"Tier {index} Tier is NULL"));
+                    continue;
+                }
                 var at = index;
                 all.Add(new DebugHeading($"Tier {at}{(at == Data.tier ? ", now" : "")}"));
                 all.Add(new DebugButton($"To tier {at}", () => Set(at, Data.pointsOnTier, 0)));

@@ -49,10 +49,21 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
         new DebugButton("Log file structure", LogFileStructure),
         .. Storage,
+        new DebugButton("Test sharing", () =>
+        {
+            Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, "__text", "__title");
+            Menus.messagePopup.Get()!.Show($"Share success: {Devices.Clipboard == "__text"}");
+        }),
         new DebugHeading("Access codes"),
         new DebugInput("A code for testers", () => _code, text => _code = text),
         new DebugButton("Copy its seal", () => Devices.Clipboard = DebugPasswordManager.Seal(_code)) { Note = "It goes into access-codes.json in place of the code." },
         new DebugHeading("What goes wrong"),
+        new DebugButton("Crash the client", CrashTheClient) { IsDangerous = true },
+        new DebugButton("Crash the client natively", () =>
+        {
+            KalnViewLogger.Log("Forced native crash by user", LogTopic.General, LogLevel.Error);
+            _crashes[0].Do();
+        }) { IsDangerous = true },
         new DebugButton("Test log errors", LogErrors) { IsDangerous = true },
         new DebugButton("Freeze", Freeze) { IsDangerous = true, Note = $"For {FreezeSeconds} s." },
         new DebugButton("Enter a recursive endless loop", EnterRecursiveEndlessLoop) { IsDangerous = true, Note = "Only what watches for freezes can end it." },
@@ -95,6 +106,14 @@ public sealed class DebugUI : DebugPanel
         foreach (var reason in (string[])["PurchasingUnavailable", "AppNotKnown", "NoProductsAvailable"])
             Globals.Get()!.logger.Log($"Initialize failed: {reason}", LogTopic.Store, LogLevel.Error, reason);
         Globals.Get()!.logger.Log("Initialize failed: ...", LogTopic.Store, LogLevel.Error, "Just a Test!");
+    }
+
+    /// <summary>First something is reported from which the game goes on, and then what nobody catches.</summary>
+    private static void CrashTheClient()
+    {
+        KalnViewLogger.Log("Forced crash by user", LogTopic.General, LogLevel.Error);
+        KalnViewLogger.Log($"{new NullReferenceException()}", LogTopic.General, LogLevel.Error);
+        throw new ManuallyTriggeredDebugException("This is a test exception triggered from the debug screen because the 'Crash the client' button was pressed!");
     }
 
     private static void Freeze()
@@ -169,4 +188,4 @@ public sealed class DebugUI : DebugPanel
 }
 
 /// <summary>Nobody but a developer raises it.</summary>
-public sealed class ManuallyTriggeredDebugException() : Exception("A developer wants to see an exception");
+public sealed class ManuallyTriggeredDebugException(string message = "A developer wants to see an exception") : Exception(message);

@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -23,61 +24,58 @@ public sealed class DebugUIPopups : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugHeading("Battles and guilds"),
-        Look("War won", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: true, win: true, currency: 2350), menus.guildWarsEndOfWarRewardPopup.Hide)),
-        Look("War lost", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: true, win: false, currency: 0), menus.guildWarsEndOfWarRewardPopup.Hide)),
-        Look("War won without you", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: false, win: true, currency: 2350), menus.guildWarsEndOfWarRewardPopup.Hide)),
-        Look("End of wars", menus => ShowSeason(menus, participated: true)), Look("End of wars without you", menus => ShowSeason(menus, participated: false)),
-        Look("Fighters of the guild", menus => menus.guildBossContributions.Get()!.Show(
+        Look("GuWa EoW Win", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: true, win: true, currency: 2350), menus.guildWarsEndOfWarRewardPopup.Hide)),
+        Look("GuWa EoW Lost", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: true, win: false, currency: 0), menus.guildWarsEndOfWarRewardPopup.Hide)),
+        Look("GuWa EoW Not Part.", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: false, win: true, currency: 2350), menus.guildWarsEndOfWarRewardPopup.Hide)),
+        Look("GuWa EoS", menus => ShowSeason(menus, participated: true)), Look("GuWa EoS Not Part.", menus => ShowSeason(menus, participated: false)),
+        Look("Guild Boss Contribution Popup", menus => menus.guildBossContributions.Get()!.Show(
         [
             Fighter("Orbo", 154_265_874, 2511, 5), Fighter("CPU", 6_328_041, 481, 25), Fighter("A very long name indeed", 5793, 597_425, 156), Fighter("Drumval", 78_452, 925, 2), Fighter("Brackmoor", 752, 925, 0),
         ], "vharrBossVanthrask")),
-        Look("Level of the guild", menus => menus.viewCommandExecutor.ShowGuildLevelInspectPopup()),
-        Look("End of the arena's season", menus => menus.pvpSeasonEndPopup.Get()!.Show(
+        Look("Guild Level Inspect Popup", menus => menus.viewCommandExecutor.ShowGuildLevelInspectPopup()),
+        Look("Pvp End of Season Popup", menus => menus.pvpSeasonEndPopup.Get()!.Show(
             menus.pvpSeasonEndPopup.Hide, hasRewards: true, "Bronze", chestTier: 1, "Chests/QuestsBronze", finalRating: 12, finalPosition: 2, menus.Player.pvpProgression.GetLeagueVisualId(3), leagueDiff: 1,
             amountOfMissedSeasons: 0, trophiesGained: 5)),
         new DebugHeading("Rewards and reminders"),
         Look("Rewards", menus => menus.viewCommandExecutor.ShowGenericRewardSequence([.. Gifts.Select(gift => new LootReward { Reward = gift })])),
-        Look("Rewards for machines", menus => menus.viewCommandExecutor.ShowGenericRewardSequence(
+        Look("MoW Rewards", menus => menus.viewCommandExecutor.ShowGenericRewardSequence(
             [.. ForMachines.Select(reward => new LootReward { Reward = reward })])),
-        Look("Welcome back", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
-        Look("Parting gifts", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
-        Look("Timed reminder", menus =>
+        Look("WelcomeBack Intro popup", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
+        Look("WelcomeBack Outro popup", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
+        Look("TimedReminder Popup", menus =>
         {
             var (id, reminder) = Globals.Get()!.gameConfigData!.gameConfigDto!.timedReminders.First();
             TimedReminderModel model = new(id, reminder);
             menus.timedReminderPopup.Get()!.Show(model, ((ViewsConfig)menus.Player.ViewsConfig).GetViewCommandsConfigs(model.GetViewCommandsConfigIds()));
         }),
-        Look("Campaign unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null, null)),
-        Look("Elder's shop unlocked", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
-        Look("Hero begins anew", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
+        Look("Campaign Unlocked", menus => menus.campaignUnlockedPopup.Get()!.Show(menus.Player.campaignProgressions.GetFunnelCampaign(), null, null)),
+        Look("Elder Shop Unlock", menus => menus.elderShopUnlockedPopup.Get()!.Show(null)),
+        Look("Unit Reset Summary", menus => menus.viewCommandExecutor.ShowUnitResetSummaryPopup(CreateReset(menus), isPreview: true, static () => { })),
         Look("End of the tutorial", menus => menus.endOfTutorialPopup.Get()!.Show(menus.endOfTutorialPopup.Hide)),
-        Look("A short banner", menus => menus.notificationView.ShowNotification("This is a short message", MessageNotificationElement.MessageNotificationIconType.Default)),
-        Look("A long banner", menus => menus.notificationView.ShowNotification(
-            "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Guild)),
         new DebugHeading("Account and device"),
         Look("Report a battle", menus => menus.reportBattleIssue.Get()!.Show()),
-        Look("How the game is", menus => menus.debugSettingsInfoMenu.Get()!.Show()),
-        Look("The account is being deleted", menus => menus.deleteUser.Get()!.ShowForPendingServerConfirmation()),
-        Look("The account is deleted", menus => menus.deleteUser.Get()!.ShowForReceivedServerConfirmation()),
-        new DebugButton("Close that", () => Menus.deleteUser.Hide()) { Note = "Players have no way back from a deleted account." },
-        Look("Check the videos", menus =>
+        Look("Cheat Info for Live", menus => menus.debugSettingsInfoMenu.Get()!.Show()),
+        Look("RTBF #1 - Pending", menus => menus.deleteUser.Get()!.ShowForPendingServerConfirmation()),
+        Look("RTBF #2 - Received", menus => menus.deleteUser.Get()!.ShowForReceivedServerConfirmation()),
+        new DebugButton("Close RTBF", () => Menus.deleteUser.Hide()) { Note = "Players have no way back from a deleted account." },
+        Look("Ad: Validate", menus =>
         {
             Local.Ads.Validate();
             menus.messagePopup.Get()!.Show("Ad validation printed in native console");
         }),
-        Look("Show a video", menus =>
+        Look("Ad: Show Video", menus =>
         {
             if (Local.Ads.IsVideoAvailable()) Local.Ads.ShowVideo(null, null);
             else menus.messagePopup.Get()!.Show("Rewarded Video not available");
         }),
-        Look("Rate the game", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Terms of service", menus => menus.termsOfService.Get()!.Show()),
-        Look("Before the system asks", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
-        Look("Invite friends", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
-        Look("There is a newer version", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"))),
-        Look("Download", menus => DownloadView.Show(menus, new DownloadPage.Downloads(1), ["ability", "armour", "cover"], () => { })),
-        Look("Maintenance", _ => Loader.LoadMaintenance()),
-        new DebugButton("This version is too old", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, Note = "Only a restart leads back from there." },
-        new DebugButton("Another device has a newer one", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, Note = "Only a restart leads back from there." },
+        Look("Rate Us", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Terms of Service", menus => menus.termsOfService.Get()!.Show()),
+        Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
+        Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
+        Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
+        Look("Download Screen", menus => DownloadView.Show(menus, new DownloadPage.Downloads(1), ["ability", "armour", "cover"], () => { })),
+        Look("Loading Screen", _ => Loader.LoadMeta()), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
+        new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, Note = "Only a restart leads back from there." },
+        new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, Note = "Only a restart leads back from there." },
     ];
 
     /// <summary>It is seen by itself.</summary>

@@ -66,9 +66,9 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Delay game loading", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0)
         { Note = $"Delaying game start by {Startup.LongDelay}s. Useful for attaching the profiler" },
         new DebugHeading("Drawing"),
-        new DebugToggle("No shade", () => !RenderSettings.HasShade, isOn => RenderSettings.HasShade = !isOn) { Note = "Tells what it costs. What stands still loses it with the next scene" },
-        new DebugToggle("No smooth edges", () => !RenderSettings.IsSmooth, isOn => RenderSettings.IsSmooth = !isOn) { Note = "One point is drawn for each that is seen" },
-        new DebugNumber("Points drawn, of 100", 25, 100, () => (int)MathF.Round(RenderSettings.Scale * 100), share => RenderSettings.Scale = share / 100f) { Note = "Scenes get coarser. Until the game is closed" },
+        // What stands still loses its shade with the next scene.
+        new DebugToggle("Disable Shadows", () => !RenderSettings.HasShade, isOn => RenderSettings.HasShade = !isOn), new DebugToggle("Disable Anti-Alias", () => !RenderSettings.IsSmooth, isOn => RenderSettings.IsSmooth = !isOn),
+        new DebugToggle("Lower Render Scale by 20%", () => RenderSettings.Scale < 1, isOn => RenderSettings.Scale = isOn ? 0.8f : 1),
         new DebugHeading("On all pages"),
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
         {

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -12,7 +13,7 @@ public static class PlayerTools
     private const float Patience = 20;
 
     /// <summary>The game's own clock shows that moment from now on, and runs on.</summary>
-    public static void TravelTo(this LocalPlayer player, DateTime at) => player.Travel(at - KalnCore.TimeManager.CurrentClientTimeUtc());
+    public static void TravelTo(this LocalPlayer player, DateTime at) => player.Travel(at - TimeManager.CurrentClientTimeUtc());
 
     /// <summary>That much time passes at once, and the game hears of all that happened meanwhile.</summary>
     public static void Travel(this LocalPlayer player, TimeSpan by)
@@ -20,7 +21,7 @@ public static class PlayerTools
         // A clock that stands would jump to the real time first.
         player.Progression.DebugProgression.UnfreezeTime();
         // Whoever goes back must not meet the events of two weeks at once.
-        var at = KalnCore.TimeManager.ServerTimeUtc() + by;
+        var at = TimeManager.ServerTimeUtc() + by;
         player.Data.liveEvents.ForgetLiveEvents(it => it.activeTimeSlot.start > at);
         player.Progression.DebugProgression.ApplyTimeTravel((long)Math.Round(by.TotalSeconds));
         player.Notice();
@@ -40,6 +41,7 @@ public static class PlayerTools
     /// <param name="then">Called when the server has agreed, or with the reason why not. On the own machine that is at once.</param>
     public static void Reset(this LocalPlayer player, Action<string?>? then = null)
     {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user");
         // What was won before must not arrive afterwards.
         player.Services.clientApi.Debug_ClearGameEventQueue();
         player.Forget();
@@ -50,6 +52,7 @@ public static class PlayerTools
         {
             if (error == null) player.FetchFirstState();
             player.Keep();
+            KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user done");
             then?.Invoke(error);
         });
     }
@@ -57,6 +60,7 @@ public static class PlayerTools
     /// <summary>Another account of the server. The former one stays there.</summary>
     public static void CreateNewUser(this LocalPlayer player)
     {
+        KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user id");
         player.Forget();
         GameCenterService.ClearAchievements();
         Preferences.DeleteAll();

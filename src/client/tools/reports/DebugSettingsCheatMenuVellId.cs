@@ -24,7 +24,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
             if (service.GetUserId() == null)
             {
                 yield return new DebugInput("Address to which the login page leads", () => _redirect, text => _redirect = text);
-                if (!_isLoggingIn) yield return new DebugButton("Log in", OnLogInButton) { Note = "Opens the login page. Paste the address to which it leads above, and press this again." };
+                if (!_isLoggingIn) yield return new DebugButton("Login", OnLogInButton) { Note = "Opens the login page." };
                 yield break;
             }
             yield return new DebugButton("Refresh the token", RefreshToken);
@@ -46,7 +46,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
         _redirect = "";
         if (address == "")
         {
-            _status = "Login: open login url";
+            _status = "Login: open login url\nPaste redirect URL above and press \"Login\"";
             Service!.OpenLoginUi();
         }
         else if (CognitoAuthenticationService.GetRedirectUrlParameters(address) is ({ } code, { } state)) Service!.ExchangeGrantCode(code, state, _ => ShowAgain());

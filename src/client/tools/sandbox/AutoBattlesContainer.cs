@@ -139,15 +139,25 @@ public sealed class AutoBattlesContainer : Behaviour
     {
         try
         {
-            AutomaticTestingConfigDto[] configs = [.. load().Where(config => config?.battle?.gameMode != null)];
+            var configs = load();
+            if (Array.Exists(configs, config => config?.battle?.gameMode == null))
+            {
+                KalnViewLogger.Log("Not starting testing one active config does not have a battle-node", LogTopic.EndlessBattleTester, LogLevel.Warning);
+                ShowHint("One config has no battle config.", "gold");
+                return;
+            }
             if (configs.Length > 0 && minimumBattery != null)
                 Run(AutomaticTestingScreen.BeginWhenCharged(configs, text => ShowHint(text, "muted"), () => Devices.Battery, () => _viewCommandExecutor.StartAutomaticBattles(configs, minimumBattery)));
             else if (configs.Length > 0) _viewCommandExecutor.StartAutomaticBattles(configs);
-            else ShowHint($"There is no test battle in {place}.", "gold");
+            else
+            {
+                KalnViewLogger.Log("Not starting testing because there is no active configs", LogTopic.EndlessBattleTester, LogLevel.Warning);
+                ShowHint($"There is no test battle in {place}.", "gold");
+            }
         }
         catch (JsonException e)
         {
-            KalnViewLogger.Log($"Test battles in {place} cannot be read: {e.Message}", LogTopic.EndlessBattleTester, LogLevel.Warning);
+            KalnViewLogger.Log($"Not starting testing as something is wrong in the parsing of one of the active config files: {e.Message}", LogTopic.EndlessBattleTester, LogLevel.Warning);
             ShowHint($"What is in {place} describes no test battle.", "gold");
         }
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
 
@@ -27,12 +28,15 @@ public static class AutomaticTestingScreen
     /// <param name="getBattery">From 0 to 1, or below.</param>
     public static IEnumerator BeginWhenCharged(AutomaticTestingConfigDto[] configs, Action<string> tell, Func<float> getBattery, Action begin)
     {
+        if (getBattery() is >= 0 and < MinBatteryLevelToStart) QMLogger.LogWarning($"Not starting testing because current battery is too low. Minimum: {(int)(MinBatteryLevelToStart * 100)}%");
         while (getBattery() is >= 0 and < MinBatteryLevelToStart and var battery)
         {
             tell($"Waiting for battery to charge to {(int)(MinBatteryLevelToStart * 100)}%.\n\nCurrently: {(int)(battery * 100)}%");
             yield return new WaitSeconds(SecondsBetweenLooks, realTime: true);
         }
-        tell($"Started testing these configs: \"{string.Join(", ", configs.Select(config => config.name))}\" in {SecondsToWaitBeforeStart}s..");
+        var names = string.Join(", ", configs.Select(config => config.name));
+        QMLogger.LogDebug($"Starting testing of configs: \"{names}\"");
+        tell($"Started testing these configs: \"{names}\" in {SecondsToWaitBeforeStart}s..");
         yield return new WaitSeconds(SecondsToWaitBeforeStart);
         begin();
     }
