@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -113,8 +114,8 @@ public sealed class AutoBot(int seed)
             return;
         }
         // Its battle tab tells that nothing lies over a page.
-        var isFree = found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
-        if (isFree && _sequence!.IsOpen?.Invoke(Globals.Get().userProgression!) == false)
+        var isFree = _sequence!.IsLed || found.Exists(it => it.Name.EndsWith(BattleTab, StringComparison.Ordinal));
+        if (isFree && _sequence.IsOpen?.Invoke(Globals.Get().userProgression!) == false)
         {
             Note($"closed: {_sequence.Name}");
             GoOn();
@@ -191,18 +192,25 @@ public sealed class AutoBot(int seed)
         {
             (_battle, _ended, _begun, _battleBegan, _sinceBattle) = (runner, _begun, _begun + 1, Frames, 0);
             Note($"battle {_begun} begins");
+            QMLogger.LogDebug("[AutoBot] PlayStartedBattle");
         }
         if (view?.Runner is { } fought && fought == _battle && !view.IsBattleOver())
         {
             // Whoever has stopped the battle has to go on with it.
             if (_sinceBattle < _sequence!.TapsInBattle || Globals.Get().menuSystems.IsPopupOpen || SceneObject.FindAll<BattlePauseMenu>().Any(it => it.ActiveAndEnabled)) return false;
-            if (!view.GameViews.IsAutoPlayActive) view.GameViews.SetAutoPlayEnabled(true);
+            if (!view.GameViews.IsAutoPlayActive)
+            {
+                view.GameViews.SetAutoPlayEnabled(true);
+                QMLogger.LogDebug("[AutoBot] AutoPlayEnabled, waiting...");
+            }
             _lastTap = Frames;
             Await($"the end of battle {_begun}", _battleBegan, LongestBattle);
             return true;
         }
         // Its result is looked at before the next one counts.
-        if (view == null) _ended = _begun;
+        if (view != null || _ended == _begun) return false;
+        _ended = _begun;
+        QMLogger.LogDebug($"[AutoBot] Battle ended after {(Frames - _battleBegan) * Frame:0} seconds");
         return false;
     }
 

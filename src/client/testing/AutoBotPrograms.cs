@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -33,6 +34,9 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>It is done step by step in place of taps.</summary>
     public Func<UserProgression, IEnumerable<AutoBotWait>>? Steps { get; init; }
 
+    /// <summary>These steps find their way from any page, whatever lies over it.</summary>
+    public bool IsLed { get; init; }
+
     /// <summary>What the player is given, who might never come to it otherwise.</summary>
     public (ResourceType, int)[] Needs { get; init; } = [];
 
@@ -45,7 +49,7 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
 /// <summary>What the automatic player is to do, one thing after the other.</summary>
 public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
 {
-    private const int Enough = 400, AFewTaps = 15;
+    private const int Enough = 400, AFewTaps = 15, FramesOfPage = 45;
 
     /// <summary>It takes long, or needs what is not always there: whoever asks for all programs does not mean it.</summary>
     public bool IsOnlyByName { get; init; }
@@ -63,6 +67,26 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         Place("the elder's shop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
     ];
 
+    private static readonly AutoBotSequence _raid = new("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
+    {
+        Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(),
+        Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
+    };
+
+    /// <summary>All menus one after the other, and what is done there most.</summary>
+    public static readonly AutoBotProgram StandardMenus = new("standard-menus", "the menus one after the other, two improvements and battles of the campaign",
+        Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)), Go("[AutoBot] NavigateToStore", it => it.ToStoreTab(true)), _raid, _raid,
+        Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)), Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
+        Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 0), it => it.FeatureUnlocker.HasUnlockedElderShop()),
+        Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
+        Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)), Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()),
+        GoToGuild("[AutoBot] NavigateToGuild", it => it.ToGuildTab(true, GuildScreenTabType.Chat)), GoToGuild("[AutoBot] NavigateToGuildShop", it => it.ToGuildTab(true, GuildScreenTabType.Shop)),
+        GoToGuild("[AutoBot] NavigateToGuildQuests", it => it.ToGuildTab(true, GuildScreenTabType.Quests)),
+        GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
+        Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()),
+        Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
+        new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true });
+
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
     /// <summary>Programs of one kind are found by what their names begin with, such as "server" for all that begin with "server-".</summary>
@@ -77,12 +101,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("rewards", "what waits to be collected",
             new("the quests", it => it.ToQuests(true), "Claim"), new("the achievements", it => it.ToAchievements(), "Claim"), new("the inbox", it => it.ToInboxTab(true), "Claim"),
             new("the battle pass", it => it.ToBattlePass(true), "Claim")),
-        new("heroes", "improves a hero, and looks for what that takes",
-            new AutoBotSequence("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
-            {
-                Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(),
-                Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
-            }),
+        new("heroes", "improves a hero, and looks for what that takes", _raid),
         new("shop", "buys something",
             new AutoBotSequence("a purchase", it => it.ToStoreTab(true), "Buy", "Price") { Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.gems), Needs = [(ResourceType.gems, 5_000)],
                 Taps = Enough }),
@@ -96,10 +115,44 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),
         new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
+        StandardMenus with { IsOnlyByName = true },
+        new("raid-and-onslaught", "two improvements of heroes, and battles of waves", _raid, _raid,
+            new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle") { IsFought = true }) { IsOnlyByName = true },
+        new("lhe", "battles of the hero event", new AutoBotSequence("the begin of the hero event", null) { Steps = _ => StartLiveEvent("linearHero"), IsLed = true },
+            new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
 
     private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };
+
+    private static AutoBotSequence GoToGuild(string name, Action<IViewCommandExecutor> open) => Go(name, open, it => it.guildProgression.IsInGuild());
+    private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) =>
+        new(name, null) { Steps = _ => Navigate(name, open), IsOpen = isOpen, IsLed = true };
+
+    private static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open)
+    {
+        var menus = Globals.Get().menuSystems;
+        QMLogger.LogDebug(name);
+        menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        open(menus.viewCommandExecutor);
+        var since = Engine.Clock.Frame;
+        yield return new("the page", () => Engine.Clock.Frame > since + FramesOfPage);
+    }
+
+    /// <summary>A server begins its own.</summary>
+    private static IEnumerable<AutoBotWait> StartLiveEvent(string name)
+    {
+        QMLogger.LogDebug($"[AutoBot] Make sure live event {name} is started");
+        var player = Globals.Get().menuSystems.Campaign.Player;
+        if (player.Progression.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<LinearHeroEventModuleData>().Count > 0) QMLogger.LogDebug("[AutoBot] event already started and active");
+        else if (player.Services.localBackend != null)
+        {
+            QMLogger.LogDebug($"[AutoBot] starting live event {name}");
+            MadeUpPlayer.AskForLiveEvent(player, name, daysAgo: 0);
+            player.Notice();
+        }
+        yield return new("the live event", () => player.Progression.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<LinearHeroEventModuleData>().Count > 0);
+    }
 
     private static AutoBotSequence Event(LiveEventFace face) => new($"the event {face.Module}", face.Open, "Battle", "Start", "Claim", "Play")
     {

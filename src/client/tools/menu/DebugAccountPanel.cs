@@ -30,7 +30,7 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
         new DebugButton("Copy that player's state", CopyState) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
         new DebugButton("Whose state is there?", () => Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Menus.messagePopup.Get()!.Show(
-            error != null ? $"It did not work: {error.errorCode}"
+            error != null ? $"Failed to list privileged users! {error.errorCode}"
             : answer?.privilegedUsers is { Count: > 0 } users ? string.Join("\n", users.Select(it => $"{it.userId} {it.role} {it.description}")) : "There is nobody"))) { Note = "Those who lend it to developers" },
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
@@ -62,7 +62,7 @@ public sealed class DebugAccountPanel : DebugPanel
         }),
         new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
         {
-            if (error != null) End(error.message ?? error.errorCode, () => { });
+            if (error != null) Menus.messagePopup.Get()!.Show($"Failed to list player templates! {error.message ?? error.errorCode}");
             _templates = answer?.playerTemplates?.FindAll(it => it.playerTemplateId?.StartsWith(QuickSave, StringComparison.Ordinal) != true) ?? _templates;
             ShowAnew();
         })),

@@ -29,7 +29,7 @@ public sealed class DebugUI : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugToggle("AutoPlay", () => _bot is { IsDone: false }, SwitchBot) { Note = "The computer taps whatever it finds, and fights three battles", IsDangerous = true },
+        new DebugToggle("AutoPlay", () => _bot is { IsDone: false }, SwitchBot) { Note = "The computer goes through all menus, improves heroes, and fights three battles", IsDangerous = true },
         new DebugButton($"Cheat add {HseAtOnce} HSE Points", () => CheatAddHSEPoints(HseAtOnce)) { Note = "To all events that can be seen at home." },
         new DebugHeading("Memory"),
         new DebugButton("Low Memory Warning Log", () => Globals.Get()!.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
@@ -166,6 +166,7 @@ public sealed class DebugUI : DebugPanel
         var world = World.Current;
         if (_bot is { } last)
         {
+            QMLogger.LogDebug("[AutoBot] STOP Automatic Testing Sequence");
             last.Leave();
             world.FrameEnded -= last.EndFrame;
             _bot = null;
@@ -173,7 +174,8 @@ public sealed class DebugUI : DebugPanel
         if (!isOn) return;
         Menus.debugSettingsMenu.Hide();
         AutoBot bot = _bot = new(Environment.TickCount);
-        bot.Begin(AutoBotProgram.Free, BattlesOfBot);
+        QMLogger.LogDebug("[AutoBot] Start Automatic Testing Sequence");
+        bot.Begin(AutoBotProgram.StandardMenus, BattlesOfBot);
         bot.Enter(world);
         world.FrameEnded += bot.EndFrame;
     }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -45,6 +46,7 @@ public sealed class LiveLogsMenu : DebugPanel
                 {
                     if (question != _question) return;
                     if (GetReplayText(text) is { } replay) _replays.Add(new(ReplaySerializer.DeserializeReplay(replay), log.GetLogDate()));
+                    else QMLogger.LogDebug("Replay text not found");
                     if (--left > 0) return;
                     _status = _replays.Count == 0 ? "No replay found" : "";
                     Menus.debugSettingsMenu.Get()!.Show<LiveLogsMenu>();

@@ -170,8 +170,11 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         _battleWithErrorCount++;
         // A fault that comes again and again is one report.
         if (_reported.Add(fault.Split('\n')[0]))
-            ReportingTool.File(new(ReportType.Bug, $"Battle without a window: {fault.Split('\n')[0]}", fault, ReportsPopup.Severities[1]) { Replay = result.Replay == null
-                ? null : ReplaySerializer.SerializeReplay(result.Replay, optimize: false) }, (_, _) => { });
+            ReportingTool.File(new(ReportType.Bug, $"Battle Bug: HeadlessRunner {result.Replay?.MetaData?.Mode} {fault.Split('\n')[0]}", fault, ReportsPopup.Severities[1]) { Replay = result.Replay == null
+                ? null : ReplaySerializer.SerializeReplay(result.Replay, optimize: false) }, (error, _) =>
+                {
+                    if (error != null) QMLogger.LogError($"[ReportingTool] Battle report upload failed! {error}");
+                });
         if (StopOnException.On) Stop();
     }
 
