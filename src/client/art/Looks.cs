@@ -26,6 +26,9 @@ public sealed record Look
     /// <summary>What it strikes with, of <see cref="PropArt.Names"/>; "" for bare light.</summary>
     public string Thing { get; init; } = "";
 
+    /// <summary>The things of further strikes that have their own.</summary>
+    public IReadOnlyList<string> Next { get; init; } = [];
+
     /// <summary>What lies below whoever makes ready. None where the thing only stands for a mood or a side: then a recipe knows better.</summary>
     public string? Sign { get; init; }
 
@@ -56,6 +59,9 @@ public sealed record Figure(bool IsEnemy = false)
     public Trade? Trade { get; init; }
     public Oddity Oddity { get; init; }
     public string Thing { get; init; } = "";
+
+    /// <summary>Of its usual attack, where that is no weapon.</summary>
+    public (string Thing, Element Element)? Strikes { get; init; }
     public float? Size { get; init; }
     public bool HasShield { get; init; }
     public bool IsBoss { get; init; }
@@ -155,7 +161,7 @@ public sealed class Looks
         var thing = Known(own.thing ?? known, PropArt.Has, Place(own.thing, "thing")) ?? "";
         return new()
         {
-            Element = element, Thing = thing, Icon = ReadIcon(own.icon ?? other?.icon, element, Place(own.icon, "icon")),
+            Element = element, Thing = thing, Next = [.. (own.next?.Split(", ") ?? []).Select(next => Known(next, PropArt.Has, $"{place}.next") ?? "")], Icon = ReadIcon(own.icon ?? other?.icon, element, Place(own.icon, "icon")),
             Sign = Known(own.sign ?? other?.sign, PropArt.Has, Place(own.sign, "sign")) ?? (thing is "" or "banner" or "skull" ? null : thing),
             Way = Parse<Way>(own.way ?? other?.way, Place(own.way, "way")) ?? Way.Plain, Sound = Known(own.sound ?? other?.sound, SoundArt.Families.Contains, Place(own.sound, "sound")),
             Blow = ReadBlow(own.blow ?? other?.blow, (own.blow == null ? null : own.thing) ?? known ?? "", Place(own.blow, "blow")),
@@ -204,7 +210,7 @@ public sealed class Looks
         _figures[id] = new(isEnemy)
         {
             Plan = Parse<Plan>(own.plan, $"{place}.plan"), Weapon = Parse<Weapon>(own.weapon, $"{place}.weapon"), Trade = Parse<Trade>(own.trade, $"{place}.trade"),
-            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Has, $"{place}.figure") ?? "", Size = own.size, HasShield = own.shield,
+            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Has, $"{place}.figure") ?? "", Strikes = ReadThing(own.strikes, $"{place}.strikes"), Size = own.size, HasShield = own.shield,
             IsBoss = own.boss, IsGhost = own.ghost, Crest = own.crest ?? 0, IsHeavy = stats != null && stats.FixedArmor * 1000 >= stats.Health * HeavyPermille, Colours = ReadColours(own.colours, $"{place}.colours"),
         };
     }

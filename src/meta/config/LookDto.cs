@@ -11,6 +11,8 @@ public class LookDto
     public string? element;
     /// <summary>What it strikes with; none for bare light.</summary>
     public string? thing;
+    /// <summary>What its further strikes come with, where each has a thing of its own: "saw, flame".</summary>
+    public string? next;
     /// <summary>What stands beside whoever makes ready, and reminds others of the ability, where that is something else.</summary>
     public string? sign;
     /// <summary>How it strikes, unless from hand or weapon.</summary>
@@ -42,6 +44,8 @@ public class UnitLookDto
     public string? weapon;
     public string? trade;
     public string? oddity;
+    /// <summary>What its usual attack comes with, and the colour of that, where it is no weapon: "tendril Blood".</summary>
+    public string? strikes;
     /// <summary>A thing in place of a body.</summary>
     public string? figure;
     public float? size;

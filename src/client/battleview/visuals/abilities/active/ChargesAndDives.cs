@@ -230,11 +230,13 @@ public sealed class WormAttackVisuals : StyledAbilityVisuals
 }
 
 /// <summary>An attack with the tongue.</summary>
-[Shows(ActiveAbilityType.NormalAttack, ActiveAbilityType.Brem_NormalAttack, Unit = "umbraElstan")]
+[Shows(ActiveAbilityType.NormalAttack, ActiveAbilityType.Brem_NormalAttack, Unit = Eater)]
 public sealed class PewPewAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override Element? Own => Element.Blood;
-    protected override string Thing => "tendril";
+    private const string Eater = "umbraElstan";
+
+    protected override Element? Own => Looks.OfUnit(Eater).Strikes?.Element;
+    protected override string Thing => Looks.OfUnit(Eater).Strikes?.Thing ?? "";
     protected override void ShowMark() => Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
 }
 

@@ -116,15 +116,15 @@ public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Move.Sweep);
 [Shows(ActiveAbilityType.SlayMaimSear)]
 public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
 {
-    private static readonly string[] _weapons = ["axe", "saw", "flame"];
     private int _strike;
 
-    protected override string Thing => _weapons[_strike];
+    private IReadOnlyList<string> Further => Looks.Of(Name).Next;
+    protected override string Thing => _strike > 0 ? Further[_strike - 1] : base.Thing;
 
     protected override IEnumerator Show()
     {
         // Each is an attack of its own: whoever falls leaves the next weapon to somebody else.
-        var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(_weapons.Length).ToArray();
+        var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(1 + Further.Count).ToArray();
         for (_strike = 0; _strike < strikes.Length; _strike++)
         {
             yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(strikes[_strike][0]), _strike == 2 ? Gesture.Fall : null));

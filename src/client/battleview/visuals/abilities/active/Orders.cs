@@ -11,8 +11,9 @@ namespace KalnClient;
 public sealed class PraxillaImperativesVisuals : StyledAbilityVisuals
 {
     private bool IsConqueror => RootGroup?.GetGroupMessage(group => group.Source == nameof(EffectType.ConquerorImperative) && group.GetStepMessage(StepType.ReceiveEffect) != null) != null;
-    protected override Element? Own => IsConqueror ? Element.Fire : Element.Plasma;
-    protected override string Thing => IsConqueror ? "sword" : "shield";
+    private Look Stance => Looks.OfDeeds(IsConqueror ? EffectType.ConquerorImperative : EffectType.ProtectorImperative);
+    protected override Element? Own => Stance.Element;
+    protected override string Thing => Stance.Thing;
 
     protected override IEnumerator Show()
     {

@@ -407,7 +407,7 @@ public sealed class NormalBossAttackVisuals : SpecialNormalAttackVisuals
     private string? Slash => Caster?.Abilities.Select(ability => ability.TriggeredAbility?.Type.ToString()).FirstOrDefault(name => name?.StartsWith("DragonSlash", StringComparison.Ordinal) == true);
 
     protected override Element? Own => Slash is { } name ? Looks.Of(name).Element : null;
-    protected override string Thing => Slash is { } name ? Looks.Of(name).Thing : "fist";
+    protected override string Thing => Slash is { } name ? Looks.Of(name).Thing : base.Thing;
 
     /// <summary>The wounds of a dragon's claws have a sign of their own.</summary>
     protected override string Sign => Slash is null ? Thing : "";
