@@ -908,7 +908,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         : AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).FindAll(step => step.EntityId == Caster.EntityId);
 
     /// <summary>What other abilities do meanwhile is theirs to show.</summary>
-    private bool IsOwn(IMessage message)
+    protected bool IsOwn(IMessage message)
     {
         for (IMessage? at = message.Parent; at != null && at != RootGroup; at = at.Parent)
             if (at.Group?.Type == GroupType.Ability_Power) return false;

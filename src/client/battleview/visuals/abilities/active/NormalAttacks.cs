@@ -123,27 +123,26 @@ public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
     protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round);
 }
 
-/// <summary>The shock leaps on from the first to the others.</summary>
+/// <summary>The shock leaps from one to the next, beginning with whoever is nearest.</summary>
 [Shows(ActiveAbilityType.ElectroShock_NormalAttack)]
 public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
-    protected override void ShowMark()
-    {
-        base.ShowMark();
-        Utils.Flow.Wait.StartManagedCoroutine(Leap());
-    }
+    /// <summary>It leaves him here.</summary>
+    private static readonly Vector3 _beforeCaster = new(0, 0, 0.6f);
 
-    /// <summary>With each blow, and not before.</summary>
-    private IEnumerator Leap()
+    protected override IEnumerator ExecuteInternal()
     {
-        var from = PlaceOf(HitTargets[0]);
-        foreach (var target in HitTargets.DistinctBy(target => target.EntityId).ToArray())
-        {
-            if (PlaceOf(target) is not { } place || place == from) continue;
-            yield return Utils.Flow.Wait.WaitWhile(() => IsLeft(target));
-            if (from is not AUnitView { IsDisposed: true } && place is not AUnitView { IsDisposed: true }) Shine(StyledVisualsExtensions.MiddleOf(from), place, 1);
-            from = place;
-        }
+        if (GetGroupMessage(GroupType.NormalAttack_AtomicDamage) is not { } attack) yield break;
+        var flow = Utils.Flow;
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget(false);
+        ShowMark();
+        Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
+        yield return flow.Wait.WaitForGenericAnimationEvent(Caster, FIRE_REMAINING_EVENT, delay1Frame: true);
+        var blows = HitTargets.Where(IsLeft).ToList();
+        yield return flow.Execute.ExecuteAndWaitForMessagesBefore(attack, blows);
+        yield return flow.Execute.ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(attack);
+        yield return Utils.Effects.Projectiles.WaitForJumpingArcToHitTargets(
+            [.. Utils.Stream.Messages.SortByDistance(blows, Caster, useRealDistance: true, _beforeCaster)], AbilityArt.Projectile(Element), showDamageFlyoutOnHit: true, waitUntilProjectileHit: true);
     }
 }
 

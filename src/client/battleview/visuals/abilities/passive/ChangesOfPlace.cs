@@ -1,6 +1,7 @@
 using System.Collections;
 using Art;
 using KalnBattle;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -62,6 +63,7 @@ public sealed class SaviorProtocolsVisuals : DivertingVisuals
         var (attacker, guarded) = (Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id), Utils.Stream.Info.GetUnit(transfer, TagKey.Original_Target_Id));
         if (Caster!.IsNullOrDisposed() || guarded!.IsNullOrDisposed())
         {
+            if (transfer != null && guarded == null) KalnViewLogger.Log("Saviour Protocol visuals were not executed because messages were out of order", LogTopic.BattleVisuals, LogLevel.Warning);
             yield return Divert();
             yield break;
         }
