@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -9,6 +10,10 @@ namespace KalnClient;
 public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 {
     private readonly List<VirtualPlaceholderWidget> _virtualElements = [];
+
+    /// <summary>Where children lie that are there already. None for entries that get widgets only when they are seen.</summary>
+    private PositionData[]? _places;
+    private LogTopic? _logTopic;
     private LayoutElement _layoutElement = null!;
     private Vector2 _size;
     private bool _recalculateLayout;
@@ -16,28 +21,73 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
     public Edges Padding { get; set; }
     public Vector2 Spacing { get; set; }
 
-    protected IReadOnlyList<VirtualPlaceholderWidget> Elements => _virtualElements;
+    /// <summary>Children that lie where they were.</summary>
+    public List<RectTransform> IgnoredTransforms { get; } = [];
 
-    public void AddVirtualElement(VirtualPlaceholderWidget element) => _virtualElements.Add(element);
+    /// <summary>Whether a hidden child keeps its place.</summary>
+    public bool UseInactiveChildren { get; set; } = true;
+
+    protected int Count => _places?.Length ?? _virtualElements.Count;
+
+    public void AddVirtualElement(VirtualPlaceholderWidget element)
+    {
+        if (!_virtualElements.Contains(element)) _virtualElements.Add(element);
+    }
+
+    public void RemoveVirtualElement(VirtualPlaceholderWidget element) => _virtualElements.Remove(element);
     public void ClearVirtualElements() => _virtualElements.Clear();
+
+    public void EnableLogging(LogTopic topic) => _logTopic = topic;
+    public void DisableLogging() => _logTopic = null;
 
     /// <summary>To be called when the entries have changed. As long as the list has no size it waits for one.</summary>
     public void CalculateVirtualLayout()
     {
+        _places = null;
+        CalculateLayout();
+    }
+
+    /// <summary>Places the list's own children in the same way.</summary>
+    public void CalculateRealLayout()
+    {
+        _places = [];
+        CalculateLayout();
+    }
+
+    private void CalculateLayout()
+    {
         _size = RectTransform.Rect.Size;
         _recalculateLayout = !HasSize(_size);
-        if (_recalculateLayout) return;
+        if (_recalculateLayout)
+        {
+            Tell("CalculateLayout - but doesn't have size yet (_recalculateLayout = true)", "childCount", Count);
+            return;
+        }
+        List<RectTransform> children = _places == null ? [] : [.. Transform.OfType<RectTransform>().Where(it => (UseInactiveChildren || it.SceneObject.ActiveSelf) && !IgnoredTransforms.Contains(it))];
+        if (_places != null) _places = [.. children.Select(it => new PositionData { sizeDelta = it.SizeDelta })];
+        Tell("CalculateLayout - Has size, recalculating (_recalculateLayout = false)", "childCount", Count);
         CalculateLayoutInternal();
-        foreach (var element in _virtualElements) element.UpdateWidgetPosition();
+        foreach (var (i, child) in children.Index()) _places![i].Lay(child);
+        if (_places == null)
+            foreach (var element in _virtualElements) element.UpdateWidgetPosition();
+    }
+
+    private void Tell(string what, string name, float value)
+    {
+        if (_logTopic is { } topic) KalnViewLogger.Log(what, topic, LogLevel.Info, StackDict.New(name, value));
     }
 
     protected abstract bool HasSize(Vector2 size);
+
+    /// <summary>Of the entry, or the child, of that number.</summary>
+    protected ref PositionData PlaceOf(int index) => ref (_places != null ? ref _places[index] : ref _virtualElements[index].PositionData);
 
     /// <summary>Writes where each entry lies, and calls <see cref="SetContainerSize"/>.</summary>
     protected abstract void CalculateLayoutInternal();
 
     protected void SetContainerSize(Axis axis, float size)
     {
+        Tell(axis == Axis.Horizontal ? "SetContainerWidth" : "SetContainerHeight", axis == Axis.Horizontal ? "containerWidth" : "containerHeight", size);
         if (axis == Axis.Horizontal) (_layoutElement.MinWidth, _layoutElement.PreferredWidth) = (size, size);
         else (_layoutElement.MinHeight, _layoutElement.PreferredHeight) = (size, size);
         RectTransform.SizeDelta = axis == Axis.Horizontal ? new(size, RectTransform.SizeDelta.Y) : new(RectTransform.SizeDelta.X, size);
@@ -47,7 +97,7 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 
     protected override void OnRectChanged()
     {
-        if (_layoutElement != null && (_recalculateLayout || HasOtherRoom(_size, RectTransform.Rect.Size))) CalculateVirtualLayout();
+        if (_layoutElement != null && (_recalculateLayout || HasOtherRoom(_size, RectTransform.Rect.Size))) CalculateLayout();
     }
 
     /// <summary>What it has given itself does not count.</summary>
@@ -73,12 +123,12 @@ public sealed class CalculatedGridLayout : CalculatedLayout
         var width = RectTransform.Rect.Width - Padding.Horizontal;
         var columns = Math.Max(1, Math.Min(MaxElementsPerRow ?? int.MaxValue, (int)((width + Spacing.X) / (CellSize.X + Spacing.X))));
         var cell = StretchesCells ? new((width + Spacing.X) / columns - Spacing.X, CellSize.Y) : CellSize;
-        var (step, count) = (cell + Spacing, Elements.Count);
+        var (step, count) = (cell + Spacing, Count);
         for (var i = 0; i < count; i++)
         {
             var (row, column) = Math.DivRem(i, columns);
             var free = width + Spacing.X - Math.Min(columns, count - row * columns) * step.X;
-            Elements[i].PositionData = new()
+            PlaceOf(i) = new()
             {
                 sizeDelta = cell, anchoredPosition = new(Padding.Left + free * (int)Alignment / 2 + column * step.X + cell.X / 2, -(Padding.Top + row * step.Y + cell.Y / 2)),
             };
@@ -100,14 +150,15 @@ public abstract class CalculatedLineLayout(Axis axis) : CalculatedLayout
     {
         var (isDown, room) = (axis == Axis.Vertical, RectTransform.Rect.Size - new Vector2(Padding.Horizontal, Padding.Vertical));
         var (at, spacing) = isDown ? (Padding.Top, Spacing.Y) : (Padding.Left, Spacing.X);
-        foreach (var element in Elements)
+        for (var i = 0; i < Count; i++)
         {
+            ref var place = ref PlaceOf(i);
             // Across it fills the list.
-            var size = element.PositionData.sizeDelta = isDown ? new(room.X, element.PositionData.sizeDelta.Y) : new(element.PositionData.sizeDelta.X, room.Y);
-            element.PositionData.anchoredPosition = isDown ? new(Padding.Left + size.X / 2, -(at + size.Y / 2)) : new(at + size.X / 2, -(Padding.Top + size.Y / 2));
+            var size = place.sizeDelta = isDown ? new(room.X, place.sizeDelta.Y) : new(place.sizeDelta.X, room.Y);
+            place.anchoredPosition = isDown ? new(Padding.Left + size.X / 2, -(at + size.Y / 2)) : new(at + size.X / 2, -(Padding.Top + size.Y / 2));
             at += (isDown ? size.Y : size.X) + spacing;
         }
-        SetContainerSize(axis, at - (Elements.Count > 0 ? spacing : 0) + (isDown ? Padding.Bottom : Padding.Right));
+        SetContainerSize(axis, at - (Count > 0 ? spacing : 0) + (isDown ? Padding.Bottom : Padding.Right));
     }
 }
 

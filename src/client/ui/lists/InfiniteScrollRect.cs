@@ -119,7 +119,19 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
     private InfiniteScrollRect _scrollRect = null!;
     private int? _target;
     private int _from;
-    private float _lastDelta;
+    private float _lastDelta, _start;
+
+    /// <summary>Whether one drag moves no further than <see cref="MaxXOffset"/>, in canvas units.</summary>
+    public bool LimitedScrolling { get; set; }
+    public float MaxXOffset { get; set; }
+
+    /// <summary>From how far the page was dragged on the next one comes, however slowly.</summary>
+    public float SwitchThreshold { get; set; }
+
+    /// <summary>From the share of that way that was dragged to the one that the page goes.</summary>
+    public Curve ScrollCurveLimiting { get; set; } = Curve.Linear(0, 1);
+
+    public Action? OnBeginDragging { get; set; }
 
     /// <summary>Hears which page comes.</summary>
     public Action<int>? OnSnapping { get; set; }
@@ -133,12 +145,16 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
     public void OnBeginDrag(PointerEvent e)
     {
         if (!_scrollRect.Interactable) return;
-        (IsDragged, _target, _from, _lastDelta) = (true, null, _scrollRect.CurrentIndex(), 0);
+        OnBeginDragging?.Invoke();
+        (IsDragged, _target, _from, _lastDelta, _start) = (true, null, _scrollRect.CurrentIndex(), 0, _scrollRect.Content!.AnchoredPosition.X);
     }
 
     public void OnDrag(PointerEvent e)
     {
         if (e.Delta.X != 0) _lastDelta = e.Delta.X;
+        if (!IsDragged || !LimitedScrolling) return;
+        var share = Math.Clamp(Dragged / MaxXOffset, -1, 1);
+        _scrollRect.Content!.AnchoredPosition = new(_start + MathF.Sign(share) * MaxXOffset * ScrollCurveLimiting.At(MathF.Abs(share)), 0);
     }
 
     public void OnEndDrag(PointerEvent e)
@@ -149,8 +165,11 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
         var (closest, by) = (_scrollRect.CurrentIndex(), -Math.Sign(_lastDelta));
         // Back from where it was dragged to, or on from where it began: never two pages.
         var isFlick = MathF.Abs(_scrollRect.Velocity.X) > VelocityThresholdForFlicking && (closest == _from || closest + by == _from);
-        Snap(isFlick ? closest + by : closest);
+        if (!isFlick && LimitedScrolling && closest == _from && MathF.Abs(Dragged) >= SwitchThreshold) Snap(_from - Math.Sign(Dragged));
+        else Snap(isFlick ? closest + by : closest);
     }
+
+    private float Dragged => _scrollRect.Content!.AnchoredPosition.X - _start;
 
     protected override void OnCreated() => _scrollRect = Get<InfiniteScrollRect>()!;
 

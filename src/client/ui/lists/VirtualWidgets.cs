@@ -33,6 +33,12 @@ public struct PositionData
 
     /// <summary>In the space that <see cref="anchoredPosition"/> is in.</summary>
     public readonly Rect Rect => new(anchoredPosition - sizeDelta / 2, sizeDelta);
+
+    public readonly void Lay(RectTransform place)
+    {
+        (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(0, 1), new(0, 1), new(0.5f));
+        (place.SizeDelta, place.AnchoredPosition, place.LocalScale) = (sizeDelta, anchoredPosition, Vector3.One);
+    }
 }
 
 /// <summary>An entry of a long list. It has a widget only while it is seen, and is a few numbers otherwise.</summary>
@@ -69,10 +75,7 @@ public abstract class VirtualPlaceholderWidget
 
     public void UpdateWidgetPosition()
     {
-        if (Widget == null) return;
-        var place = Widget.RectTransform;
-        (place.AnchorMin, place.AnchorMax, place.Pivot) = (new(0, 1), new(0, 1), new(0.5f));
-        (place.SizeDelta, place.AnchoredPosition, place.LocalScale) = (PositionData.sizeDelta, PositionData.anchoredPosition, Vector3.One);
+        if (Widget != null) PositionData.Lay(Widget.RectTransform);
     }
 
     protected abstract PoolableWidget RequestInstance();

@@ -63,6 +63,25 @@ public sealed class HomeTests : IDisposable
         Assert.Equal(ImprovementWidget.PrettyAmount(before + 1), Waiting());
     }
 
+    /// <summary>However far the finger goes, and a slow way is enough.</summary>
+    [Fact]
+    public void ACarouselCanHoldAFingerBack()
+    {
+        new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        var (pages, snap) = (SceneObject.FindAll<InfiniteScrollRect>().Single(), SceneObject.FindAll<InfiniteScrollRectSnap>().Single());
+        (snap.LimitedScrolling, snap.MaxXOffset, snap.SwitchThreshold) = (true, 60, 40);
+        var (middle, start, first) = (pages.RectTransform.OnScreen().Center, pages.Content!.AnchoredPosition.X, pages.CurrentIndex());
+        for (var i = 0; i <= 60; i++)
+        {
+            Devices.Simulate(new Finger(0, middle - new Vector2(Math.Min(i, 30) * 6, 0), i == 0 ? TouchPhase.Began : i == 60 ? TouchPhase.Ended : TouchPhase.Moved));
+            _world.Step();
+            if (i == 45) Assert.Equal(start - 60, pages.Content.AnchoredPosition.X, 0.5f);
+        }
+        _world.Wait(1.5f);
+        Assert.Equal(first + 1, pages.CurrentIndex());
+    }
+
     /// <summary>Each swipe leads to the next poster, round and round, and opens none.</summary>
     [Fact]
     public void PostersFollowAFingerAndGoOnByThemselves()

@@ -32,6 +32,24 @@ public sealed class LongListTests : IDisposable
         Assert.InRange(SceneObject.FindAll<LongListRow>(inactive: true).Length, made, made + 3);
     }
 
+    [Fact]
+    public void ChildrenThatAreThereLieOneBelowTheOther()
+    {
+        var list = Shape.New<RectTransform>("List", "", new SceneObject("Canvas", typeof(Canvas))).SceneObject.Add<CalculatedVerticalLayout>();
+        RectTransform[] children = [.. Enumerable.Range(0, 4).Select(i => Shape.New<RectTransform>($"{i}", "", list))];
+        foreach (var child in children) child.SizeDelta = new(20, 50);
+        children[1].SceneObject.SetActive(false);
+        (list.Spacing, list.UseInactiveChildren) = (new(0, 10), false);
+        list.IgnoredTransforms.Add(children[2]);
+        list.RectTransform.SizeDelta = default;
+        list.CalculateRealLayout();
+        Assert.NotEqual(-85, children[3].AnchoredPosition.Y);
+        // It was only waiting for room.
+        list.RectTransform.SizeDelta = new(200, 0);
+        _world.Wait(0.1f);
+        Assert.Equal((-25, -85, 110), (children[0].AnchoredPosition.Y, children[3].AnchoredPosition.Y, list.RectTransform.SizeDelta.Y));
+    }
+
     /// <summary>Its columns find their places later than its list is filled.</summary>
     [Fact]
     public void AWidePageShowsItsListFromTheBeginning()
