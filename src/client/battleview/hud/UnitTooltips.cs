@@ -256,7 +256,7 @@ internal static class UnitTooltips
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
-        if (view.ContributingEffects.Count == 0 && Terms.TryGet($"UnitEffects/{type}_Description", out var text)) lines.Add(text);
+        if (view.ContributingEffects.Count == 0 && Terms.TryGet(KalnLocalization.ViewEffects.DescriptionTerm(type), out var text)) lines.Add(text);
         // Effects of one family are told together, with how long the first of them lasts.
         foreach (var family in view.ContributingEffects.Where(part => unit.Effects?.ContainsKey(part.EffectId) == true).GroupBy(part => StaticBattleRules.Effect.GetBaseEffectType(unit.Effects[part.EffectId].Type)))
         {

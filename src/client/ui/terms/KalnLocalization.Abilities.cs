@@ -15,7 +15,7 @@ public static partial class KalnLocalization
         public static string GetNameTerm(string abilityId)
         {
             var term = $"Abilities/{CorrectAbilityId(abilityId)}_Name";
-            if (Terms.Has(term)) return term;
+            if (!string.IsNullOrWhiteSpace(Translate(term))) return term;
             KalnViewLogger.Log("Ability name not translated yet", LogTopic.Localization, LogLevel.Warning, StackDict.New("ability", abilityId));
             return "Abilities/NotLocalized";
         }

@@ -13,7 +13,7 @@ public sealed class LocalizationTests : IDisposable
         Texts =
         {
             ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do",
-            ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth",
+            ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth", ["S/StyledText_Guild"] = "own {[TEXT]}", ["S/StyledText_Enemy"] = "foe {[TEXT]}", ["UnitEffects/TileFire_Description"] = "It burns", ["Abilities/Blank_Name"] = " ",
             ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h",
         },
     });
@@ -44,6 +44,14 @@ public sealed class LocalizationTests : IDisposable
             Assert.Equal($"{typed}: hello", label.Label.Text.Replace("\r", ""));
             Assert.DoesNotContain("<size", label.Label.Text);
         }
+    }
+
+    [Fact]
+    public void TermsThatStandForOthers()
+    {
+        Assert.Equal(("own Neth", "foe x"), (HudTexts.Get(KalnLocalization.GetStyleText_Guild, "Units/neth"), HudTexts.Get(KalnLocalization.GetStyleText_Enemy, "x")));
+        Assert.Equal("It burns", HudTexts.Get(KalnLocalization.ViewEffects.Description, KalnBattle.ViewEffectType.TileFire));
+        Assert.Equal("Abilities/NotLocalized", KalnLocalization.Abilities.GetNameTerm("Blank"));
     }
 
     [Fact]
