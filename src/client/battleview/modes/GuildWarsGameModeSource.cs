@@ -157,7 +157,8 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
     }
 
     /// <summary>One for each defender, in their order. Those who had fallen before are not in the battle, and of two alike each counts once.</summary>
-    internal static List<BattleEndHealthDto> GetHealthOfLineup(List<UnitModelWithHealth> defenders, List<BattleEndHealthDto> enemies)
+    /// <param name="areFledGone">Whoever has run does not come back for the next battle.</param>
+    internal static List<BattleEndHealthDto> GetHealthOfLineup(List<UnitModelWithHealth> defenders, List<BattleEndHealthDto> enemies, bool areFledGone = false)
     {
         List<BattleEndHealthDto> left = [.. enemies];
         return defenders.ConvertAll(defender =>
@@ -165,7 +166,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
             BattleEndHealthDto health = new() { unitId = defender.UnitModel.Id + PvpUnitPostFix, startHP = defender.RemainingHealth };
             var seen = defender.IsDead() ? -1 : left.FindIndex(enemy => enemy.unitId == health.unitId);
             if (seen < 0) return health;
-            health.remainingHP = left[seen].remainingHP;
+            health.remainingHP = areFledGone && left[seen].hasFled ? 0 : left[seen].remainingHP;
             left.RemoveAt(seen);
             return health;
         });

@@ -10,7 +10,6 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     /// <summary>Tells enemies from the player's own heroes of the same id.</summary>
     private const string PvpUnitPostFix = PvpGameModeSource.PVP_UNIT_POST_FIX;
 
-
     /// <summary>For as many turns as a battle has.</summary>
     private const int LentAmmunition = 20;
 
@@ -123,7 +122,7 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     {
         var (hasWon, hasSurrendered) = (playerEndReason == BattleEndReason.PlayerWon, playerEndReason == BattleEndReason.Surrender);
         var results = Describe(battle, calculateXp: !hasSurrendered);
-        var enemies = GuildWarsGameModeSource.GetHealthOfLineup(_data.Enemies, battle.Enemies);
+        var enemies = GuildWarsGameModeSource.GetHealthOfLineup(_data.Enemies, battle.Enemies, areFledGone: true);
         foreach (var (enemy, left) in _data.Enemies.Zip(enemies)) enemy.RemainingHealth = left.remainingHP;
         // Whoever gives up loses all who were on the board.
         List<BattleEndHealthDto> heroes = hasSurrendered ? battle.Heroes.ConvertAll(hero => hero with { remainingHP = 0 }) : battle.Heroes;

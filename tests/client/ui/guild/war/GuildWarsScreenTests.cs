@@ -203,5 +203,8 @@ public sealed class GuildWarsScreenTests : IDisposable
         var health = GuildWarsGameModeSource.GetHealthOfLineup(lineup,
             [new() { unitId = id, startHP = 60, remainingHP = 10 }, new() { unitId = "summon", remainingHP = 5 }, new() { unitId = id, startHP = 100, remainingHP = 70 }]);
         Assert.Equal([(0, 0), (60, 10), (100, 70)], health.Select(it => (it.startHP, it.remainingHP)));
+        // In the run of a machine nobody comes back who has left.
+        BattleEndHealthDto fled = new() { unitId = id, startHP = 60, remainingHP = 10, hasFled = true };
+        Assert.Equal([10, 0], new[] { false, true }.Select(areFledGone => GuildWarsGameModeSource.GetHealthOfLineup(lineup, [fled], areFledGone)[1].remainingHP));
     }
 }
