@@ -81,7 +81,7 @@ public sealed partial class BotCommand : WindowCommand
             if (own != null) Directory.Delete(own, true);
         }
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
-        Console.WriteLine($"{TestReports.ToText(reports)}\n{_bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
+        Console.WriteLine($"{TestReports.ToText($"{Name}-{Seed}", began, reports)}\n{_bot.Report()}\nthe process holds {Performance.GetProcessMb()} MB, {GC.GetTotalMemory(true) >> 20} of them objects");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
 

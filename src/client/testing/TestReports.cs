@@ -11,10 +11,20 @@ public sealed record TestReport(string Name, TimeSpan Duration, string? Fault, s
 /// <summary>What a run of tests tells at its end.</summary>
 public static class TestReports
 {
-    public static string ToText(IReadOnlyList<TestReport> reports) =>
-        string.Join('\n', [.. reports.Select(it => $"{(it.Fault == null ? "ok    " : "FAILED")} {it.Name} ({it.Duration.TotalSeconds:0.0} s){(it.Fault == null ? "" : $": {it.Fault.Split('\n')[0]}")}"),
-            $"{reports.Count(it => it.Fault == null)} of {reports.Count} passed",
-            $"TESTS - {(reports.All(it => it.Fault == null) ? "ALL TESTS COMPLETED SUCCESSFULLY" : "TESTS FAILED")} IN {(int)reports.Sum(it => it.Duration.TotalSeconds)}s"]);
+    private static readonly string _delimeter = new('-', 80);
+
+    public static string ToText(string suite, DateTime began, IReadOnlyList<TestReport> reports)
+    {
+        var (took, passed) = (DateTime.Now - began, reports.Count(it => it.Fault == null));
+        var result = $"TEST RESULTS: {Text(100.0 * passed / Math.Max(1, reports.Count), "0.000")}% = {passed}/{reports.Count}";
+        return string.Join('\n', (string[])
+        [
+            _delimeter, $"TESTS DURATION: {took:hh\\:mm\\:ss}", $"TESTS DURATION TOTALSECONDS: {Text(took.TotalSeconds, "0.###")}", _delimeter, "ALL UI TESTS FINISHED", _delimeter,
+            .. passed == reports.Count && passed > 0 ? (string[])["ALL UI TESTS PASSED", _delimeter] : [], result, $"\tTest Fixture : {suite}",
+            .. reports.Select(it => $"\t\t{(it.Fault == null ? "OK    " : "FAILED")} : {it.Name} ({Seconds(it.Duration.TotalSeconds)}s){(it.Fault == null ? "" : $" {it.Fault.Split('\n')[0]}")}"), _delimeter, result,
+            $"TESTS - {(passed == reports.Count ? "ALL TESTS COMPLETED SUCCESSFULLY" : "TESTS FAILED")} IN {(int)reports.Sum(it => it.Duration.TotalSeconds)}s",
+        ]);
+    }
 
     /// <summary>In the form that build servers show.</summary>
     public static void Write(string file, string suite, DateTime began, IReadOnlyList<TestReport> reports)
@@ -48,5 +58,6 @@ public static class TestReports
     /// <summary>Whatever is logged can stand in it, but not all that exists can stand in such a file.</summary>
     private static string Readable(string text) => string.Concat(text.Select(it => XmlConvert.IsXmlChar(it) ? it : '?'));
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
-    private static string Seconds(double number) => number.ToString("0.000", CultureInfo.InvariantCulture);
+    private static string Text(double number, string format) => number.ToString(format, CultureInfo.InvariantCulture);
+    private static string Seconds(double number) => Text(number, "0.000");
 }
