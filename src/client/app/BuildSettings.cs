@@ -62,6 +62,9 @@ public sealed class BuildSettings
     /// <summary>Testers read in the settings where their build comes from.</summary>
     public bool showBuildInfoInSettings;
 
+    /// <summary>Live matches outside any event are there for everybody.</summary>
+    public bool showSandboxGamemodeButton;
+
     /// <summary>A server is sent the logs when something goes wrong.</summary>
     public bool autoUploadLogs;
 

@@ -189,7 +189,7 @@ public sealed partial class Loader : Behaviour
         {
             // A scene that cannot begin leaves before it has been shown.
             if (_loadingStep >= LoadingStep.ShowBonusFrames) _nextLoad = (scene, module, battle);
-            else KalnViewLogger.Log($"Trying to load scene: {scene} while {_scene} is being loaded", LogTopic.Loading, LogLevel.Error);
+            else KalnViewLogger.Log($"Trying to load scene: {scene} while scenes are being loaded {_scene}", LogTopic.Loading, LogLevel.Error);
             return;
         }
         if (module != _currentModule) GetStrategy()?.OnModuleChange();
@@ -247,11 +247,13 @@ public sealed partial class Loader : Behaviour
                 GC.Collect(GC.MaxGeneration, GCCollectionMode.Optimized, blocking: false);
                 break;
             case LoadingStep.StartLoadingScenes:
+                KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading scene {0} async. LoadSceneMode {1}", _scene, "Single");
                 _sceneLoading = SceneLoader.LoadSceneAsync($"{_scene}", _battle);
                 _battle = null;
                 break;
             case LoadingStep.LoadingScenesStarted:
                 if (!_sceneLoading!.Done) return false;
+                KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Activating scenes");
                 SoundPlayer.Instance?.OnExitContext(SoundContext.Loading);
                 _loadingScreen!.SetProgress(0.85f);
                 _bonusFramesLeft = FramesBehindScreen;

@@ -15,7 +15,7 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
     protected override GuiElement GuiElementId => GuiElement.Pvp;
     protected internal override int Order => 10;
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
-    protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? "UI/GameModes_Pvp" : Arena.GetSeasonCycleStep() switch
+    protected override string Below => !Arena.HasLeagueData() || Arena.GetCurrentSeason() is not { } season ? WithoutSeason() : Arena.GetSeasonCycleStep() switch
     {
         PvpSeasonCycleStep.Running when season.GetSeasonEndOn() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero =>
             $"{KalnLocalization.PvP.GetLeagueName(season.GetLeagueVisualId())}, {HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, TimeStringUtil.GetPrimaryTimeLeft(left))}",
@@ -27,6 +27,13 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         PvpSeasonCycleStep.DidEnd => "UI/GameMode_Screen_Pvp_SeasonEnded",
         _ => "UI/GameModes_Pvp",
     };
+
+    private string WithoutSeason()
+    {
+        if (!Arena.DidFetchPvpDataInThisSession()) return "UI/PvP_Screen_Loading";
+        KalnViewLogger.Log("GameModePvpSection.UpdatePvpProgress(): currentSeason == null", LogTopic.PvP, LogLevel.Error);
+        return "UI/GameModes_Pvp";
+    }
 
     protected override IAbstractStaminaProgression Tokens => Arena.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals TokenVisuals => new PvpTokenWidgetVisuals();
@@ -155,7 +162,7 @@ public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
 {
     protected override GuiElement GuiElementId => GuiElement.SyncPvp;
     protected internal override int Order => 60;
-    protected internal override bool IsThere => Player.SyncPvpProgression.IsSandboxActive() && FeatureUnlocker.CanDownloadDLC();
+    protected internal override bool IsThere => (BuildSettings.Current.showSandboxGamemodeButton || Player.SyncPvpProgression.IsSandboxActive()) && FeatureUnlocker.CanDownloadDLC();
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
     protected override string Below => "UI/GameModes_LiveMatches";
     protected override string Unit => "ferrantDrevanus";

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -154,6 +155,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
         _currentUnit = GetUnitAt(_page);
         SoundPlayer.Instance?.UpdateUnitCardAmbience(_currentUnit.GetProperties().FactionId ?? "", _currentUnit.Id);
+        QMLogger.LogDebug($"faction id: {_currentUnit.GetProperties().FactionId}, unit id: {_currentUnit.Id}");
         _stages.Show(_currentUnit, _turned);
         _turned = 0;
         foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_unitModels.Count > 1);

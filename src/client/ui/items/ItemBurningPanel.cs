@@ -116,14 +116,16 @@ internal sealed class ItemBurningPanel : AItemPanel
         if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer)
             _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
         else _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
-        _amountRow.SetActive(isChosen && _lastHighlighted!.Amount > 1);
+        _amountRow.SetActive(isChosen);
         if (!isChosen) return;
         (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));
-        _slider.Value = _selected[(ItemInventoryId)_lastHighlighted.ItemId!];
+        // A single one is all of them.
+        _slider.Interactable = _lastHighlighted.Amount > 1;
+        _slider.Value = _slider.Interactable ? _selected[(ItemInventoryId)_lastHighlighted.ItemId!] : _slider.Max;
         ShowSliderAmount();
     }
 
-    private void ShowSliderAmount() => _sliderAmount.Text = Numbers.Write((int)_slider.Value, _lastHighlighted?.Amount ?? 0);
+    private void ShowSliderAmount() => _sliderAmount.Text = Numbers.Write(Math.Min((int)_slider.Value, _lastHighlighted?.Amount ?? 0), _lastHighlighted?.Amount ?? 0);
 
     private void UpdateBurningResourceUi(bool animate = false)
     {

@@ -145,7 +145,7 @@ public sealed class SettingsPopup : PanelPopup
         _userId = hasAccount ? services!.GetUserId() : "";
         var version = build.VersionWithVersionCode;
         if (BuildSettings.Current.showBuildInfoInSettings && build.origin is { Commit.Length: > 0 } origin) version += $"\n{origin.Branch} {origin.Commit}";
-        if (_userId == "") _version.Say("UI/Settings_Version", ("VERSION", version));
-        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", _userId));
+        if (!hasAccount) _version.Say("UI/Settings_Version", ("VERSION", version));
+        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", _userId == "" ? "[uninitialized]" : _userId));
     }
 }

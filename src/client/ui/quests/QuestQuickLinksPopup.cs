@@ -157,7 +157,20 @@ public sealed partial class ViewCommandExecutor
     /// <returns>Whether the player has got anywhere.</returns>
     private bool TryGoToQuestQuickLink(WhereToFindData link)
     {
-        if (!HasQuestQuickLinks) return false;
+        try
+        {
+            return HasQuestQuickLinks && GoTo(link);
+        }
+        catch (Exception e)
+        {
+            // The player stays where he is.
+            KalnViewLogger.Log("Exception in GetWidgetData", LogTopic.QuestQuickLinks, LogLevel.Error, StackDict.New("e", e));
+            return false;
+        }
+    }
+
+    private bool GoTo(WhereToFindData link)
+    {
         switch (link.Source())
         {
             case WhereToFind_CampaignBattleLocation_Data it: return GoToBattlePreviewPopupFromQuestQuickLinksPopup(it.Location);

@@ -52,6 +52,9 @@ internal static class RewardKinds
         public bool IsNamedOnTile { get; init; }
     }
 
+    /// <summary>The player chooses one of several.</summary>
+    public const string Draft = "UI/DraftReward_Tooltip_Title";
+
     /// <summary>None of them is ever shown.</summary>
     private static readonly Kind _hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
 
@@ -83,7 +86,7 @@ internal static class RewardKinds
         },
         [RewardType.DropTable] = new(
             (it, player) => new(KalnLocalization.Loot.DropTableNameTerm(it.Id!, player, it.Amount)),
-            (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new("UI/DraftReward_Tooltip_Title") : OneOf(it.Id!, player),
+            (it, player) => player?.LootProgression.GetDropTableType(it.Id!) == DropTableType.Draft ? new(Draft) : OneOf(it.Id!, player),
             Drawn),
         [RewardType.Stamina] = new(
             (it, _) => new(KalnLocalization.Resources.StaminaTitleTerm(it.Id ?? "")),

@@ -41,6 +41,8 @@ public sealed partial class RewardWidget
         var kind = RewardKinds.Of(reward);
         var score = reward.IsResourceReward(ResourceCategory.Global) ? data as HeroReleaseEventAdditionalLootSourceData : null;
         var (title, text) = (kind.Title(reward, player), score == null ? kind.Text(reward, player) : KalnLocalization.Tooltips.ScorePoints(score));
+        // Whoever chooses himself wants to know that before anything else.
+        if (lootSource == LootSource.Chest && text.Term == RewardKinds.Draft) (title, text) = (text, title);
         if (!Terms.Has(title.Term)) return;
         DynamicTooltipDefinition rows = new();
         if (lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data))

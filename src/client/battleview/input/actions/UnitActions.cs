@@ -61,7 +61,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     {
         if (unitPositionOrSelectedPosition.IsEmpty() && !unit.IsMachine())
         {
-            ReportFault("QueueShowAttackTargets: the attacker stands nowhere", unit, null);
+            ReportFault("QueueShowAttackTargets - Something isn't right 1", unit, null);
             return;
         }
         if (unit.IsMultiTileUnit())
@@ -86,7 +86,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         if (!_targets.Remove(attacker.Id, out var targets)) return;
         foreach (var target in targets)
         {
-            if (views.GetActor(target.Id) == null) ReportFault("QueueHideAttackTargetsOfUnit: a target has no view", attacker, target);
+            if (views.GetActor(target.Id) == null) ReportFault("QueueHideAttackTargetsOfUnit - _attackTargetsPerAttacker contained entity with no view", attacker, target);
             else Queue(target, _plain);
         }
     }
@@ -116,7 +116,7 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
 
     private void ReportFault(string fault, IEntity attacker, IEntity? target) => logger?.Log(
         $"UnitSelection.{fault}", LogTopic.BattleVisuals, LogLevel.Error,
-        StackDict.New("attacker", attacker, "target", target, "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
+        StackDict.New("attacker", attacker, "target", target, "isUnit", target?.IsUnit(), "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
 
     private bool IsFriend(IEntity unit, IEntity target) => target.IsActor() && !target.IsEnemy(unit, state);
 

@@ -2,6 +2,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -48,7 +49,8 @@ public sealed class MachinesOfWarEventStartView : Behaviour
     public void Show()
     {
         var units = _menus.Player.UnitProgression;
-        var (tracks, updated) = (Event.GetSelectableUnits(), Event.GetUpdatedUnits());
+        var (tracks, updated) = (Event.GetSelectableUnits().DistinctBy(track => track.unitId).ToList(), Event.GetUpdatedUnits());
+        foreach (var twins in Event.GetSelectableUnits().GroupBy(track => track.unitId).Where(it => it.Skip(1).Any())) KalnViewLogger.Log($"Same mow was configured multiple times {twins.Key}", LogTopic.MachinesOfWar, LogLevel.Error);
         if (!tracks.Any(track => track.unitId == Chosen?.Id)) Chosen = tracks.FirstOrDefault() is { unitId: { } first } ? units.GetUnit(first) : null;
         // Of more than fit, one is half seen: the row can be pulled.
         var cards = tracks.Count > Fitting ? _narrowCards : _cards;
