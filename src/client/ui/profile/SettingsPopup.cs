@@ -146,6 +146,6 @@ public sealed class SettingsPopup : PanelPopup
         var version = build.VersionWithVersionCode;
         if (BuildSettings.Current.showBuildInfoInSettings && build.origin is { Commit.Length: > 0 } origin) version += $"\n{origin.Branch} {origin.Commit}";
         if (!hasAccount) _version.Say("UI/Settings_Version", ("VERSION", version));
-        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", _userId == "" ? "[uninitialized]" : _userId));
+        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", _userId == "" ? "UI/Settings_NoUserId" : _userId));
     }
 }

@@ -287,16 +287,13 @@ public static partial class KalnLocalization
         public static void WarStatusPopup_ActivityLog_Wipeout(Localize label, int totalAttempts, bool isLong, bool isEnemy) =>
             Log(label, isEnemy ? "GotWipedOut" : "WipeOut", isLong, ("ATTEMPTS", totalAttempts));
 
-        /// <summary>Who has struck has the colour of his side, and what he has struck that of the other.</summary>
         /// <param name="isEnemy">Both guilds may have somebody of that name.</param>
         public static void ActivityLog_BattleFinished(Localize label, string? playerName, string? zoneVisualId, bool defeated, bool isEnemy = false) => Log(
             label, defeated ? "DefeatedLineup" : "Attacked", false,
-            ("PLAYERNAME", OfSide(isEnemy, isEnemy && playerName != null ? HudTexts.Get("UI/GuildWars_Team_Enemy", ("NAME", PlayerText.Of(playerName))) : Somebody(playerName))),
-            ("ZONENAME", OfSide(!isEnemy, Zone(zoneVisualId))));
+            ("PLAYERNAME", isEnemy && playerName != null ? HudTexts.Get("UI/GuildWars_Team_Enemy", ("NAME", PlayerText.Of(playerName))) : Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
 
         private static void Log(Localize label, string message, bool isLong, params ReadOnlySpan<(string, object?)> parameters) =>
             label.Show($"UI/GuildWars_WarStatus_ActivityMessage{message}{(isLong ? "Long" : "")}", parameters);
-        private static string OfSide(bool isEnemy, string text) => HudTexts.Get(isEnemy ? GetStyleText_Enemy : GetStyleText_Guild, text);
         private static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);
         private static string Zone(string? visualId) => visualId == null ? "UI/GuildWars_WarZone_Hidden" : WarZoneNameTerm(visualId);
 
