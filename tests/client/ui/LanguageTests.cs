@@ -68,7 +68,7 @@ public sealed partial class LanguageTests
 
     /// <summary>Tags and parameters, or what may be translated.</summary>
     [GeneratedRegex(@"(<[^>]*>|\{[^}]*\}|\[[^\]]*\])|[^<{\[]+")] private static partial Regex Kept();
-    /// <summary>Tags and units, which are the same everywhere.</summary>
-    [GeneratedRegex(@"<[^>]*>|\b[kMGT]B\b")] private static partial Regex Mark();
+    /// <summary>Tags, parameters and units, which are the same everywhere.</summary>
+    [GeneratedRegex(@"<[^>]*>|\[[^\]]*\]|\b[kMGT]B\b")] private static partial Regex Mark();
     [GeneratedRegex("[A-Za-z]{2,}")] private static partial Regex Word();
 }
