@@ -325,7 +325,8 @@ public class MovementQuery(
     private static bool IsAdjacent(IEntity tile1, IEntity tile2) =>
         tile1.IsNeighbourOf(tile2) && tile2.IsWalkable() && tile1.GetElevationDifference(tile2) < 2;
 
-    private static UseTeleporter TeleporterFor(IEntity unit) => new(unit.GetComponent<MovementComponent>().CurrentValue);
+    /// <summary>Ways are asked for from tiles as well, where nobody stands who could leap.</summary>
+    private static UseTeleporter? TeleporterFor(IEntity unit) => unit.TryGetComponent(out MovementComponent? movement) ? new(movement.CurrentValue) : null;
 
     private bool IsOnBoard(List<AxialCoordinate> line)
     {

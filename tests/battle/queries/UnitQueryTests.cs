@@ -26,6 +26,10 @@ public class UnitQueryTests
         Assert.NotEmpty(_board.Movement.GetMovableTilesFor(unit, ignoreUnitFlags: true));
     }
 
+    /// <summary>Summoned units run up from where their caster stands.</summary>
+    [Fact]
+    public void WaysBeginAtTilesToo() => Assert.Equal("00 10", QueryBoard.Text(_board.Movement.GetPathTo(_board[0, 0], _board[1, 0], PathfinderType.IgnoreTerrain)!));
+
     /// <summary>A unit at 00, with friends on all tiles beside it.</summary>
     [Theory]
     [InlineData(1, false)]

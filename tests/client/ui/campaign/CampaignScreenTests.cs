@@ -304,7 +304,7 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         var season = menus.Player.pvpProgression.GetCurrentSeason()!;
         // Its league, and how long the season lasts.
-        Assert.Contains(WordsOn(nameof(GameModePvpSection)), it => it.StartsWith($"{HudTexts.Get($"PvP/Title_{season.GetLeagueVisualId()}")}, ", StringComparison.Ordinal));
+        Assert.Contains(WordsOn(nameof(GameModePvpSection)), it => it.StartsWith($"{KalnLocalization.PvP.GetLeagueName(season.GetLeagueVisualId())}, ", StringComparison.Ordinal));
         Assert.Contains(WordsOn(nameof(LegendaryEventGameModeButton)), it => it.StartsWith(HudTexts.Get("UI/HeroReleaseScreen_ScorePointProgressBar_Text"), StringComparison.Ordinal) && it.EndsWith("0 20", StringComparison.Ordinal));
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
