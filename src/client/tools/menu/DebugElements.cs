@@ -91,6 +91,8 @@ public sealed class DebugElementsListWidget : Behaviour
             case DebugText text: Text("", "body", place).SceneObject.Add<LiveText>().Now = text.Now; break;
             case DebugButton button:
                 var made = Act(element.Text, button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () => Press(button));
+                // Long names stay readable.
+                made.GetInChildren<TextLabel>(inactive: true)[0].Wrap = true;
                 if (element.IsDangerous) made.SceneObject.Name = DebugElement.Danger + element.Text;
                 break;
             case DebugToggle toggle:

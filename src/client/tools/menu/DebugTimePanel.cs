@@ -17,7 +17,7 @@ public sealed class DebugTimePanel : DebugPanel
 
     public override IEnumerable<DebugElement> Elements =>
     [
-        new DebugText(Describe), .. Controls,
+        new DebugText(() => $"{Describe()}\n{Write(TimeManager.CurrentClientTimeUtc())}"), .. Controls,
         new DebugToggle("Show the time on all pages", () => DebugTimeTravelControls.ShouldBeShown(Menus.Settings), isOn => DebugWidget.Get<DebugTimeTravelControls>(Menus).Show(isOn)),
     ];
 
