@@ -2,20 +2,6 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>When something came into sight. A frame that takes long shows no more than a short one, and taps made meanwhile come with the next.</summary>
-internal readonly record struct Appearance(float At, int Frame)
-{
-    /// <summary>A question is read. Until then the second of two quick taps is no answer.</summary>
-    private const float SecondsToRead = 0.5f;
-
-    /// <summary>A tap that was made before the first frame was seen arrives in the next, and is let go in the one after. More would lose answers on a slow machine.</summary>
-    private const int LeastFrames = 3;
-
-    public static Appearance Now => new(Clock.RealNow, Clock.Frame);
-    public bool IsRead => HasLasted(SecondsToRead);
-    public bool HasLasted(float seconds) => Clock.RealNow >= At + seconds && Clock.Frame >= Frame + LeastFrames;
-}
-
 /// <summary>
 /// Ends the player's turn with two taps; a release anywhere else takes the first one back. Once nobody can do anything any more, one is enough, and without any
 /// the turn soon ends by itself. Whoever touches something meanwhile keeps it.

@@ -49,9 +49,14 @@ public sealed partial class ViewCommandExecutor
         menus.applyUpgrade.Get()!.Reopen = reopen;
     }
 
+    /// <summary>When the hero's next upgrade took the place of the one before.</summary>
+    private Appearance? _nextUpgrade;
+
     /// <param name="popup">That asked for it.</param>
     private void TryApply(IUnitModel unit, int upgradeIndex, PanelPopup popup)
     {
+        // The second of two quick taps was meant for the one before.
+        if (_nextUpgrade is { IsRead: false }) return;
         switch (unit.CanUpgradeBeApplied(upgradeIndex))
         {
             case OperationRequirements.Ready:
@@ -70,6 +75,7 @@ public sealed partial class ViewCommandExecutor
     {
         var isNextOpen = false;
         menus.heroDetails.Try(page => isNextOpen = page.GetCurrentUnit()?.Id == unit.Id && page.OpenReadyUpgrade());
+        _nextUpgrade = isNextOpen ? Appearance.Now : null;
         if (!isNextOpen) popup.AnimateHide();
         // One that is made of parts opens another popup.
         else if (!menus.BackButtonManager.IsTopMostElement(popup)) popup.ImmediatelyHide();

@@ -60,13 +60,23 @@ public sealed class UpgradeTests : IDisposable
         for (var i = 1; i <= hero.GetUpgrades().Count; i++)
         {
             Assert.True(menus.IsPopupOpen);
+            PressEnter();
+            Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
+            if (i == hero.GetUpgrades().Count) break;
+            // Nobody has read yet what the next one is.
+            PressEnter();
+            Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
+            _world.Wait(0.5f);
+        }
+        Assert.Equal((true, false), (hero.IsPendingPromotion(), menus.IsPopupOpen));
+
+        void PressEnter()
+        {
             Devices.Simulate(Key.Enter, true);
             _world.Wait(0.05f);
             Devices.Simulate(Key.Enter, false);
             _world.Wait(0.1f);
-            Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
         }
-        Assert.Equal((true, false), (hero.IsPendingPromotion(), menus.IsPopupOpen));
     }
 
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
