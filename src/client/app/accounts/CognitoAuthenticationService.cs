@@ -129,8 +129,8 @@ public sealed class CognitoAuthenticationService
             ExchangeGrantCode(code, state, onDone);
             return;
         }
+        QMLogger.LogError(code is null ? "Code not found" : "State not found", CommonLogCategory.Breadcrumbs, LogTopic.VellId);
         if (state is not null) RefuseLogin(state);
-        else QMLogger.LogWarning("State not found", CommonLogCategory.Breadcrumbs, LogTopic.VellId);
         onDone?.Invoke(false);
     }
 
@@ -215,7 +215,11 @@ public sealed class CognitoAuthenticationService
     public void Logout(Action<bool>? onDone = null)
     {
         Log("Log out");
-        RevokeRefreshToken(onDone);
+        RevokeRefreshToken(isRevoked =>
+        {
+            Log("Log out: completed");
+            onDone?.Invoke(isRevoked);
+        });
         ClearUserSessionData();
     }
 
@@ -249,7 +253,7 @@ public sealed class CognitoAuthenticationService
         }
         if (_refusals.Contains(error?.errorCode))
         {
-            Log("Refresh token: refused, clearing session");
+            Log("Refresh token: failed, clearing session");
             ClearUserSessionData();
         }
         // Without an answer the session may still be good.

@@ -38,10 +38,18 @@ public abstract class AConnectService(AccountServices services) : ISignInService
     protected UserData User => services.Account.GetUserData();
     protected DeviceDataDto Device => services.Device.GetDeviceDataInfoForTracking();
 
-    protected void Log(string message) => QMLogger.LogDebug($"{GetType().Name}: {message}", CommonLogCategory.Breadcrumbs, LogTopic.MultiDeviceFlow);
+    /// <summary>The step that asks the server to link, as the log names it.</summary>
+    protected abstract string ConnectStep { get; }
+
+    /// <summary>What the log calls the id of the identity.</summary>
+    protected virtual string IdName => "playerId";
+
+    protected void Log(string step, string message) => LogLine($"{GetType().Name}.{step}: {message}");
+    protected static void LogLine(string line) => QMLogger.LogDebug(line, CommonLogCategory.Breadcrumbs, LogTopic.MultiDeviceFlow);
+    protected void LogStart() => Log(ConnectStep, "Start connecting to the backend");
 
     /// <summary>Whatever a server answers may repeat what it was asked, so only the code is logged.</summary>
-    protected void LogFailure(Error error) => Log($"Error {error.errorCode}");
+    protected void LogFailure(string step, Error error) => Log(step, $"Error {error.errorCode}");
 
     protected void Track(Step step, string? id)
     {
@@ -54,7 +62,7 @@ public abstract class AConnectService(AccountServices services) : ISignInService
     {
         if (error is null && _linked.Contains(answer?.status))
         {
-            Log($"Linked, status {answer!.status}");
+            Log(ConnectStep, $"Looking good, Status {answer!.status}");
             Track(Step.Connected, id);
             link(User);
             services.Account.Save();
@@ -69,20 +77,20 @@ public abstract class AConnectService(AccountServices services) : ISignInService
             });
         }
         error ??= new() { errorCode = "unknown_status", message = answer?.status };
-        LogFailure(error);
+        LogFailure(ConnectStep, error);
         Track(Step.Failed, id);
         return new(ConnectResult.ErrorConnectFailed, Error: error.GetErrorMessage());
     }
 
     protected virtual void CancelAccountSwitch(string? id)
     {
-        Log("The player stays with this account");
+        Log(nameof(CancelAccountSwitch), $"Aborting account switch{(id is null ? "" : $" for {IdName} {id}")}");
         Track(Step.SwitchCancelled, id);
     }
 
     private void LocalAccountSwitch(AccountConnectResponseDto answer, string newUserId, string? id, Action<UserData> link)
     {
-        Log($"Switching to a new account, newUserId: {newUserId}");
+        Log(nameof(LocalAccountSwitch), $"Switching to a new account | {(id is null ? "" : $"{IdName}: {id}, ")}newUserId: {newUserId}");
         Track(Step.Switched, id);
         services.Tracking.SwitchAccounts(User.userId, newUserId);
         services.Client.SwitchUser(newUserId, link);
@@ -100,6 +108,7 @@ public sealed class TransferCodeConnectService(AccountServices services) : AConn
     private bool _connecting;
 
     public override bool IsConnected() => false;
+    protected override string ConnectStep => nameof(TransferCodeConnect);
 
     // Whoever has the code has the account: it is told to nobody but the server.
     protected override GraphTrackingEvent? GetEvent(Step step) => step switch
@@ -116,7 +125,7 @@ public sealed class TransferCodeConnectService(AccountServices services) : AConn
             return;
         }
         _connecting = true;
-        Log("Start connecting to the backend");
+        LogStart();
         Services.Server.TransferCodeConnect(transferCode, User.clientSecret, Device, isCheat, (answer, error) =>
         {
             _connecting = false;

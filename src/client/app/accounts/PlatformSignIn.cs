@@ -36,7 +36,7 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
             _isConnecting = true;
             MarkAsTried(User);
             Services.Account.Save();
-            Log("Start authenticating");
+            Log(nameof(Connect), "Start authenticating");
             SignIn(outcome =>
             {
                 _isConnecting = false;
@@ -86,6 +86,7 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
     public override bool IsAvailable => games is not null;
     public override string? GetUsername() => User.googleUsername;
     protected override string? PlayerId => User.googleUserId;
+    protected override string ConnectStep => "GoogleConnect";
     public bool HasTriedToGoogleConnect() => User.triedToGoogleConnect;
 
     protected override GraphTrackingEvent? GetEvent(Step step) => GraphTrackingEvent.GoogleConnected + (int)step;
@@ -128,6 +129,7 @@ public sealed class GameCenterService : APlatformConnectService
     public override bool IsAvailable { get; }
     public override string? GetUsername() => User.gameCenterUsername;
     protected override string? PlayerId => User.gameCenterUserId;
+    protected override string ConnectStep => "GameCenterConnect";
     public bool HasTriedToConnect() => User.triedToConnectToGameCenter;
     public static void ClearAchievements() => GameCenterIntegrationApple.ResetAllAchievements(null);
 

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <param name="useServerRedirect">The browser leads to the game's server, where the grant code has to be fetched.</param>
 public sealed class VellIdService : AConnectService
 {
-    private const string DisconnectFailed = "VellIdService.Disconnect failed", NotConnected = "Not connected";
+    private const string DisconnectFailed = "VellIdService.Disconnect failed", NotConnected = "Not connected", ConnectName = "VellIdConnect";
 
     private readonly WebSender _webSender;
     private readonly IKalnServiceEndpointData _endpoints;
@@ -53,6 +53,8 @@ public sealed class VellIdService : AConnectService
     }
 
     public override bool IsConnected() => !string.IsNullOrEmpty(User.vellId);
+    protected override string ConnectStep => ConnectName;
+    protected override string IdName => "vellId";
     public string? GetVellId() => User.vellId;
     public string? GetAccessToken() => Login.GetAccessToken();
     public string? GetIdToken() => Login.GetIdToken();
@@ -73,6 +75,7 @@ public sealed class VellIdService : AConnectService
             return;
         }
         var (vellId, attempt) = (result.userId, _attempt);
+        LogStart();
         _isAsking = true;
         Services.Server.VellIdConnect(vellId, User.clientSecret, result.accessToken, Device, false, (answer, refusal) =>
         {
@@ -108,8 +111,14 @@ public sealed class VellIdService : AConnectService
     /// <param name="onDone">Whether the session is good again.</param>
     public void RefreshConnected(Action<bool>? onDone = null)
     {
-        if (IsConnected()) Login.RefreshToken(onDone);
-        else onDone?.Invoke(false);
+        if (IsConnected())
+        {
+            LogLine("VellIdService Connected -> Start authenticating");
+            Login.RefreshToken(onDone);
+            return;
+        }
+        LogLine("VellIdService RefreshConnected - VellIdService Not connected");
+        onDone?.Invoke(false);
     }
 
     /// <summary>The player no longer waits: a login that ends later changes nothing here.</summary>
@@ -125,18 +134,21 @@ public sealed class VellIdService : AConnectService
     {
         if (GetVellId() is not { Length: > 0 } vellId || _isDisconnecting || _isAsking)
         {
-            var reason = IsConnected() ? Busy : NotConnected;
-            Log($"Disconnect failed: {reason}");
-            callback?.Invoke(new() { errorCode = DisconnectFailed, message = reason });
+            var isBusy = IsConnected();
+            if (isBusy) LogError($"{DisconnectFailed}: connect or disconnect in progress");
+            else LogLine($"{DisconnectFailed}: {NotConnected}");
+            callback?.Invoke(new() { errorCode = DisconnectFailed, message = isBusy ? Busy : NotConnected });
             return;
         }
         _isDisconnecting = true;
+        LogLine("VellIdService.Disconnect started");
         Services.Server.VellIdDisconnect(User.clientSecret, vellId, error =>
         {
             _isDisconnecting = false;
-            if (error is not null) LogFailure(error);
+            if (error is not null) LogError($"{DisconnectFailed}: {error.errorCode}");
             else
             {
+                LogLine("VellIdService.Disconnect successful");
                 Track(Step.Disconnected, vellId);
                 User.RemoveVellIdUser();
                 Services.Account.Save();
@@ -157,14 +169,18 @@ public sealed class VellIdService : AConnectService
     {
         if (_onAuthenticated is not null || _isAsking)
         {
+            Log(nameof(Authenticate), _isAsking ? "Abort, already connecting" : "Abort, already authenticating");
             callback(null, _isAsking ? "Already connecting" : "Already authenticating");
             return;
         }
         _onAuthenticated = callback;
         var state = Login.OpenLoginUi();
         if (_useServerRedirect) RequestGrantCodeFromServer(state);
+        LogLine("VellIdService.Connect: Open login UI");
         onVellIdLoginOpened();
     }
+
+    private static void LogError(string line) => QMLogger.LogError(line, CommonLogCategory.Breadcrumbs, LogTopic.MultiDeviceFlow);
 
     private void RequestGrantCodeFromServer(string state)
     {
@@ -177,7 +193,7 @@ public sealed class VellIdService : AConnectService
                 Login.ExchangeGrantCode(code!, state);
                 return;
             }
-            LogFailure(error);
+            LogError($"Wait for server redirect failed: {error.errorCode}");
             // Nobody else would tell the player, who still waits.
             Login.RefuseLogin(state);
         });
@@ -186,6 +202,7 @@ public sealed class VellIdService : AConnectService
     private void HandleLogin(CognitoAuthenticationService.AuthenticationResult? result, string? error)
     {
         onVellIdLoginCompleted(error);
+        Log("OnAuthenticate", result is null ? $"Error {error}" : $"All good, connecting now! playerId {result.userId}");
         Services.Social.GraphAction(result is null ? GraphTrackingEvent.VellIdAuthenticationFailed : GraphTrackingEvent.VellIdAuthenticated, result?.userId);
         var callback = _onAuthenticated;
         _onAuthenticated = null;
@@ -195,15 +212,20 @@ public sealed class VellIdService : AConnectService
     private void VellIdLogin(string vellId, string accessToken, Action<string?> onLoginCompleted, bool isCheat)
     {
         var attempt = _attempt;
+        Log(nameof(VellIdLogin), "Start login to the backend");
         _isAsking = true;
         Services.Server.VellIdLogin(vellId, User.clientSecret, accessToken, Device, isCheat, (_, error) =>
         {
             if (attempt == _attempt) _isAsking = false;
             Services.Social.GraphAction(error is null ? GraphTrackingEvent.VellIdLogin : GraphTrackingEvent.VellIdLoginFailed, vellId);
-            if (error is null) User.vellId = vellId;
+            if (error is null)
+            {
+                Log(nameof(VellIdLogin), "Success");
+                User.vellId = vellId;
+            }
             else
             {
-                LogFailure(error);
+                LogFailure(nameof(VellIdLogin), error);
                 // A bad line says nothing about the account.
                 if (TransportErrors.IsRefusal(error))
                 {

@@ -6,13 +6,22 @@ namespace KalnClient;
 /// <summary>What a service for rewarded videos tells. It may do so on any thread.</summary>
 public abstract record VideoEvent
 {
-    public sealed record Available(bool IsAvailable) : VideoEvent;
-    public sealed record Opened : VideoEvent;
-    public sealed record Closed : VideoEvent;
-    public sealed record Clicked(string? RewardName, int RewardAmount, string? PlacementName) : VideoEvent;
-    public sealed record Rewarded(string? RewardName, int RewardAmount, string? PlacementName) : VideoEvent;
-    public sealed record ShowFailed(string? Description, int Code) : VideoEvent;
-    public sealed record Impression(string Platform, string? Source, string? UnitName, string? Format, double? Revenue) : VideoEvent;
+    /// <summary>What a later crash report says of it.</summary>
+    public abstract string Breadcrumb { get; }
+
+    public sealed record Available(bool IsAvailable) : VideoEvent { public override string Breadcrumb => "RewardedVideoAvailabilityChangedEvent"; }
+    public sealed record Opened : VideoEvent { public override string Breadcrumb => "RewardedVideoAdOpenedEvent"; }
+    public sealed record Closed : VideoEvent { public override string Breadcrumb => "RewardedVideoAdClosedEvent"; }
+    public sealed record Clicked(string? RewardName, int RewardAmount, string? PlacementName) : VideoEvent { public override string Breadcrumb => "RewardedVideoAdClickedEvent"; }
+    public sealed record Rewarded(string? RewardName, int RewardAmount, string? PlacementName) : VideoEvent { public override string Breadcrumb => "RewardedVideoAdRewardedEvent"; }
+    public sealed record ShowFailed(string? Description, int Code) : VideoEvent
+    {
+        public override string Breadcrumb => $"RewardedVideoAdShowFailedEvent code: {Code} description: {Description}";
+    }
+    public sealed record Impression(string Platform, string? Source, string? UnitName, string? Format, double? Revenue) : VideoEvent
+    {
+        public override string Breadcrumb => "ImpressionSuccessEvent";
+    }
 }
 
 /// <summary>An outside service that shows videos for which players get something.</summary>
@@ -83,13 +92,13 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         }
         if (_isInitialized) return;
         _userId = newUserId;
-        if (!isDelayed) Start();
+        if (!isDelayed) Start(false);
     }
 
     public void InitDelayed()
     {
         isDelayed = false;
-        Start();
+        Start(true);
     }
 
     public void Update()
@@ -99,17 +108,17 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         if (_video is { HasResult: false, ClosedAt: { } closedAt } && now() - closedAt > LongestWaitForResult) End(_video.OnFailure);
     }
 
-    private void Start()
+    private void Start(bool wasDelayed)
     {
         if (_isInitialized || string.IsNullOrEmpty(_userId)) return;
         _isInitialized = true;
-        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init");
+        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init (delayed: {0})", wasDelayed);
         service.Start(applicationKey, _userId, happened => _happened.Dispatch(() => Take(happened)));
     }
 
     private void Take(VideoEvent happened)
     {
-        if (happened is not VideoEvent.Impression) KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "RewardedVideo{0}", happened.GetType().Name);
+        KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "{0}", happened.Breadcrumb);
         switch (happened)
         {
             case VideoEvent.Available it: OnRewardedVideoAvailabilityChanged?.Invoke(it.IsAvailable && !_hasUserChanged); break;

@@ -60,7 +60,8 @@ public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid
     public void RescheduleNotification(string notificationId, string alertBody, DateTime fireDate, TimeSpan niceTimeOffset)
     {
         var seconds = (int)(ToNiceTime(fireDate, niceTimeOffset) - time.CurrentClientTimeUtc()).TotalSeconds;
-        if (!IsValidNotification(alertBody)) Log("Not scheduling invalid notification", LogLevel.Error);
+        if (alertBody == "") Log("Not scheduling empty notification", LogLevel.Info);
+        else if (!IsValidNotification(alertBody)) Log("Not scheduling invalid notification", LogLevel.Error);
         else if (seconds <= 0) Log("Not scheduling notification in the past", LogLevel.Info);
         else
         {
@@ -82,7 +83,7 @@ public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid
     public void ClearShownNotifications() => system.ClearNotifications();
 
     /// <summary>Nobody is to read the name of a value in place of the value.</summary>
-    private static bool IsValidNotification(string alertBody) => alertBody != "" && !alertBody.Contains("{[", StringComparison.Ordinal);
+    private static bool IsValidNotification(string alertBody) => !alertBody.Contains("{[", StringComparison.Ordinal);
 
     private static DateTime ToNiceTime(DateTime utc, TimeSpan offset) => NotificationUtil.NiceTime(DateTime.SpecifyKind(utc, DateTimeKind.Utc).ToLocalTime(), offset).ToUniversalTime();
 }

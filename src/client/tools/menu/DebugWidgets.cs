@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -84,6 +85,7 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
     {
         base.Show();
         _languages = KalnLocalization.Languages.GetSupportedLanguages();
+        KalnViewLogger.Log($"All languages available: {string.Join(", ", _languages.Select(it => it.LanguageCode))}", LogTopic.DebugLanguageSwitcher, LogLevel.Info);
         _dropdown.Options.Clear();
         _dropdown.Options.AddRange(_languages.Select(it => it.LanguageNameInItsOwnLocalFormat ?? it.LanguageCode));
         _dropdown.SetSilently(_languages.FindIndex(it => it.LanguageCode == Terms.Language));
@@ -94,6 +96,7 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
     {
         if (index < 0 || index >= _languages.Count) return;
         _dropdown.SetSilently(index);
+        KalnViewLogger.Log($"Changing language to {_dropdown.Options[index]} ({index})", LogTopic.DebugLanguageSwitcher, LogLevel.Info);
         KalnLocalization.Languages.ChangeLanguage(_languages[index].LanguageCode, ShowFlag);
     }
 

@@ -39,12 +39,25 @@ public sealed class WebViewContainer : Behaviour
         // Whoever reads stays where the reading is.
         if (_html != null && _folder == folder && read() == _html) return true;
         (_read, _folder) = (read, folder);
+        Log($"Load web view local: {folder}");
         _scroll.ScrollToTop();
         return Build(Terms.Language);
     }
 
     /// <summary>The same page begins anew when it is opened again.</summary>
-    public void Close() => _html = null;
+    public void Close()
+    {
+        if (_html != null) Log("Close");
+        _html = null;
+    }
+
+    private static void Log(string message) => KalnCore.QMLogger.LogDebug("[WebViewContainer] " + message);
+
+    private void Follow(string address)
+    {
+        Log($"scheme match found: {address}");
+        OnUrlClicked?.Invoke(address);
+    }
 
     private bool Build(string language)
     {
@@ -58,7 +71,7 @@ public sealed class WebViewContainer : Behaviour
                 case HtmlHeading heading: Words(heading.Text, heading.Level <= 2 ? "heading" : "body", _content).In(heading.Level <= 2 ? "text" : "gold").Wrap = true; break;
                 case HtmlParagraph paragraph: Words(paragraph.Text, "body", _content).In("text-12"); break;
                 case HtmlItem item: Add(item); break;
-                case HtmlLink link: Act(link.Text, "button.info", _content, () => OnUrlClicked?.Invoke(link.Address), link.Address.StartsWith(HtmlReader.Game, StringComparison.Ordinal) ? "" : "link"); break;
+                case HtmlLink link: Act(link.Text, "button.info", _content, () => Follow(link.Address), link.Address.StartsWith(HtmlReader.Game, StringComparison.Ordinal) ? "" : "link"); break;
                 case HtmlPicture picture: Add(picture); break;
             }
         return blocks.Count > 0;
@@ -90,17 +103,22 @@ public sealed class WebViewContainer : Behaviour
     {
         var label = Shape.New<TextLabel>("Words", style, parent);
         label.Text = text;
-        ClickableTextLinks.On(label).OnUrlClicked = address => OnUrlClicked?.Invoke(address);
+        ClickableTextLinks.On(label).OnUrlClicked = Follow;
         return label;
     }
 
     protected override void OnEnabled()
     {
+        Log("Show web view");
         Terms.LanguageSwitched += Refresh;
         if (_read != null && _language != Terms.Language) Build(Terms.Language);
     }
 
-    protected override void OnDisabled() => Terms.LanguageSwitched -= Refresh;
+    protected override void OnDisabled()
+    {
+        Log("Hide web view");
+        Terms.LanguageSwitched -= Refresh;
+    }
 
     private void Refresh(string language) => Build(language);
 }
