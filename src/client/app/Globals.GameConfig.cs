@@ -60,6 +60,7 @@ public sealed partial class Globals : IGameConfigReload
     private void ReloadGameConfig(LoadedGameConfig loaded, string context)
     {
         var before = _player!.Services.GetGameConfigVersion();
+        QMLogger.LogDebug($"ReloadGameConfig from: {before} {context}");
         // The server sends it anew, made by the same rules.
         if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData))
         {

@@ -48,6 +48,12 @@ public sealed partial class Globals : Behaviour
     /// <summary>None before the application has started.</summary>
     public static Globals Get() => (_instance == null ? null : _instance)!;
 
+    /// <summary>For developers who look for what is saved too often.</summary>
+    public static void ShowSaveNotification(string message)
+    {
+        if (Get()?.menuSystems is { } menus && menus.Settings.IsShowSaveNotifications()) menus.notificationView.ShowDevInfoNotification(message);
+    }
+
     /// <summary>From then on nothing needs to be tidied up.</summary>
     public static bool ApplicationQuit { get; private set; }
 

@@ -129,6 +129,15 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         Save();
     }
 
+    /// <summary>A newer build may have no rules any more for what a developer has chosen.</summary>
+    public void RemoveInvalidGameConfigOverride(MultiConfigDataDto multiConfig)
+    {
+        if (_settingsData.gameConfigOverrideVariations is not { } chosen || multiConfig.GetGameConfig(chosen) is not null) return;
+        QMLogger.LogWarning($"Removed old gameConfigOverrideVariations for variation(s): {string.Join(", ", chosen)}");
+        _settingsData.gameConfigOverrideVariations = null;
+        Save();
+    }
+
     public ExperimentsOverrides? GetExperimentsOverrides() => AllowCheatMode ? _settingsData.experimentsOverrides : null;
 
     /// <summary>From the next start on, for whoever plays on this device.</summary>
@@ -212,6 +221,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     private void Save()
     {
+        Globals.ShowSaveNotification("Save settings");
         if (settingsFilename == null) return;
         try
         {

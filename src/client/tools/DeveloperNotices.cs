@@ -13,7 +13,7 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
         player.Services.onErrorReceived += it.HandleRefusal;
         player.Services.onSyncWarning += it.HandleSyncWarning;
         player.Progression.guildQuestProgression.OnSyncWarning += it.HandleSyncWarning;
-        GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, it.HandleSaved);
+        GlobalEvents.AddGameStateUpdatedPerFrameAction(UserProgressionSaveType.All, static () => Globals.ShowSaveNotification("Save"));
     }
 
     public void HandleKalnLoggerError(KalnCrashReportError error)
@@ -27,9 +27,4 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
     }
 
     private void HandleSyncWarning(string warning) => menus.notificationView.ShowDevWarningNotification(warning);
-
-    private void HandleSaved()
-    {
-        if (menus.Settings.IsShowSaveNotifications()) menus.notificationView.ShowDevInfoNotification("Save");
-    }
 }

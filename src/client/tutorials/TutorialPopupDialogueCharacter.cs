@@ -66,6 +66,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     public void SetCharacterImage(TutorialPopupDialogueCharacterImage image)
     {
         _image = image;
+        Log($"Showing character image {_part.AssetName}");
         image.Transform.SetParent(_unitImageContainer, false);
         image.Stretch();
         if (_part.IsIntercomSpeechBubble) image.ShowAsIntercom();
@@ -74,6 +75,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
 
     public void SetBackgroundAsset(Sprite background)
     {
+        Log($"Showing background {_part.BackgroundAssetName}");
         var picture = Shape.New<Image>("Background", "", _backgroundContainer).Stretch();
         (picture.Sprite, picture.RaycastTarget) = (background, false);
     }
@@ -81,11 +83,21 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     public override void ReturnToPool()
     {
         _movement?.Destroy();
-        if (_image != null) _image.ReturnToPool();
+        if (_image != null)
+        {
+            Log($"Returning character image {AssetName} to pool");
+            _image.ReturnToPool();
+        }
         _image = null;
-        foreach (var picture in _backgroundContainer.GetInChildren<Image>(true)) Destroy(picture.SceneObject);
+        foreach (var picture in _backgroundContainer.GetInChildren<Image>(true))
+        {
+            Log($"Returning background {BackgroundAssetName} to pool");
+            Destroy(picture.SceneObject);
+        }
         base.ReturnToPool();
     }
+
+    private static void Log(string message) => KalnCore.QMLogger.LogDebug($"[TutorialPopupDialogueCharacter] - {message}");
 
     protected override void Build()
     {

@@ -74,6 +74,8 @@ public sealed class ContentServices
         var chosen = NetworkFile.Read<GameConfigProgressionData>(Path.Combine(folder, Chosen)) ?? new();
         _picker = new(_upgrades, chosen, _multiConfig, _storage);
         HasLeftRules = _picker.RemoveOldUpgrade();
+        if (HasLeftRules) QMLogger.LogDebug("Had old client game config upgrade. Clearing dynamic data");
+        Settings.RemoveInvalidGameConfigOverride(_multiConfig);
         _globalConfigs = new(
             new(environment.EnvironmentName, Path.Combine(folder, GlobalFolder), () => File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), logger,
             GameConfigFileValidator.GetVersion(File.ReadAllText(Path.Combine(built, ContentBuild.GlobalConfig))), json => TryReadGlobal(json, out _));
@@ -191,8 +193,10 @@ public sealed class ContentServices
 
     private Func<LoadedGameConfig> Choose()
     {
+        QMLogger.LogDebug("Globals.Init - Starting loading of the GAME config");
         var picked = _picker.PickGameConfig(Settings.GetGameConfigOverride(), Settings.IsMultiConfigOverrideEnabled());
         GlobalConfigDto? global = null;
+        QMLogger.LogDebug("Globals.Init - Starting loading of the GLOBAL config");
         if (_globalConfigs.ShouldLoadLatestGlobalGameConfig(_globalConfigs.BuiltInHash, forceBuiltIn: false))
             _globalConfigs.LoadLatestGlobalGameConfig(json => TryReadGlobal(json, out global), forceBuiltIn: false);
         var (globalHash, packages, isFallback) = (_globalConfigs.LatestHash, Packages.ActiveFolder, _hasFailed);

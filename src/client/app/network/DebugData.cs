@@ -35,8 +35,8 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
     [
         ("Device id", InstallIdManager.Instance().InstallId), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
         ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", Engine.LanguageHelper.Get2LetterCountryCode()), ("Locale", Engine.LanguageHelper.GetLocale()),
-        ("Game language", Engine.Terms.Language), ("Build date", GetBuildTime()), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
-        ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")), ("Graphics", Engine.Devices.GraphicsCard),
+        ("System language", Engine.Terms.DeviceLanguage), ("Game Language", Engine.Terms.Language), ("Build date", GetBuildTime()), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
+        ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")), ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("GraphicsDeviceName", Engine.Devices.GraphicsCard),
     ]);
 
     public static string GetBuildTime() => File.GetLastWriteTimeUtc(Path.Combine(AppContext.BaseDirectory, "KalnClient.dll")).ToString("s", CultureInfo.InvariantCulture);

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -32,7 +33,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
     private static TarvoFreezeDetector? _singleton;
 
     // Read by the thread that watches
-    private long _lastFrame;
+    private long _lastFrame, _frozenAt;
     private volatile bool _isPaused;
     private int _reports;
     private volatile bool _mustTell;
@@ -45,13 +46,16 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
     public void InitAndEnable(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
     {
         Disable();
+        KalnViewLogger.Log("Enabling the tarvo freeze detector", LogTopic.EngineFreezeDetector, LogLevel.Info, StackDict.New("_timeout", timeout));
         OnFrame();
         _watch = new(_ => Check(timeout, behavior), null, timeout / 4, timeout / 4);
     }
 
     public void Disable()
     {
-        _watch?.Dispose();
+        if (_watch == null) return;
+        KalnViewLogger.Log("Disabling the tarvo freeze detector", LogTopic.EngineFreezeDetector, LogLevel.Info);
+        _watch.Dispose();
         _watch = null;
     }
 
@@ -75,15 +79,21 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
 
     private void Check(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
     {
-        if (_isPaused || Environment.TickCount64 - Volatile.Read(ref _lastFrame) <= timeout.TotalMilliseconds || Interlocked.Increment(ref _reports) > 1) return;
-        var report = $"The game has been standing still for more than {timeout.TotalSeconds:0} seconds";
+        var last = Volatile.Read(ref _lastFrame);
+        if (_isPaused || Environment.TickCount64 - last <= timeout.TotalMilliseconds || Interlocked.Exchange(ref _frozenAt, last) == last) return;
+        if (Interlocked.Increment(ref _reports) > 1)
+        {
+            Log.Write(LogKind.Error, "[TarvoFreezeDetector] Freeze detected again, will do nothing");
+            return;
+        }
+        var report = $"[TarvoFreezeDetector] Freeze detected, will use behavior: {behavior}";
         // The log hears of it when the game goes on, which it may never do.
         Console.Error.WriteLine(report);
         Log.Write(LogKind.Error, report);
         RunMarker.Note(report);
         if (behavior == TarvoFreezeDetectedBehavior.ReportException)
         {
-            OutsideServices.Current.AnalyticsQueue?.LogException(new KalnCore.KalnCrashReportError(Title, nameof(TarvoFreezeDetector), null, null));
+            OutsideServices.Current.AnalyticsQueue?.LogException(new KalnCrashReportError(Title, nameof(TarvoFreezeDetector), null, null));
             _mustTell = true;
         }
         // The system then keeps what the frozen thread was doing.

@@ -72,6 +72,7 @@ public sealed class Startup : Behaviour
     {
         // The screen comes first, whatever is still missing.
         yield return null;
+        if (Delay > 0) QMLogger.LogWarning($"SplashBackground: Waiting for {Delay} seconds before starting initial loading");
         for (var since = Clock.RealNow; Clock.RealNow < since + Delay;) yield return null;
         if (_reading == null) Read();
         yield return UntilRead();
@@ -94,12 +95,14 @@ public sealed class Startup : Behaviour
             yield return UntilRead();
         }
         var (content, player) = _reading.GetAwaiter().GetResult();
+        QMLogger.LogDebug("Startup.StartSequence: BundlesForFirstLevelLoaded");
         if (!TryBuild(content, player))
         {
             // Half of the game is there, so only a new start helps. It goes by what worked before.
             StartNotice.Show("UI/StartFailed", QuitUtil.QuitApplication, "UI/QuitGamePopup_QuitButton");
             yield break;
         }
+        QMLogger.LogDebug("Startup.StartSequence: BundlesInBuildLoaded");
         loader.ShowHero();
         yield return null;
         if (player.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceUpdateOnce))
@@ -108,6 +111,7 @@ public sealed class Startup : Behaviour
             Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null);
         }
         else Loader.LoadMeta();
+        QMLogger.LogDebug("Startup.StartSequence: Done");
         Destroy(SceneObject);
     }
 
@@ -151,6 +155,7 @@ public sealed class Startup : Behaviour
         try
         {
             KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
+            KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Call Startup.PreloadAllAbilityIcons()?: {0}", MemoryGameConfigToggles.preloadAllAbilityIcons);
             if (MemoryGameConfigToggles.preloadAllAbilityIcons) PreloadAllAbilityIcons();
             return true;
         }

@@ -97,7 +97,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 };
             case SubscriptionClaimableInboxItem it: return OfSubscription(it);
             default:
-                if (_unknown.TryAdd(item.GetType(), true)) KalnViewLogger.Log($"No letter reads like inbox item type {item.GetType().Name}", LogTopic.Inbox, LogLevel.Error);
+                if (_unknown.TryAdd(item.GetType(), true)) KalnViewLogger.Log($"No GetPrefabForInboxItem-entry for inboxItem type {item.GetType().Name}", LogTopic.Inbox, LogLevel.Error);
                 return null;
         }
 

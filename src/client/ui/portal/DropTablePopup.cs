@@ -60,7 +60,7 @@ public sealed partial class DropTablePopup : PanelPopup
     {
         if (data.Contents.Count == 0)
         {
-            KalnViewLogger.Log("DropTablePopup gets empty data", LogTopic.UI, LogLevel.Error);
+            KalnViewLogger.Log("DropTablePopup has no tracks", LogTopic.UI, LogLevel.Error);
             return;
         }
         (_data, _currentIndex) = (data, Math.Clamp(data.StartIndex, 0, data.Contents.Count - 1));
@@ -199,6 +199,12 @@ public sealed class DropTableEntryWidget : PoolableWidget
         _chance.Text = Texts().Probability;
         _chance.SceneObject.SetActive(_chance.Text != "");
         _reward = entry.Reward;
+        if (KalnLocalization.Ui.DropChanceRewardTitleTranslation(entry.Reward, multiplier, Player) == "")
+        {
+            KalnViewLogger.Log(
+                "PrintDropTableChances Missing reward translation", LogTopic.Localization, LogLevel.Warning,
+                StackDict.New("reward.Type", entry.Reward.Type, "reward.Id", entry.Reward.Id, "reward.ResourceCategory", entry.Reward.ResourceCategory));
+        }
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
             .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? (entry.Probability >= AlmostCertain ? LootSource.Base : LootSource.Chance) }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -62,13 +63,20 @@ public sealed class QuestListWidget : Behaviour
         var quests = isThere ? _source.GetQuests() : [];
         _source.SortQuests(quests);
         _noQuests.SetActive(isThere && quests.Count == 0);
+        HashSet<QuestId> known = [];
         foreach (var quest in quests)
         {
+            if (!known.Add(quest.Id))
+            {
+                QMLogger.LogWarning($"[QuestScreen] Duplicate quest: {quest.Id.GetStringValue()}");
+                continue;
+            }
             var widget = _quests.Add();
             widget.Show(new(
                 quest, _source.Refresh, _source.OnClaimLevelUpFirst, _source.BlockClaimOnQuestLevelUpAvailable, _source.QuestTypeLockedFlyoutLocalizeCallback, _source.TryHandleQuestTypeLocked));
             widget.TaughtAs(TutorialType.QuestOnTopOfTheList).Get<TutorialElement>()!.Enabled = _shown.Count == 0;
             _shown.Add(widget);
+            if (IsBeingReplaced(quest)) QMLogger.LogDebug($"Adding {quest.Id.GetStringValue()} to quests currently being replaced");
         }
         _seen = Describe();
         _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();
@@ -105,6 +113,9 @@ public sealed class QuestListWidget : Behaviour
         if (!_loading.IsLoading) _loading.SetLoadingState(true, "UI/QuestScreen_Loading");
         if (state is LoadingState.BeforeLoading or LoadingState.HasError) _source.DoInitialFetchOfState();
     }
+
+    internal static bool IsBeingReplaced(IQuestModel quest) =>
+        quest.Status() is QuestStatus.ClaimedAndWaitingToBeReplaced or QuestStatus.BeingReplacedByPlayer || quest.IsClaimedAndDateForNewQuestRanOut();
 
     /// <summary>Changes when another quest has come, one is due, or a lesson is over.</summary>
     private int Describe()

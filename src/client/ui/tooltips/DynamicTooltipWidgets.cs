@@ -146,6 +146,7 @@ public sealed class DynamicTooltipInfoWithTwoTagsWidget : DynamicTooltipWidget
 
     public void Show(DynamicTooltipInfoWithTwoTags row)
     {
+        KalnCore.QMLogger.LogDebug($"[ConditionalVisibility] DynamicTooltipInfoWithTwoTagsWidget.Show() ({row.Show2}) | {SceneObject.Name}");
         Fill(_localize1, row.Localize1);
         _localize2.Transform.Parent!.SceneObject.SetActive(row.Show2);
         if (row.Show2) Fill(_localize2, row.Localize2);

@@ -18,7 +18,7 @@ public sealed class TarvoFreezeDetectorTests
         for (var i = 0; i < 50 && reports.Count == 0; i++) StandStill();
         StandStill();
         watch.Disable();
-        Assert.Contains("standing still", Assert.Single(reports));
+        Assert.Single(reports, it => it.Contains("will use behavior", StringComparison.Ordinal));
 
         void StandStill()
         {
