@@ -299,8 +299,15 @@ public sealed partial class SoundPlayer : Behaviour
 
     // For developers
 
-    /// <summary>Plays sounds without end, as a battle might at its worst.</summary>
-    public void ToggleDebugSequence() => _runDebugSequence = !_runDebugSequence;
+    /// <summary>Plays sounds without end, as a battle might at its worst. Outside of one their banks come only for that.</summary>
+    public void ToggleDebugSequence()
+    {
+        if (_wwiseSoundManager.soundBankManager is not { } banks) return;
+        _runDebugSequence = !_runDebugSequence;
+        foreach (var bank in SoundContexts.Default.GetContext(SoundContext.Battle)!.banks)
+            if (_runDebugSequence) banks.LoadBank(bank);
+            else banks.UnloadBank(bank);
+    }
 
     protected override void OnFrame()
     {

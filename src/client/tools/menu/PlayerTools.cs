@@ -30,7 +30,8 @@ public static class PlayerTools
     /// <summary>After the clock was moved: another day has others quests, goods and events.</summary>
     internal static void Notice(this LocalPlayer player)
     {
-        player.Progression.questProgression.RefreshStaleStateIfNeeded();
+        // Those known do not look stale to whoever went back, although their first day lies ahead.
+        if (player.Progression.FeatureUnlocker.HasUnlockedQuests()) player.Progression.questProgression.FetchQuests();
         player.Progression.productsProgression.FetchMerchantProductsIfNeeded();
         player.Progression.LiveEventsProgression.Cheat_RemoveAllNonActiveLiveEvents();
         if (player.Services.localBackend != null) player.Progression.LiveEventsProgression.FetchAllLiveEvents();

@@ -67,6 +67,15 @@ public sealed class SoundPlayerTests : IDisposable
         WaitUntil(() => !IsLoaded("jingles"));
     }
 
+    [Fact]
+    public void DevelopersHearTheSoundsOfBattlesOutsideOfThem()
+    {
+        _player.ToggleDebugSequence();
+        WaitUntil(() => Sounds.IsEventPlaying("unitSelected"));
+        _player.ToggleDebugSequence();
+        Assert.False(IsLoaded("battle"));
+    }
+
     /// <summary>A test run waits for everything that its tests have begun and that comes back to them.</summary>
     [Fact]
     public void NobodyWaitsForBanksThatAreStillBeingRead()
