@@ -96,7 +96,8 @@ public sealed partial class BotCommand
         _world.Logged += (kind, text, stack) =>
         {
             if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faultsOfVisit.Add($"{text}\n{stack}");
-            else if (kind == LogKind.Warning)
+            // A game that is torn down in the middle of a battle misses what has gone before the rest.
+            else if (kind == LogKind.Warning && _world != null)
             {
                 // Numbers and times differ each time.
                 var sort = string.Concat(text.Where(it => !char.IsDigit(it)));
@@ -110,8 +111,9 @@ public sealed partial class BotCommand
     private void CloseWorld()
     {
         _bot.Leave();
-        _world?.Dispose();
+        var world = _world;
         _world = null;
+        world?.Dispose();
     }
 
     private void Pass(int frames)

@@ -34,7 +34,8 @@ public sealed class Harvest(LocalPlayer player, Action<string> fail)
         var quests = _progression.questProgression;
         if (quests.CanDailyLoginBonusBeClaimedToday())
         {
-            Take("the login bonus", () => quests.ClaimDailyLoginBonus(out _)?.Rewards.Count ?? 0);
+            quests.ClaimDailyLoginBonus(out _);
+            player.Services.Settle();
             if (quests.CanDailyLoginBonusBeClaimedToday()) fail("the login bonus waits again at once");
         }
         foreach (var quest in quests.GetRegularQuestModels().Where(it => it.IsClaimable()).Select(it => it.Id).ToList()) Take("a quest", () => quests.ClaimQuest(quest)?.Rewards.Count ?? 0);
