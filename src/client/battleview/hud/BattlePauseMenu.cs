@@ -110,6 +110,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
         CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);
+        version.SceneObject.Name = SettingsPopup.VersionLabel;
         var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : "";
         if (userId == "") version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
         else version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", userId));
