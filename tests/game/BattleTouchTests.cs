@@ -420,9 +420,9 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
-    /// <summary>The way to an enemy may end where the hero will burn, and whoever strikes from where he stands stays in the fire below him.</summary>
-    [Theory, InlineData(1, false), InlineData(1, true), InlineData(3, false), InlineData(3, true)]
-    public void WhoeverWouldStrikeFromFireIsAskedFirst(int row, bool burns)
+    /// <summary>The way to an enemy may end where the hero will burn or be struck, and whoever strikes from where he stands stays in the danger.</summary>
+    [Theory, InlineData(1, null), InlineData(1, EffectType.Fire), InlineData(3, null), InlineData(3, EffectType.Fire), InlineData(3, EffectType.HereWeCome_PendingTarget)]
+    public void WhoeverWouldStrikeFromDangerousGroundIsAskedFirst(int row, EffectType? danger)
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
@@ -430,11 +430,12 @@ public class BattleTouchTests
         var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
         var state = view.Runner.Match.GetState();
         foreach (var tile in state.Get(enemy.Id)!.GetMainTile(state)!.TileNeighbours(state))
-            if (burns) view.Runner.Apply(new AddTileEffectMessage(tile.Id, EffectType.Fire, 2));
+            if (danger is { } effect) view.Runner.Apply(new AddTileEffectMessage(tile.Id, effect, 2));
         Tap(world, hero.Tiles[0].Position);
-        Tap(world, enemy.Tiles[0].Position);
         var isBeside = row == 3;
-        Assert.Equal((burns, isBeside && !burns), (IsRead("UI/BattleHUD_EndsInDanger"), state.Get(hero.Id)!.DidAttack()));
+        Assert.Equal(isBeside && danger != null, IsRead("UI/BattleHUD_AbilityHint_Enemy"));
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.Equal((danger != null, isBeside && danger == null), (IsRead("UI/BattleHUD_EndsInDanger"), state.Get(hero.Id)!.DidAttack()));
         Tap(world, enemy.Tiles[0].Position);
         Assert.True(state.Get(hero.Id)!.DidAttack());
     }

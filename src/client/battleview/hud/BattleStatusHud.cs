@@ -125,8 +125,7 @@ public sealed class BattleStatusHud : Behaviour
         IEntity[] able = isOwnTurn && _query.IsBattleStarted() ? [.. _query.GetUsableUnitsFor(player)] : [];
         HashSet<EntityId> usable = [.. able.Select(unit => unit.Id)];
         IsAnybodyLeft = usable.Count > 0;
-        InDanger = able.FirstOrDefault(unit =>
-            _query.UnitTile(unit) is { } tile && _query.IsDangerous(tile, unit) && _query.GetMovableTilesFor(unit).Any(other => !_query.IsDangerous(other, unit)));
+        InDanger = able.FirstOrDefault(_query.ShouldLeave);
         if ((_getObjectiveOfMode() ?? _getPoints?.Invoke()) is { } objective) _objective.Text = objective;
         var isBefore = player == EntityId.NO_ENTITY;
         var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);

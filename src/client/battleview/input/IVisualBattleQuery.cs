@@ -109,6 +109,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>Whoever stays there will be hurt: by the ground, or by a blow that was announced.</summary>
     bool IsDangerous(IEntity tile, IEntity unit);
 
+    /// <summary>The unit will be hurt where it stands, unless it leaves, and it still can.</summary>
+    bool ShouldLeave(IEntity unit);
+
     /// <summary>What lies on the tile that lets the unit take more damage there, such as a swamp; none where nothing does.</summary>
     EffectType? FindWeakeningGround(IEntity tile, IEntity unit);
 

@@ -558,10 +558,10 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_visualBattleQuery.GetOrSelectedAbility(attacker) is not { ActiveAbility: { } active } ability || _forecast == null || _boardSelection.AskedTarget == target) return false;
         // Who strikes stays where he is.
-        var staysInFire = attacker.IsUnit() && attacker.CanMove() && !attacker.DidFinishMoving() && !attacker.HasTrait(UnitTrait.Immune) && attacker.IsOnTileWithEffect(EffectType.Fire, _state);
+        var staysInDanger = _visualBattleQuery.ShouldLeave(attacker);
         _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
-        staysInFire &= !_damagePredictions.IsVictory;
-        _boardSelection.IsDoubted |= staysInFire;
+        staysInDanger &= !_damagePredictions.IsVictory;
+        _boardSelection.IsDoubted |= staysInDanger;
         // Whoever can act as well may only have been meant to be chosen. That is a question, and nothing speaks against it.
         var isAmbiguous = !_boardSelection.IsDoubted && target != attacker && UsableUnits().Contains(target);
         if (isAmbiguous) Fly(target, _flyoutManager.ShowFriendAgain);
@@ -577,7 +577,7 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowPossibleAttackTargets(attacker, ability);
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
-        UpdateWarning(staysInFire);
+        UpdateWarning(staysInDanger);
         // No question without its reason.
         if (_boardSelection.IsDoubted) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
         DescribeAbility(attacker);

@@ -258,6 +258,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     }
 
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
+    public bool ShouldLeave(IEntity unit) =>
+        unit.IsUnit() && unit.GetMainTile(_state) is { } place && IsDangerous(place, unit) && GetMovableTilesFor(unit).Any(tile => !IsDangerous(tile, unit));
     public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public EffectType? FindHarmfulGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindHarmful(_state, _battleQuery, tile, unit);
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);
