@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using KalnCore;
+using Newtonsoft.Json;
 
 namespace KalnBattle;
 
@@ -26,7 +27,12 @@ public record struct HitDamage(int MinDamage, int MaxDamage, int? CapDamage)
 /// <summary>Damage kept for later processing.</summary>
 public record struct LeftOverDamage(Damage Damage, DamageSource Source, bool WasAlreadyDead);
 
-public record struct AttackHit(int Damage, DamageProfileType DamageProfile, bool Discarded);
+public record struct AttackHit(int Damage, DamageProfileType DamageProfile, bool Discarded)
+{
+    /// <summary>What makes the attacker's blow harder or weaker, such as high ground. None for the damage of abilities, which stays as it is.</summary>
+    /// <remarks>Only to be told: the battle does not depend on it.</remarks>
+    [JsonIgnore] public List<DamageBonus>? Modifiers;
+}
 
 /// <summary>A direction on the board and a number of tiles.</summary>
 public record struct KalnVector(Edge Direction, int Length)

@@ -166,6 +166,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
             DefenderInitialHealth = group.InitialHealth,
             Max = options.Max,
         });
+        if (unit.PendingHit is { } landing) unit.PendingHit = landing with { Modifiers = prediction.Modifiers };
         var damage = DamagePrediction.RandomlyResolveMinMaxDamage(prediction.TotalDamage);
         if (isForcedCrit) attackerComponent?.Bonus.Remove(UnitBonus.FirstAttackCritical);
 

@@ -124,6 +124,30 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
+    /// <summary>What would make the ability's last blow on the target harder or weaker.</summary>
+    /// <param name="from">Where the unit would go before; none when it stays.</param>
+    /// <returns>None where nothing counts but the ability's own damage.</returns>
+    public List<DamageBonus>? FindModifiers(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        try
+        {
+            _random.Begin(0, highest: false);
+            var trial = StandAt(caster, from);
+            var state = trial.Match.GetState();
+            var struck = state.Get(target.Id)!;
+            var unit = struck.GetComponent<UnitComponent>();
+            // That of an earlier attack.
+            unit.PendingHit = null;
+            Use(trial, state.Get(caster.Id)!, struck, ability);
+            return unit.PendingHit?.Modifiers;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return null;
+        }
+    }
+
     /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>
     /// <returns>None where it costs nothing. The striker is known where he stands beside the unit.</returns>
     public (UnitForecast Loss, IEntity? Striker)? PredictWay(IEntity unit, IEntity tile)

@@ -56,6 +56,19 @@ public class AbilityForecastTests
         Assert.Equal(35 + 50 - 20, foretold.Find(unit => unit.Unit == friend.Id).Most);
     }
 
+    /// <summary>Whoever is told that high ground helps counts on it.</summary>
+    [Theory, InlineData(ActiveAbilityType.PlasmaGrenade, false), InlineData(ActiveAbilityType.HellfireShells, true)]
+    public void WhetherAnAbilityGainsFromHighGroundIsForetold(ActiveAbilityType ability, bool gains)
+    {
+        var scene = new Scene(ability, "range 3, damageProfile Blast, nrOfHits 1, nrOfHits_2 1, extraHit 1, minDmg 20, maxDmg 20", "A 4/5");
+        scene.Battle.Configuration.Damage.ElevationBonus = 25;
+        scene.Start();
+        var (unit, target) = (scene["u"].Entity, scene["A"].Entity);
+        unit.GetMainTile(scene.Battle.State)!.GetComponent<TileComponent>().Elevation = 1;
+        var modifiers = new BattleForecast(scene.Battle.Runner).FindModifiers(unit, null, target, ability);
+        Assert.Equal(gains, modifiers?.Exists(it => it.ModifierSourceType == DamageModifierSource.Elevation && it.Multiplier == 25) == true);
+    }
+
     /// <summary>The second wave is likely, and a skull that counts on it would lie.</summary>
     [Fact]
     public void TheLeastDoesNotCountOnWhatIsOnlyLikely()

@@ -109,8 +109,9 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     private string? TellHeight(IUnitAbility ability)
     {
         if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
-        if (ability.ActiveAbility is not { IsEnemyTargeting: true } || !ability.IsRegularAttack && ability.AbilityConfiguration?.TryGetVariableForLevel(AbilityVariableType.minDmg, ability.State, out _) != true) return null;
-        var modifiers = query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers;
+        if (ability.ActiveAbility is not { IsEnemyTargeting: true } active || !ability.IsRegularAttack && ability.AbilityConfiguration?.TryGetVariableForLevel(AbilityVariableType.minDmg, ability.State, out _) != true) return null;
+        // Many abilities deal the same damage from everywhere.
+        var modifiers = ability.IsRegularAttack ? query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers : query.FindModifiers(unit, target, ring.TileToActFrom, active.Type);
         return Tell(DamageModifierSource.Trench, "UI/BattleHUD_IntoTrench") ?? Tell(DamageModifierSource.Elevation, "UI/BattleHUD_FromAbove");
 
         string? Tell(DamageModifierSource source, string term) =>

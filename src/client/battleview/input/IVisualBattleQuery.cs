@@ -138,6 +138,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
         IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
     DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile);
 
+    /// <inheritdoc cref="BattleForecast.FindModifiers"/>
+    List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
+
     /// <summary>In percent; predictions leave critical blows out.</summary>
     int GetCritChance(IEntity attacker, IEntity target);
     bool IsInMovementRange(IEntity unit, IEntity tile);

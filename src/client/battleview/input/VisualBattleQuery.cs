@@ -41,6 +41,9 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     /// <summary>None where blows cannot be tried out.</summary>
     public StrikingPlaces? Places { get; init; }
+
+    /// <inheritdoc cref="Places"/>
+    public BattleForecast? Forecast { private get; init; }
     public int AmountOfTurnsStartedByCurrentPlayer => _matchView.AmountOfTurnsStartedByCurrentPlayer;
     public int MaxAITimePerFrame { get; }
     public void SetBoardSelection(IBoardSelection boardSelection) => _boardSelection = boardSelection;
@@ -304,6 +307,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.GetAllPredictions(attacker, target!, suggestedAttackerTile!, selectedAttackerTile, abilityType);
     public DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile) =>
         _battleQuery.GetNormalAttackPrediction(attacker, target, attackerTile);
+    public List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType) =>
+        Forecast?.FindModifiers(attacker, attackerTile, target, abilityType);
     public int GetCritChance(IEntity attacker, IEntity target) =>
         Math.Clamp(attacker.GetStat(StatType.CriticalChance, StatPart.Current) * (target.ColorWeaknessApplies(attacker) ? 2 : 1), 0, 100);
     public int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability) => ability?.ActiveAbility is { CooldownTurns: >= 1 } active ? active.CooldownTurns : 0;

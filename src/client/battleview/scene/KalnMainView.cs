@@ -110,7 +110,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         };
         _visualBattleQuery = new(
             _runner.BattleQuery, state, lockTile, _matchView, _globals.tutorialManager, battleConfig, _activeGameSource, _globals.MaxAITimePerFrame,
-            _runner.AbilitiesDatabase, skipUnitDeployment) { Places = new(_runner), LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
+            _runner.AbilitiesDatabase, skipUnitDeployment) { Places = new(_runner), Forecast = _runner.Forecast, LastPlaces = _lastPlaces.Source == _activeGameSource && _lastPlaces.Board == boardId ? _lastPlaces.Places : null };
         EnterSoundContexts();
         _activeGameSource.Init(_runner, state, _matchView, statisticQuery, _visualBattleQuery, this);
 
