@@ -6,6 +6,10 @@ public interface ILiveEventsStaminaProgression
     /// <returns>None for an event without tokens.</returns>
     IAbstractStaminaProgression? GetStaminaProgression(LiveEventId liveEventId);
 
+    /// <summary>Before the player has entered the event for the first time, what will be found there; afterwards the tokens themselves.</summary>
+    /// <returns>None for an event without tokens.</returns>
+    IAbstractStaminaProgression? GetStaminaOnEntering(LiveEventId liveEventId);
+
     /// <returns>None when no event has such a module.</returns>
     IAbstractStaminaProgression? GetStaminaProgression(LiveEventComponentUuid componentUuid);
 

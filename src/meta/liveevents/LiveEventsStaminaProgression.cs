@@ -45,6 +45,7 @@ public sealed class LiveEventsStaminaProgression(
     IGameEventService gameEventService, IAdsProgression adsProgression, IQuestEventHandler questEventHandler)
     : ILiveEventsStaminaProgression, ILiveEventChangeListener
 {
+    private static readonly NullLogger _silence = new();
     private readonly Dictionary<LiveEventComponentUuid, LiveEventStaminaProgression> _staminaProgressions = [];
 
     // Whoever holds tokens shall see what the server says.
@@ -67,16 +68,33 @@ public sealed class LiveEventsStaminaProgression(
     {
         if (!liveEvent.TryGetComponent<StaminaEventModuleData>(out var module)) return;
         UpdateStaminaProgressions();
-        // Machines of war have their tokens from the server.
-        if (liveEvent.HasComponent<MachinesOfWarEventModuleData>() || GetStaminaProgression(module.uuid) is not { } tokens) return;
-        tokens.SetEnergy(liveEvent.activeTimeSlot.start ?? DateTime.MinValue, module.staminaConfig.startStamina);
-        if (module.staminaGrantTokensOnStartPolicy != StaminaGrantPolicy.GrantTokens || module.staminaConfig.staminaRegenerationTime <= 0) return;
-        int amount = (int)Math.Round(
-            liveEvent.GetTimePassed(timeSource).TotalSeconds / module.staminaConfig.staminaRegenerationTime, MidpointRounding.AwayFromZero);
+        if (HasTokensFromServer(liveEvent) || GetStaminaProgression(module.uuid) is not { } tokens) return;
+        if (Begin(tokens, liveEvent, module) is not { } amount) return;
         logger.Log(
             "Granting live event stamina for being late", LogTopic.LiveEventsStamina, LogLevel.Info,
             StackDict.New("liveEventId", liveEvent.liveEventId, "uuid", module.uuid, "amount", amount));
+    }
+
+    public IAbstractStaminaProgression? GetStaminaOnEntering(LiveEventId liveEventId)
+    {
+        if (liveEventsProgression.GetLiveEvent(liveEventId) is not { started: false } liveEvent || HasTokensFromServer(liveEvent) || !TryGetModule(liveEventId, out var module))
+            return GetStaminaProgression(liveEventId);
+        LiveEventStaminaProgression tokens = new(new() { staminaConfig = module.staminaConfig, staminaRegenUntil = module.staminaRegenUntil }, questEventHandler, _silence);
+        Begin(tokens, liveEvent, module);
+        return tokens;
+    }
+
+    private static bool HasTokensFromServer(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<MachinesOfWarEventModuleData>();
+
+    /// <returns>What was given for being late; none where nothing is.</returns>
+    private int? Begin(IAbstractStaminaProgression tokens, LiveEventProgressionData liveEvent, StaminaEventModuleData module)
+    {
+        tokens.SetEnergy(liveEvent.activeTimeSlot.start ?? DateTime.MinValue, module.staminaConfig.startStamina);
+        if (module.staminaGrantTokensOnStartPolicy != StaminaGrantPolicy.GrantTokens || module.staminaConfig.staminaRegenerationTime <= 0) return null;
+        int amount = (int)Math.Round(
+            liveEvent.GetTimePassed(timeSource).TotalSeconds / module.staminaConfig.staminaRegenerationTime, MidpointRounding.AwayFromZero);
         tokens.Add(amount);
+        return amount;
     }
 
     // Videos

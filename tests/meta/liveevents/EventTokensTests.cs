@@ -47,6 +47,8 @@ public class EventTokensTests
         _module.staminaGrantTokensOnStartPolicy = policy;
         if (isForMachines) _event.components!.Add(new MachinesOfWarEventModuleData());
         _event.activeTimeSlot = new(Now.AddMinutes(-minutes), Now.AddDays(1));
+        Assert.Equal(expected, _tokens.GetStaminaOnEntering(_id)!.GetCurrentAmount());
+        Assert.Equal(3, Amount);
         _tokens.HandleLiveEventStarted(_event);
         Assert.Equal(expected, Amount);
     }

@@ -137,7 +137,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected bool IsActive => LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Active;
     protected sealed override IAbstractStaminaProgression? Tokens => IsActive ? EventTokens : null;
-    protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaProgression(LiveEvent!.liveEventId);
+    protected virtual IAbstractStaminaProgression? EventTokens => Player.LiveEventsStaminaProgression.GetStaminaOnEntering(LiveEvent!.liveEventId);
     protected internal sealed override Road? Progress => IsActive ? EventProgress : null;
 
     /// <summary>To the next reward.</summary>
