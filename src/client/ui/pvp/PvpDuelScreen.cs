@@ -67,12 +67,15 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     {
         var season = Arena.GetCurrentSeason();
         var now = (encounters ?? []).Take(NumVisibleEncounters).Select(it => new PvpEncounter(it, season?.GetLeagueIndex() ?? 0, season?.GetSeasonNumber() ?? 0)).OrderBy(it => it.opponentPosition).ToList();
-        var isSame = !_isSpinning && now.Select(it => (it.opponentId, it.pvpSeason, it.encounterId)).SequenceEqual(_encounters.Select(it => (it.opponentId, it.pvpSeason, it.encounterId)));
+        var isSame = !_isSpinning && now.Select(Identify).SequenceEqual(_encounters.Select(Identify));
         _isSpinning = false;
         if (isSame) return;
         _encounters.Clear();
         _encounters.AddRange(now);
         _screen.Refresh();
+
+        // What is at stake changes with the ranking.
+        static object Identify(PvpEncounter it) => (it.opponentId, it.pvpSeason, it.encounterId, it.opponentRating, it.ratingGain, it.GetRatingLoss(useReducedRatingLoss: false));
     }
 
     /// <summary>When all cards are back in the pool.</summary>

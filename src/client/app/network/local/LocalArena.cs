@@ -137,10 +137,15 @@ public sealed class LocalArena : ILocalFeature
             state.encounters = [];
             for (var i = 0; i < _distances.Length; i++) state.encounters.Add(Draw(context, state, i, state.encounters, former));
         }
-        // The ranking goes on after they were drawn.
+        // The ranking goes on after they were drawn, and so does the player.
         var rivals = GetRivals(context, state).ToDictionary(rival => rival.Who.Id);
+        var own = rivals.Values.Count(rival => rival.Rating > state.rating);
         foreach (var encounter in state.encounters)
-            if (encounter.opponent is { userId: { } id } opponent && rivals.TryGetValue(id, out var now)) (opponent.rating, opponent.position) = (now.Rating, GetPlace(now, state));
+        {
+            if (encounter.opponent is not { userId: { } id } opponent || !rivals.TryGetValue(id, out var now)) continue;
+            (opponent.rating, opponent.position) = (now.Rating, GetPlace(now, state));
+            SetStakes(encounter, own - now.Who.Place);
+        }
         var current = GetSeason(context, state);
         Dictionary<string, SeasonDataDto> seasons = new() { [Name(state.season)] = current };
         if (state.results is [.., var last] && state.before is { } before) seasons[Name(last.season)] = before;
@@ -191,20 +196,27 @@ public sealed class LocalArena : ILocalFeature
         var near = rivals.Where(rival => former?.Contains(rival.Who.Id) != true && !known.Exists(other => other?.userId == rival.Who.Id))
             .OrderBy(rival => Math.Abs(rival.Who.Place - place) + (known.Exists(other => other?.avatar == rival.Who.Avatar) ? FarFace : 0)).ToList();
         var rival = near.Find(rival => IsBeatable(context, rival.Who)) ?? near[0];
-        // Whoever stands above the player is worth more, and takes less.
-        var above = own - rival.Who.Place;
-        var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
         var boards = context.Config.battles.pvpBoards!;
         var board = boards[random.Next(boards.Count)];
-        return new()
+        PvpEncounterDto encounter = new()
         {
-            ratingGain = Math.Clamp(Gain + above, LeastGain, MostGain), ratingLoss = loss, reducedRatingLoss = loss / 2, boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
+            boardId = board.BoardId, spawnPointsSet = board.SpawnPointsSet,
             opponent = new()
             {
                 userId = rival.Who.Id, displayName = rival.Who.Name, avatar = rival.Who.Avatar, rating = rival.Rating, position = GetPlace(rival, state), level = GetLevel(context, rival.Who),
                 units = rival.Who.GetUnits(context), items = new() { items = [] },
             },
         };
+        SetStakes(encounter, own - rival.Who.Place);
+        return encounter;
+    }
+
+    /// <summary>Whoever stands above the player is worth more, and takes less.</summary>
+    /// <param name="above">So many places.</param>
+    private static void SetStakes(PvpEncounterDto encounter, int above)
+    {
+        var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
+        (encounter.ratingGain, encounter.ratingLoss, encounter.reducedRatingLoss) = (Math.Clamp(Gain + above, LeastGain, MostGain), loss, loss / 2);
     }
 
     /// <summary>Heroes who have come equally far differ much in their power.</summary>
