@@ -251,6 +251,9 @@ public sealed class UnitComponent : BaseUnitComponent
     public Edge? CurrentRotation;
     public int CollectedDamageScore;
 
+    /// <summary>Of its health, what <see cref="CollectedDamageScore"/> was given for.</summary>
+    public Fix64 CollectedDamageShare;
+
     public override ComponentId GetComponentId() => ComponentId;
 
     /// <summary>Walks the feet in order without allocating.</summary>

@@ -42,6 +42,7 @@ public sealed class ResurrectUnitOperation(IEntityServices services, IMatchState
         UnitPlacement.ForgetPosition(unit, State);
         unitComponent.TotalNumAttacksReceived = 0;
         unitComponent.CollectedDamageScore = 0;
+        unitComponent.CollectedDamageShare = 0;
         UnitPlacement.TakeTiles(unit, unitFeetTiles, BattleQuery, Processor);
 
         var healthComponent = unit.GetComponent<HealthComponent>();

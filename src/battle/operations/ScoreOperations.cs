@@ -62,7 +62,9 @@ public sealed class AddScoreOperation(IEntityServices services, IMatchState stat
         var component = unit.GetComponent<UnitComponent>();
         var killScore = GetKillScore(unit);
         var remaining = Math.Max(killScore - component.CollectedDamageScore, 0);
-        var points = (int)Fix64.Min(Fix64.Round(killScore * share), remaining);
+        // Rounded as a whole, or many small blows would give less than a big one.
+        component.CollectedDamageShare = Fix64.Min(component.CollectedDamageShare + share, 1);
+        var points = (int)Fix64.Clamp(Fix64.Round(killScore * component.CollectedDamageShare) - component.CollectedDamageScore, 0, remaining);
         component.CollectedDamageScore += points;
         return points;
     }

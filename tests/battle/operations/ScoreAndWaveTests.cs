@@ -35,6 +35,17 @@ public class ScoreTests
         Assert.Equal((100, 100), (Human.ScoreByEventType[ScoreEventType.Kill], Human.ScoreByEventType[ScoreEventType.Damage]));
     }
 
+    /// <summary>Players are told before what an enemy is worth.</summary>
+    [Theory]
+    [InlineData(25, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1)]
+    [InlineData(15, 3, 3, 4)]
+    [InlineData(5, 5, 5)]
+    public void ManySmallBlowsGiveAsMuchAsABigOne(int killScore, params int[] blows)
+    {
+        _bench.Configuration.Score.Kill["ghoul"] = killScore;
+        Assert.Equal(killScore, blows.Sum(damage => ScoreOf(new DamageScoreEvent(_bench.Human, _unit, damage))));
+    }
+
     [Theory]
     [InlineData(10, 200)]
     [InlineData(3, 130)]
