@@ -47,6 +47,23 @@ public sealed class TrackScreenTests : IDisposable
         Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
     }
 
+    /// <summary>The second of two quick taps was meant for the button, also when the popup takes long to come.</summary>
+    [Fact]
+    public void OnlyAPopupThatWasSeenClosesByATapBesideIt()
+    {
+        var menus = new TracksPage().Begin(TracksPage.Beach);
+        _world.Wait();
+        Vector2 beside = new(8, 480);
+        EventRouter.TapAt(Taps.Buttons("UI/BattlePreviewPopup_Battle").First().RectTransform.OnScreen().Center);
+        _world.Step(0.7f);
+        EventRouter.TapAt(beside);
+        _world.Wait();
+        Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
+        EventRouter.TapAt(beside);
+        _world.Wait();
+        Assert.True(menus.treasureBeachPreview.Get()!.IsHidden());
+    }
+
     /// <summary>The end of the next battle would take it away.</summary>
     [Fact]
     public void APresentThatWasPutAsideIsOfferedBeforeTheNextBattle()
