@@ -32,7 +32,7 @@ public sealed class DebugUI : DebugPanel
         new DebugToggle("AutoPlay", () => _bot is { IsDone: false }, SwitchBot) { Note = "The computer goes through all menus, improves heroes, and fights three battles", IsDangerous = true },
         new DebugButton($"Cheat add {HseAtOnce} HSE Points", () => CheatAddHSEPoints(HseAtOnce)) { Note = "To all events that can be seen at home." },
         new DebugHeading("Memory"),
-        new DebugButton("Low Memory Warning Log", () => Globals.Get()!.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
+        new DebugButton("Low Memory Warning Log", () => Globals.Get()?.OnLowMemoryWarning()) { Note = "From now on only few closed menus stay." },
         new DebugButton("Unload Unused Assets", UnloadUnusedAssets),
         new DebugButton("Force unload all unloadable UI", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
         new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedPackages.Select(name => name + ","))}")),

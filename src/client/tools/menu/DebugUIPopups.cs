@@ -42,9 +42,9 @@ public sealed class DebugUIPopups : DebugPanel
             [.. ForMachines.Select(reward => new LootReward { Reward = reward })])),
         Look("WelcomeBack Intro popup", menus => menus.welcomeBackIntroPopup.Get()!.Show(new(Gifts, menus.welcomeBackIntroPopup.Hide))),
         Look("WelcomeBack Outro popup", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
-        Look("TimedReminder Popup", menus =>
+        LookInGame("TimedReminder Popup", (menus, game) =>
         {
-            var (id, reminder) = Globals.Get()!.gameConfigData!.gameConfigDto!.timedReminders.First();
+            var (id, reminder) = game.gameConfigData!.gameConfigDto!.timedReminders.First();
             TimedReminderModel model = new(id, reminder);
             menus.timedReminderPopup.Get()!.Show(model, ((ViewsConfig)menus.Player.ViewsConfig).GetViewCommandsConfigs(model.GetViewCommandsConfigIds()));
         }),
@@ -73,7 +73,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
         Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
         Look("Download Screen", menus => DownloadView.Show(menus, new DownloadPage.Downloads(1), ["ability", "armour", "cover"], () => { })),
-        Look("Loading Screen", _ => Loader.LoadMeta()), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
+        LookInGame("Loading Screen", (_, _) => Loader.LoadMeta()), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
         new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, Note = "Only a restart leads back from there." },
         new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, Note = "Only a restart leads back from there." },
     ];
@@ -83,6 +83,13 @@ public sealed class DebugUIPopups : DebugPanel
     {
         Menus.debugSettingsMenu.Hide();
         open(Menus);
+    });
+
+    /// <summary>The gallery has pages, but no game that could load or knows what is delivered.</summary>
+    private DebugButton LookInGame(string name, Action<MenuSystems, Globals> open) => Look(name, menus =>
+    {
+        if (Globals.Get() is { } game) open(menus, game);
+        else menus.messagePopup.Get()!.Show("This is seen in the running game.");
     });
 
     private static void ShowSeason(MenuSystems menus, bool participated) => menus.guildWarsEndOfSeasonRewardPopup.Get()!.Show(
