@@ -123,7 +123,7 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
 
 /// <summary>Brings the chosen unit onto the reserved tile and closes the draft.</summary>
 public sealed class PickUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
-    : ADraftingOperation(services, state, processor)
+    : AOperation(services, state, processor)
 {
     /// <param name="unitIndex">Of the player's draftings, or removed units; one of the options by chance when absent.</param>
     /// <param name="continuePhase">A turn that waits for the pick goes on.</param>
@@ -143,15 +143,15 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
         if (index < 0 || index >= drafting.Draftings.Count || drafting.Draftings[index].Drafted) return;
         if (State.Get(drafting.PendingDraftingTileId) is not { } tile) return;
         var playerComponent = player.GetComponent<PlayerComponent>();
-        var isCrashLanding = !CanLand(tile) && BattleQuery.GetPlayerConfiguration(playerComponent.PlayerId).Drafting.IsRandomCrashLanding && tile.GetUnit(State) != null;
-        if (!isCrashLanding)
+        var isCrashLanding = false;
+        if (!CanLand(tile))
         {
-            if (FindLanding(tile, player) is not { } landing)
+            isCrashLanding = BattleQuery.GetPlayerConfiguration(playerComponent.PlayerId).Drafting.IsRandomCrashLanding && tile.GetUnit(State) != null;
+            if (!isCrashLanding)
             {
                 LogTileNotFree();
                 return;
             }
-            tile = landing;
         }
 
         if (drafting.DraftingCost > 0) Processor.RemoveReinforcementPoint(player, drafting.DraftingCost);
@@ -167,7 +167,7 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
                 return;
             }
         }
-        PublishPick(player, tile, drafting);
+        PublishPick(player, tile);
         var unitId = drafting.Draftings[index].UnitId;
         if (playerComponent.CurrentRarity is { } rarity) unitId = new UnitConfigId(unitId, rarity, isBorrowed: false).ToConfigId();
         CheckUnit(Processor.AddUnit(unitId, [tile.Id], player.Id, SpawnSource.Drafting, new AddUnitOptions { AllowSteppables = true }).UnitAdded);
@@ -187,15 +187,10 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
     {
         var removedUnitIds = player.GetComponent<PlayerComponent>().RemovedUnitIds;
         if (index < 0 || index >= removedUnitIds.Count || State.Get(removedUnitIds[index]) is not { } unit) return;
-        if (State.Get(drafting.PendingDraftingTileId) is not { } reserved) return;
-        if (FindLanding(reserved, player) is not { } tile)
-        {
-            LogTileNotFree();
-            return;
-        }
+        if (State.Get(drafting.PendingDraftingTileId) is not { } tile) return;
         CheckUnit(unit);
         Events.StartGroup(GroupType.System_PickUnit, player.Id, "", null);
-        PublishPick(player, tile, drafting);
+        PublishPick(player, tile);
         Processor.ResurrectUnit(unit, HealType.Any, tile, int.MaxValue, null);
         unit.GetComponent<UnitFlagsComponent>().RemoveTurnFlags(removeNoActionAvailable: true, removeMoved: true);
         Events.Action(StepType.ChangeStats, unit.Id, new() { { TagKey.UnitStats_TurnFinished, 0 } });
@@ -206,15 +201,8 @@ public sealed class PickUnitOperation(IEntityServices services, IMatchState stat
 
     private bool CanLand(IEntity tile) => tile.CanAddUnit(State, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false);
 
-    /// <summary>While the player has still to choose, the computer may lead others on, also to the reserved tile. Without another one he could never choose.</summary>
-    private IEntity? FindLanding(IEntity tile, IEntity player) => CanLand(tile) ? tile : State.Get(FindEmptySpawnTile(tile, player, allowAnyUnit: false));
-
-    private void PublishPick(IEntity player, IEntity tile, DraftingComponent drafting)
-    {
-        OrderedDictionary<TagKey, int> tags = new() { { TagKey.SpawnPointDraft_TileId, tile.Id.Int() } };
-        if (tile.Id != drafting.PendingDraftingTileId) tags.Add(TagKey.SpawnPointDraft_OriginalTileId, drafting.PendingDraftingTileId.Int());
-        Events.Action(StepType.PickUnit, player.Id, tags);
-    }
+    private void PublishPick(IEntity player, IEntity tile) =>
+        Events.Action(StepType.PickUnit, player.Id, new() { { TagKey.SpawnPointDraft_TileId, tile.Id.Int() } });
 
     private void LogTileNotFree() => LogError("PickUnitOperation: Drafting tile is not free, can not place unit");
 

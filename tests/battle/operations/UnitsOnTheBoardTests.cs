@@ -54,24 +54,6 @@ public class UnitsOnTheBoardTests
         Assert.NotNull(Add(SpawnSource.Drafting, default, 0));
     }
 
-    /// <summary>The computer leads the others on while a person chooses.</summary>
-    [Fact]
-    public void WhoeverIsDraftedLandsBesideAFriendWhoTookHisPlace()
-    {
-        var battle = new Battle().Define("late");
-        var friend = battle.Add(Battle.You, 3, 3);
-        battle.Add(Battle.Foe, 8, 8);
-        battle.Start();
-        var drafting = battle.Player(Battle.You).GetComponent<DraftingComponent>();
-        drafting.AddUnitAvailableForDrafting("late");
-        (drafting.PendingDraftingUnitIndices, drafting.CurrentDraftingMode, drafting.PendingDraftingTileId) = ([0], DraftMode.Standard, battle.Tile(4, 3).Id);
-        battle.Move(friend, 4, 3);
-        battle.Apply(new PickUnitMessage { UnitDraftIndex = 0 });
-        Assert.False(drafting.IsPendingDraftingDecision);
-        var late = battle.State.GetPool(EntityPool.AliveUnits).Single(unit => unit.GetUnitId() == "late");
-        Assert.True(late.GetMainTile(battle.State)!.IsNeighbourOf(battle.Tile(4, 3)));
-    }
-
     [Fact]
     public void AChildTakesAfterItsParent()
     {

@@ -190,9 +190,7 @@ public sealed class System_PickUnitHandler(
     {
         if (Group.GetStepMessage(StepType.PickUnit) is { } step)
         {
-            // Somebody may have taken the place that was shown.
-            var shown = step.Tags.TryGetValue(TagKey.SpawnPointDraft_OriginalTileId, out var taken) ? taken : step.Tags[TagKey.SpawnPointDraft_TileId];
-            if (gameView.GetTileView((EntityId)shown) is { } tile) actions.HideSpawnPoints([tile.LogicalPosition]);
+            if (gameView.GetTileView((EntityId)step.Tags[TagKey.SpawnPointDraft_TileId]) is { } tile) actions.HideSpawnPoints([tile.LogicalPosition]);
             step.SetExecuted();
         }
         hud.UnitDrafting_HideHud();
