@@ -128,7 +128,7 @@ internal static class UnitTooltips
             if (loot.Reward is not { } reward) continue;
             rows.AddSeparator();
             var amount = loot.IsAmountVariable ? $"{loot.MinAmount}-{loot.MaxAmount}" : KalnLocalization.Resources.FormatAmount(reward.Amount);
-            var chance = loot.HasProbability ? $" ({HudTexts.Get("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", loot.Probability.ToString("0.#", CultureInfo.InvariantCulture)))})" : "";
+            var chance = loot.HasProbability ? $" ({HudTexts.Get(KalnLocalization.Ui.PossibleRewardWithProbability, loot.Probability)})" : "";
             rows.AddDescription(text => text.SetRawText($"{RewardKinds.Of(reward).Title(reward, player).Text}: {amount}{chance}"));
             if (reward.Type == RewardType.DropTable && player?.DropChanceCalculator.GetPossibleRewards(reward.Id!, loot.Source) is { Count: > 0 } possible)
                 rows.Add(new DynamicTooltipPossibleRewards(possible));

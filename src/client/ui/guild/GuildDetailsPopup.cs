@@ -272,7 +272,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _guildXpProgressBar.Init(isHighest ? 1 : Math.Max(1, next), hideText: true);
         _guildXpProgressBar.ImmediatelySetValue(isHighest ? 1 : xp);
         if (isHighest) KalnLocalization.Guilds.MaxLevelReached(_guildXp);
-        else _guildXp.SetRawText(Numbers.Write(xp, next));
+        else KalnLocalization.Ui.ProgressBar(_guildXp, xp, next, numberFormat: true);
     }
 
     // Who belongs to it

@@ -185,7 +185,7 @@ public sealed class InGuildScreen : Behaviour
         }, (_, now) => ShowXp((int)now));
     }
 
-    private void ShowXp(int xp) => _guildXp.SetRawText(Numbers.Write(xp, _currentGuildLevelXpForNextLevel ?? 0));
+    private void ShowXp(int xp) => KalnLocalization.Ui.ProgressBar(_guildXp, xp, _currentGuildLevelXpForNextLevel ?? 0, numberFormat: true);
 
     // What they fight for
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using KalnMeta;
 using static KalnClient.DropTablePopup;
@@ -72,7 +71,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         if (!mercy.IsHitGuaranteedNextRoll)
             rows.AddDescription(text => text.Show(
                 overrides?.mercySystemTooltipActiveNextDropKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active_NextDrop",
-                ("CHANCE_OF_HIT_INCREASE_FROM_NEXT_MISS", Write(mercy.ChanceOfHitIncreaseFromNextMiss))));
+                ("CHANCE_OF_HIT_INCREASE_FROM_NEXT_MISS", Numbers.Decimals(mercy.ChanceOfHitIncreaseFromNextMiss))));
         menus.TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }
 
@@ -85,9 +84,9 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
 
     private static (string, object?)[] GetParameters(MercySystemData mercy) =>
     [
-        ("CHANCE_OF_HIT_IN_NEXT_DROP", Write(mercy.ChanceOfHitInNextDrop)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
+        ("CHANCE_OF_HIT_IN_NEXT_DROP", Numbers.Decimals(mercy.ChanceOfHitInNextDrop)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
         ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit),
-        ("CHANCE_OF_HIT_WITHOUT_MERCY", Write(mercy.ChanceOfHitWithoutMercy)), ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Write(mercy.ChanceOfHitAddedFromMercy)),
+        ("CHANCE_OF_HIT_WITHOUT_MERCY", Numbers.Decimals(mercy.ChanceOfHitWithoutMercy)), ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Numbers.Decimals(mercy.ChanceOfHitAddedFromMercy)),
     ];
 
     /// <returns>None where no number of misses helps.</returns>
@@ -96,7 +95,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         if (GetPortalChances(summoningPortalId).Mercy is not { } it) return null;
         var (next, usual) = (it.chanceOfHit * 100, it.chanceOfHitWithoutMercyActive * 100);
         // The three numbers that players see add up.
-        var added = double.Parse(Write(next), CultureInfo.CurrentCulture) - double.Parse(Write(usual), CultureInfo.CurrentCulture);
+        var added = double.Parse(Numbers.Decimals(next), Numbers.Format) - double.Parse(Numbers.Decimals(usual), Numbers.Format);
         return new(
             it.isMercySystemActive, it.mercySystemActivationThreshold, it.totalRollsForGuaranteedHit, it.rollsWithoutHit, next, usual, added, it.chanceOfHitIncreaseFromNextMiss * 100,
             it.isNextRollGuaranteedHit);
@@ -151,8 +150,6 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
                 overrides?.MercySystemBannerNotActiveKey ?? "UI/DropChancesPopup_MercySystem_Banner_NotActive", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", mercy.rollsLeftForGuaranteedHit),
                 ("ROLLS_UNTIL_MERCY_SYSTEM_ACTIVATES", mercy.rollsUntilMercySystemActive));
     }
-
-    private static string Write(double percent) => percent.ToString("F", CultureInfo.CurrentCulture);
 }
 
 // What can come out of something

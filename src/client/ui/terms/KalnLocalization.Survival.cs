@@ -12,7 +12,7 @@ public static partial class KalnLocalization
         public static void ScoreEvent(Localize label, ScoreEventType scoreEventType, int amount) =>
             label.Show($"UI/Survival_Score_Trigger_{(scoreEventType == ScoreEventType.Flee ? ScoreEventType.Kill : scoreEventType)}", ("AMOUNT", amount));
         public static void CurrentHighscore(Localize label, int? currentHighScore) =>
-            label.Show("UI/Survival_BPP_Highscore_Label", ("AMOUNT", currentHighScore is { } score ? Numbers.Write(score) : "- "));
+            label.Show("UI/Survival_BPP_Highscore_Label", ("AMOUNT", currentHighScore is { } score ? score : "- "));
         public static void Draft_CTA(Localize label) => label.Show("UI/Survival_Draft_CTA");
         public static void StatBoost_NotActive(Localize label) => label.Show("UI/Survival_MainScreen_Label_Banner_NotActive");
         public static void TooltipDailyPayoutDescription(Localize label) => label.Show("UI/Survival_MainScreen_Tooltip_DailyPayout_Description");

@@ -68,6 +68,7 @@ public static partial class KalnLocalization
 
         public static void MainScreenTierCapped(Localize label, UnitRarity rarity) => label.Show("UI/SyncPvp_BPP_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity.ToRarity())));
         public static void TieBreaker_tooltip(Localize label, DamageTiebreakerDto tiebreaker) => label.Show(
-            "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", tiebreaker.damageDealt), ("DAMAGE_TAKEN", tiebreaker.damageTaken), ("TIEBREAKER_SCORE", tiebreaker.tiebreakerScore));
+            "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", Numbers.Grouped(tiebreaker.damageDealt)), ("DAMAGE_TAKEN", Numbers.Grouped(tiebreaker.damageTaken)),
+            ("TIEBREAKER_SCORE", Numbers.Grouped(tiebreaker.tiebreakerScore)));
     }
 }

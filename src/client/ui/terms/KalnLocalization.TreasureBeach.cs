@@ -14,7 +14,7 @@ public static partial class KalnLocalization
         public static void BattleSubtitle(Localize label, int amountOfTurns) =>
             label.Show("UI/Treasurebeach_BattleContainer_EncounterWaves", ("TURNS", amountOfTurns));
         public static void TreasureBeach_ProgressBar_Text(Localize label, int currentProgress, int maxProgress) =>
-            label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", Numbers.Write(currentProgress)), ("MAX", Numbers.Write(maxProgress)));
+            label.Show("UI/TreasureBeach_ProgressBar_Text", ("CURRENT", currentProgress), ("MAX", maxProgress));
 
         /// <param name="tierIndex">From 0.</param>
         public static void TierTitle(Localize label, int tierIndex) => label.Show($"TreasureBeach/Tier_{tierIndex + 1}_Title");

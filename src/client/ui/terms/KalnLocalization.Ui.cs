@@ -218,7 +218,7 @@ public static partial class KalnLocalization
         public static string LockedCampaignTitleTerm(string campaignId, CampaignType campaignType) => $"Campaigns/{campaignType}_{campaignId}_locked_name";
 
         /// <summary>Up to 1 it is a share, above it a percentage.</summary>
-        public static string FormatProbability(double probability) => probability <= 0 ? "" : $"{(probability <= 1 ? probability * 100 : probability):N2}";
+        public static string FormatProbability(double probability) => probability <= 0 ? "" : (probability <= 1 ? probability * 100 : probability).ToString("N2", Numbers.Format);
 
         public static string RarityNameTerm(Rarity rarity) => $"Upgrades/RarityName_{rarity}";
         public static string RarityRawNameTerm(Rarity rarity) => $"Upgrades/RarityName_Raw_{rarity}";
@@ -825,7 +825,7 @@ public static partial class KalnLocalization
 
         /// <param name="numberFormat">Groups the digits of large numbers.</param>
         public static void ProgressBar(Localize label, int current, int max, bool numberFormat) =>
-            label.Show("UI/ProgressBarProgress", ("CURRENT", numberFormat ? Numbers.Write(current) : current), ("MAX", numberFormat ? Numbers.Write(max) : max));
+            label.Show("UI/ProgressBarProgress", ("CURRENT", numberFormat ? Numbers.Grouped(current) : current), ("MAX", numberFormat ? Numbers.Grouped(max) : max));
 
         // Times that are left, in one or two units
 
@@ -890,14 +890,14 @@ public static partial class KalnLocalization
             else if (lootSource == LootSource.Chance)
                 description.Show(
                     data is HonorYourHeroesAdditionalLootSourceData ? "UI/BattlePreviewPopup_LootTooltip_Source_Description_HonorYourHeroesChance" : term,
-                    ("PROBABILITY", $"{(probability <= 1 ? probability * 100 : probability):0.##}"));
+                    ("PROBABILITY", FormatProbability(probability)));
             else description.Show(term);
         }
 
         public static void BattlePreviewPopup_LootTooltip_Source_Mercy(Localize info, PossibleReward reward) => info.Show(
             "UI/BattlePreviewPopup_LootTooltip_Source_Description_Chance_Mercy", ("MERCY_ACTIVATION_THRESHOLD", reward.MercyActivationThreshold),
-            ("PROBABILITY", $"{reward.Probability:0.##}"), ("PROBABILITY_WITH_MERCY_SYSTEM", $"{reward.ProbabilityWithMercySystem:0.##}"),
-            ("PROBABILITY_FROM_MERCY_SYSTEM", $"{reward.ProbabilityFromMercySystem:0.##}"));
+            ("PROBABILITY", Numbers.Decimals(reward.Probability)), ("PROBABILITY_WITH_MERCY_SYSTEM", Numbers.Decimals(reward.ProbabilityWithMercySystem)),
+            ("PROBABILITY_FROM_MERCY_SYSTEM", Numbers.Decimals(reward.ProbabilityFromMercySystem)));
 
         public static string GetDelayedRewardsArrivedTextTerm(DelayedRewardsInboxItem rewardsInboxItem) => "UI/" + rewardsInboxItem.source switch
         {

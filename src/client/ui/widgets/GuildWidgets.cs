@@ -138,7 +138,7 @@ public sealed partial class GuildBossIngameHealthBar : Behaviour
     {
         var left = (int)MathF.Round(health, MidpointRounding.ToEven);
         if (_showFullHealth) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, left, _fullHealth);
-        else RemainingHealthTextLocalized.SetRawText(left);
+        else KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar(RemainingHealthTextLocalized, left);
         DamageDealtText.Text = Numbers.Write(_healthTheBattleStartedWith - left);
     }
 }

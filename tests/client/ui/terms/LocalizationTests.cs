@@ -34,6 +34,17 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal((expected, expected), (label.Label.Text, HudTexts.Get("UI/Tries", ("AMOUNT", $"{amount}"))));
     }
 
+    [Theory]
+    [InlineData("en", true, "12,345/50,000")]
+    [InlineData("de", true, "12.345/50.000")]
+    [InlineData("de", false, "12345/50000")]
+    public void NumbersAreGroupedOnlyWhereATextAsksForIt(string language, bool isGrouped, string expected)
+    {
+        Terms.Start(new() { Language = language, Texts = { ["UI/ProgressBarProgress"] = "{[CURRENT]}/{[MAX]}" } });
+        Terms.Language = language;
+        Assert.Equal(expected, HudTexts.Get(label => KalnLocalization.Ui.ProgressBar(label, 12_345, 50_000, isGrouped)));
+    }
+
     [Fact]
     public void WhatPlayersTypeIsShownAsTheyTypedIt()
     {

@@ -201,7 +201,7 @@ public sealed class LegendaryEventBattlePreviewPopup : ATokenBattlePreviewPopup
         var isInBattle = _usage == Usage.Ingame;
         Head.Say(KalnLocalization.LegendaryEvent.BattleTitle, battleNr);
         foreach (var it in (ReadOnlySpan<SceneObject>)[Heroes.SceneObject, _remainingScorePoints.SceneObject, _whatBringsPoints.SceneObject, _highScoreProgressBar.SceneObject]) it.SetActive(!isInBattle);
-        _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", score), ("MAX", most));
+        _highScore.Say(false, isInBattle ? "UI/LegendaryEvent_ScoreAndBest" : "UI/LegendaryEvent_BestOf", ("SCORE", Numbers.Grouped(score)), ("MAX", Numbers.Grouped(most)));
         foreach (var wave in waveStates) _waves.Add().Show(wave, KalnLocalization.Tooltips.LegendaryEventWaveBreakdown);
         foreach (var objective in objectives) _objectives.Add().Show(objective, isInBattle);
         if (isInBattle) LiveEvents.Hide();

@@ -141,7 +141,7 @@ public static class GuildWarsCommandHelper
 
     /// <summary>In thousands.</summary>
     public static void ShowPower(Localize label, PowerRatioDto power) => label.Show(
-        "UI/GuildWars_WarStatusPopup_Power_Ratio_Label", ("CURRENT_POWER", Numbers.Write((int)(power.current / 1000))), ("TOTAL_POWER", Numbers.Write((int)(power.total / 1000))), ("POWER_RATIO", $"{power.Ratio:N1}"));
+        "UI/GuildWars_WarStatusPopup_Power_Ratio_Label", ("CURRENT_POWER", Numbers.Write((int)(power.current / 1000))), ("TOTAL_POWER", Numbers.Write((int)(power.total / 1000))), ("POWER_RATIO", power.Ratio.ToString("N1", Numbers.Format)));
 
     /// <summary>What a zone does for those around it, or what helps its defenders.</summary>
     /// <param name="isSource">It comes from the zone.</param>

@@ -45,7 +45,7 @@ public sealed class GuildWarsVsWidget : Behaviour
                 : (data.EnemyGuildName, data.EnemyGuildEmblem, data.EnemyScore, data.HandleOnEnemyGuildClicked);
             if (emblem != null) _widgetPool?.GetTrackedInstance(this, GuiId.GuildWarsScreen, _emblemTemplate, _emblems[i]).Show(emblem, onPressed: _ => onTap?.Invoke(), isTappable: onTap != null);
             _names[i].Say(name == null ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name));
-            _scores[i].Text = Numbers.Write(score);
+            _scores[i].Text = Numbers.Grouped(score);
         }
         var before = data.IsUpdate && _lastData is { } last ? GetBalance(last.FriendlyScore, last.EnemyScore) : GetBalance(data.FriendlyScore - (data.GainedFriendlyScore ?? 0), data.EnemyScore);
         _balance.Init(1, hideText: true);

@@ -126,12 +126,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         _units.SceneObject.SetActive(totals.Units != null);
         if (totals.Units is var (left, all)) _units.Say(false, text => KalnLocalization.Ui.ProgressBar(text, left, all, numberFormat: false));
         _power.SceneObject.SetActive(guild?.FriendlyTeamPowerRatio != null);
-        if (guild?.FriendlyTeamPowerRatio is { } own)
-        {
-            if (guild.EnemyTeamPowerRatio is { } enemies)
-                _power.Say(false, "UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly_And_Enemy", ("FRIENDLY_POWER", $"{own.Ratio:N0}"), ("ENEMY_POWER", $"{enemies.Ratio:N0}"));
-            else _power.Say(false, "UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly", ("FRIENDLY_POWER", $"{own.Ratio:N0}"));
-        }
+        if (guild?.FriendlyTeamPowerRatio is { } own) _power.Say(false, text => KalnLocalization.GuildWars.WarStatusPopupPowerRatioLabel(text, own.Ratio, guild.EnemyTeamPowerRatio?.Ratio));
         foreach (var member in (guild?.Members ?? []).OrderByDescending(it => it.HasOptedIn).ThenBy(it => it.HasLeftWar).ThenByDescending(it => it.Role).ThenByDescending(it => it.ClaimedPowerLevel))
             _members.Add().Show(member, () => Menus.viewCommandExecutor.ShowPlayerProfilePopup(member.UserId ?? "", member.DisplayName ?? "", member.AvatarData));
     }
@@ -243,7 +238,7 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
             member.HasLeftWar ? "UI/GuildWars_WarStatus_Left" : !member.HasOptedIn ? "UI/GuildWars_WarStatus_NotEnlisted" : "UI/GuildsScreen_DetailsPopup_MemberElement_LastActive",
             ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(member.LastActivity))));
         _score.SceneObject.SetActive(member.Score != null);
-        _score.Say(false, Numbers.Write(member.Score ?? 0));
+        _score.Say(false, Numbers.Grouped(member.Score ?? 0));
         _attempts.SceneObject.SetActive(member is { HasOptedIn: true, HasLeftWar: false, TotalAttemptsLeft: not null });
         _attempts.Say(false, Numbers.Write(member.TotalAttemptsLeft ?? 0));
         _units.SceneObject.SetActive(member is { HasLeftWar: false, TotalUnits: not null, ExhaustedUnits: not null });

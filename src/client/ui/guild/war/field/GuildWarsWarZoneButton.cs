@@ -63,7 +63,7 @@ public sealed class GuildWarsWarZoneButton : MapButton
         _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
         _name.SceneObject.SetActive(data.IsRevealed);
         if (data.VisualId is { } id) _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In(data.IsDefeated ? "muted" : "text");
-        _points.Text = data is { IsRevealed: true, IsDefeated: false, Points: > 0 } ? $"+{Numbers.Write(data.Points)}" : "";
+        _points.Text = data is { IsRevealed: true, IsDefeated: false, Points: > 0 } ? $"+{Numbers.Grouped(data.Points)}" : "";
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
         (_flag.Sprite, _flag.Color) = (Theme.Icon(data.IsMine ? "flag" : "plus"), Theme.Color(data.IsMine ? "gold" : "green+15"));
         _target.SceneObject.SetActive(data.IsTarget);
