@@ -266,7 +266,7 @@ public static partial class KalnLocalization
             // Whoever did it has an entry of their side.
             WipeoutGuildWarActivityLogEntryDto it => text => WarStatusPopup_ActivityLog_Wipeout(text, it.totalAttempts, isLong, isEnemy: !isFriendly),
             BattleFinishedGuildWarActivityLogEntryDto it => text => ActivityLog_BattleFinished(
-                text, nameOf(it.userId), it.zone?.visualId, it is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated(), isEnemy: !isFriendly),
+                text, nameOf(it.userId), it.zone?.visualId, it is { abandoned: false, defender: { } defender } && defender.IsLineupDefeated(), isFriendly),
             _ => null,
         };
 
@@ -287,11 +287,11 @@ public static partial class KalnLocalization
         public static void WarStatusPopup_ActivityLog_Wipeout(Localize label, int totalAttempts, bool isLong, bool isEnemy) =>
             Log(label, isEnemy ? "GotWipedOut" : "WipeOut", isLong, ("ATTEMPTS", totalAttempts));
 
-        /// <param name="isEnemy">Both guilds may have somebody of that name.</param>
-        public static void ActivityLog_BattleFinished(Localize label, string? playerName, string? zoneVisualId, bool defeated, bool isEnemy = false) => Log(
-            label, defeated ? "DefeatedLineup" : "Attacked", false,
-            ("PLAYERNAME", isEnemy && playerName != null ? HudTexts.Get("UI/GuildWars_Team_Enemy", ("NAME", PlayerText.Of(playerName))) : Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+        /// <summary>Names have the colours of their sides: both guilds may have somebody of that name.</summary>
+        public static void ActivityLog_BattleFinished(Localize label, string? playerName, string? zoneVisualId, bool defeated, bool isFriendly) => Log(
+            label, defeated ? "DefeatedLineup" : "Attacked", false, ("PLAYERNAME", OfSide(Somebody(playerName), isFriendly)), ("ZONENAME", OfSide(Zone(zoneVisualId), !isFriendly)));
 
+        private static string OfSide(string name, bool isFriendly) => HudTexts.Get(isFriendly ? GetStyleText_Guild : GetStyleText_Enemy, name);
         private static void Log(Localize label, string message, bool isLong, params ReadOnlySpan<(string, object?)> parameters) =>
             label.Show($"UI/GuildWars_WarStatus_ActivityMessage{message}{(isLong ? "Long" : "")}", parameters);
         private static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);

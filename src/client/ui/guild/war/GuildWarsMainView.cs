@@ -221,7 +221,7 @@ public sealed class GuildWarsMainViewActivityEntryWidget : PoolableWidget
     {
         _onTapped = onTapped;
         _edge.Color = Theme.Color(color);
-        _message.Say(message);
+        _message.Say(() => HudTexts.Get(message));
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
     }
 

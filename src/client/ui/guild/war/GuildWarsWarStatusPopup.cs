@@ -289,7 +289,7 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var (entry, message, avatar, defender, age, isFriendly, isOwn) = data;
         this.Style(isOwn ? "line.own" : "line");
         _edge.Color = Theme.Color(isFriendly ? "own" : "enemy");
-        _message.Say(message);
+        _message.Say(() => HudTexts.Get(message));
         _time.Text = KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(age);
 
         // What falls has no face.
