@@ -304,7 +304,7 @@ public sealed class TutorialPopupPopup : Behaviour
         it._iconArea = At(Shape.New<RectTransform>("Icons", "", it), Align.UpperLeft, 0, 0, FaceSize, FaceSize);
         var buttons = At(Row(it._bubble, 12), Align.LowerRight, -20, 16, 300, ButtonHeight);
         (buttons.ChildAlignment, it._buttonArea) = (Align.MiddleRight, buttons.RectTransform);
-        it._closeButton = Act("UI/Button_OK", "button.primary", it._buttonArea, onClosed);
+        it._closeButton = Act(KalnLocalization.Ui.Button_OK, "button.primary", it._buttonArea, onClosed);
         it._closeButton.Size(220, ButtonHeight);
         it.AddIcons();
         it.UpdateText();

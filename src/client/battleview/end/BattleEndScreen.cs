@@ -200,11 +200,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         else if (_battleType == BattleType.Friendly)
             TooltipManager.ShowDescription(button, ArrowPosition.Down, text => text.Show("UI/PlayerProfilePopup_FriendlyMatch_TooltipText"));
         else
-            TooltipManager.ShowTitleDescription(button, ArrowPosition.Up, (title, text) =>
-            {
-                title.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Title");
-                text.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Description");
-            });
+            TooltipManager.ShowTitleDescription(button, ArrowPosition.Up, KalnLocalization.Tooltips.PvpBattlePreviewPopup_Info);
     }
 
     public void HandleOnLightningVictoryTapped(SceneObject button) => ShowLightningVictoryTooltip(button, _turnsNeededForLightningVictory);

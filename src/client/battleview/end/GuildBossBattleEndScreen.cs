@@ -70,7 +70,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
     }
 
     public void HandleOnRetryTapped() => Leave(_onRetry);
-    public void HandleOnInfoButtonPressed(SceneObject anchor) => Explain(anchor, "UI/GuildBossBattleBriefingPopup_Info_Tooltip_Headline", "UI/GuildBossBattleBriefingPopup_Info_Tooltip_Description");
+    public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBossBattleBriefingPopup_Info);
     public void HandleOnDamageDealtTapped(SceneObject anchor) => HealthBar.HandleOnDamageDealtTapped(anchor);
 
     public void State_1_Open() => ExitPreviousAndGetState<GuildBoss_State_1_Open>().Enter(this, State_2_UpdateHealthBar);

@@ -374,9 +374,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             bars.Add(new(isCaged ? "UI/BattleHUD_Bar_Cage" : "UI/BattleHUD_Bar_Shield", Share(unit.Shield, unit.MaxShield), 12, isCaged ? UnitBarParts.Health(!isEnemy) : UnitBarParts.Shield, UnitTooltips.Shield));
         if (!isCaged && !unit.HideHealthInUnitBar && unit.InitialHealth != 0 && !unit.IsMachineOfWar())
         {
-            if (unit.HasArmor) bars.Add(new("UI/Unit_FixedArmor", Share(unit.Armor, unit.MaxArmor), 12, UnitBarParts.Armor(unit.ArmorType), UnitTooltips.Armor));
-            else if (unit.HasFixedArmor) bars.Add(new("UI/Unit_FixedArmor", 1, 9, Theme.Color("gold"), UnitTooltips.Armor));
-            bars.Add(new("UI/Unit_Health", Share(unit.Health, unit.MaximumHealth), 20, UnitBarParts.Health(isEnemy), UnitTooltips.Health, IsHealth: true));
+            if (unit.HasArmor) bars.Add(new(TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle), Share(unit.Armor, unit.MaxArmor), 12, UnitBarParts.Armor(unit.ArmorType), UnitTooltips.Armor));
+            else if (unit.HasFixedArmor) bars.Add(new(TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle), 1, 9, Theme.Color("gold"), UnitTooltips.Armor));
+            bars.Add(new(TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle), Share(unit.Health, unit.MaximumHealth), 20, UnitBarParts.Health(isEnemy), UnitTooltips.Health, IsHealth: true));
         }
         return bars;
 

@@ -235,14 +235,15 @@ public sealed partial class UnitDeploymentHud
     private string ReasonNotAllowed(IUnitModel unit)
     {
         var (options, id) = (_gameModeSpecificOptions, unit.Id);
-        return options?.wavesRestrictions?.UnitsWithoutEnoughPower?.Contains(id) == true ? "UI/Waves_DeploymentHud_NotEnoughPower_Flyout"
-            : options?.wavesRestrictions?.UnitsOfWrongGrandAlliance?.Contains(id) == true ? "UI/Waves_DeploymentHud_WrongGrandAlliance_Flyout"
-            : options?.TreasureBeachRestrictions?.UnitsOfWrongGrandAlliance?.Contains(id) == true ? "UI/TreasureBeach_DeploymentHud_WrongGrandAlliance_Flyout"
+        return options?.wavesRestrictions?.UnitsWithoutEnoughPower?.Contains(id) == true ? Pieces.TermOf(KalnLocalization.Ui.Waves_DeploymentHud_NotEnoughPower)
+            : options?.wavesRestrictions?.UnitsOfWrongGrandAlliance?.Contains(id) == true ? Pieces.TermOf(KalnLocalization.Ui.Waves_DeploymentHud_WrongGrandAlliance)
+            : options?.TreasureBeachRestrictions?.UnitsOfWrongGrandAlliance?.Contains(id) == true ? Pieces.TermOf(KalnLocalization.Ui.TreasureBeach_DeploymentHud_WrongGrandAlliance)
             : options?.linearHeroEvent?.UnitsOfWrongFaction?.Contains(id) == true || options?.survival?.UnitsOfWrongFaction?.Contains(id) == true
-                || options?.legendaryEvent?.UnitsOfWrongFaction?.Contains(id) == true ? "UI/LinearHeroEvent_DeploymentHud_WrongFaction"
-            : options?.guildWars?.ExhaustedUnits?.Contains(id) == true ? "UI/GuildWars_DeploymentHud_ExhaustedUnitClicked_Flyout"
-            : GetHealth(id) is { RemainingHealth: 0 } ? "UI/MoW_Event_DeploymentHud_DeadUnitClicked_Flyout"
-            : IsUnitBorrowedWithoutEffect(unit) ? "CampaignEvents/Ce_Deploy_BorrowedUnitHasNoEffect_Flyout" : "UI/Campaign_Deployment_Header_RequireFaction_Flyout";
+                || options?.legendaryEvent?.UnitsOfWrongFaction?.Contains(id) == true ? Pieces.TermOf(KalnLocalization.Ui.LinearHeroEvent_DeploymentHud_WrongFaction)
+            : options?.guildWars?.ExhaustedUnits?.Contains(id) == true ? Pieces.TermOf(KalnLocalization.GuildWars.DeploymentHud_ExhaustedUnitClicked_Flyout)
+            : GetHealth(id) is { RemainingHealth: 0 } ? Pieces.TermOf(KalnLocalization.MachinesOfWar.DeploymentHud_DeadUnitClicked_Flyout)
+            : IsUnitBorrowedWithoutEffect(unit) ? Pieces.TermOf(KalnLocalization.CampaignEvent.Deploy_BorrowedUnitHasNoEffect_Flyout)
+            : Pieces.TermOf(KalnLocalization.Ui.BattleUnitDeploymentHud_CampaignRequiredFactions_Flyout);
     }
 
     // Objectives, each a filter of the cards

@@ -142,7 +142,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
     {
         if (_eventAtStart == null || Equals(_eventAtStart, VisibleEvent)) return false;
         Player.BattleReconciliationProgression.ClearReconciliationData();
-        StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, "UI/SyncPvp_BES_EventOver");
+        StartBattleErrorPopup.ShowErrorPopup(ViewCommandExecutor, MainView, Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
         return true;
     }
 

@@ -45,7 +45,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
             _shown.Add(widget);
         }
         _empty.SetActive(data.Quests.Count == 0);
-        _whyEmpty.Say(data.Season?.IsLiveEventActive() == false ? "UI/SyncPvp_BES_EventOver" : "UI/BattlePass_Missions_Done");
+        _whyEmpty.Say(data.Season?.IsLiveEventActive() == false ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver) : "UI/BattlePass_Missions_Done");
         // For a moment they may be on their way. After that there are none any more.
         var next = data.Quests.Count == 0 && data.NextSpawnTime > Player.TimeSource.GetServerTimeUtcAsDateTime().AddMinutes(-1) ? data.NextSpawnTime : null;
         _timeTilNextQuests.Show(next, Player.TimeSource, (label, first, second) =>

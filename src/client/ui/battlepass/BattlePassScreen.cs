@@ -128,7 +128,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _quests = new(this, quests);
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", content, () => ViewCommandExecutor.ClaimAllBattlePassRewards(_claimAll.Transform), "gift");
         _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { })
-            .TellWhyNot(() => _model?.CanFinishBattlePassManually() == false ? "UI/BattlePassStarter_Button_Flyout_ClaimAllRewards" : null);
+            .TellWhyNot(() => _model?.CanFinishBattlePassManually() == false ? TermOf(KalnLocalization.BattlePass.BattlePassStarter_Button_Flyout_ClaimAllRewards) : null);
         _finishOnline = OnlineOfflineButton.On(_finish);
         _finishOnline.Init(isReady =>
         {
@@ -155,7 +155,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _timePlace.SetActive(model.GetTimeLeft() != null && !hasEnded);
         _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
             Menus.Refresh);
-        TitleLabel!.Say(isStarter ? "UI/BattlePassStarter_Button_Title" : "UI/BattlePass_Title");
+        TitleLabel!.Say(isStarter ? TermOf(KalnLocalization.BattlePass.BattlePass_OfferButton_StartPass) : "UI/BattlePass_Title");
         // Whoever stands on the stage of beginners belongs to the pass that follows.
         var next = isStarter ? model.GetRegularBattlePassFeaturedUnitId() : null;
         _teaser.SceneObject.SetActive(next != null && !hasEnded);

@@ -76,7 +76,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         {
             case RewardStatus.Collected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_Claimed); break;
             case RewardStatus.NotCollectableBecausePreviousRewardNotCollected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_ClaimEarlierRewardsFirst); break;
-            case RewardStatus.Collectable when reward.Model.IsRewardOnlineOnly() && !lane.Connection.IsShowingOnline: Tell(text => text.Show("UI/OnlineFeature_Flyout_Offline")); break;
+            case RewardStatus.Collectable when reward.Model.IsRewardOnlineOnly() && !lane.Connection.IsShowingOnline: Tell(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline); break;
             case RewardStatus.Collectable:
                 var shared = _data.SharedData;
                 shared.IsClaiming = true;
@@ -89,8 +89,8 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
             default:
                 var reason = reward.Status switch
                 {
-                    RewardStatus.NotCollectableBecauseLaneLocked => "UI/BattlePass_Claim_GetPremium_Flyout",
-                    RewardStatus.NotCollectableBecauseExtraPremiumNotBought => "UI/BattlePass_Claim_GetExtraPremium_Flyout",
+                    RewardStatus.NotCollectableBecauseLaneLocked => TermOf(KalnLocalization.BattlePass.BattlePass_Claim_GetPremium_Flyout),
+                    RewardStatus.NotCollectableBecauseExtraPremiumNotBought => TermOf(KalnLocalization.BattlePass.BattlePass_Claim_GetExtraPremium_Flyout),
                     _ => null,
                 };
                 // Two answers to one tap would lie on each other.

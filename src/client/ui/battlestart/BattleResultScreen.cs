@@ -333,7 +333,7 @@ public sealed class HeroResultWidget : PoolableWidget
         var hasRisenForRank = HasRisenForRank(result, Player);
         var (term, values) = hasRisenForRank ? ("UI/BattleEndScreen_Next_AtRank", [("RANK", KalnLocalization.Units.RankNameTerm(result.UnitModel!.GetRank() + 1))])
             : xp.HasNextLevel ? ("UI/BattleEndScreen_Next_Level", [("LEVEL", coming.Level)])
-            : waitsForStar ? LevelGains.StarWords(result.UnitModel!, Player) : ("UI/BattleEndScreen_MaxXpLevelReached", ((string, object?)[])[]);
+            : waitsForStar ? LevelGains.StarWords(result.UnitModel!, Player) : (TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached), ((string, object?)[])[]);
         _next.Say(term, values);
         // Two lines can be read where one would be tiny.
         (_next.Wrap, _next.RectTransform.SizeDelta) = (hasRisenForRank, new(_next.RectTransform.SizeDelta.X, hasRisenForRank ? 68 : 32));

@@ -308,6 +308,6 @@ public abstract class APowerLevelGameModeButton : AGameModeButton
 
     /// <summary>As a few words and as a sentence. Whoever wins the first campaign mostly has the power by then.</summary>
     internal static (string Below, string Flyout, (string, object?)[] Parameters) WhatOpens(IFeatureUnlocker unlocked, Level powerLevel) => !unlocked.CanDownloadDLC()
-        ? ("UI/GameModes_AfterBattle", "UI/Campaign2_UnlockAfterLevel15_Flyout", [("BATTLE_INDEX", 15)])
+        ? ("UI/GameModes_AfterBattle", TermOf(KalnLocalization.Flyouts.UnlockCampaignAfterLevel15), [("BATTLE_INDEX", 15)])
         : ("UI/GameModes_FromPowerLevel", "UI/GameMode_Screen_PowerLevel_Unlock", [("POWER_LEVEL_REQUIRED", powerLevel.GetValue())]);
 }

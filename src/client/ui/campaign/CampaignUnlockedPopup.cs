@@ -21,7 +21,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
     private Button _go = null!, _continue = null!;
     private Action? _screenClosed, _goChosen;
 
-    protected override string Title => "UI/CampaignUnlocked_Header_2";
+    protected override string Title => TermOf(KalnLocalization.Ui.Campaign_Unlock_Popup_SubTitle);
 
     /// <param name="goChosen">None where the way leads elsewhere already.</param>
     public void Show(ICampaignProgression campaign, Action? screenClosed, Action? goChosen)
@@ -51,7 +51,7 @@ public sealed class CampaignUnlockedPopup : PanelPopup
         _name = Text("", "title.center", Body);
         _description = Text("", "body.center", Body);
         _hint = Text("", "body.center", Body).In("gold+30");
-        _go = Act("UI/CampaignUnlocked_Continue_Button", "button.primary", Body, () =>
+        _go = Act(KalnLocalization.Ui.Campaign_Unlock_Popup_ContinueButton, "button.primary", Body, () =>
         {
             _goChosen?.Invoke();
             HandleOnCloseTapped();

@@ -78,7 +78,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     {
         { Status: TreasureBeachStatus.Open, Index: var index } when Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle => HudTexts.Get(
             "TreasureBeach/Battle_Title_Long", ("TIER_TITLE", HudTexts.Get(KalnLocalization.TreasureBeach.TierTitleTerm(index))), ("INDEX", $"{battle.Index + 1}")),
-        { Status: TreasureBeachStatus.NotConfigured } => "UI/GameMode_Screen_TreasureBeach_NotConfigured",
+        { Status: TreasureBeachStatus.NotConfigured } => TermOf(KalnLocalization.Ui.GameMode_Screen_TreasureBeach_NotConfigured),
         _ => "UI/GameModes_TreasureBeach",
     };
 
@@ -89,7 +89,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     protected internal override Road? Progress => Tier is { Status: TreasureBeachStatus.Open } && Beach.GetCurrentBattle(Beach.GetLastSelectedTrackIndex()) is { } battle
         ? new(battle.Health - battle.DamageDealt, 0, battle.Health) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
-    protected override string ProgressName => "UI/Unit_Health";
+    protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);
     protected override GameMode? Mode => GameMode.TreasureBeach;
     protected override string Unit => "skorrKrawlik";
     protected override string Rarity => "rare";
@@ -118,7 +118,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         GuildBossLogicState.NextSeasonDidNotStartYet when NextSeason(Player) is { } next => next,
         GuildBossLogicState.SeasonEnding when Boss.GetSeasonId() is { } season => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnding, season),
         GuildBossLogicState.NextSeasonDidNotStartYet when Boss.GetSeasonId() is { } over => HudTexts.Get(KalnLocalization.GuildBoss.GuildBossGameModeSeasonEnded, over),
-        GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => "UI/GuildsScreen_GuildBossButton_SeasonEnded",
+        GuildBossLogicState.SeasonEnding or GuildBossLogicState.NextSeasonDidNotStartYet => TermOf(KalnLocalization.GuildBoss.GuildBossButton_SeasonEnded),
         _ => "UI/GameModes_GuildBoss",
     };
 
@@ -147,7 +147,7 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected internal override Road? Progress => IsRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
     protected override string ProgressWords => "UI/GameModes_Health";
-    protected override string ProgressName => "UI/Unit_Health";
+    protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);
     protected override GameMode? Mode => GameMode.GuildBoss;
     protected override string Unit => Boss.GetCurrentBossEncounter()?.BossUnitId ?? "vethruCorruskar";
     protected override string Rarity => "epic";

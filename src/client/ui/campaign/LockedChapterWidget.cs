@@ -48,7 +48,8 @@ public sealed class LockedChapterWidget : Behaviour
         _eligible.Transform.Parent!.SceneObject.SetActive(campaign.UnlockConditionsConfig?.requiredUnits?.allowedFactions is { Count: > 0 });
         _eligible.Show(new(campaign.GetDeployableUnits(null, onlyUnlocked: true).Count(unit => unit.Unlocked), null));
         var needed = campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? [];
-        _reason.Say(needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : "UI/CampaignScreen_LockedCampaign_UnlockTooltip");
+        _reason.Say(
+            needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : TermOf(KalnLocalization.Ui.CampaignScreen_LockedCampaign_UnlockTooltip));
         _heroRow.SceneObject.SetActive(needed.Count > 0);
         foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
         // Whoever does not want to wait may find a shorter way.

@@ -41,7 +41,7 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
         _finalPlacement = Number(numbers, "UI/PvP_Tooltip_Position_Title", out _);
         _scorePoints = Number(numbers, "", out _scorePointsLabel);
         BuildChest(Body);
-        Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, OnClaim).Main().Breathe(0.012f);
+        Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, OnClaim).Main().Breathe(0.012f);
     }
 }
 

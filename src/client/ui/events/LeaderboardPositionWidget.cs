@@ -39,7 +39,7 @@ public sealed class LeaderboardPositionWidget : Behaviour
         {
             it._payoutSign = Sign(RewardWidget.SignOf(type), row, 38);
             it.LeaderboardDailyPayout = Text("", "body", row);
-            foreach (var part in (ReadOnlySpan<Component>)[it._payoutSign, it.LeaderboardDailyPayout]) part.Explain("UI/LiveEventLeaderboard_EveryDay", "UI/HeroReleaseScreen_DailyPayout_Tooltip");
+            foreach (var part in (ReadOnlySpan<Component>)[it._payoutSign, it.LeaderboardDailyPayout]) part.Explain("UI/LiveEventLeaderboard_EveryDay", TermOf(KalnLocalization.HeroReleaseScreenLoca.DailyPayout_Tooltip));
         }
         row.Explain(rows =>
         {

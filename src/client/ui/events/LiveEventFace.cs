@@ -197,7 +197,7 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 {
     protected override ATokenWidgetVisuals TokenVisuals => new SeasonalEventTokenWidgetVisuals();
     protected override SeasonLook? Season => SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme());
-    protected override string AfterEnd => "UI/SeasonalEventScreen_Title_GracePeriod_GameModeButton";
+    protected override string AfterEnd => Pieces.TermOf(KalnLocalization.SeasonalEventLoca.GracePeriod_GameModeButton);
     protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }
 

@@ -210,7 +210,7 @@ public sealed class MilestoneRewardsPopup : PanelPopup
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private ScrollRect _scroll = null!;
 
-    protected override string Title => "UI/MilestoneRewardsPopup_Headline";
+    protected override string Title => TermOf(KalnLocalization.Ui.MilestoneRewardsPopup_Headline);
 
     /// <param name="sign">That of the event's points.</param>
     /// <param name="about">Where points come from.</param>

@@ -273,7 +273,7 @@ public sealed class DailyPayout : Behaviour
         if (hasWords) Text("UI/LiveEventLeaderboard_EveryDay", "caption", row);
         it._picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
         it._amount = Text("", "number", row);
-        row.Explain("UI/LiveEventLeaderboard_EveryDay", "UI/HeroReleaseScreen_Leaderboard_DailyPayout_Tooltip");
+        row.Explain("UI/LiveEventLeaderboard_EveryDay", TermOf(KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip));
         return it;
     }
 

@@ -48,7 +48,7 @@ public sealed class DamageHud : PoolableFlyout
         var hud = Shape.New<Image>("Damage", "pill.number", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
         hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 26).Container;
-        hud.EvadedDamageContainer = Part("Evaded", null, "UI/BattleFlyout_Missed", 26).Container;
+        hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 26).Container;
         (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 40);
         (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 34);
         (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 34);

@@ -54,7 +54,7 @@ public sealed class CountryPickerScreen : PanelPopup
             Text($"UI/Region_{region.name}", "heading", list);
             Add(region.countries);
         }
-        Act("UI/Button_OK", "button.primary", Body, () =>
+        Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, () =>
         {
             if (_onPick == null) return;
             _onPick(_currentCountryCode);

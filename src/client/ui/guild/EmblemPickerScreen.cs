@@ -54,7 +54,7 @@ public sealed class EmblemPickerScreen : PanelPopup
         _scroll = grid.GetInParents<ScrollRect>(true)!;
         grid.Padding = new(10, 10, 10, 10);
         _emblems = new(this, grid, Size, Size);
-        Act("UI/Button_OK", "button.primary", Body, HandleConfirmChangeEmblem).Main();
+        Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, HandleConfirmChangeEmblem).Main();
     }
 
     protected override void ReturnAllTrackedInstancesToPool()

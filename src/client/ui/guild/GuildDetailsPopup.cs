@@ -289,7 +289,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _loading = LoadingViewManager.Create(list.GetInParents<ScrollRect>(true)!, LoadingSize);
         _loading.Init(GuiId, WidgetPool, null);
         var buttons = Row(details);
-        _leaveButton = Act("UI/Guilds_LeaveGuildPopup_ConfirmButtonTitle", "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
+        _leaveButton = Act(KalnLocalization.Guilds.LeaveGuildPopup.ConfirmButtonTitle, "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
         _cheatId = Act("Id", "button", buttons, () => Copy(GuildId, _cheatId)).Main();
         _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, autoOptIn: true), "sword").Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();

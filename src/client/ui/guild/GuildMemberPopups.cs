@@ -121,8 +121,8 @@ public sealed class GuildDePromoteConfirmationPopup : PanelPopup
         _warningLabel.Label.In("enemy+35");
         var buttons = Row(Body, 24);
         buttons.ExpandWidth = true;
-        Act("UI/Button_Cancel", "button", buttons, () => _onCancel?.Invoke()).Main();
-        _confirm = Act("UI/Guilds_PromoteMemberPopup_ConfirmButtonTitle", "button.primary", buttons, () => _onConfirm?.Invoke()).Main();
+        Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, () => _onCancel?.Invoke()).Main();
+        _confirm = Act(KalnLocalization.Guilds.PromoteMemberPopup.ConfirmButtonTitle, "button.primary", buttons, () => _onConfirm?.Invoke()).Main();
         _confirm.SceneObject.Add<Irrevocable>();
 
         Localize Label(string style) => Text("", style, Body).SceneObject.Add<Localize>();
@@ -157,6 +157,6 @@ public sealed class GuildGiftsReceivedPopup : PanelPopup
         _upgrade = new(this, place, UpgradeSize, UpgradeSize);
         _upgradesReceivedLabel = Text("", "heading.center", Body).In("gold").SceneObject.Add<Localize>();
         _donorsLabel = Text("", "body.center", Body);
-        Act("UI/Button_OK", "button.primary", Body, HandleOnCloseTapped).Main();
+        Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, HandleOnCloseTapped).Main();
     }
 }

@@ -85,7 +85,7 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         Light("own/45", picture, Align.MiddleCenter, 0, 0, 900, 900);
         Thing("shield", "rare", picture, Align.MiddleCenter, 0, 0, 420);
         _lockedText = Text("", "title.center", locked);
-        Text("UI/Guilds_Info", "body.center", locked).In("muted+20");
+        Text(KalnLocalization.Guilds.GuildsInfoTooltip, "body.center", locked).In("muted+20");
         _locked = locked.SceneObject;
         _loading = LoadingViewManager.Create(Body, LoadingSize);
         _loading.Init(GuiId, WidgetPool, null);

@@ -176,8 +176,8 @@ public sealed partial class KalnHeroDetailsScreen
     private void TellWhyNoMoreBooks(SceneObject anchor)
     {
         if (_selectedXpBook is not { } book || _bookCount < GetMostBooks(book)) return;
-        var reason = _currentUnit.GetXp().HasReachedMaxLevel ? "UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl"
-            : book.GetAmount() == 0 ? "UI/HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing"
+        var reason = _currentUnit.GetXp().HasReachedMaxLevel ? TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl)
+            : book.GetAmount() == 0 ? TermOf(KalnLocalization.Flyouts.HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing)
             : book.GetAmount() <= _bookCount ? "UI/HeroDetailsScreen_NoMoreBooks_All"
             : GetNeededBooks(book) <= _bookCount ? "UI/HeroDetailsScreen_NoMoreBooks_Enough" : "UI/HeroDetailsScreen_NoMoreBooks_Gold";
         TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show(reason));

@@ -273,7 +273,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void ShowHeader()
     {
         var isKnown = _currentUnit.GetLockedType() != UnitLockedType.ComingSoon;
-        _unitName.Say(isKnown ? KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id) : "UI/ComingSoon");
+        _unitName.Say(isKnown ? KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id) : TermOf(KalnLocalization.Tooltips.ComingSoon));
         var kind = _currentUnit.GetProperties().Class;
         if (!isKnown) _unitTitle.Say("");
         else if (KalnLocalization.Units.ClassBonus(kind) == null) _unitTitle.Say(KalnLocalization.Units.UnitTitleTerm(_currentUnit.Id));

@@ -32,14 +32,14 @@ public sealed class UnitStatsWidget : Behaviour
         var area = Stack(parent, 18);
         var it = area.SceneObject.Add<UnitStatsWidget>();
         var numbers = Grid(area, numberWidth, 12);
-        it._health = Stat("heart", "green", "UI/Unit_Health", "UI/Unit_Stat_Description_Health");
-        it._damage = Stat("sword", "text", "UI/Unit_Damage", "UI/Unit_Stat_Description_Damage");
-        it._armor = Stat("armor", "gold", "UI/Unit_FixedArmor", "UI/Unit_Stat_Description_FixedArmor");
-        it._movement = Stat("run", "cyan", "UI/Unit_Movement", "UI/Unit_Stat_Description_Movement");
+        it._health = Stat("heart", "green", TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle), "UI/Unit_Stat_Description_Health");
+        it._damage = Stat("sword", "text", TermOf(KalnLocalization.Tooltips.HeroDetails_DamageTitle), TermOf(KalnLocalization.Tooltips.HeroDetails_DamageDescription));
+        it._armor = Stat("armor", "gold", TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle), TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorDescription));
+        it._movement = Stat("run", "cyan", TermOf(KalnLocalization.Tooltips.HeroDetails_MovementTitle), TermOf(KalnLocalization.Tooltips.HeroDetails_MovementDescription));
         var facts = Grid(area, FactWidth, 12);
         it.Facts = facts;
-        it._critical = Tell("star", "gold", "UI/Unit_Critical", it.ExplainCritical);
-        it._block = Tell("castle", "text", "UI/Unit_Block", it.ExplainBlock);
+        it._critical = Tell("star", "gold", TermOf(KalnLocalization.Tooltips.HeroDetails_CriticalTitle), it.ExplainCritical);
+        it._block = Tell("castle", "text", TermOf(KalnLocalization.Tooltips.HeroDetails_BlockTitle), it.ExplainBlock);
         for (var i = 0; i < Weapons; i++)
         {
             var weapon = i;
@@ -108,11 +108,11 @@ public sealed class UnitStatsWidget : Behaviour
     }
 
     private void ExplainCritical(DynamicTooltipDefinition tooltip) => ExplainChance(
-        tooltip, "UI/Unit_Critical", text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
+        tooltip, TermOf(KalnLocalization.Tooltips.HeroDetails_CriticalTitle), text => KalnLocalization.Tooltips.HeroDetails_CriticalDescription(text, _stats.CritDamage, _stats.CritChance),
         item => item.CritChance, KalnLocalization.Tooltips.HeroDetails_CriticalDescription_Multiple);
 
     private void ExplainBlock(DynamicTooltipDefinition tooltip) => ExplainChance(
-        tooltip, "UI/Unit_Block", text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
+        tooltip, TermOf(KalnLocalization.Tooltips.HeroDetails_BlockTitle), text => KalnLocalization.Tooltips.HeroDetails_BlockDescription(text, _stats.BlockDamage, _stats.BlockChance),
         item => item.BlockChance, KalnLocalization.Tooltips.HeroDetails_BlockDescription_Multiple);
 
     private void ExplainChance(DynamicTooltipDefinition tooltip, string title, Action<Localize> describe, Func<UnitDynamicStats, int> chanceOf, Action<Localize, int> describeSeveral)

@@ -31,7 +31,7 @@ public sealed class ForgeConfirmationPopup : PanelPopup
 
     public void ShowForBurning(int dustAmount, int goldAmount, Action? onCancelAction, Action? onConfirmAction)
     {
-        Begin("UI/Forge_Burn_Question", "UI/Forge_Burn_Description", "UI/ItemEquipmentPopup_BurnPanel_Title", onCancelAction, onConfirmAction);
+        Begin("UI/Forge_Burn_Question", "UI/Forge_Burn_Description", TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title), onCancelAction, onConfirmAction);
         foreach (var (type, amount) in ((ResourceType, int)[])[(ResourceType.dust, dustAmount), (ResourceType.gold, goldAmount)])
             if (amount > 0) _amounts.Add().Show(type, amount);
         _fire.SceneObject.SetActive(true);

@@ -53,7 +53,7 @@ public sealed class InventoryScreen : PageScreen
         // All heroes in a row leave no room for words beside them.
         var better = Stack(card, 10, "line.gold");
         (better.Padding, _betterFor) = (new(20, 14, 10, 10), better.SceneObject);
-        Text("UI/ItemEquipmentPopup_BetterItemFor", "body", better);
+        Text(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor, "body", better);
         _heroes = new(this, Row(better, 10), CardWidth, CardWidth * WrappedHeroWidget.Shape);
         _forge = CostButton.Create("UI/Item_Forge", "button.primary", card, HandleOnForgeTapped, height: 112).TellWhyNot(() => KalnLocalization.Ui.WhyNoForge(_player.FeatureUnlocker));
         _forge.Show();
@@ -69,7 +69,7 @@ public sealed class InventoryScreen : PageScreen
         // The chosen tab stands out into the page.
         var below = Stack(Body);
         (below.Padding, _below) = (new(0, 0, 0, 24), below.SceneObject);
-        Act("UI/NotEnoughResources_Button_Burn", "button", below, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
+        Act(KalnLocalization.Ui.NotEnoughResources_Button_Burn, "button", below, () => ViewCommandExecutor.ShowItemBurningPopup(null, null), "fire");
         _cheats = Act("Fill the inventory", "button", Stack(Body), HandleOnCheatFillInventory).SceneObject;
     }
 

@@ -34,7 +34,7 @@ internal sealed class ItemBurningPanel : AItemPanel
     {
         (_source, _dustNeeded, _forItem, _lastHighlighted) = (source, dustNeeded, forItem, null);
         SceneObject.SetActive(true);
-        _popup.SetTopBar("UI/ItemEquipmentPopup_BurnPanel_Title", KalnLocalization.Tooltips.ItemBurning);
+        _popup.SetTopBar(TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title), KalnLocalization.Tooltips.ItemBurning);
         _selected.Clear();
         _itemWidgetsMap.Clear();
         foreach (var (category, items) in Player.itemProgression.GetAllItemsByCategory().OrderBy(it => it.Key))
@@ -170,6 +170,6 @@ internal sealed class ItemBurningPanel : AItemPanel
         _slider = Shape.New<Slider>("Amount", "bar", amount).Grow();
         _sliderAmount = Text("", "number", amount);
         _slider.Changed.Add(_ => HandleOnSliderChanged());
-        _burnButton = CostButton.Create("UI/ItemEquipmentPopup_BurnPanel_Title", "button.primary", below, OnBurnButtonPressed);
+        _burnButton = CostButton.Create(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title, "button.primary", below, OnBurnButtonPressed);
     }
 }

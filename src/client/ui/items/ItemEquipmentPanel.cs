@@ -158,7 +158,7 @@ internal sealed class ItemEquipmentPanel : AItemPanel
         var place = Row(empty);
         place.ChildAlignment = Align.MiddleCenter;
         var slot = Shape.New<Image>("Slot", "slot", place).Size(SilhouetteSize, SilhouetteSize);
-        slot.Explain("UI/ItemEquipmentPopup_EmptyState_Tooltip");
+        slot.Explain(TermOf(KalnLocalization.Tooltips.ItemEquipment_EmptySlot));
         _itemSlotSprite = Sign("ring", "muted/60", slot, Align.MiddleCenter, 0, 0, SilhouetteSize * 0.62f);
         _emptyStateText = Text("", "body.center", empty);
 

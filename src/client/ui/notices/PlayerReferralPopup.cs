@@ -91,7 +91,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
 
     protected override void Build()
     {
-        _subtitle = Text("", "body.center", Body).Explain("UI/PlayerReferral_Popup_Title", "UI/PlayerReferral_Popup_InfoTooltip");
+        _subtitle = Text("", "body.center", Body).Explain("UI/PlayerReferral_Popup_Title", TermOf(KalnLocalization.PlayerReferral.Popup_InfoTooltip));
         var own = Row(Body, 16, "well");
         own.Padding = new(28, 16, 12, 12);
         _code = Text("", "title", own).In("gold").Grow();
@@ -112,7 +112,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         {
             if (isValid) HandleOnSubmitCodeButtonClicked();
         }, FlyoutManager!);
-        _used = Text("UI/PlayerReferral_Popup_Input_Placeholder_Registered", "body", Body).In("muted+20").SceneObject;
+        _used = Text(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Registered, "body", Body).In("muted+20").SceneObject;
         Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
         _noFriends = Text("", "body", Body).In("muted+20");
         _spinner = Sign("again", "muted+30", Body, 64).SceneObject;

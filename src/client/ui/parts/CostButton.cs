@@ -41,6 +41,9 @@ public sealed class CostButton : Behaviour
     /// <summary>No key presses it: see <see cref="Irrevocable"/>. Each price decides anew.</summary>
     public bool NeedsTap { get; set; }
 
+    public static CostButton Create(Action<Localize> text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140) =>
+        Create(TermOf(text), style, parent, onTap, width, height);
+
     public static CostButton Create(string text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140)
     {
         var button = Shape.New<Button>(text, style, parent);

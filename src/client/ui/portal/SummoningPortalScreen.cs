@@ -184,8 +184,8 @@ public sealed class SummoningPortalScreen : PageScreen
         var events = Menus.Player.SummoningPortalEventProgression;
         if (events.GetPortalEventState(id) == LiveEventState.Teaser) return new("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", TimeStringUtil.GetPrimaryTimeLeft(events.GetTeaserTimeLeft(id))));
         if (events.HasUnlockedSummoningPortalEvent(id)) return null;
-        if (!Menus.Player.FeatureUnlocker.CanDownloadDLC()) return new("UI/Campaign2_UnlockAfterLevel15_Flyout");
-        return events.GetUnlockRequirements(id)?.PowerLevel is { } level ? new("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", level)) : new("UI/ComingSoon");
+        if (!Menus.Player.FeatureUnlocker.CanDownloadDLC()) return new(TermOf(KalnLocalization.Flyouts.UnlockCampaignAfterLevel15));
+        return events.GetUnlockRequirements(id)?.PowerLevel is { } level ? new("UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", level)) : new(TermOf(KalnLocalization.Tooltips.ComingSoon));
     }
 
     /// <summary>The portals of events stand beside the usual one.</summary>

@@ -63,7 +63,7 @@ public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
 
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
 
-    protected override string Title => "UI/LootLocation_SummoningPortalProgressRewards_Title";
+    protected override string Title => TermOf(KalnLocalization.Ui.LootLocation_SummoningPortalProgressRewards_Title);
 
     public sealed record ViewData(List<SummoningPortalRewardInspectionWidget.ViewData> Rewards);
 
@@ -76,7 +76,7 @@ public sealed class SummoningPortalRewardInspectionPopup : PanelPopup
 
     protected override void Build()
     {
-        Text("UI/LootLocation_SummoningPortalProgressRewards_Description", "body.center", Body).In("muted+30");
+        Text(KalnLocalization.Ui.LootLocation_SummoningPortalProgressRewards_Description, "body.center", Body).In("muted+30");
         var grid = Grid(Body, TileWidth, 20);
         grid.ChildAlignment = Align.UpperCenter;
         _rewards = new(this, grid, TileWidth, TileHeight);

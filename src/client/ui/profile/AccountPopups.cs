@@ -62,7 +62,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
         var isGone = _isGone();
         _spinner.SetActive(!isGone);
         _undo.SetActive(isGone && Menus.Settings.IsCheatModeEnabled());
-        _text.Say(isGone ? "UI/UserRequestedToBeForgotten_ServerConfirmedDeletion" : "UI/UserRequestedToBeForgotten_WaitingForServerToDeleteUser");
+        _text.Say(isGone ? KalnLocalization.Ui.UserRequestedToBeForgotten_ServerConfirmedDeletion : KalnLocalization.Ui.UserRequestedToBeForgotten_WaitingForServerToDeleteUser);
     }
 }
 

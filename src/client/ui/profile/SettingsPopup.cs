@@ -68,7 +68,7 @@ public sealed class SettingsPopup : PanelPopup
         }).SceneObject;
         _discord = Link("chat", "UI/WelcomeBack_Community", ViewCommandExecutor.OpenDiscord).SceneObject;
         _facebook = Link("people", "UI/News_Page", () => ViewCommandExecutor.ShowMessagePopup("UI/Settings_ConfirmUrl_Facebook", ViewCommandExecutor.OpenFacebook, showCancel: true)).SceneObject;
-        Link("close", "UI/QuitGamePopup_QuitButton", QuitUtil.QuitApplication);
+        Link("close", TermOf(KalnLocalization.Ui.Button_Quit), QuitUtil.QuitApplication);
 
         var account = Stack(Body, 12);
         _account = account.SceneObject;
@@ -84,7 +84,7 @@ public sealed class SettingsPopup : PanelPopup
         }, FlyoutManager);
         var deletion = Row(account, 12);
         _delete = Act("UI/Settings_DeleteUserButton", "button.clear", deletion, () => ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(Refresh), "trash").Grow();
-        _cancelDelete = Act("UI/Button_Cancel", "button", deletion, () =>
+        _cancelDelete = Act(KalnLocalization.Ui.Button_Cancel, "button", deletion, () =>
         {
             ViewCommandExecutor.SettingsRightToBeForgottenDeleteUserCancelButtonClicked();
             Refresh();

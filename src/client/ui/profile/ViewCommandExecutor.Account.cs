@@ -29,7 +29,7 @@ public sealed partial class ViewCommandExecutor
         code = code.ToUpperInvariant().Trim();
         if (!menus.Player.FeatureUnlocker.HasUnlockedPromoCodes())
         {
-            Tell("UI/settings_promo_code_Flyout_Locked");
+            Tell(Pieces.TermOf(KalnLocalization.PromoCode.Locked_Flyout));
             return;
         }
         // The first answer counts, also when it is only that there is none.

@@ -118,7 +118,7 @@ public sealed partial class ViewCommandExecutor
     public void DisconnectFromGameCenter(Action<Error> callback) => Disconnect(Services?.gameCenterService, callback);
 
     public void DisconnectFromVellId(Action<Error> callback, Transform messagePopupParent) => Ask(
-        ConnectTexts.VellId.Title, "UI/MultiDevice_VellIdDisconnect_Content", GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, () =>
+        ConnectTexts.VellId.Title, Pieces.TermOf(KalnLocalization.Ui.MultiDevice_VellIdDisconnect_Content), GenericMessagePopup.ButtonConfig.TappableGreenButton(null, KalnLocalization.Ui.Button_OK, () =>
         {
             CloseGenericMessagePopup();
             if (Services?.vellIdService is not { } service) callback?.Invoke(null!);
@@ -126,7 +126,7 @@ public sealed partial class ViewCommandExecutor
             {
                 service.Disconnect(error =>
                 {
-                    if (error != null) TellAboutAccount(ConnectTexts.VellId.Title, "UI/MultiDevice_VellIdDisconnectFailed_Content");
+                    if (error != null) TellAboutAccount(ConnectTexts.VellId.Title, Pieces.TermOf(KalnLocalization.Ui.MultiDevice_VellIdDisconnectFailed_Content));
                     callback?.Invoke(error!);
                 });
             }

@@ -82,34 +82,22 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _name = Text("", "title", words);
         var facts = Row(words, 12);
         Text("UI/PvP_Tooltip_RatingPoints_Title", "body", facts).In("muted+30");
-        _rating = Text("", "number", facts).In("gold").Explain("UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description");
+        _rating = Text("", "number", facts).In("gold").Explain(KalnLocalization.Tooltips.PvP_RatingPoints);
         _position = Text("", "body", facts).In("muted+30");
         // The way out hangs on the corner.
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
 
-        _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, (title, text) =>
-        {
-            title.Show("UI/BattlePreviewPopup_EnemyPower_TooltipTitle");
-            text.Show("UI/BattlePreviewPopup_EnemyPower_TooltipDescription");
-        }));
+        _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         var enemies = Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20);
         _enemies = new(this, enemies, FaceSize, FaceSize + 26);
         _noMachine = Shape.New<Image>("NoMachine", "well", enemies).Size(FaceSize, FaceSize + 26);
         Sign("truck", "muted", _noMachine, Align.MiddleCenter, 0, 0, FaceSize * 0.5f);
-        _noMachine.Explain("UI/MoW_Empty_Tooltip_Title", "UI/MoW_Empty_Tooltip_Description");
+        _noMachine.Explain(KalnLocalization.Tooltips.EmptyMachineOfWar);
         var stake = Row(Body, 24);
-        stake.Tell(() => TooltipManager?.ShowTitleDescription(stake.SceneObject, ArrowPosition.Up, (title, text) =>
-        {
-            title.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Title");
-            text.Show("UI/pvp_BattlePreviewPopup_InfoTooltip_Description");
-        }));
+        stake.Tell(() => TooltipManager?.ShowTitleDescription(stake.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.PvpBattlePreviewPopup_Info));
         _gain = Text("", "heading", stake).In("green+15");
         _loss = Text("", "heading", stake).In("enemy+35").Grow();
-        _heroes = Fact.Create("people", "text", stake, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, (title, text) =>
-        {
-            title.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle");
-            text.Show("UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
-        }));
+        _heroes = Fact.Create("people", "text", stake, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_DeployableHeroes));
         var won = Section("UI/BattlePreviewPopup_Rewards", Body);
         _eventGroup = won.SceneObject;
         var points = Row(won, 24);

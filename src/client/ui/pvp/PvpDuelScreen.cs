@@ -123,11 +123,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _avatar = new(_screen, Shape.New<RectTransform>("Avatar", "", own).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
         var about = Stack(own, 2).Grow();
         _name = Text("", "heading", about);
-        var power = Row(about, 6).Tell(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, (head, text) =>
-        {
-            head.Show("UI/HeroDetailsScreen_Power_Tooltip_Title");
-            text.Show("UI/HeroDetailsScreen_Power_Tooltip_Description");
-        }));
+        var power = Row(about, 6).Tell(() => _screen.TooltipManager?.ShowTitleDescription(_power.SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_Power));
         Sign("power", "gold", power, 34);
         _power = Text("", "number", power).In("gold");
         for (var i = 0; i < PvpProgression.FIXED_SPAWNPOINTS_COUNT; i++)
@@ -249,8 +245,8 @@ public sealed class PvpDuelElement : PoolableWidget
             Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);
             _team.Add(face);
         }
-        _plate.Explain("UI/BattlePreviewPopup_EnemyPower_TooltipTitle", "UI/BattlePreviewPopup_EnemyPower_TooltipDescription");
-        var stake = Row(this, 16).Explain("UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description");
+        _plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower);
+        var stake = Row(this, 16).Explain(KalnLocalization.Tooltips.PvP_RatingPoints);
         stake.ChildAlignment = Align.MiddleCenter;
         Text("UI/PvP_Tooltip_RatingPoints_Title", "caption", stake);
         _gain = Text("", "title", stake).In("green+15");

@@ -335,7 +335,7 @@ public sealed class PvpHallOfFamePopup : PanelPopup
 
     protected override void Build()
     {
-        Text("UI/PvP_HallOfFamePopup_Info_Tooltip", "body.center", Body).In("muted+30");
+        Text(KalnLocalization.Tooltips.PvpHallOfFameInfo, "body.center", Body).In("muted+30");
         _loading = Text("UI/LoadingView_Loading_Text", "heading.center", Body).SceneObject;
         var podium = Stack(Body, 8, "line.gold");
         podium.Padding = new(12, 12, 12, 12);

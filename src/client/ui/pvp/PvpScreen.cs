@@ -141,14 +141,14 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var words = Stack(head, 8).Grow();
         _league = Text("", "display", words).Rim(4);
         (_league.MinSize, _league.MaxSize, _league.Alignment) = (44, 92, Align.MiddleLeft);
-        var rating = Row(Row(words), 8, "pill").Tell(() => Explain(_rating, "UI/PvP_Tooltip_RatingPoints_Title", "UI/PvP_Tooltip_RatingPoints_Description"));
+        var rating = Row(Row(words), 8, "pill").Tell(() => Explain(_rating, KalnLocalization.Tooltips.PvP_RatingPoints));
         rating.Padding = new(14, 18, 6, 6);
         Text("UI/PvP_Tooltip_RatingPoints_Title", "body", rating).In("muted+30").Wrap = false;
         _rating = Text("", "number", rating);
         _place = Text("", "body", words).Tell(() =>
         {
-            if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description");
-        }).TellAtRest(() => Explain(_place, "UI/PvP_Tooltip_Position_Title", "UI/PvP_Tooltip_Position_Description"));
+            if (!_leaderboard.TryScrollToYourPosition()) Explain(_place, KalnLocalization.Tooltips.PvP_Position);
+        }).TellAtRest(() => Explain(_place, KalnLocalization.Tooltips.PvP_Position));
         var clock = Row(words);
         _clockGroup = clock.SceneObject;
         _seasonClock = Countdown.On(CooldownClock.Pill(clock));
@@ -217,7 +217,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private void ExplainLeague()
     {
         if (Arena.GetCurrentSeason() is not { } season || Arena.GetPvpLeagueConfigData(season.GetLeagueIndex()) is not { } league || !league.CanPlayerBePromoted())
-            Explain(_emblem, "UI/GameMode_Screen_Pvp_Title", "UI/PVP_Screen_Info", ArrowPosition.Up);
+            Explain(_emblem, KalnLocalization.Tooltips.PvpScreenInfo, ArrowPosition.Up);
         else TooltipManager?.ShowTitleDescriptionText(_emblem.SceneObject, ArrowPosition.Up, (title, description, text) =>
         {
             title.Show("UI/GameMode_Screen_Pvp_Title");
@@ -226,11 +226,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         });
     }
 
-    private void Explain(Component source, string title, string description, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, (head, text) =>
-    {
-        head.Show(title);
-        text.Show(description);
-    });
+    private void Explain(Component source, ShowTitleDescriptionCallback text, ArrowPosition arrow = ArrowPosition.Down) => TooltipManager?.ShowTitleDescription(source.SceneObject, arrow, text);
 
     // What it asks the server for
 

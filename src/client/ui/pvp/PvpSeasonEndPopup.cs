@@ -43,7 +43,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _trophies.Text = $"+{Numbers.Write(trophiesGained)}";
         Prize.SetActive(hasRewards);
         _noRewards.SetActive(!hasRewards);
-        _button.Say(hasRewards ? "UI/PvP_EndOfSeasonPopup_OpenButton_Label" : "UI/PvP_EndOfSeasonPopup_OkButton_Label");
+        _button.Say(hasRewards ? KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label : KalnLocalization.Ui.PvP_EndOfSeasonPopup_OkButton_Label);
         if (hasRewards) ShowChest(chestType, chestNameLocalizationTerm, chestTier);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.SeasonEnd);
         if (hasRewards) SoundPlayer.Instance?.OnSeasonEnd();
@@ -98,7 +98,7 @@ public sealed class PvpSeasonEndPopup : ARankingPrizePopup
         _trophies = Number(facts, "UI/PvP_Tooltip_LifetimeTrophies");
         BuildChest(Body);
         _noRewards = Text("UI/PvP_EndOfSeasonPopup_NoRewards", "body.center", Body).In("muted").SceneObject;
-        var button = Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, OnOpenButton).Main().Breathe(0.012f);
+        var button = Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, OnOpenButton).Main().Breathe(0.012f);
         _button = button.GetInChildren<TextLabel>(inactive: true)[0];
     }
 }

@@ -136,7 +136,7 @@ public sealed class SeasonRewardElement : PoolableWidget
     public void Show(bool isOwn, SeasonRewardEventCurrencyData dailyPayout)
     {
         var type = dailyPayout.ResourceType ?? (dailyPayout.FactionId != null ? ResourceType.hreCurrency : ResourceType.scorePoints);
-        Show(isOwn, Cost.Of(type, dailyPayout.Amount), "UI/HeroReleaseScreen_Leaderboard_DailyPayout_Tooltip");
+        Show(isOwn, Cost.Of(type, dailyPayout.Amount), TermOf(KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip));
         // The chest comes at the end.
         _pointsName.Say("UI/LiveEventLeaderboard_EveryDay");
     }

@@ -116,7 +116,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
                 afterMerchantPurchase?.Invoke();
             }
             else if (result == PurchaseMerchantProductResult.CannotAfford && Products.GetProductPurchaseCost(product.productId) is { } missing) Commands.ShowNotEnoughResourcesPopup(missing);
-            else if (result == PurchaseMerchantProductResult.UnknownProductId) Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_MerchantProductNotAvailableAnymore");
+            else if (result == PurchaseMerchantProductResult.UnknownProductId) Commands.ShowSimpleMessagePopup(KalnLocalization.Ui.ShopScreen_ConfirmationPopup_MerchantProductNotAvailableAnymore);
             Refresh();
         }
     }
@@ -137,7 +137,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         }
         if (offer.cost is not { } cost)
         {
-            Commands.ShowSimpleMessagePopup("UI/ShopScreen_RealMoneyPurchasesDisabled_Description");
+            Commands.ShowSimpleMessagePopup(KalnLocalization.Ui.ShopScreen_RealMoneyPurchasesDisabled_Description);
             return;
         }
         if (offer.productId is { } productId && Products.GetProductType(productId) == ProductType.chest)

@@ -70,7 +70,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     protected sealed override void Build()
     {
         BuildContent();
-        _buy = CostButton.Create("UI/ShopProductWidget_FreeCost", "button.primary", Body, () => { }, height: 124);
+        _buy = CostButton.Create(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button.primary", Body, () => { }, height: 124);
         _online = OnlineOfflineButton.On(_buy.Get<Button>()!);
         _online.Init(isReady =>
         {
@@ -163,10 +163,11 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
         var description = reward.Type == RewardType.XpBook ? new("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", player.consumablesProgression.GetXpIncreaseFromBook(reward.Id!)))
             : RewardKinds.Of(reward).Text(reward, player);
         List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
-        ShowReward(reward, title, description, "UI/RewardTooltip_CurrentlyNeededBy", units);
+        ShowReward(reward, title, description, TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), units);
         Open(
             productCost, onConfirmCallback,
-            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity" : player.LootProgression.WouldGiveNothing(reward) ? "UI/BattlePass_Claim_Claimed" : null);
+            reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity"
+                : player.LootProgression.WouldGiveNothing(reward) ? TermOf(KalnLocalization.BattlePass.BattlePass_Claim_Claimed) : null);
     }
 }
 
@@ -177,7 +178,8 @@ public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopItemOrUpgradePurchasePopup] Showing for {0} for {1} {2}", reward.Id, cost.amount, cost.resourceType);
         ShowReward(
-            reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player), reward.Type == RewardType.Item ? "UI/ItemEquipmentPopup_BetterItemFor" : "UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy", eligibleUnits);
+            reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player),
+            reward.Type == RewardType.Item ? TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor) : TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy), eligibleUnits);
         Open(cost, onConfirmCallback);
     }
 }

@@ -217,7 +217,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         _amount = Text("", "heading.center", choice);
         _slider = Shape.New<Slider>("Amount", "bar", choice);
         _slider.Changed.Add(_ => HandleOnSliderValueChanged());
-        _nothing = Text("UI/ElderShopSellPopup_NoShards", "body.center", Body);
+        _nothing = Text(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, "body.center", Body);
         _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped);
         _sell.SceneObject.Add<Irrevocable>();
     }
@@ -244,7 +244,7 @@ public sealed class ElderShopUnlockedPopup : PanelPopup
         place.ChildAlignment = Align.MiddleCenter;
         Thing("shards", "legendary", place, Align.MiddleCenter, 0, 0, 240).Flow();
         Text("UI/ElderShopUnlockedPopup_Description", "body.center", Body);
-        Act("UI/NotEnoughResources_Button_GoToShop", "button.primary", Body, () =>
+        Act(KalnLocalization.Ui.NotEnoughResources_Button_GoToShop, "button.primary", Body, () =>
         {
             _wantsToGo = true;
             HandleOnCloseTapped();

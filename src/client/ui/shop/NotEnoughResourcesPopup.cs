@@ -56,8 +56,8 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Menus.Player).Picture;
         _button.GetInChildren<TextLabel>(inactive: true)[0].In(_comingSoon ? "muted" : "goldText").Say(_action switch
         {
-            NotEnoughResourcesAction.ToShopIfAllowed => "UI/NotEnoughResources_Button_GoToShop", NotEnoughResourcesAction.ToDusting => "UI/NotEnoughResources_Button_Burn",
-            NotEnoughResourcesAction.FindMore => "UI/Button_FindMore", _ => "UI/Button_OK",
+            NotEnoughResourcesAction.ToShopIfAllowed => TermOf(KalnLocalization.Ui.NotEnoughResources_Button_GoToShop), NotEnoughResourcesAction.ToDusting => TermOf(KalnLocalization.Ui.NotEnoughResources_Button_Burn),
+            NotEnoughResourcesAction.FindMore => TermOf(KalnLocalization.Ui.Button_FindMore), _ => TermOf(KalnLocalization.Ui.Button_OK),
         });
         _button.Style(_comingSoon ? "button.off" : "button.primary");
         AnimateShow();
@@ -96,6 +96,6 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         Light("gold/35", place, Align.MiddleCenter, 0, 0, 640, 380);
         _picture = Thing("coins.3", "legendary", place, Align.MiddleCenter, 0, 0, 220).Flow();
         _description = Text("", "body.center", Body);
-        _button = Act("UI/Button_OK", "button.primary", Body, HandleOnOkTapped).Main().Breathe();
+        _button = Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, HandleOnOkTapped).Main().Breathe();
     }
 }

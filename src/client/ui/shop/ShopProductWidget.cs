@@ -79,7 +79,7 @@ public sealed class ShopProductWidget : PoolableWidget
 
         _alliance = Text("", "caption", _goods, Align.UpperLeft, 18, -196, 170, 34).In("gold+30").Rim();
 
-        _buy = At(Act("UI/ShopProductWidget_FreeCost", "button", this, HandleOnTap), Align.LowerCenter, 0, 14, 292, 84);
+        _buy = At(Act(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button", this, HandleOnTap), Align.LowerCenter, 0, 14, 292, 84);
         (_buy.SceneObject.Name, _buy.Get<HorizontalLayout>()!.ExpandWidth) = ("Buy", false);
         _free = _buy.GetInChildren<TextLabel>(inactive: true)[0];
         var cost = Row(_buy, 8, "pill.low");

@@ -185,7 +185,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         var isMachine = unit.IsMachineOfWar();
         var isChosen = isMachine ? _currentlySelectedMachineOfWar == unit : _currentlySelectedHeroes.Contains(unit);
-        var refusal = isChosen ? null : unit.IsLocked() ? "UI/SyncPvp_BPP_Flyout_Character_TooWeak"
+        var refusal = isChosen ? null : unit.IsLocked() ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Character_TooWeak)
             : isMachine && _currentlySelectedMachineOfWar != null ? "UI/SyncPvp_BPP_Flyout_MachineOfWar_TooMany"
             : !isMachine && _currentlySelectedHeroes.Count == _minHeroesToBring ? "UI/SyncPvp_BPP_Flyout_Character_TooMany" : null;
         if (refusal != null)
@@ -210,8 +210,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
     private void UpdateRarityBid(UnitRarity rarity)
     {
-        var refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? "UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent"
-            : rarity > _event.MaxEligibleBid ? "UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters" : null;
+        var refusal = _event == null || rarity == _lastChosenRarity ? null : rarity > _maxRarityBid ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notInThisEvent)
+            : rarity > _event.MaxEligibleBid ? TermOf(KalnLocalization.SyncPvp.SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters) : null;
         if (refusal != null)
         {
             FlyoutManager.ShowGenericMessage(refusal, _rarities[rarity].SceneObject);
@@ -342,9 +342,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         Sign("close", "text", close, Align.MiddleCenter, 0, 3, 48);
         close.Clicked.Add(HandleOnCloseTapped);
 
-        PointsToWinText = Fact("crown", "UI/SyncPvp_BPP_PointsToWin", "UI/SyncPvp_BPP_Tooltip_points", 0);
-        TurnTimeText = Fact("clock", "UI/SyncPvp_BPP_TurnTime", "UI/SyncPvp_BPP_Tooltip_timePerTurn", 1);
-        TimeBankText = Fact("sand", "UI/SyncPvp_BPP_TimeBank", "UI/SyncPvp_BPP_Tooltip_timebank", 2);
+        PointsToWinText = Fact("crown", "UI/SyncPvp_BPP_PointsToWin", TermOf(KalnLocalization.Tooltips.SyncPvp_BPP_Points), 0);
+        TurnTimeText = Fact("clock", "UI/SyncPvp_BPP_TurnTime", TermOf(KalnLocalization.Tooltips.SyncPvp_BPP_TurnTime), 1);
+        TimeBankText = Fact("sand", "UI/SyncPvp_BPP_TimeBank", TermOf(KalnLocalization.Tooltips.SyncPvp_BPP_TimeBank), 2);
         _howToScore = LabelExtensions.Term("HowToScore", "body.center", panel, Align.UpperCenter, 0, -274, Width - 48, 42);
         (_howToScore.Label.MinSize, _howToScore.Label.MaxSize, _howToScore.Label.Color) = (18, _howToScore.Label.FontSize, Theme.Color("gold+30"));
         _bidTitle = LabelExtensions.Term("Rarity", "caption", panel, Align.UpperLeft, 30, -326, Width - 120, 34, Align.MiddleLeft);
@@ -389,7 +389,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _choice = At(Shape.New<RectTransform>("Choice", "", panel), Align.LowerLeft, 0, 0, 420, 150);
         var count = Panel("row", _choice, Align.LowerLeft, 24, 30, 250, 120);
         Sign("people", "muted", count, Align.MiddleLeft, 24, 0, 60);
-        count.Explain("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
+        count.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_DeployableHeroes);
         HeroesToBringText = Text("", "title", count, Align.MiddleLeft, 104, 0, 140, 80);
         ClearUnitsButton = At(Shape.New<Button>("Clear", "button", _choice), Align.LowerLeft, 286, 30, 120, 120);
         Sign("trash", "text", ClearUnitsButton, Align.MiddleCenter, 0, 3, 56);

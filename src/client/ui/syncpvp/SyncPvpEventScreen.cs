@@ -92,7 +92,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void BuildWords()
     {
-        _position = LeaderboardPositionWidget.Create(Facts, Matches, about: "UI/SyncPvp_Position_Tooltip");
+        _position = LeaderboardPositionWidget.Create(Facts, Matches, about: TermOf(KalnLocalization.SyncPvp.Position_Tooltip));
         BuildInfo(() => HandleOnScreenInfoButtonTapped(InfoButton));
         var more = Row(Words, 12);
         _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
@@ -118,7 +118,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         var others = Row(buttons);
         others.ExpandWidth = true;
         _unranked = Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
-        _unranked.NameAtRest("UI/SyncPvp_Unranked_Button", "UI/SyncPvp_Unranked_Tooltip_Info");
+        _unranked.NameAtRest("UI/SyncPvp_Unranked_Button", TermOf(KalnLocalization.Tooltips.SyncPvp_Unranked_Tooltip_Info));
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
         _redemption.TellAtRest(ExplainRedemption);
         foreach (var button in (Component[])[_ranked, _unranked, _redemption]) _offlineSigns.Add(Sign("offline", "white", button, Align.UpperRight, -10, -8, 40).SceneObject);
@@ -167,7 +167,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         var tokens = Matches.GetStaminaProgression();
         _over.SceneObject.SetActive(!isActive);
-        _over.Say(CanClaim ? "UI/LiveEvent_IsOver" : "UI/SyncPvp_EndOfTournament3");
+        _over.Say(CanClaim ? "UI/LiveEvent_IsOver" : TermOf(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout));
         _tokens.SceneObject.SetActive(isActive && tokens != null);
         if (tokens != null)
         {

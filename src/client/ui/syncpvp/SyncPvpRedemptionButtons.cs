@@ -206,7 +206,7 @@ public sealed class SyncPvpRedemptionAdButton : SyncPvpRedemptionButton<SyncPvpR
 
     protected override string GetExplanation(State state) => state switch
     {
-        State.EventIsOver => "UI/SyncPvp_EndOfTournament3",
+        State.EventIsOver => TermOf(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout),
         State.MinUnitsToBringNotReached => "UI/StartBattleButton_MinUnitsNotReached_Flyout",
         State.Offline => "UI/SyncPvp_BeOnline",
         _ => "UI/Ads_Failure_Flyout",
@@ -271,7 +271,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
         }
         return state switch
         {
-            State.EventIsOver => "UI/SyncPvp_EndOfTournament3",
+            State.EventIsOver => TermOf(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout),
             State.MinUnitsToBringNotReached => "UI/StartBattleButton_MinUnitsNotReached_Flyout",
             State.ExhaustedRedemptionGemRefillPool => "UI/SyncPvp_Redemption_PlayButton_Gems_OutOfAttempts",
             _ => "UI/SyncPvp_BeOnline",

@@ -22,9 +22,9 @@ internal static class UnitRows
         List<IDynamicTooltipComponent> known = [.. from ability in abilities
             where ability.IsActive ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id)
             select new DynamicTooltipAbility(AbilityType.FromId(ability.Id, ability.IsActive), findConfig(ability.Id))];
-        Add("UI/BattlePreviewPopup_EnemyTooltip_Abilities");
+        Add(Pieces.TermOf(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Abilities));
         known = [.. traits.Where(trait => StaticBattleRules.Trait.IsPlayerFacing(trait, traits)).Select(trait => new DynamicTooltipTrait(trait))];
-        Add("UI/BattlePreviewPopup_EnemyTooltip_Traits");
+        Add(Pieces.TermOf(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Traits));
         return rows;
 
         void Add(string heading)

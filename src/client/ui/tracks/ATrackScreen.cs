@@ -13,7 +13,7 @@ namespace KalnClient;
 public sealed record TrackTier(string Title, (string Term, (string, object?)[] Parameters) Note, RoadState State, string? TeaserHeroId, List<TrackBattle> Battles)
 {
     /// <summary>Tells whoever taps a locked one.</summary>
-    public string LockedTerm { get; init; } = "UI/TreasureBeach_Tooltip_LockedTier";
+    public string LockedTerm { get; init; } = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachTier);
 }
 
 /// <param name="Health">What all attempts together have to break; 0 where a battle is won at once or not at all.</param>
@@ -308,7 +308,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         var middle = Stack(this, 6).Grow();
         _title = Text("", "heading", middle);
         _below = Text("", "caption", middle);
-        _health = Progress(middle, "bar.fill.enemy", 38).NameAtRest("UI/TreasureBeach_Health", "UI/TreasureBeach_Tooltip_BattlePreview");
+        _health = Progress(middle, "bar.fill.enemy", 38).NameAtRest("UI/TreasureBeach_Health", TermOf(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview));
         _rewards = new(this, Row(middle, 8), RewardSize, RewardSize);
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
         this.Tap(() =>

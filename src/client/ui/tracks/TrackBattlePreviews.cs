@@ -319,7 +319,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
         BuildHead();
         _health = ProgressBarWithDamageCounter.Create<TreasureBeachProgressBarWithDamageCounterVisuals>(Section("UI/TreasureBeach_ProgressBar_Title", Body), Inner, 60, "UI/DamageBar_SoFar");
         _health.Init(TooltipManager);
-        Text("UI/TreasureBeach_Tooltip_BattlePreview", "body", Body).In("muted+20");
+        Text(KalnLocalization.Tooltips.TreasureBeach_Tooltip_BattlePreview, "body", Body).In("muted+20");
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 18), FaceSize, FaceSize + 22);
         _chest = new(this, Grid(Section("UI/TreasureBeach_InTheChest", Body), RewardWidth, 18), RewardWidth, RewardHeight);
         BuildStart();

@@ -132,9 +132,9 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _sources = UpgradeSources.Create(ways, this, Menus);
         _guild = Act("UI/Upgrade_AskGuild", "button", ways, () => OnFind(_sought, openInUpgradeFinder: false), "flag").SceneObject;
         _users = UpgradeUsers.Create(Body, this);
-        _button = CostButton.Create("UI/CraftableUpgrades_Button_Apply", "button.primary", Body, OnApplyTapped);
+        _button = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesApplyButton, "button.primary", Body, OnApplyTapped);
         _button.Breathe(0.012f);
-        _buttonOff = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.off", Body, OnApplyTapped);
+        _buttonOff = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.off", Body, OnApplyTapped);
     }
 
     /// <param name="panels">The last one is shown, the others lie before it.</param>
@@ -170,7 +170,8 @@ public sealed class CraftableUpgradesPopup : PanelPopup
 
         var canBeMade = _plan?.CanBeMade == true;
         var refusal = canBeMade ? null : ReasonOf(_operationRequirements);
-        var term = refusal ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? "UI/MoW_CraftingPopup_Disclaimer" : Shown.NeededAmount != null ? "UI/CraftableUpgrades_Needed_Amount" : "");
+        var term = refusal ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? TermOf(KalnLocalization.Ui.CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer)
+            : Shown.NeededAmount != null ? "UI/CraftableUpgrades_Needed_Amount" : "");
         _reason.SceneObject.SetActive(term != "");
         _reason.Say(term, ("LEVEL", Shown.XPLevelRequirement), ("AMOUNT", Shown.NeededAmount ?? 0)).In(refusal != null ? "enemy+35" : "text");
         ShowSources();
@@ -183,7 +184,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         var button = isUsable ? _button : _buttonOff;
         _button.SceneObject.SetActive(isUsable);
         _buttonOff.SceneObject.SetActive(!isUsable);
-        button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? "UI/CraftableUpgrades_Button_Apply" : "UI/CraftableUpgrades_Button_Craft");
+        button.Words.Say(canBeMade ? "UI/CraftableUpgrades_Button_CraftAll" : IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
         button.Show(Cost.Of(ResourceType.gold, gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
@@ -239,7 +240,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     private static string? ReasonOf(OperationRequirements requirements) => requirements switch
     {
         OperationRequirements.MissingExtraRequirements => "UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing",
-        OperationRequirements.MissingDependencies or OperationRequirements.MissingObject => "UI/CraftableUpgradesPopup_Not_Enough_Ingredients",
+        OperationRequirements.MissingDependencies or OperationRequirements.MissingObject => TermOf(KalnLocalization.Ui.CraftableUpgradesPopup_NotEnoughIngredients),
         _ => null,
     };
 }

@@ -76,7 +76,7 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         var list = Scroll(Body, spacing: 16);
         _scrollRect = list.Transform.Parent!.Get<ScrollRect>()!;
         (_unlock, _promotions, _ascensions) = (new(this, list), new(this, list), new(this, list));
-        _reset = CostButton.Create("UI/UnitReset_Confirmation_Popup_Title", "button", Body, HandleOnUnitResetTapped);
+        _reset = CostButton.Create(KalnLocalization.UnitReset.UnitReset_Confirmation_Popup_Title, "button", Body, HandleOnUnitResetTapped);
     }
 
     protected override void OnFinishedHiding()

@@ -63,6 +63,6 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         _abilities = new(this, Stack(Body, 10));
         BuildFeature();
         _maxXpLevel = Text("", "body.center", Body);
-        _undo = Act("UI/Button_Cancel", "button", Body, HandleOnCloseTapped);
+        _undo = Act(KalnLocalization.Ui.Button_Cancel, "button", Body, HandleOnCloseTapped);
     }
 }

@@ -83,7 +83,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
             var grid = Grid(list, TileWidth, 12);
             _sections.Add((grid.SceneObject, new(this, grid, TileWidth, TileHeight)));
         }
-        _continue = Act("UI/UnitReset_Summary_Popup_Button_Continue", "button.primary", Body, HandleOnConfirmTapped);
+        _continue = Act(KalnLocalization.UnitReset.UnitReset_Summary_Popup_Button_Continue, "button.primary", Body, HandleOnConfirmTapped);
         _continue.SceneObject.Add<Irrevocable>();
     }
 }

@@ -94,7 +94,7 @@ internal sealed class UpgradeUsers : Behaviour
     {
         var whole = Stack(parent, 18);
         var it = whole.SceneObject.Add<UpgradeUsers>();
-        it._wearers = Group("UI/ApplyUnitUpgradePopup_CanAlsoBeUsedBy");
+        it._wearers = Group(TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy));
         it._makers = Group("UI/ApplyUnitUpgradePopup_NeededAsPart");
         return it;
 

@@ -64,9 +64,9 @@ public sealed partial class ViewCommandExecutor
                 GoOn(unit, popup);
                 break;
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
-            case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_UpgradeNotInInventory"); break;
+            case OperationRequirements.MissingObject: Self.ShowSimpleMessagePopup(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade); break;
             case OperationRequirements.MissingExtraRequirements: Self.ShowSimpleMessagePopup("UI/ApplyUnitUpgradePopup_MissingRequirementMessage"); break;
-            case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
+            case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup(KalnLocalization.Ui.CraftableUpgradesPopup_NotEnoughIngredients); break;
         }
     }
 
@@ -91,7 +91,7 @@ public sealed partial class ViewCommandExecutor
                 popup.Refresh(goToParentIfParentIsRefreshable: true);
                 break;
             case OperationRequirements.MissingResources: Self.ShowNotEnoughResourcesPopup(ResourceType.gold, popup.AnimateHide); break;
-            case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup("UI/CraftableUpgradesPopup_Not_Enough_Ingredients"); break;
+            case OperationRequirements.MissingDependencies: Self.ShowSimpleMessagePopup(KalnLocalization.Ui.CraftableUpgradesPopup_NotEnoughIngredients); break;
         }
     }
 

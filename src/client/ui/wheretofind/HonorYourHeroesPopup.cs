@@ -65,11 +65,7 @@ public sealed class HonorYourHeroesPopup : PanelPopup
         // Words and presents have their room from the start, so that a choice moves nothing under the pointer.
         _info = Text("", "body.center", Body).Size(0, InfoHeight);
         (_info.MinSize, _info.MaxSize) = (24, _info.FontSize);
-        _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, (title, text) =>
-        {
-            title.Show("UI/HonorYourHeroes_InfoTooltip_Title");
-            text.Show("UI/HonorYourHeroes_InfoTooltip_Description");
-        }));
+        _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.HonorYourHeroes_Info));
         var heroes = Grid(Body, CardWidth, 12);
         heroes.ChildAlignment = Align.UpperCenter;
         _heroes = new(this, heroes, CardWidth, CardHeight);

@@ -81,7 +81,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
             WhereToFind_QuestLocation_Data it => OfQuest(it, player),
             WhereToFind_BattlePassRewardLocation_Data it => new(
-                "medal", "UI/LootLocation_BattlePass_Title", "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
+                "medal", Pieces.TermOf(KalnLocalization.Ui.LootLocation_BattlePass_Title), "UI/LootLocation_BattlePass_Description" + (it.IsExtraPremiumReward ? "_ExtraPremium" : it.IsPremiumReward ? "_Premium" : ""))
             {
                 IsOpen = unlocked.HasUnlockedBattlePass(),
                 Refuse = Unless(unlocked.HasUnlockedBattlePass, text => KalnLocalization.BattlePass.BattlePassButton_LockedDescription(text, unlocked.PowerLevelNeededToUnlockBattlePass)),
@@ -267,9 +267,10 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         {
             var (titleTerm, term) = product switch
             {
-                MerchantShopProduct it => ("UI/ShopScreen_Categories_Title_Merchant", it.reward != null ? null : it.chestId is { } chest ? products.GetChestNameLocalizationTerm(chest) : it.localizationKey),
-                ChestShopProduct => ("UI/ShopScreen_Categories_Title_Chests", product.localizationKey),
-                _ => ("UI/LootLocation_Offer_Title", product.localizationKey),
+                MerchantShopProduct it => (Pieces.TermOf(KalnLocalization.Ui.ShopScreen_Categories_Title_Merchant),
+                    it.reward != null ? null : it.chestId is { } chest ? products.GetChestNameLocalizationTerm(chest) : it.localizationKey),
+                ChestShopProduct => (Pieces.TermOf(KalnLocalization.Ui.ShopScreen_Categories_Title_Chests), product.localizationKey),
+                _ => (Pieces.TermOf(KalnLocalization.Ui.LootLocation_Offer_Title), product.localizationKey),
             };
             title.Show(titleTerm);
             var name = Name();
@@ -303,7 +304,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     {
         var isFeatured = it.ConfigModel?.featuredHeroes.Contains(it.RewardId) == true;
         return OfTeaser(
-            new("magic", text => text.Show(it.ConfigModel?.nameKey ?? "UI/LootLocation_SummoningPortal_Title"), text => Explain(
+            new("magic", text => text.Show(it.ConfigModel?.nameKey ?? Pieces.TermOf(KalnLocalization.Ui.LootLocation_SummoningPortal_Title)), text => Explain(
                 text, it.UnmetDropRequirements, player, () => Ui.LootLocation_SummoningPortalEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, isFeatured)))
             {
                 IsFeatured = isFeatured, IsOpen = it.UnmetDropRequirements == null,

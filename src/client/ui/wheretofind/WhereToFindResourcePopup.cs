@@ -66,7 +66,7 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         _description = Wrapped(words);
         _use = Wrapped(words);
         _owned = Text("", "body", words).In("gold");
-        Text("UI/ApplyUnitUpgradePopup_FindLocation_Title", "heading", Body);
+        Text(KalnLocalization.Ui.ApplyUnitUpgradePopup_FindLocation_Title, "heading", Body);
         _places = WhereToFindScreen.Create(this, Menus, Body, isScrolled: true);
         _back = At(Act("", "button.icon", Body, HandleOnBackButtonPressed, "left"), Align.UpperLeft, -14, 14, 88, 88);
 

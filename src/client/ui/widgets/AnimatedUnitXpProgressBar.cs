@@ -110,7 +110,7 @@ public sealed class AnimatedUnitXpProgressBar : Behaviour
     {
         if (currentXp.HasNextLevel || currentXp.CurrentXp < currentXp.MaxXpForLevel)
             KalnLocalization.Ui.HeroDetailsScreen_UnitXpProgressBar(XpGained, currentXp.CurrentXp, currentXp.MaxXpForLevel);
-        else XpGained.Show(_isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : "UI/BattleEndScreen_MaxXpLevelReached");
+        else XpGained.Show(_isHeroDetailsScreen ? "UI/HeroDetailsScreen_UnitXpProgressBarMax" : TermOf(KalnLocalization.Ui.BattleEndScreen_MaxLevelReached));
         XpBarBackground.Hide();
     }
 

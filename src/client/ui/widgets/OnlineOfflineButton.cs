@@ -109,7 +109,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
         var isOffline = _isOnlineOnly && !_online;
         _onPressed?.Invoke(!_isBusy && !isOffline);
         if ((_isBusy || isOffline) && SceneObject.ActiveInHierarchy)
-            _flyoutManager?.ShowGenericMessage(_isBusy ? "UI/OnlineFeature_Flyout_Busy" : "UI/OnlineFeature_Flyout_Offline", FlyoutSource ?? SceneObject);
+            _flyoutManager?.ShowGenericMessage(_isBusy ? KalnLocalization.OnlineFeatures.Submit_Flyout_Busy : KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, FlyoutSource ?? SceneObject);
     }
 
     /// <summary>It stays tappable: the tap tells what is wrong.</summary>

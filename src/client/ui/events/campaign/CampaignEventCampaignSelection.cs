@@ -190,7 +190,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         _heroes = CampaignRestrictionsButton.Create(
             heroes, anchor => TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, Event, Menus.Player.UnitProgression, _eventCampaignId, CampaignEventDifficultyMode.Standard));
         var buttons = Row(Body, 16);
-        Act("UI/Button_Cancel", "button", buttons, AnimateHide).Main().Grow();
+        Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, AnimateHide).Main().Grow();
         Act("CampaignEvents/Ce_ConfirmPopup_Confirm", "button.primary", buttons, Choose).Main().Grow().SceneObject.Add<Irrevocable>();
     }
 

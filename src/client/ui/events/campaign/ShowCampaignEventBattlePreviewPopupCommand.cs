@@ -84,7 +84,7 @@ public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus
     internal static string? WhyNoBattle(CampaignEventBattleData battle, PlayButtonState state, bool isActive) =>
         state == PlayButtonState.DisabledNoCampaignSelected ? NotStarted
         // It would cost energy and bring nothing.
-        : !isActive ? "UI/SyncPvp_BES_EventOver"
+        : !isActive ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
         : state == PlayButtonState.DisabledAlreadyPlayed ? AlreadyPlayed
         : state == PlayButtonState.DisabledNotReached ? NotReached(battle) : null;
 

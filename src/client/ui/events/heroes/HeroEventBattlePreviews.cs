@@ -87,11 +87,11 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         var facts = BuildHead();
         _places = Fact.Create("flag", "text", facts);
-        _places.Explain("UI/BattlePreviewPopup_DeployableHeroes_TooltipTitle", "UI/BattlePreviewPopup_DeployableHeroes_TooltipDescription");
+        _places.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_DeployableHeroes);
         _balance = PowerBalance.Create(Body, it => Explain(it, (title, text) => KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower(title, text)));
         _enemies = new(this, Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20), FaceSize, FaceSize + 26);
         _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
-        var points = Section("UI/LinearHeroEvent_Points", Body).Explain("UI/LinearHeroEvent_Points", "UI/LinearHeroEvent_BPPBES_InfoTooltip");
+        var points = Section("UI/LinearHeroEvent_Points", Body).Explain("UI/LinearHeroEvent_Points", TermOf(KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPPBES_InfoTooltip));
         _score = ProgressBarScore.Create<LinearHeroEventProgressBarWithDamageCounterVisuals>(points, Inner);
         _score.Init(TooltipManager);
         var tiles = ObjectiveTiles.Row(points, Inner);

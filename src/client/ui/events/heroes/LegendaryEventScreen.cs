@@ -39,7 +39,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override string AboutRarities => "UI/LegendaryEvent_MultiRarity_InfoTooltip";
     protected override string Title => "UI/GameMode_Name_LegendaryEvent";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.LegendaryEventCurrency, ResourceBarContentType.Gems];
-    protected override string[] TabNames => ["UI/HeroReleaseScreen_Tabs_Progress", "UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
+    protected override string[] TabNames => [TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), "UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
     protected override string Offers => "legSpecialOfferShop";
     protected override string QuestsTitle => "UI/LegendaryEvent_Quests";
     protected override float LaneHeight => !_lane.SceneObject.ActiveSelf ? 0 : Tabs.Chosen == ProgressTabIndex ? 140 : 84;
@@ -203,7 +203,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         var (kills, isLocked) = (encounter.GetCurrentProgress(), encounter.GetStatus() == LegendaryEventStatus.Locked);
         return new(
-            encounter.BattleNr, isLocked ? ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", [])
+            encounter.BattleNr, isLocked ? (TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousBattle), [])
                 : encounter.GetStatus() == LegendaryEventStatus.Completed ? ("UI/LinearHeroEvent_AllWon", [("MAX", encounter.GetMaxScorePoints())])
                 : encounter.GetCurrentHighScore() is > 0 and var best ? ("UI/LegendaryEvent_BestAndRemaining", [("BEST", best), ("SCORE", encounter.GetRemainingScorePoints())])
                 : ("UI/LegendaryEvent_BPS_RemainingPoints_WithParameter", [("SCORE", encounter.GetRemainingScorePoints())]),

@@ -137,7 +137,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
             var isDone = encounters.All(it => it.GetStatus() == LinearHeroEventStatus.Completed);
             _tiers.Add().Show(new(
                 KalnLocalization.Ui.ColouredRarityNameTerm(rarity), ("UI/LinearHeroEvent_Screen_Rarity", [("RARITY", KalnLocalization.Ui.ColouredRarityNameTerm(rarity))]),
-                !tier.IsUnlocked() ? RoadState.Locked : isDone ? RoadState.Done : RoadState.Ready, null, []) { LockedTerm = "UI/LinearHeroEvent_Screen_LockedTier_Flyout" });
+                !tier.IsUnlocked() ? RoadState.Locked : isDone ? RoadState.Done : RoadState.Ready, null, []) { LockedTerm = TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousTier) });
             if (!tier.IsUnlocked()) continue;
             foreach (var battle in encounters.Reverse())
             {
@@ -155,7 +155,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         var last = _lastBattleStats?.EncounterId == battle.GetEncounterId() && _lastBattleStats.CurrentScore < _lastBattleStats.NewScore ? _lastBattleStats : null;
         (string, (string, object?)[]) below = battle.GetStatus() switch
         {
-            LinearHeroEventStatus.Locked => ("UI/LinearHeroEvent_BattleContainer_LockedSubtitle", []),
+            LinearHeroEventStatus.Locked => (TermOf(KalnLocalization.LinearHeroEvent.ClearPreviousBattle), []),
             LinearHeroEventStatus.Completed => ("UI/LinearHeroEvent_AllWon", [("MAX", most)]),
             _ => ("UI/LinearHeroEvent_StillWorth", [("AMOUNT", left)]),
         };

@@ -76,7 +76,7 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
         (heroes.ChildAlignment, _heroRow) = (Align.MiddleCenter, heroes.SceneObject);
         _heroes = CampaignRestrictionsButton.Create(heroes, anchor => _viewData.OnRestrictionButtonTapped?.Invoke(anchor));
         var buttons = Row(Body, 16);
-        _cancel = Act("UI/Button_Cancel", "button", buttons, AnimateHide).Main().Grow().SceneObject;
+        _cancel = Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, AnimateHide).Main().Grow().SceneObject;
         _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.primary", buttons, () => _viewData.OnConfirmButtonTapped(_confirm.SceneObject)).Main().Grow();
         _confirm.SceneObject.Add<Irrevocable>();
     }

@@ -28,7 +28,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
 
     protected override string Title => "LiveEvents/heroRelease_title";
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.HreCurrency, ResourceBarContentType.Gems];
-    protected override string[] TabNames => ["UI/HeroReleaseScreen_Tabs_Progress", "UI/HeroReleaseScreen_Tabs_Leaderboard"];
+    protected override string[] TabNames => [TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard)];
     protected override string Offers => "hreSpecialOfferShop";
     protected override string QuestsTitle => "UI/HeroRelease_Quests";
     protected override float LaneHeight => _lane.ActiveSelf ? 186 : 0;

@@ -12,5 +12,9 @@ internal static class SurvivalTooltips
 
     public static void ShowReinforcementTooltip(ITooltipManager? tooltipManager, SceneObject tooltipAnchor) => tooltipManager?.ShowTitleDescription(
         tooltipAnchor, ArrowPosition.Up,
-        (title, description) => (title.Term, description.Term) = ("UI/Survival_ReinforcementPoint_Name", "UI/Survival_ReinforcementPoint_Description"));
+        (title, description) =>
+        {
+            KalnLocalization.Survival.ReinforcementPoint_Name(title);
+            KalnLocalization.Survival.ReinforcementPoint_Description(description);
+        });
 }

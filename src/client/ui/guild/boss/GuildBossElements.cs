@@ -184,7 +184,7 @@ public sealed class GuildBossActivityWidget : PoolableWidget
         _avatarPlace = Shape.New<RectTransform>("Avatar", "", this).Size(AvatarSize, AvatarSize);
         _sign = Sign("sword", "muted+20", this, 34);
         _message = Text("", "body", this).Grow();
-        _damage = Text("", "number", this).In("enemy+45").NameAtRest("UI/Unit_Damage");
+        _damage = Text("", "number", this).In("enemy+45").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
         _time = Text("", "caption", this);
         _time.SceneObject.Add<LayoutElement>().MinWidth = 110;
         _time.Alignment = Align.MiddleRight;

@@ -200,7 +200,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _name = Text("", "heading", words);
         _tierAndBoss = Text("", "caption", words);
         _multiplier = Text("", "number", this).In("gold");
-        _damage = Text("", "heading", this).In("enemy+35").NameAtRest("UI/Unit_Damage");
+        _damage = Text("", "heading", this).In("enemy+35").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
         _boss = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, Size, Size).Flow();
         this.Tap(HandleOnTapped);
     }

@@ -342,7 +342,7 @@ public sealed class GuildBossBestWidget : PoolableWidget
         var size = RectTransform.SizeDelta.X - 34;
         _size = size;
         _place = Slot("Avatar", this, Align.UpperCenter, 0, 0, size, size);
-        _damage = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter).In("enemy+45").NameAtRest("UI/Unit_Damage");
+        _damage = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 36, Align.MiddleCenter).In("enemy+45").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
     }
 }
 

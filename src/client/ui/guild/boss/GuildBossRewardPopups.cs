@@ -39,7 +39,7 @@ public abstract class AGuildPrizePopup : ARankingPrizePopup
         onClaim?.Invoke();
     }
 
-    protected void BuildClaim() => Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, HandleOnClaimButtonTapped).Main().Breathe(0.012f);
+    protected void BuildClaim() => Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, HandleOnClaimButtonTapped).Main().Breathe(0.012f);
 }
 
 /// <summary>A boss has fallen.</summary>

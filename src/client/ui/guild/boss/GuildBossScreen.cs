@@ -269,11 +269,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _fightersGroup = fighters.SceneObject;
         _fighters = new(this, Row(fighters, 10), FighterSize, FighterSize);
         Text("UI/GuildBoss_FightNow", "caption", fighters).In("text").Rim();
-        BuildInfo(() => TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Up, (title, text) =>
-        {
-            title.Show("UI/GuildBossBattleBriefingPopup_Info_Tooltip_Headline");
-            text.Show("UI/GuildBossBattleBriefingPopup_Info_Tooltip_Description");
-        }));
+        BuildInfo(() => TooltipManager?.ShowTitleDescription(InfoButton, ArrowPosition.Up, KalnLocalization.Tooltips.GuildBossBattleBriefingPopup_Info));
         var place = Shape.New<RectTransform>("Health", "", Head);
         place.SceneObject.Add<LayoutElement>().Ignore = true;
         (place.AnchorMin, place.AnchorMax, place.Pivot) = (Vector2.Zero, new(1, 0), new(0.5f, 0));

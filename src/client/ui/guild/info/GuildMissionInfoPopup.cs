@@ -36,7 +36,7 @@ public sealed class GuildMissionInfoPopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         _questModel = questModel;
         _header.Add().Show(questModel, onTimerFinished);
-        _rewardInfo.Say(questModel.IsParticipationLocked() ? "UI/GuildMissions_InfoPopup_RewardInfo_Guildhopping" : "UI/GuildMissions_InfoPopup_RewardInfo_Elligibility");
+        _rewardInfo.Say(questModel.IsParticipationLocked() ? KalnLocalization.Guilds.GUildMissions_InfoPopup_RewardInfo_Locked : KalnLocalization.Guilds.GUildMissions_InfoPopup_RewardInfo_Eligible);
         _loadingGroup.SetActive(true);
         _errorGroup.SetActive(false);
         _contributions.SceneObject.SetActive(false);
@@ -114,7 +114,7 @@ internal sealed class GuildMissionTierWidget : PoolableWidget
         payout.Padding = new(12, 16, 4, 4);
         Sign(RewardWidget.SignOf(ResourceType.guildCredits), payout, 34);
         _payout = Text("", "number", payout);
-        payout.Explain("UI/GuildMissions_InfoPopup_Tooltip_ParticipationBracket");
+        payout.Explain(TermOf(KalnLocalization.Guilds.GuildMissions_InfoPopup_Tooltip_ParticipationBracket));
         _payoutPlace = payout.SceneObject;
     }
 }

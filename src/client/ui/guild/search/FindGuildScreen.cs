@@ -34,7 +34,7 @@ public sealed class FindGuildScreen : Behaviour
         it._findGuildInstance = FindGuildWidget.Create(menus, owner.GuiId, place, it.ShowBest);
         var below = Row(place);
         below.Padding = new(0, 0, 0, 24);
-        Act("", "button.icon", below, () => { }, "info").Explain("UI/Guilds_Info_Title", "UI/Guilds_Info").SceneObject.Name = "UI/Guilds_Info";
+        Act("", "button.icon", below, () => { }, "info").Explain("UI/Guilds_Info_Title", TermOf(KalnLocalization.Guilds.GuildsInfoTooltip)).SceneObject.Name = "UI/Guilds_Info";
         Act("UI/Guilds_FoundOwn", "button.info", below, menus.viewCommandExecutor.ShowGuildCreatePopup, "flag").Main().Grow();
         it._notInGuildElements = below.SceneObject;
         return it;

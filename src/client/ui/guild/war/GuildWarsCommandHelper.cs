@@ -43,14 +43,14 @@ public static class GuildWarsCommandHelper
 
     /// <summary>Tells members who do not take part, or have not fought yet.</summary>
     public static string GetEnlistmentTerm(Enlistment enlistment) =>
-        enlistment == Enlistment.NoParticipation ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : "UI/GuildWars_GameModeButton_Status_NotEnlisted";
+        enlistment == Enlistment.NoParticipation ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : Pieces.TermOf(KalnLocalization.GuildWars.NotEnlistedBanner);
 
     /// <summary>A tap on the warning tells what is to be done about it.</summary>
     public static void ExplainEnlistment(this Component warning, Func<IGuildWarsSharedState?> war) => warning.Explain((title, text) =>
     {
         var enlistment = GetEnlistment(war());
         title.Show(GetEnlistmentTerm(enlistment));
-        text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : "UI/GuildWars_WelcomePopup_NotEligable_Condition3_Tooltip");
+        text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : Pieces.TermOf(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip));
     });
 
     /// <summary>So that the phases are told apart at a glance.</summary>
@@ -74,7 +74,7 @@ public static class GuildWarsCommandHelper
             case IGuildWarPhaseProgression phase:
                 return GetEnlistment(phase) switch
                 {
-                    Enlistment.NotEnlisted => "UI/GuildWars_GameModeButton_Status_NotEnlisted",
+                    Enlistment.NotEnlisted => Pieces.TermOf(KalnLocalization.GuildWars.NotEnlistedBanner),
                     Enlistment.NoParticipation => "UI/GuildWars_GameModeButton_Status_NotFoughtYet",
                     _ => HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
                         ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
@@ -122,7 +122,7 @@ public static class GuildWarsCommandHelper
     }
 
     private static void ShowScoreSystem(ITooltipManager? tooltipManager, SceneObject anchor, GuildWarPossibleScoreBreakDown scores) => tooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, new(
-        new DynamicTooltipTitle("UI/GuildWars_ScoreSystem_Tooltip_Title"), new DynamicTooltipDescription(text => KalnLocalization.GuildWars.ScoreSystem_Tooltip_Description(text, scores))),
+        new DynamicTooltipTitle(KalnLocalization.GuildWars.ScoreSystem_Tooltip_Title), new DynamicTooltipDescription(text => KalnLocalization.GuildWars.ScoreSystem_Tooltip_Description(text, scores))),
         replaceExistingTooltip: true);
 
     /// <summary>Nothing else closes it.</summary>
@@ -150,7 +150,7 @@ public static class GuildWarsCommandHelper
         var ability = $"{buff.triggeredAbilityType}";
         StatefulAbilityConfiguration config = new(new AbilityState(buff.buffAmount), buff.buffAbilityConfig[Rarity.Common]);
         DynamicTooltipDefinition rows = new();
-        rows.AddTitle(isSource ? "UI/GuildWars_Buff_Tooltip_Title_Source" : "UI/GuildWars_Buff_Tooltip_Title_Active").AddSeparator();
+        rows.AddTitle(isSource ? KalnLocalization.GuildWars.Buff_Tooltip_Title_Source : KalnLocalization.GuildWars.Buff_Tooltip_Title_Active).AddSeparator();
         if (isSource) rows.AddDescription(text => KalnLocalization.Abilities.Name(text, ability, isReleased: true, isActive: false));
         else rows.AddDescription(text => KalnLocalization.GuildWars.GuildWars_Buff_Tooltip_Info_AbilityName(text, buff.triggeredAbilityType, buff.buffAmount));
         rows.AddInfo(text => KalnLocalization.Abilities.CurrentLevelDescription(text, ability, config, ownerUnitId: null, isReleased: true, isActive: false)).AddSeparator();

@@ -40,7 +40,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         var hasChest = participated && chest is { } prize && products.GetChestType(prize) != null;
         Prize.SetActive(hasChest);
         _notParticipated.SetActive(!hasChest);
-        _continue.Say(hasChest ? "UI/PvP_EndOfSeasonPopup_OpenButton_Label" : "UI/BattleEndScreen_Continue");
+        _continue.Say(hasChest ? TermOf(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label) : "UI/BattleEndScreen_Continue");
         if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));
     }
 
@@ -52,7 +52,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
 
     protected void BuildContinue()
     {
-        var button = Act("UI/PvP_EndOfSeasonPopup_OpenButton_Label", "button.primary", Body, HandleOnContinueClicked).Main();
+        var button = Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, HandleOnContinueClicked).Main();
         button.Breathe(0.012f);
         _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
     }

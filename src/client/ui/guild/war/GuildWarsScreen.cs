@@ -130,7 +130,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         var offline = Row(top, 10, "line.enemy");
         offline.Padding = new(16, 20, 8, 8);
         Sign("warning", "enemy+30", offline, 36);
-        Text("UI/GuildsScreen_Chat_Offline_Text", "body", offline);
+        Text(KalnLocalization.GuildBoss.BattleStartButton_WaitingForLoadBattleCallback, "body", offline);
         (_connection = top.SceneObject.Add<ConnectivityChecker>()).NoConnectionIcon = offline.SceneObject;
         var facts = Row(top, 12);
         facts.ChildAlignment = Align.MiddleCenter;

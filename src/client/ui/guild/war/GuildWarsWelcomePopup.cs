@@ -73,7 +73,7 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
                 row.SceneObject, ArrowPosition.Down, text => text.Show($"UI/GuildWars_WelcomePopup_NotEligable_Condition{(int)requirement + 1}_Tooltip", ("LEVEL", LevelFor(requirement)))));
         }
         _nextWar = Countdown.On(Text("", "body.center", Body).In("gold"));
-        var button = Act("UI/GuildWars_WelcomePopup_ContinueButton_Welcome", "button.primary", Body, HandleOnCloseTapped).Main();
+        var button = Act(KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Welcome, "button.primary", Body, HandleOnCloseTapped).Main();
         _continue = button.GetInChildren<TextLabel>(inactive: true)[0];
     }
 
@@ -120,6 +120,6 @@ public sealed class GuildWarsWipeOutPopup : PanelPopup
             _counts[i] = Text("", "title.center", side);
             Text(i == 0 ? "UI/GuildWars_WipeOutPopup_ByUs" : "UI/GuildWars_WipeOutPopup_ByThem", "caption.center", side);
         }
-        Act("UI/GuildWars_WelcomePopup_ContinueButton_Ineligible", "button.primary", Body, HandleOnCloseTapped).Main();
+        Act(KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Ineligible, "button.primary", Body, HandleOnCloseTapped).Main();
     }
 }

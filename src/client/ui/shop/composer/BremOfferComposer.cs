@@ -270,8 +270,8 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
 
     /// <inheritdoc cref="GetOfferUnitModelsTooltipText"/>
     public static string GetAlreadyUnlockedUnitModelsOfferTooltipText(IReadOnlyList<IUnitModel>? units) => units is not { Count: > 0 } ? ""
-        : $"<separator/>\n<title>{KalnLocalization.GetTranslatedString("Offers/CampaignCharacterOffer_AlreadyInCollection_Title")}</title><text>{Lines(units)}</text>"
-            + $"<separator/>\n<text>{KalnLocalization.GetTranslatedString("Offers/CampaignCharacterOffer_CheaperPrizeTitle")}</text>";
+        : $"<separator/>\n<title>{KalnLocalization.GetTranslatedString(Pieces.TermOf(KalnLocalization.Tooltips.CampaignCharacterOffer_AlreadyInCollection_Title))}</title><text>{Lines(units)}</text>"
+            + $"<separator/>\n<text>{KalnLocalization.GetTranslatedString(Pieces.TermOf(KalnLocalization.Tooltips.CampaignCharacterOffer_CheaperPrizeTitle))}</text>";
 
     private static string Lines(IEnumerable<IUnitModel> units) => string.Concat(units.Select(unit => KalnLocalization.ReplaceParamInString(
         KalnLocalization.ReplaceParamInString(

@@ -208,7 +208,7 @@ public static class NamedTemplates
         field.Padding = new(14, 18, 4, 4);
         Sign(RewardWidget.SignOf(ResourceType.gems), field, 42).Mark("layout_price_icon");
         frame.Price = Text("", "number", field).Mark("layout_price");
-        var (free, sold) = (Centred("UI/ShopProductWidget_FreeCost"), Centred("UI/ShopProductWidget_Sold"));
+        var (free, sold) = (Centred(TermOf(KalnLocalization.Ui.ShopProductWidget_FreeCost)), Centred("UI/ShopProductWidget_Sold"));
         free.Mark("layout_price_free_group");
         sold.Mark("layout_sold_group");
         frame.Words = [free.GetInChildren<TextLabel>(inactive: true)[0], sold.GetInChildren<TextLabel>(inactive: true)[0]];

@@ -99,14 +99,14 @@ public sealed class CraftResourcesPanel : Behaviour
         it._result = new(owner, place, ResultSize, ResultSize);
         it._needed = Text("", "body", head).Grow();
         it._parts = PartsTree.Create(whole);
-        it._notEnough = Text("UI/CraftableUpgradesPopup_Not_Enough_Ingredients", "body.center", whole).In("enemy+35");
+        it._notEnough = Text(KalnLocalization.Ui.CraftableUpgradesPopup_NotEnoughIngredients, "body.center", whole).In("enemy+35");
         var heroes = Stack(columns, 10);
         it._heroesSection = heroes.SceneObject;
         it._neededBy = Text("", "caption", heroes);
         var list = Scroll(heroes, CardWidth);
         (it._heroes, it._heroList) = (new(owner, list, CardWidth, CardHeight), list.Transform.Parent!.Get<ScrollRect>()!);
         var buttons = Row(it, 16);
-        it._craft = CostButton.Create("UI/CraftableUpgrades_Button_Craft", "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
+        it._craft = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
         it._craftAll = CostButton.Create("UI/CraftResourcesPopup_CraftAll", "button.primary", buttons, () => it._data.HandleOnCraftClicked(it._data.MostAtOnce, it._craftAll.SceneObject)).Grow();
         it._craftAll.Breathe(0.012f);
         return it;

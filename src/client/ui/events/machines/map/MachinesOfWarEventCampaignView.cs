@@ -109,7 +109,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _stars.NameAtRest("UI/MoW_Map_Stars_Name");
         (var people, _alive) = AddFact("people", "green");
         people.RectTransform.Parent!.Tell(() => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(people.SceneObject, Player.UnitProgression, Event, null, showHealth: true, _tier));
-        Sign("info", "muted+40", facts, 52).Explain("UI/MoW_Campaign_Screen_InfoTooltip_Title_general", "UI/MoW_Campaign_Screen_InfoTooltip_Description_general");
+        Sign("info", "muted+40", facts, 52).Explain(KalnLocalization.MachinesOfWar.CampaignViewInfoTooltip);
 
         // What the run has gathered, and what it is for.
         var gifts = At(Stack(Head, 14), Align.UpperLeft, 0, -SideTop, GiftSize, 0);

@@ -240,11 +240,11 @@ internal static class GuildWarsAttack
     {
         YesCanStartGuildWarsBattle => null,
         ActiveEncounterCannotStartGuildWarsBattle { AttackingGuildMember: { } member } => ("UI/GuildWars_Flyout_OtherPlayer", [("PLAYER_NAME", PlayerText.Of(member.displayName))]),
-        ActiveEncounterCannotStartGuildWarsBattle => ("UI/GuildWars_AttackFailed_OtherPlayer", []),
-        NotEnoughTokensCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_OutOfAttemps", []),
-        OutOfTimeCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_OutOfTime", []),
-        AllUnitsExhaustedCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_AllUnitsExhausted", []),
-        NotEnlistedCannotStartGuildWarsBattle => ("UI/GuildWars_Flyout_NotEnlisted", []),
+        ActiveEncounterCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.AttackFailed_OtherPlayer), []),
+        NotEnoughTokensCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_OutOfAttemps), []),
+        OutOfTimeCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_OutOfTime), []),
+        AllUnitsExhaustedCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_AllUnitsExhausted), []),
+        NotEnlistedCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_NotEnlisted), []),
         _ => default((string, (string, object?)[])),
     };
 

@@ -251,7 +251,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         var zone = war.GetWarZone(_side, _chosen);
         var data = _zones[_chosen].Data;
         _sign.Sprite = Theme.Icon(GuildWarsWarZoneButton.SignOf(data.VisualId));
-        _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : "UI/GuildWars_WarZone_Hidden");
+        _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : TermOf(KalnLocalization.GuildWars.WarZoneHidden));
         if (!data.IsRevealed) _about.Say(KalnLocalization.GuildWars.WarZone_Hidden_Flyout);
         else if (data.IsDefeated) _about.Say(KalnLocalization.GuildWars.WarZoneDestroyed);
         else if (data.IsTarget) _about.Say("UI/GuildWars_Target_About");

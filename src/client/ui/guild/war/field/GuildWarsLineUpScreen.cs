@@ -160,7 +160,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     private void OnTapped(GuildWarsDefence.Candidate candidate, WrappedHeroWidget card)
     {
         if (_defence!.Toggle(_slot, candidate)) Refresh();
-        else FlyoutManager.ShowGenericMessage(candidate.IsAvailable ? "UI/GuildWars_LineUp_Full" : "UI/GuildWars_Deploy_Flyout_UnavailableHero", card.SceneObject);
+        else FlyoutManager.ShowGenericMessage(candidate.IsAvailable ? "UI/GuildWars_LineUp_Full" : TermOf(KalnLocalization.GuildWars.Deploy_Flyout_UnavailableHero), card.SceneObject);
     }
 
     private void FillUp()
