@@ -1,7 +1,5 @@
 namespace KalnBattle;
 
-// A shot that must be aimed first. Players use the two halves; the whole is what a unit's configuration names.
-
 public abstract class AimingAbility() : AActiveAbility(
     new(TargetingOptions.SelfCastIfValidCasterTargetingOptions, TargetingRule.CasterHasNotMoved), AbilityAttackType.Others)
 {

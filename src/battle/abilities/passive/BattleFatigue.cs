@@ -1,7 +1,5 @@
 namespace KalnBattle;
 
-// Units that run away when friends beside them die, and those who see to it that the others do not.
-
 public sealed class BattleFatigueAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -20,16 +18,4 @@ public sealed class BattleFatigueAbility : BaseTriggeredAbility
             + DSL.Flee(DSL.Owner, DSL.Actor, DSL.Target, TriggeredAbilityType.BattleFatigue, DSL.KillingDamageProfile(DSL.Target));
         return DSL.Repeat(DSL.If(DSL.DoesNotHaveFlag(DSL.Owner, UnitFlag.Fled), DSL.Maybe(flee, chance)), times);
     }
-}
-
-/// <summary>The first one to run does not get far.</summary>
-public sealed class SummaryExecutionAbility : BaseTriggeredAbility
-{
-    protected override IAbilityTrigger CreateTrigger() =>
-        !DSL.HasEffect(DSL.Owner, EffectType.SummaryExecution_Effect) & DSL.On(EventTriggerType.PreUnitFled) & DSL.AreFriends(DSL.Actor, DSL.Owner)
-        & DSL.TriggeringAbilityIs(TriggeredAbilityType.BattleFatigue);
-
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.AddDynamicStatModifierEffectToOwner(EffectType.SummaryExecution_Effect, StatType.Attack)
-        & DSL.Kill(DSL.Owner, DSL.Actor, KillUnitBehaviourOptions.ForDirectKill());
 }

@@ -1,25 +1,5 @@
 namespace KalnBattle;
 
-/// <summary>Attacks make the owner more furious, up to a point. Once it has killed, its fury spreads to its friends.</summary>
-public abstract class ABeaconOfRageAbility : BaseTriggeredAbility
-{
-    protected IAmountFormula GetMaxLevel() => Constant(Const.nrOfAttacks);
-    protected IAmountFormula GetCurrentSelfEffectLevel() => DSL.Min(DSL.TotalTimesAttacked(DSL.Owner), GetMaxLevel());
-
-    protected IAmountFormula GetCurrentFriendEffectLevel() =>
-        DSL.ConditionalAmount(DSL.AmountIsGreaterThanZero(DSL.UnitsDefeated(DSL.Owner)), GetCurrentSelfEffectLevel());
-
-    protected AbilityBehaviour GetUpdateSelfEffectBehaviour() =>
-        BringToLevel(EffectType.BeaconOfRage_ExtraDamage, GetCurrentSelfEffectLevel());
-
-    protected AbilityBehaviour GetUpdateFriendEffectBehaviour() =>
-        BringToLevel(EffectType.BeaconOfRage_FriendlyExtraDamage, GetCurrentFriendEffectLevel());
-
-    private AbilityBehaviour BringToLevel(EffectType effect, IAmountFormula level) =>
-        DSL.If(DSL.AmountIsGreaterThanZero(level) & !DSL.HasEffect(DSL.Owner, effect), AddToOwner(effect))
-        & DSL.If(DSL.HasEffect(DSL.Owner, effect), DSL.SetEffectLevel(DSL.Owner, effect, level));
-}
-
 public sealed class BeaconOfRage_AttackedAbility : ABeaconOfRageAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.Attack) & DSL.OwnerIsTarget;

@@ -1,7 +1,5 @@
 namespace KalnBattle;
 
-// Starts off the board and drops in wherever it moves first.
-
 public sealed class FlarretsStrike_TeleportAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>
@@ -24,4 +22,22 @@ public sealed class FlarretsStrike_MissAbility : BaseTriggeredAbility
             DSL.Maybe(Constant(Const.chance)), DSL.OverrideUnitMovementTarget(DSL.Owner, DSL.RandomAdjacentFreeTile(DSL.TargetTiles, DSL.One)))
         & DSL.RemoveEffect(DSL.Caster, EffectType.FlarretsStrike_TeleportingIn)
         & DSL.TriggerAbility(DSL.Caster, TriggeredAbilityType.FullThrottle, actor: DSL.Caster, caster: DSL.Caster);
+}
+
+/// <summary>Finds a place for an owner who has left the board and not come back when its turn is over. Without one it is lost.</summary>
+public sealed class FlarretsStrike_FallbackAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.UnitFinishedTurn) & DSL.OwnerIsActor & DSL.HasEffect(DSL.Owner, EffectType.FlarretsStrike_TeleportingIn);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var tile = DSL.Cache(
+            DSL.First(DSL.SortTilesByUtility(DSL.CanAddUnit(DSL.AllTiles()), DSL.Caster, UtilityType.UnitMovement), 1), matchAbilityEntities: false);
+        return DSL.MoveUnit(DSL.Caster, tile) & DSL.AddEffect(EffectType.FlarretsStrike_AlreadyUsedTile, AbilityStateReference, tile, DSL.One)
+            & DSL.If(
+                !DSL.HasTile(DSL.Tiles(DSL.Caster)),
+                DSL.RemoveEffect(DSL.Owner, EffectType.FlarretsStrike_TeleportingIn)
+                & DSL.Kill(DSL.Caster, DSL.Caster, KillUnitBehaviourOptions.ForDirectKill()));
+    }
 }

@@ -1,7 +1,5 @@
 namespace KalnBattle;
 
-// Units that explode and set each other off.
-
 public sealed class FloatingDeath_InitAbility : InitGrant
 {
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
@@ -30,4 +28,14 @@ public sealed class FloatingDeath_ChainAbility : BaseTriggeredAbility
         & DSL.AreEqual(DSL.VisualUnitIdFromUnit(DSL.Owner), DSL.VisualUnitIdFromUnit(DSL.Target));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Kill(DSL.Owner, DSL.Owner);
+}
+
+/// <summary>Moves further within the reach of its side's synapses.</summary>
+public sealed class FloatingDeath_ExtraMovementAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.TurnStart_Other) & DSL.IsOwnersTurn() & DSL.IsInTeamSynapseRange(DSL.Owner, DSL.Owner);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddStaticStatModifierEffect(DSL.Owner, EffectType.FloatingDeath_ExtraMovement, StatType.Movement, amount: 1, turns: 1);
 }

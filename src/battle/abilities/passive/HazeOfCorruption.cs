@@ -1,7 +1,5 @@
 namespace KalnBattle;
 
-// The owner's attacks reach others beside it and its target, and do more when they kill.
-
 public sealed class HazeOfCorruption_TargetFinderAbility : BaseTriggeredAbility
 {
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.PreUnitAbility) & DSL.OwnerIsCaster;
@@ -19,16 +17,4 @@ public sealed class HazeOfCorruption_TargetFinderAbility : BaseTriggeredAbility
         }
         return behaviour;
     }
-}
-
-public sealed class HazeCorruption_BonusHitAbility : BaseTriggeredAbility
-{
-    public override bool AllowInAtomicMode => true;
-
-    protected override IAbilityTrigger CreateTrigger() =>
-        DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & DSL.OwnerIsActor & DSL.IsDead(DSL.Target) & DSL.OwnerIsAlive()
-        & !DSL.TriggeringEffectIs(EffectType.HazeOfCorruption_DamageTransfer);
-
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.AttackWithAttackDamage(DSL.Owner, DSL.Target, Variable(Var.extraDmg, abilityState), GetDamageProfile(), GetHits(), AbilityType);
 }

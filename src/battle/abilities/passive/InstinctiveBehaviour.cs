@@ -32,3 +32,5 @@ public sealed class InstinctiveBehaviour_UpdateTargetAbility : BaseTriggeredAbil
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
         DSL.RemoveForcedAttackTarget(DSL.Owner, CurrentTargets - UpdatedTargets) & DSL.AddForcedAttackTarget(DSL.Owner, UpdatedTargets - CurrentTargets);
 }
+
+public sealed class InstinctiveBehaviour_InitAbility() : OwnerEffect(EffectType.InstinctiveBehaviour_BlockMovement);

@@ -1,18 +1,5 @@
 namespace KalnBattle;
 
-// After its first kill, the owner attacks whoever is near, friend or foe.
-
-public abstract class ATheBetrayerAbility : BaseTriggeredAbility
-{
-    public IAmountFormula GetAttackDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
-    public DamageProfileType GetAttackDamageProfile() => GetDamageProfileOrDefault(DamageProfileType.Eviscerate);
-    public TargetsSelector GetValidDamageTargets(TargetsSelector selector) => DSL.UnitsWithoutTrait(selector, UnitTrait.Steppable);
-
-    public AbilityBehaviour GetDamageBehaviour(AbilityState abilityState, TargetsSelector target) => DSL.Group(
-        DSL.AttackWithAttackDamage(DSL.Owner, target, GetAttackDamage(abilityState), GetAttackDamageProfile(), GetHits(), AbilityType), DSL.Owner,
-        GroupType.Ability_Attack);
-}
-
 public sealed class TheBetrayer_AddEffectAbility : ATheBetrayerAbility
 {
     protected override IAbilityTrigger CreateTrigger() =>

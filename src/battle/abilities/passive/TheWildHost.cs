@@ -1,6 +1,6 @@
 namespace KalnBattle;
 
-// The host pays for the damage that it takes, and takes revenge in the turn after the next.
+public sealed class TheWildHost_DamageReduceAbility() : OwnerEffect(EffectType.TheWildHost_DmgReduction);
 
 public sealed class TheWildHost_ExtraDamageAbility : BaseTriggeredAbility
 {

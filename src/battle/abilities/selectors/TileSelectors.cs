@@ -1,4 +1,3 @@
-using KalnBattle.AI;
 using KalnCore;
 
 namespace KalnBattle;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Art;
 using KalnBattle;
 using KalnCore;
 

@@ -4,20 +4,6 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>What lies on the board belongs to whoever steps on it.</summary>
-public abstract class APowerUpVisuals : StyledPassiveVisuals
-{
-    protected override bool IsAlwaysSeen => true;
-    protected virtual IEnumerator ExecutePowerUpSpecificVisuals() { yield break; }
-
-    protected override IEnumerator Show()
-    {
-        yield return ExecutePowerUpSpecificVisuals();
-        AddShield();
-        yield return Bless();
-    }
-}
-
 [Shows(TriggeredAbilityType.PowerUp_Bomb)]
 public sealed class PowerUp_BombVisuals : APowerUpVisuals
 {
@@ -65,19 +51,27 @@ public sealed class PowerUp_RessurectVisuals : APowerUpVisuals
 
 [Shows(TriggeredAbilityType.PowerUp_Armor), Shows(EffectType.PowerUp_Armor)]
 public sealed class PowerUp_ArmorVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_Damage), Shows(EffectType.PowerUp_Damage)]
 public sealed class PowerUp_DamageVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_Healing)]
 public sealed class PowerUp_HealingVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_Health), Shows(EffectType.PowerUp_Health)]
 public sealed class PowerUp_HealthVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_Hits), Shows(EffectType.PowerUp_Hits)]
 public sealed class PowerUp_HitsVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_MeleeHits), Shows(EffectType.PowerUp_MeleeHits)]
 public sealed class PowerUp_MeleeHitsVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_ReactivateAbility)]
 public sealed class PowerUp_ReactivateAbilityVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_ReinforcementShield)]
 public sealed class PowerUp_ReinforcementShieldVisuals : APowerUpVisuals;
+
 [Shows(TriggeredAbilityType.PowerUp_Reinforcement)]
 public sealed class PowerUp_ReinforcementVisuals : APowerUpVisuals;

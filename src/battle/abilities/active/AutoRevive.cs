@@ -1,0 +1,12 @@
+namespace KalnBattle;
+
+/// <summary>Its owner comes back from every death with full health.</summary>
+public sealed class AutoReviveAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+
+    protected override IAbilityTrigger CreateTrigger() => DSL.OnPreDeath(triggerOnOverkill: true, triggerOnSteppable: false) & DSL.OwnerIsTarget;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Revive(
+        DSL.Owner, DSL.Target, DSL.StatAmount(DSL.Owner, StatType.Health, StatPart.Initial, selectionType: UnitSelectionType.Any), HealType.Any, AbilityType);
+}

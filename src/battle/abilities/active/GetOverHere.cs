@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Pulls somebody from two tiles away, and hits them whether they come or not.</summary>
+public sealed class GetOverHereAbility() : ADeprecatedActiveAbility(
+    new(false, TargetingRange.CustomRange(2), RangedBool.False, TargetingRule.TargetIsEnemy | TargetingRule.TargetIsAtRange),
+    AbilityAttackType.DirectTargetAttack)
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+        DSL.PullUnit(DSL.Caster, DSL.Target) + Hit(DSL.Target, DmgDamage(abilityState));
+}

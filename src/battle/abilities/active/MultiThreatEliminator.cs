@@ -1,0 +1,20 @@
+namespace KalnBattle;
+
+/// <summary>Hits that are left when the target dies go on to its neighbours, with more for every kill.</summary>
+public sealed class MultiThreatEliminatorAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
+{
+    public const int NUM_HITS = 6;
+
+    public IAmountFormula GetDefaultDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        var inRange = DSL.SurroundingEnemies(DSL.Caster, DSL.CasterTile, Constant(Const.range), unique: true);
+        var others = DSL.Unobscured(DSL.Caster, inRange) & DSL.AdjacentUnits(DSL.ActiveTarget, unique: true);
+        ExecuteAtomic(
+            DSL.ChainLeftOverHitsAttackDamage(
+                DSL.Caster, DSL.Target, MinMaxDamage(abilityState), DSL.Direct(GetDamageProfileOrDefault(DamageProfileType.None)), DSL.Direct(NUM_HITS),
+                AbilityType, others, Constant(Const.extraHit)),
+            entities, GroupType.MultiThreatEliminator_Attack);
+    }
+}

@@ -1,0 +1,23 @@
+
+namespace KalnBattle;
+
+/// <summary>Attacks the target, and aims at the tiles around it.</summary>
+public sealed class PoundThemToDustAbility() : AActiveAbility(
+    new(false, TargetingRange.NormalAttack, RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.Others)
+{
+    /// <summary>A circle in reach of the target that leaves the caster out, if possible away from the edge of the board.</summary>
+    public TargetsSelector AdjacentTiles()
+    {
+        var units = DSL.SurroundingUnits(DSL.ActiveTarget, 1, unique: true, includeCenter: true);
+        var centres = DSL.Filter(DSL.TargetTiles + DSL.AdjacentTiles(DSL.TargetTiles), !DSL.Contains(units, DSL.Caster));
+        var room = DSL.Count(DSL.AdjacentTiles(DSL.ActiveTarget) - DSL.CasterTiles);
+        var centre = DSL.Cache(DSL.First(DSL.SortByFormula(centres, room), 1));
+        return DSL.AdjacentTiles(centre) + centre;
+    }
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => Execute(
+        DSL.UseNormalAttack(DSL.Caster, DSL.Target, triggerAbilityOrEffect: AbilityType)
+        & AddEffect(EffectType.PoundThemToDust_PendingTarget, AdjacentTiles())
+        & AddEffect(EffectType.PoundThemToDust_PendingAttack, DSL.Owner),
+        entities);
+}

@@ -1,0 +1,48 @@
+namespace KalnBattle;
+
+/// <summary>Takes all thirst for revenge from its friends and aims at two lines of tiles side by side. The shot follows.</summary>
+public sealed class SolarAtomizerAbility() : AActiveAbility(
+    new(
+        false, TargetingRange.CustomRange(2), RangedBool.False,
+        TargetingRule.TargetIsTile | TargetingRule.AllowSteppableUnit | TargetingRule.CasterHas3Tiles | TargetingRule.TargetMatchesDynamicRule),
+    AbilityAttackType.Others)
+{
+    private const string Gathered = "AccumulatedEffectLevel";
+
+    public TargetsSelector GetTargetTiles()
+    {
+        var around = DSL.AdjacentTiles(DSL.Target);
+        var direction = DSL.DirectionTo(around & DSL.CasterTiles, DSL.Target);
+        var touching = DSL.Count(DSL.AdjacentTiles(DSL.ActiveTarget) & DSL.CasterTiles);
+        var side = DSL.First(DSL.SortByFormula(around - DSL.CasterTiles, touching), 1);
+        var settings = new TilesBehindInLineSettings(untilBlocker: true, changePositionPerTile: true);
+        return DSL.Target + DSL.TilesBehindInLine(DSL.Target, direction, settings) + side + DSL.TilesBehindInLine(side, direction, settings) - DSL.CasterTiles;
+    }
+
+    /// <summary>It must touch the caster with one side only, or the line would have no direction.</summary>
+    public bool IsValidLineStartTile(IList<IEntity> casterTiles, IEntity? target)
+    {
+        var touching = 0;
+        foreach (var tile in BattleQuery.GetAdjacentTiles(target))
+            if (casterTiles.Contains(tile)) touching++;
+        return touching == 1;
+    }
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        IsValidLineStartTile(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        const EffectType vengeance = EffectType.MachineVengeance;
+        var friends = DSL.Cache(DSL.EntitiesWithEffects(DSL.Friends(DSL.Caster, DSL.AllUnits()) - DSL.Caster, [vengeance]));
+        var gathered = DSL.GetPersistentData(AbilityType, DSL.Caster, Gathered);
+        Execute(
+            DSL.AddPersistentData(AbilityType, DSL.Caster, DSL.Get(Gathered), DSL.EffectLevel(DSL.EffectFromOwner(friends, vengeance)))
+            & DSL.RemoveEffect(friends, vengeance)
+            & DSL.If(
+                DSL.AmountIsGreater(gathered, DSL.Zero), DSL.AddEffectOrIncreaseLevel(vengeance, AbilityStateReference, DSL.Caster, DSL.Caster, gathered))
+            & DSL.SetPersistentData(AbilityType, DSL.Caster, Gathered, DSL.Zero)
+            & AddEffect(EffectType.SolarAtomizer_PendingAttack, DSL.Caster) & AddEffect(EffectType.SolarAtomizer_PendingTarget, GetTargetTiles()),
+            entities);
+    }
+}

@@ -1,0 +1,20 @@
+
+namespace KalnBattle;
+
+/// <summary>A brood that spreads from the caster to tiles next to each other.</summary>
+public sealed class SpawnSkitterlingsAbility() : AActiveAbility(TargetingOptions.SelfCastIfValidCasterTargetingOptions, AbilityAttackType.Others)
+{
+    public int GetMaxSummons() => Config.GetNumberConstant(Const.maxSummons);
+    public TargetsSelector GetEmptyAdjacentTiles(ITargetsSelector target) => DSL.CanAddUnit(DSL.AdjacentTiles(target));
+
+    /// <summary>The one with the most room around it.</summary>
+    public TargetsSelector GetStartingTileSelector() => DSL.Cache(
+        DSL.First(DSL.SortByFormula(GetEmptyAdjacentTiles(DSL.Caster), DSL.Count(GetEmptyAdjacentTiles(DSL.ActiveTarget))), 1));
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => ExecuteAtomic(
+        DSL.ChainSpawnBehaviour(
+            GetStartingTileSelector(), GetEmptyAdjacentTiles,
+            DSL.Spawn(DSL.Caster, DSL.ActiveTarget, Config.GetStringConstant(Const.unitId), SummonOptions(abilityState)), DSL.Direct(GetMaxSummons() - 1),
+            chainOptions: new() { CanRepeatTarget = true, CanRepeatSameTargetDirectly = true }),
+        entities, GroupType.SpawnSkitterlings_Spawn);
+}

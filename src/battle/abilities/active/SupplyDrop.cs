@@ -1,0 +1,17 @@
+namespace KalnBattle;
+
+/// <summary>Drops crates: one where it is told to, and those that the caster has gained around it.</summary>
+public sealed class SupplyDropAbility() : AActiveAbility(
+    new(false, TargetingRange.FromConfig, RangedBool.False, TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree), AbilityAttackType.Others)
+{
+    public IAmountFormula GetAmountToAdditionallySpawn() => DSL.AbilityModification(DSL.Owner, Var.extraSummons);
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        var free = DSL.EmptyOrHasSteppableUnit(DSL.AdjacentTiles(DSL.TargetTiles));
+        Execute(Drop(DSL.Target) + Drop(DSL.PickRandomly(free, GetAmountToAdditionallySpawn())), entities);
+
+        AbilityBehaviour Drop(TargetsSelector tiles) =>
+            DSL.Spawn(DSL.Caster, tiles, Config.GetStringConstant(Const.unitToSpawn), new() { OverrideStats = [.. PassiveLevel(abilityState)] });
+    }
+}

@@ -1,0 +1,18 @@
+namespace KalnBattle;
+
+/// <param name="rangeType">As configured when it is left out.</param>
+public abstract class TestAttack(TargetingOptions targetingOptions, AttackRangeType? rangeType = null)
+    : ADeprecatedActiveAbility(targetingOptions, AbilityAttackType.DirectTargetAttack)
+{
+    protected IAmountFormula Ten => DSL.Direct(10);
+
+    public override AttackRangeType GetAttackRangeType() => rangeType ?? base.GetAttackRangeType();
+    protected abstract AbilityBehaviour CreateAttack();
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) => CreateAttack();
+
+    protected AbilityBehaviour Strike(ITargetsSelector targets, IAmountFormula damage, IAmountFormula? hits = null) =>
+        Strike(targets, damage, hits, DamageProfileType.Physical);
+
+    protected AbilityBehaviour StrikeWithAbility(ITargetsSelector targets, IAmountFormula damage, IAmountFormula hits) =>
+        StrikeWithAbility(targets, damage, hits, DamageProfileType.Physical);
+}

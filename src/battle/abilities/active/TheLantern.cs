@@ -1,0 +1,36 @@
+namespace KalnBattle;
+
+/// <summary>Pins down the enemies in an area in front of the caster, which it strikes later.</summary>
+public sealed class TheLanternAbility() : AActiveAbility(
+    new(
+        false, TargetingRange.CustomRange(2), RangedBool.False,
+        TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.AllowSteppableUnit | TargetingRule.CasterHas7Tiles),
+    AbilityAttackType.Others)
+{
+    /// <summary>The circle around the target, and the tiles that lead to it from the caster.</summary>
+    public TargetsSelector GetTilesForTargetAreaFromTargetTile()
+    {
+        var atCaster = DSL.SurroundingTiles(DSL.Target, includeCenter: false, 2) & DSL.SurroundingTiles(DSL.CasterTiles, includeCenter: false);
+        return DSL.Unique(DSL.Tiles(DSL.Target) + DSL.SurroundingTiles(DSL.Target, includeCenter: false) + atCaster);
+    }
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        IsValidCenterTileForTargetArea(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+
+    /// <summary>Straight ahead of one of the caster's tiles there is just one tile between.</summary>
+    private bool IsValidCenterTileForTargetArea(List<IEntity> casterTiles, IEntity? tile)
+    {
+        var aroundCaster = BattleQuery.GetAdjacentTiles(casterTiles);
+        return new List<IEntity>(BattleQuery.GetAdjacentTiles(tile)).FindAll(aroundCaster.Contains).Count == 1;
+    }
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        var area = GetTilesForTargetAreaFromTargetTile();
+        Execute(
+            AddEffect(EffectType.TheLantern_PendingTarget, area)
+            & AddEffect(EffectType.Pinned, DSL.Enemies(DSL.Caster, DSL.Units(area, unique: true)))
+            & AddEffect(EffectType.TheLantern_PendingAttack, DSL.Caster),
+            entities);
+    }
+}

@@ -1,0 +1,34 @@
+namespace KalnBattle;
+
+/// <summary>Burns an area in front of the caster now, and strikes it again later. Places of first aid are spared.</summary>
+public abstract class TheWailingDoom(EffectType pendingAttack, EffectType pendingTarget) : AActiveAbility(
+    new(
+        false, TargetingRange.CustomRange(1), RangedBool.False,
+        TargetingRule.TargetMatchesDynamicRule | TargetingRule.TargetIsTile | TargetingRule.CasterHas7Tiles),
+    AbilityAttackType.Others)
+{
+    protected TargetsSelector Centre => DSL.CenterTiles(DSL.CasterTiles);
+    protected IVectorFormula Ahead => DSL.DirectionTo(Centre, DSL.Target);
+
+    public virtual TargetsSelector GetAffectedTiles() => DSL.EntitiesWithoutEffects(GetArea(), [EffectType.FirstAidHeal]);
+
+    protected abstract TargetsSelector GetArea();
+
+    protected override TargetingRule GetDynamicInvalidTargetReason(IEntity caster, List<IEntity> casterTiles, IEntity? target, List<IEntity> targetTiles) =>
+        IsStraightAhead(casterTiles, target) ? TargetingRule.None : TargetingRule.TargetMatchesDynamicRule;
+
+    /// <summary>Between two directions a tile touches two of the caster's.</summary>
+    private bool IsStraightAhead(List<IEntity> casterTiles, IEntity? target) =>
+        new List<IEntity>(BattleQuery.GetAdjacentTiles(target)).FindAll(casterTiles.Contains).Count == 1;
+
+    protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
+    {
+        var enemies = DSL.Enemies(DSL.Caster, DSL.Units(GetAffectedTiles(), unique: true));
+        Execute(
+            AddEffect(EffectType.Fire, GetAffectedTiles())
+            & Strike(enemies, MinMaxDamage(abilityState), profile: GetDamageProfileOrDefault(DamageProfileType.Flame))
+            & AddEffect(pendingAttack, DSL.Caster)
+            & AddEffect(pendingTarget, GetAffectedTiles()),
+            entities);
+    }
+}

@@ -1,0 +1,17 @@
+namespace KalnBattle;
+
+public sealed class TheWailingDoomStrikesAbility()
+    : TheWailingDoom(EffectType.TheWailingDoomStrikes_PendingAttack, EffectType.TheWailingDoomStrikes_PendingTarget)
+{
+    /// <summary>Two lines side by side.</summary>
+    public TargetsSelector GetAreaTiles()
+    {
+        var side = DSL.NextTileClockwise(DSL.Target, Centre);
+        return DSL.Tiles(DSL.Target) + GetTilesBehind(DSL.Target) + side + GetTilesBehind(side) - DSL.CasterTiles;
+    }
+
+    protected override TargetsSelector GetArea() => GetAreaTiles();
+
+    private TargetsSelector GetTilesBehind(ITargetsSelector tile) =>
+        DSL.TilesBehindInLine(tile, Ahead, new TilesBehindInLineSettings(untilBlocker: true, changePositionPerTile: true));
+}

@@ -1,0 +1,13 @@
+namespace KalnBattle;
+
+/// <summary>Sprays webs over the target and those behind it.</summary>
+public sealed class WebSprayAbility() : ADeprecatedActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.DirectTargetAttack)
+{
+    public int GetDamage(AbilityState abilityState) => Config.GetVariableForLevel(Var.dmg, abilityState);
+    public TargetsSelector GetTilesSelector() => DSL.Tiles(DSL.Target) + DSL.AllTilesBehind(DSL.Caster, DSL.Target);
+    public TargetsSelector GetEnemiesSelector() => DSL.Enemies(DSL.Caster, DSL.Units(GetTilesSelector(), unique: false));
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState) =>
+        DSL.AttackWithAttackDamage(DSL.Caster, GetEnemiesSelector(), DSL.Direct(GetDamage(abilityState)), AbilityType)
+        & DSL.AddEffect(EffectType.SpiderWeb, AbilityStateReference, GetTilesSelector());
+}

@@ -1,0 +1,21 @@
+
+namespace KalnBattle;
+
+/// <summary>Raises a value of the owner's abilities, each time it is added.</summary>
+public sealed class AbilityModificationEffect(AbilityType sourceAbility) : BaseEffect(sourceAbility)
+{
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
+    {
+        RevertInternal(owner, target, effect);
+        UpdateInternal(owner, target, effect);
+    }
+
+    protected override void UpdateInternal(IEntity owner, IEntity target, IEntity effect) =>
+        OperationProcessor.AddUnitActiveAbilityModification(target, GetModificationType(effect), GetModificationAmount(effect));
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
+        OperationProcessor.InitUnitActiveAbilityModification(target, GetModificationType(effect), null);
+
+    private static AbilityVarOrConst GetModificationType(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().VarOrConst;
+    private static int GetModificationAmount(IEntity effect) => effect.GetComponent<AbilityStatModifierComponent>().Amount;
+}

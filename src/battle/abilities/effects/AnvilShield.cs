@@ -1,0 +1,16 @@
+namespace KalnBattle;
+
+public sealed class AnvilShield_BlockChanceBelowHealthCapEffect() : StaticStatModifierEffect(TriggeredAbilityType.AnvilShield)
+{
+    protected override AbilityTrigger ActiveWhen =>
+        DSL.AmountIsEqualOrGreater(Constant(Const.healthPct), DSL.StatAmount(DSL.Owner, StatType.Health, StatPart.CurrentPct));
+}
+
+/// <summary>Against an attacker on ice, until the attack is over.</summary>
+public sealed class AnvilShield_FrozenAttackerAdvantageEffect() : StaticStatModifierEffect(TriggeredAbilityType.AnvilShield)
+{
+    protected override AbilityTrigger ReactsWhen => DSL.On(EventTriggerType.UnitPostAbility) & DSL.AreEqual(DSL.Target, SourceUnit);
+
+    protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
+        GetRemoveEffectBehaviour(effect);
+}

@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Strikes all enemies around, if the attacker is one of them.</summary>
+public sealed class BirdClawMeleeCounterAttackEffect() : Kaln_MeleeCounterAttackEffect(TriggeredAbilityType.BirdClaw)
+{
+    protected override AbilityBehaviour GetAttackBehaviour(IEntity effect) => AttackDamage(effect);
+    protected override IAmountFormula GetDamage(IEntity effect) => GetSimpleDamage(effect);
+    protected override TargetsSelector GetCounterAttackTargets() => DSL.Enemies(DSL.Owner, DSL.AdjacentUnits(DSL.Owner, unique: true));
+    protected override AbilityTrigger GetCustomTargetTrigger() => DSL.IsAdjacent(DSL.Caster, DSL.Owner);
+}

@@ -1,0 +1,18 @@
+namespace KalnBattle;
+
+/// <summary>A unit keeps it as long as it moves within the terrain.</summary>
+public abstract class CoverEffect(TriggeredAbilityType terrain) : BonusEffect(terrain)
+{
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType)
+    {
+        var moving = triggerType switch
+        {
+            EventTriggerType.UnitDisplaced => entities.Target,
+            EventTriggerType.PreUnitMove => entities.Actor,
+            _ => null,
+        };
+        return moving != null && moving.Equals(entities.Owner)
+            ? React(DSL.AmountIsZero(DSL.TilesWithTriggeredAbility(DSL.TargetTiles, terrain)), GetRemoveEffectBehaviour(effect))
+            : null;
+    }
+}

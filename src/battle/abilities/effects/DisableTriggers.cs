@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Triggered abilities of the units under it rest.</summary>
+public sealed class DisableTriggersEffect : BaseEffect
+{
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>
+        target.GetComponent<UnitFlagsComponent>().Add(UnitFlag.DisableTriggers);
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
+        target.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.DisableTriggers);
+}

@@ -1,0 +1,29 @@
+namespace KalnBattle;
+
+/// <summary>For each of its own beside it.</summary>
+public sealed class EnmityForTheUnworthy_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.EnmityForTheUnworthy)
+{
+    protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentFriendlyUmbratUnitsAmount());
+    protected override EffectBonus? AttackDamage => Plus(CurrentDamage(Variable(Var.extraDmg)), OwnerAttacks, by: DSL.Owner);
+
+    private IAmountFormula CurrentDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, AdjacentFriendlyUmbratUnitsAmount());
+
+    private IAmountFormula AdjacentFriendlyUmbratUnitsAmount() =>
+        DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.UnitsFromFaction(AdjacentFriends, UnitFaction.Umbrathi)));
+
+    protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
+        new() { [AbilityLocaParamType.extraDmgCurrent] = CurrentDamage(DSL.ConfigVar(Var.extraDmg, abilityState, Config)).Calculate(entities) };
+}
+
+/// <summary>For each unit beside it, of either side.</summary>
+public sealed class EnmityForTheUnworthy_ExtraDamagePctEffect() : BonusEffect(TriggeredAbilityType.EnmityForTheUnworthy)
+{
+    protected override AbilityTrigger ActiveWhen => DSL.AmountIsGreaterThanZero(AdjacentUnitsAmount());
+    protected override EffectBonus? AttackDamage => PercentMore(CurrentDamagePct(Variable(Var.extraDmgPct)), OwnerAttacks, by: DSL.Owner);
+
+    private IAmountFormula CurrentDamagePct(IAmountFormula extraDmgPct) => DSL.Multiply(extraDmgPct, AdjacentUnitsAmount());
+    private IAmountFormula AdjacentUnitsAmount() => DSL.Count(DSL.NonSteppableOrObjectUnits(DSL.AdjacentUnits(DSL.Owner, unique: true)));
+
+    protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
+        new() { [AbilityLocaParamType.extraDmgPctCurrent] = CurrentDamagePct(DSL.ConfigVar(Var.extraDmgPct, abilityState, Config)).Calculate(entities) };
+}

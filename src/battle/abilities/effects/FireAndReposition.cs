@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Against shots, while the others have their turn.</summary>
+public sealed class FireAndReposition_ReduceDmgEffect() : BonusEffect(ActiveAbilityType.FireAndReposition)
+{
+    protected override AbilityTrigger ActiveWhen => !DSL.IsOwnersTurn();
+
+    protected override EffectBonus? DefenceDamage =>
+        Minus(Variable(Var.dmgReduction), OwnerIsAttacked & DSL.IsRangedAttack() & !DSL.IsOwnersTurn()) with { AbilityOrEffect = null };
+}

@@ -1,0 +1,48 @@
+namespace KalnBattle;
+
+/// <summary>Grows with the level of the effect.</summary>
+public sealed class FuelledByFury_ExtraDamageEffect() : BonusEffect(TriggeredAbilityType.FuelledByFury)
+{
+    protected override EffectBonus? AttackDamage => Plus(GetCurrentExtraDamage(Variable(Var.extraDmg)), OwnerAttacks, by: DSL.Owner);
+
+    public IAmountFormula GetCurrentExtraDamage(AbilityState abilityState) => GetCurrentExtraDamage(DSL.ConfigVar(Var.extraDmg, abilityState, Config));
+    private IAmountFormula GetCurrentExtraDamage(IAmountFormula extraDmg) => DSL.Multiply(extraDmg, DSL.EffectLevel(DSL.Effect));
+
+    protected override Dictionary<AbilityParam, int> GetLocalizationDataInternal(AbilityState abilityState, AbilityEntities entities) =>
+        new() { [AbilityLocaParamType.extraDmgCurrent] = GetCurrentExtraDamage(abilityState).Calculate(entities) };
+}
+
+/// <summary>Active while the fury of its owner can still bring it back in this turn.</summary>
+public sealed class FuelledByFury_CanReviveEffect() : BaseEffect(TriggeredAbilityType.FuelledByFury, hasAutomaticActivation: false)
+{
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType switch
+        {
+            EventTriggerType.AbilityInit => React(DSL.OwnerIsActor, DSL.ActivateEffect(effect)),
+            EventTriggerType.TurnStart_EffectActivation => React(DSL.True, DSL.ActivateEffect(effect)),
+            EventTriggerType.UnitRevived =>
+                React(DSL.OwnerIsTarget & DSL.CurrentAbilityIs(TriggeredAbilityType.FuelledByFury), DSL.DeactivateEffect(effect)),
+            _ => null,
+        };
+}
+
+/// <summary>No blow is so great that the owner could not return, until it has.</summary>
+public sealed class FuelledByFury_BlockOverkillEffect() : BaseEffect(TriggeredAbilityType.FuelledByFury, hasAutomaticActivation: false)
+{
+    public override int Priority => -100;
+
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>
+        target.GetComponent<UnitFlagsComponent>().Add(UnitFlag.PreventOverkill);
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
+        target.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.PreventOverkill);
+
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType switch
+        {
+            EventTriggerType.AbilityInit => React(DSL.OwnerIsActor, DSL.ActivateEffect(effect)),
+            EventTriggerType.TurnStart_EffectActivation => React(DSL.True, DSL.ActivateEffect(effect)),
+            EventTriggerType.UnitRevived => React(DSL.OwnerIsTarget, DSL.DeactivateEffect(effect)),
+            _ => null,
+        };
+}

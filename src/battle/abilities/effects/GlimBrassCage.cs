@@ -1,0 +1,20 @@
+namespace KalnBattle;
+
+/// <summary>A cage that others can break. Until then the unit in it is out of play.</summary>
+public sealed class GlimBrassCageEffect() : BaseEffect(ActiveAbilityType.GlimbrassCage, UnitEffectType.Negative)
+{
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect)
+    {
+        AddSubEffectWithSameTurns(effect, target, EffectType.Incapacitated);
+        OperationProcessor.CreateShield(
+            target, Config.GetVariableForLevel(Var.hp, GetAbilityState(effect)), friendly: false, EffectType.Incapacitated, effect.Id, source: null,
+            combineAmount: false);
+    }
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) => OperationProcessor.DestroyShield(target, effect.Id);
+
+    protected override AbilityTrigger ReactsWhen => ShelledUpEffect.OwnersShieldIsGone(DSL);
+
+    protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
+        GetRemoveEffectBehaviour(effect);
+}

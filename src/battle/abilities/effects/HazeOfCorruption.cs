@@ -1,0 +1,25 @@
+namespace KalnBattle;
+
+/// <summary>What the unit behind the effect could no longer suffer, because it was dead, strikes the owner next.</summary>
+public sealed class HazeOfCorruption_DamageTransferEffect() : ABondEffect(TriggeredAbilityType.HazeOfCorruption)
+{
+    public override int Priority => -1000;
+    protected override bool CanTargetSteppables => true;
+
+    // The owner may die of it in turn, and hand on what is left.
+    protected override AbilityTrigger ReactsWhen =>
+        DSL.IsAlive(BondedEntity) & DSL.AreEqual(DSL.Target, SourceUnit)
+        & (DSL.OnDeath(triggerOnOverkill: true, triggerOnSteppable: false)
+            & (DSL.TriggeringEffectIs(EffectType.HazeOfCorruption_DamageTransfer) | DSL.AreEqual(DSL.Actor, BondedEntity))
+            | DSL.On(EventTriggerType.UnitRevived));
+
+    protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities)
+    {
+        var attacker = BondedEntitySelector(effect);
+        var steps = GetRemoveEffectBehaviour(effect);
+        foreach (var (damage, _, _) in entities.Target.GetComponent<UnitComponent>().LeftOverDamage)
+            steps += DSL.AttackDamage(
+                attacker, DSL.Owner, DSL.Direct(damage.HealthDamage), DSL.Direct(damage.DamageProfile), DSL.One, EffectType.HazeOfCorruption_DamageTransfer);
+        return DSL.Attack(attacker, DSL.Owner, steps);
+    }
+}

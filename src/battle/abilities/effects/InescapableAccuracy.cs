@@ -1,0 +1,28 @@
+namespace KalnBattle;
+
+/// <summary>As long as the owner stands still with no enemy upon it.</summary>
+public sealed class InescapableAccuracyEffect() : StaticStatModifierEffect(TriggeredAbilityType.InescapableAccuracy)
+{
+    protected override AbilityTrigger ActiveWhen => TakesAim(DSL);
+
+    internal static AbilityTrigger TakesAim(DSLFactory dsl) =>
+        !dsl.HasFlag(dsl.Owner, UnitFlag.Moved) & dsl.AmountIsZero(dsl.AdjacentEnemies(dsl.Owner, unique: true));
+}
+
+/// <summary>Then nothing takes hits away from its shots.</summary>
+public sealed class InescapableAccuracy_OverridHitsEffect() : BonusEffect(TriggeredAbilityType.InescapableAccuracy)
+{
+    protected override AbilityTrigger ActiveWhen => InescapableAccuracyEffect.TakesAim(DSL);
+
+    protected override EffectBonus? AttackHits
+    {
+        get
+        {
+            var abilityHits = RenskethAbility.GetHitFormula(
+                DSL, DSL.ConfigConst(ActiveAbilityType.Rensketh, Const.nrOfHits), DSL.ConfigConst(ActiveAbilityType.Rensketh, Const.extraHit));
+            return EffectBonus.ForOverride(
+                OwnerAttacksFromAfar,
+                DSL.ConditionalAmount(DSL.TriggeringAbilityIs(ActiveAbilityType.Rensketh), abilityHits, DSL.RangedWeaponHits(DSL.Caster)), null, null);
+        }
+    }
+}

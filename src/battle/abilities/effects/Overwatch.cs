@@ -1,0 +1,13 @@
+namespace KalnBattle;
+
+/// <summary>The overwatch of shooters: a regular attack on an enemy that ends a move in range, unless it has crept in.</summary>
+public sealed class Overwatch_AutoAttackEffect() : RangedAutoAttackEffect(TriggeredAbilityType.OverwatchAutoAttack)
+{
+    protected override AbilityTrigger AdditionalTriggers() => !DSL.HasEffect(DSL.Target, EffectType.Infiltrate);
+    protected override AbilityTrigger AdditionalActivateTrigger() => !DSL.HasEffect(DSL.Owner, EffectType.Pinned);
+    public override TargetsSelector TargetExecuteFor() => DSL.Target;
+    protected override IAmountFormula GetAutoAttackDamage(IEntity effect) => DSL.StatAmount(DSL.Owner, StatType.Attack);
+
+    protected override AbilityBehaviour GetAttackBehaviour(IEntity effect) => DSL.UseNormalAttack(
+        DSL.Owner, DSL.Target, EffectType.Overwatch_AutoAttack, EffectType.Overwatch_AutoAttack, new() { SkipEndTurnFlag = true });
+}

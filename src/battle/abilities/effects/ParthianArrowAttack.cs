@@ -1,0 +1,30 @@
+
+namespace KalnBattle;
+
+/// <summary>In the turns of others, a melee attack does half the harm, and the owner rides off and shoots back. Once in a turn.</summary>
+public sealed class ParthianArrowAttackEffect()
+    : PlayerTurnEffect(TurnsEnabled.Enemy, ActivationFrequency.OncePerTurn, TriggeredAbilityType.ParthianArrow)
+{
+    public override int Priority => -1000;
+
+    protected override EffectBonus? CreateEffectDamageBonusForAttack(AbilityState abilityState, IEntity effect) =>
+        EffectBonus.ForPercentDecrease(DSL.IsMeleeAttack() & DSL.OwnerIsTarget, DSL.Direct(50), DSL.Owner, TriggeredAbilityType.ParthianArrow);
+
+    protected override AbilityTrigger ReactsWhen =>
+        DSL.On(EventTriggerType.AttackDamageAttack) & DSL.IsMeleeAttack() & DSL.OwnerIsAlive() & DSL.OwnerIsTarget;
+
+    protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
+        DSL.PerformAIAbility(
+            DSL.Owner, ActiveAbilityType.ParthianArrowAttack, allowOnlyMove: false, Config.GetNumberConstant(Const.maxMov), DSL.Caster,
+            units => GetAwayFrom(units.UtilityEntity))
+        & DSL.DeactivateEffect(effect);
+
+    private UtilityDefinition GetAwayFrom(IEntity attacker)
+    {
+        var awayFromAttacker = new PreferMovementAwayFromTargetUtility(attacker);
+        awayFromAttacker.Init(new(State, Query, DSL, null!, null!, null!, null!), []);
+        return new([new UtilityBucket([
+            new(new OnlyCertainTargetUtility(attacker, takeDirectly: false)), new(UtilityType.NoMovementToTileWithAdjacentEnemies), new(awayFromAttacker),
+        ])]);
+    }
+}

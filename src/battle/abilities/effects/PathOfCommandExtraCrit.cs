@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+public sealed class PathOfCommandExtraCritEffect : PathOfCommandEffect
+{
+    /// <summary>Those who can hit critically at all.</summary>
+    protected override TargetsSelector Targets =>
+        DSL.UnitsWithStatBiggerThan(FriendsInRange, StatType.CriticalChance, StatPart.Initial, DSL.Zero);
+
+    protected override IAmountFormula Amount => DSL.ConfigVar(TriggeredAbilityType.PathOfCommand, SourceUnit, Var.extraCritChance);
+}

@@ -1,0 +1,13 @@
+namespace KalnBattle;
+
+/// <summary>On the tile that the bonded unit has left: protects the unit until somebody steps there.</summary>
+public sealed class PhantasmEffect() : ABondEffect(TriggeredAbilityType.Phantasm)
+{
+    protected override EffectBonus? CreateEffectDamageMalusForDefense(AbilityState abilityState, IEntity effect) =>
+        EffectBonus.ForPercentDecrease(DSL.AreEqual(DSL.Target, BondedEntity), Variable(Var.dmgReductionPct), null, SourceAbility);
+
+    protected override List<ITriggeredAbility>? CreateHandleTriggerAbilitiesInternal(AbilityEntities entities, IEntity effect, EventTriggerType triggerType) =>
+        triggerType is EventTriggerType.UnitAdded or EventTriggerType.UnitPositionChanged_2
+            ? React(DSL.OwnerIsTargetTile, GetRemoveEffectBehaviour(effect))
+            : null;
+}

@@ -1,0 +1,21 @@
+namespace KalnBattle;
+
+/// <summary>Enemies of the unit that stand in a fire suffer more from flames and minds, whoever attacks.</summary>
+public sealed class PsychicStalk_ExtraAttackDamageEffect() : BonusEffect(TriggeredAbilityType.PsychicStalk)
+{
+    protected override CappedEffectBonus? CappedDefenceDamage => CappedEffectBonus.Create(
+        (DSL.IsUnit(DSL.Caster) | DSL.CasterIsCasterTile) & DSL.AreEnemies(DSL.Target, DSL.Owner) &
+            DSL.AmountIsGreaterThanZero(DSL.EntitiesWithEffects(DSL.Tiles(DSL.Target), [EffectType.Fire])) &
+            DSL.DamageProfileIs([DamageProfileType.Psychic, DamageProfileType.Flame]),
+        Variable(Var.extraDmgPct), Variable(Var.maxDmg));
+}
+
+/// <summary>Shows which enemies suffer more because they stand in a fire.</summary>
+public sealed class PsychicStalk_VisualEffectEffect() : BaseEffect(TriggeredAbilityType.PsychicStalk)
+{
+    protected override RefreshEffectTrigger[] GetRefreshTriggers() => WhenUnitsMoveOrEffectsChange;
+    protected override AbilityTrigger ActiveWhen => !DSL.IsDead(DSL.Owner);
+
+    protected override TargetsSelector Targets =>
+        DSL.Units(DSL.EntitiesWithEffects(DSL.Tiles(DSL.Enemies(DSL.Owner, DSL.AllAliveUnits())), [EffectType.Fire]), unique: true);
+}

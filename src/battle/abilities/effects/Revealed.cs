@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Sylvarin enemies strike the unit harder, and nothing keeps their hits from it.</summary>
+public sealed class RevealedEffect() : BonusEffect(ActiveAbilityType.Reveal)
+{
+    protected override EffectBonus? DefenceDamage => EffectBonus.ForPercentIncrease(SylvarinStrikesOwner, Constant(Const.extraDmgPct), DSL.Effect, EffectType);
+    protected override EffectBonus? AttackHits => EffectBonus.ForReset(SylvarinStrikesOwner, SourceUnit, EffectType);
+
+    private AbilityTrigger SylvarinStrikesOwner => DSL.OwnerIsTarget & DSL.AreEnemies(DSL.Owner, DSL.Actor) & DSL.HasFaction(DSL.Actor, UnitFaction.Sylvarin);
+}

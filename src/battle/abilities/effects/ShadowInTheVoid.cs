@@ -1,0 +1,14 @@
+namespace KalnBattle;
+
+/// <summary>Thessiks in range strike weaker with their minds.</summary>
+public sealed class ShadowInTheVoid_LessDmg_Effect() : BonusEffect(TriggeredAbilityType.ShadowInTheVoid_AddEffect)
+{
+    protected override RefreshEffectTrigger[] GetRefreshTriggers() => WhenUnitsMove;
+
+    protected override TargetsSelector Targets => DSL.UnitsNotFromFaction(
+        DSL.UnitsWithTrait(DSL.SurroundingEnemies(DSL.Owner, Constant(Const.range), unique: true), UnitTrait.Thessik), UnitFaction.Vharrids);
+
+    // The configured percentage is negative.
+    protected override EffectBonus? AttackDamage =>
+        PercentMore(Constant(Const.dmgPct), DSL.OwnerIsActor & DSL.DamageProfileIs(DamageProfileType.Psychic));
+}

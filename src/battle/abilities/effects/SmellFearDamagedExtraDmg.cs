@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+public sealed class SmellFearDamagedExtraDmgEffect() : BonusEffect(TriggeredAbilityType.SmellFear)
+{
+    protected override EffectBonus? AttackDamage => Plus(Variable(Var.extraDmg), SmellsFear(DSL));
+
+    /// <summary>Wounds smell.</summary>
+    internal static AbilityTrigger SmellsFear(DSLFactory dsl) =>
+        dsl.OwnerIsCaster & dsl.AmountIsEqualOrGreater(dsl.StatAmount(dsl.Target, StatType.Health, StatPart.Missing), dsl.One);
+}

@@ -1,0 +1,14 @@
+namespace KalnBattle;
+
+/// <summary>Nobody can aim at the units under it.</summary>
+public class UntargetableEffect(AbilityOrEffect? sourceAbility, bool hasAutomaticActivation = true)
+    : BaseEffect(sourceAbility, hasAutomaticActivation: hasAutomaticActivation)
+{
+    public UntargetableEffect() : this(null) { }
+
+    protected override void ApplyInternal(IEntity owner, IEntity target, IEntity effect) =>
+        target.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Untargetable);
+
+    protected override void RevertInternal(IEntity owner, IEntity target, IEntity effect) =>
+        target.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.Untargetable);
+}

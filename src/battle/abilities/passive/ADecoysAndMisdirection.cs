@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Whoever walks over a decoy of the owner's side springs a trap.</summary>
+public abstract class ADecoysAndMisdirectionAbility : BaseTriggeredAbility
+{
+    /// <summary>The decoys that the actor has just destroyed by moving there.</summary>
+    protected TargetsSelector ValidDeadDecoys => DSL.Filter(
+        DSL.UnitsWithTrait(DSL.Friends(DSL.Owner, DSL.AllDeadUnits(), UnitSelectionType.Any), UnitTrait.Decoy, UnitSelectionType.Any),
+        DSL.IsKilledThisTurn(DSL.ActiveTarget) & DSL.AreEqual(DSL.Killer(DSL.ActiveTarget), DSL.Actor)
+        & DSL.Contains(DSL.Tiles(DSL.Actor), DSL.MainTileOfUnits(DSL.ActiveTarget)));
+}

@@ -1,0 +1,12 @@
+namespace KalnBattle;
+
+/// <summary>Melee attacks weaken the target's armour for good.</summary>
+public sealed class AdaptiveToxinsAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.UnitAbility) & DSL.OwnerIsCaster & DSL.IsMeleeAttack()
+        & DSL.TriggeringAbilityHasAttackType(AbilityAttackType.DirectTargetAttack);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AddStaticStatModifierEffect(
+        DSL.Target, EffectType.AdaptiveToxins, StatType.FixedArmor, DSL.Negative(Variable(Var.armorReduction, abilityState)));
+}

@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Strikes even when the attacker has died meanwhile.</summary>
+public sealed class AnnihilatorBeam_AttackAbility : FiredPart
+{
+    public override bool AllowForDeadOwner => true;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAbilityDamage(
+        DSL.Caster, DSL.Target, MinMaxDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Piercing), GetHits(),
+        ActiveAbilityType.AnnihilatorBeam);
+}

@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>More damage for each enemy that died.</summary>
+public sealed class BirdWhispererExtraDamageAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.OnDeath(triggerOnOverkill: true, triggerOnSteppable: false) & DSL.AreEnemies(DSL.Owner, DSL.Target);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddEffect(EffectType.BirdWhisperer_ExtraDmg, AbilityStateReference, DSL.Owner);
+}

@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Strikes all around. Those who die of it are the killer's.</summary>
+public abstract class BlastAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AbilityAreaDamage(
+        DSL.Owner, DSL.AdjacentTiles(DSL.Owner), MinMaxDamage(abilityState), AbilityType,
+        new AbilityDamageBehaviourOptions { DamageProfile = DSL.DamageProfileFromConfig(Config), Hits = Constant(Const.nrOfHits), OverrideKiller = DSL.Actor });
+}

@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Drops a bomb on an enemy beside the way.</summary>
+public sealed class BombsAwayAbility : AfterOwnMoveAbility
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var enemies = DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTile, unique: true) + DSL.AdjacentEnemies(DSL.Caster, DSL.TargetTiles, unique: true);
+        return DSL.AttackWithAbilityDamage(DSL.Caster, DSL.PickRandomly(enemies, 1), MinMaxDamage(abilityState), AbilityType, DamageType.Physical);
+    }
+}

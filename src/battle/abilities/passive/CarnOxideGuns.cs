@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Some shots are stronger.</summary>
+public sealed class CarnOxideGunsAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.PreUnitAbility) & DSL.IsRangedAttack() & DSL.OwnerIsCaster & DSL.Maybe(Constant(Const.chance));
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        AddToOwner(EffectType.CarnOxideGuns_ExtraDmg) + DSL.Inform(TagKey.Target_Id, DSL.Target);
+}

@@ -1,0 +1,21 @@
+namespace KalnBattle;
+
+/// <summary>Joins the owner's attacks.</summary>
+public sealed class DovozHoundSummonUnitAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+
+    public string GetSummonId() => Config.GetStringConstant(Const.unitId);
+
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsCaster;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var tiles = DSL.SortTilesByUtilityForSummon(DSL.CanAddUnit(DSL.AdjacentTiles(DSL.Target)), UtilityType.Tile, DSL.Caster);
+        return DSL.If(
+            !DSL.AmountIsEqualOrGreater(DSL.UnitsWithId(DSL.Friends(DSL.Owner, DSL.AllAliveUnits()), GetSummonId()), Constant(Const.maxSummons)),
+            DSL.Spawn(
+                DSL.Owner, DSL.First(tiles, 1), GetSummonId(),
+                SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttackFromCurrentPosition(DSL.ActiveTarget) }));
+    }
+}

@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Marks those whose greater health they had before the battle.</summary>
+public sealed class EnvDefenderHealthBuffAbility(EffectType envDefenderHealthBuff) : KeepBuffed(envDefenderHealthBuff)
+{
+    protected override TargetsSelector Missing => DSL.UnitsWithoutTrait(base.Missing, UnitTrait.Summon);
+
+    protected override AbilityBehaviour Grant(TargetsSelector unit, AbilityState abilityState) =>
+        DSL.AddEffect(envDefenderHealthBuff, AbilityStateReference, null!, unit);
+}

@@ -1,0 +1,19 @@
+namespace KalnBattle;
+
+/// <summary>The same for flying units, several times over.</summary>
+public sealed class EnvFlakFireAbility : BattlefieldModifier
+{
+    public override AbilityPriority Priority => AbilityPriority.Early;
+
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.MatchInit);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var units = DSL.Cache(UnitsOf(TeamId.Team1_Default), matchAbilityEntities: false);
+        var damage = EnvArtillerySupportAbility.GetHarmlessDamage(DSL, Variable(Var.hpPct, abilityState));
+        return WithoutReactions(
+            units,
+            DSL.Repeat(
+                DSL.DirectDamage(DSL.Owner, DSL.UnitsWithTrait(units, UnitTrait.Flying), damage, AbilityType), Variable(Var.nrOfAttacks, abilityState)));
+    }
+}

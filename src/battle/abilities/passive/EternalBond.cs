@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Each companion of a certain kind heals the owner.</summary>
+public sealed class EternalBondAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Foreach(
+        DSL.AdjacentFriends(DSL.Caster, unique: true) & DSL.WithEntityId(Config.GetStringConstant(Const.unitId)),
+        companion => DSL.Heal(companion, DSL.Owner, Variable(Var.hpToHeal, abilityState)));
+}

@@ -1,0 +1,25 @@
+namespace KalnBattle;
+
+/// <summary>All around, the harder the healthier it once was. Who killed it gets the kills.</summary>
+public sealed class ExplodesAbility : BaseTriggeredAbility
+{
+    public override bool AllowForDeadOwner => true;
+    public override AttackRangeType GetAttackRangeType() => AttackRangeType.Melee;
+
+    /// <summary>More for units that ram others.</summary>
+    public static IAmountFormula GetDamage(DSLFactory dsl)
+    {
+        var ramming = dsl.ConditionalAmount(
+            dsl.HasEffect(dsl.Owner, EffectType.RammingSpeed_ExtraExplode, onlyActive: true),
+            dsl.ConfigConst(ActiveAbilityType.RammingSpeed, Const.extraDmgPct));
+        return dsl.PercentageOf(
+            dsl.StatAmount(dsl.Owner, StatType.Health, StatPart.Maximum, selectionType: UnitSelectionType.Any),
+            dsl.Sum(dsl.ConfigConst(TriggeredAbilityType.Explodes, Const.extraDmgPct), ramming));
+    }
+
+    protected override IAbilityTrigger CreateTrigger() => DSL.OnPreDeath2(triggerOnOverkill: true, triggerOnSteppable: true) & DSL.OwnerIsTarget;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AbilityAreaDamage(
+        DSL.Owner, DSL.AdjacentTiles(DSL.Owner), GetDamage(DSL), AbilityType,
+        new AbilityDamageBehaviourOptions { DamageProfile = DSL.Direct(DamageProfileType.DirectDamage), OverrideKiller = DSL.Actor });
+}

@@ -1,0 +1,20 @@
+namespace KalnBattle;
+
+/// <summary>Repairs a machine beside the place where it stops, or frees one of what ails it.</summary>
+public sealed class FabricatorClawArrayAbility : BaseTriggeredAbility
+{
+    private TargetsSelector RandomTarget
+    {
+        get
+        {
+            var machines = DSL.UnitsWithTrait(DSL.AdjacentFriends(DSL.Owner, unique: true), UnitTrait.Mechanical);
+            return DSL.PickRandomly(DSL.Repairable(machines, HealScope.Unit), 1).Otherwise(DSL.PickRandomly(DSL.UnitsWithNegativeEffects(machines), 1));
+        }
+    }
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.ArrivedAtFinalTile) & DSL.OwnerIsActor & DSL.AmountIsGreaterThanZero(RandomTarget);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.Repair(DSL.Owner, RandomTarget, Variable(Var.hpToRepair, abilityState), TriggeredAbilityType.FabricatorClawArray);
+}

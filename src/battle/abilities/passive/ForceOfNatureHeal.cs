@@ -1,0 +1,14 @@
+namespace KalnBattle;
+
+/// <summary>Heals reach another wounded friend beside the target, and from there the next.</summary>
+public sealed class ForceOfNatureHealAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.UnitHealed) & DSL.OwnerIsActor;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var wounded = DSL.UnitsWithStatBiggerThan(
+            DSL.AdjacentFriends(DSL.Caster, DSL.Target, unique: true), StatType.Health, StatPart.Missing, DSL.Zero);
+        return DSL.Heal(DSL.Owner, DSL.PickRandomly(wounded, 1), Variable(Var.hpToHeal, abilityState));
+    }
+}

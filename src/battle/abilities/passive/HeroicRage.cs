@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Every blow in melee makes the owner angrier.</summary>
+public sealed class HeroicRageAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.OwnerIsTarget & DSL.IsMeleeAttack();
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddEffect(EffectType.HeroicRage_ExtraDmg, AbilityStateReference, DSL.Owner);
+}

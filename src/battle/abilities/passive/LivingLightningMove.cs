@@ -1,0 +1,12 @@
+namespace KalnBattle;
+
+/// <summary>Shows that it is on its way to an enemy.</summary>
+public sealed class LivingLightningMoveEffectAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.PreUnitMove) & DSL.OwnerIsActor
+        & DSL.AmountIsGreaterThanZero(DSL.Enemies(DSL.Owner, DSL.Units(DSL.AdjacentTiles(DSL.TargetTiles), unique: true)));
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        AddToOwner(EffectType.LivingLightning_MoveEffect);
+}

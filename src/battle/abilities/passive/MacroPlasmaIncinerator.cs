@@ -1,0 +1,13 @@
+namespace KalnBattle;
+
+/// <summary>Shoots at all enemies on the tiles that the owner has marked, which stay so.</summary>
+public sealed class MacroPlasmaIncinerator_AttackAbility : FiredPart
+{
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var tiles = DSL.OwnerOfEffect(DSL.EffectsFromUnitSource(DSL.Owner, EffectType.MacroPlasmaIncinerator_Tile));
+        return DSL.AttackWithAbilityDamage(
+            DSL.Owner, DSL.Enemies(DSL.Owner, DSL.Units(tiles, unique: true)), MinMaxDamage(abilityState),
+            GetDamageProfileOrDefault(DamageProfileType.None), GetHits(), AbilityType);
+    }
+}

@@ -1,0 +1,16 @@
+namespace KalnBattle;
+
+/// <summary>Attacks in melee hit all enemies that are beside both.</summary>
+public sealed class MassiveReapingTalonsAbility : BaseTriggeredAbility
+{
+    public ITargetsSelector GetTargets() =>
+        DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true) & DSL.AdjacentEnemies(DSL.Caster, DSL.Target, unique: true);
+
+    public new DamageProfileType? GetDamageProfile() => base.GetDamageProfile();
+    public IAmountFormula GetAverageDamage(AbilityState abilityState) => MinMaxDamageAverage(abilityState);
+
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsCaster & DSL.IsMeleeAttack();
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AttackWithAttackDamage(DSL.Caster, GetTargets(), MinMaxDamage(abilityState), GetDamageProfile(), GetHits(), AbilityType);
+}

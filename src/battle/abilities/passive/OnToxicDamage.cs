@@ -1,0 +1,12 @@
+namespace KalnBattle;
+
+/// <summary>The first hit of an attack that hurts may contaminate the tiles of the victim.</summary>
+public sealed class OnToxicDamageAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.DamageTaken) & DSL.DamageProfileHasTrait(DamageTrait.OnToxic) & !DSL.TriggeringEffectIs(EffectType.Contaminated);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.If(
+        DSL.IsFirstDamagingHitInSeries() & DSL.Maybe(DSL.ConfigConst(TriggeredAbilityType.OnToxicDamageAbility, Const.chance)),
+        DSL.AddEffect(EffectType.Contaminated, AbilityStateReference, null, DSL.Tiles(DSL.Target)));
+}

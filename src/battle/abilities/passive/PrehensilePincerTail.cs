@@ -1,0 +1,13 @@
+namespace KalnBattle;
+
+/// <summary>A melee attack is followed by a blow against the target or an enemy beside both.</summary>
+public sealed class PrehensilePincerTailAbility : BaseTriggeredAbility
+{
+    public TargetsSelector GetTargets() =>
+        (DSL.AdjacentUnits(DSL.Target, unique: true) & DSL.AdjacentEnemies(DSL.Caster, DSL.CasterTiles, unique: true)) + DSL.Target;
+
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.IsMeleeAttack() & DSL.OwnerIsCaster;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AttackWithAttackDamage(
+        DSL.Owner, DSL.PickRandomly(GetTargets(), 1, includeTaunt: true), MinMaxDamage(abilityState), GetDamageProfile(), GetHits(), AbilityType);
+}

@@ -1,0 +1,37 @@
+namespace KalnBattle;
+
+/// <summary>
+/// Fires projectiles at random enemies in range, or at the ground where there is none. Each chooses its target when the one before has struck,
+/// and sets fire to it.
+/// </summary>
+public abstract class ProjectileVolleyAbility(GroupType group, AbilityOrEffect source) : BaseTriggeredAbility
+{
+    public IAmountFormula GetDamage(AbilityState abilityState) => MinMaxDamage(abilityState);
+    public int GetRange() => Config.GetNumberConstant(Const.range);
+
+    public TargetsSelector GetTarget() => DSL.First(
+        DSL.Randomize(DSL.Alive(DSL.SurroundingEnemies(DSL.Owner, GetRange(), unique: true)))
+        + DSL.Randomize(DSL.SurroundingTiles(DSL.Owner, includeCenter: false, GetRange())),
+        1);
+
+    protected abstract int CountProjectiles(IEntity owner);
+
+    public override void ExecuteBy(AbilityState abilityState, AbilityEntities entities, EventTriggerType triggerType)
+    {
+        var damage = GetDamage(abilityState);
+        var count = CountProjectiles(entities.Owner);
+        DSL.AtomicGroup(group, () =>
+        {
+            for (var i = 0; i < count; i++) Execute(Fire(damage), entities);
+        });
+    }
+
+    private AbilityBehaviour Fire(IAmountFormula damage)
+    {
+        var target = DSL.Cache(GetTarget());
+        var strike = DSL.If(
+            DSL.HasUnit(target), DSL.AttackWithAbilityDamage(DSL.Owner, DSL.Units(target, unique: true), damage, source, DamageType.Physical),
+            DSL.AttackTiles(target));
+        return DSL.Group(DSL.AddEffect(EffectType.Fire, AbilityStateReference, DSL.Tiles(target)) & strike, target, GroupType.Zinger);
+    }
+}

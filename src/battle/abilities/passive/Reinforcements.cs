@@ -1,0 +1,25 @@
+namespace KalnBattle;
+
+/// <summary>Arrive along the front in every turn, and attack at once.</summary>
+public sealed class Reinforcements_SummonAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.TurnStart_Actions) & DSL.IsOwnersTurn();
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.Spawn(
+        DSL.Owner, DSL.First(DSL.SortByRow(DSL.CanAddUnit(DSL.AllTiles()), sameColumnIsRandom: true), Variable(Var.nrOfSummons, abilityState)),
+        Config.GetStringConstant(Const.unitId), SummonOptions(abilityState) with { Behaviour = DSL.PerformAIAttack(DSL.ActiveTarget) });
+}
+
+/// <summary>Their deaths hurt the owner.</summary>
+public sealed class Reinforcements_DamageAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.OnDeath(triggerOnOverkill: true, triggerOnSteppable: false) & !DSL.OwnerIsTarget
+        & DSL.AreFriends(DSL.Owner, DSL.Target, UnitTeamSelectionType.ByOriginalTeam)
+        & DSL.AreEqual(DSL.VisualUnitIdFromUnit(DSL.Target), DSL.VisualUnitIdFromUnitId(DSL.Get(Config.GetStringConstant(Const.unitId))));
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AttackWithAbilityDamage(
+            DSL.Owner, DSL.Owner, DmgDamage(abilityState), GetDamageProfileOrDefault(DamageProfileType.Psychic), hits: 1, AbilityType)
+        & DSL.Inform(TagKey.Custom_Unit_Id, DSL.Target);
+}

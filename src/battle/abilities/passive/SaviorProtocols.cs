@@ -1,0 +1,20 @@
+namespace KalnBattle;
+
+/// <summary>
+/// Takes the damage meant for a hero beside it, sometimes. Not what another one has taken over already: owners would hand it to each other
+/// without end.
+/// </summary>
+public sealed class SaviorProtocolsAbility : BaseTriggeredAbility
+{
+    public override bool AllowInAtomicMode => true;
+
+    public AbilityTrigger TargetIsValidTrigger() =>
+        DSL.AreFriends(DSL.Owner, DSL.Target) & DSL.HasFaction(DSL.Target, UnitFaction.Vuo) & DSL.IsHero(DSL.Target) & !DSL.OwnerIsTarget;
+
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(EventTriggerType.PreDamageTaken, ownerNeedsToBeAlive: false) & TargetIsValidTrigger()
+        & DSL.IsAdjacent(DSL.Owner, DSL.Target, UnitSelectionType.Any) & !DSL.TriggeringAbilityIs(TriggeredAbilityType.SaviorProtocols);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.If(DSL.Maybe(Constant(Const.chance)), DSL.TransferDamage(DSL.Caster, DSL.Target, DSL.Owner, AbilityType));
+}

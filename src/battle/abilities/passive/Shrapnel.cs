@@ -1,0 +1,15 @@
+namespace KalnBattle;
+
+/// <summary>Splinters hit some of the tiles around the target, and pin down who is there.</summary>
+public sealed class ShrapnelAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack) & DSL.OwnerIsCaster & DSL.IsRangedAttack();
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    {
+        var tiles = DSL.Cache(
+            DSL.PickRandomly(DSL.AdjacentTiles(DSL.Target), Constant(Const.nrOfProjectiles), includeTaunt: true), matchAbilityEntities: false);
+        return DSL.AttackWithAttackDamage(DSL.Owner, tiles, MinMaxDamage(abilityState), DamageProfileType.Blast, GetHits(), AbilityType)
+            & DSL.AddEffect(EffectType.Pinned, AbilityStateReference, DSL.Units(tiles, unique: true));
+    }
+}

@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Lights up whom it shoots at.</summary>
+public sealed class StructuralAnalyserAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.AttackDamageAttack) & DSL.IsRangedAttack() & DSL.OwnerIsCaster;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.AddEffect(
+        EffectType.Lumivex, AbilityStateReference, DSL.Caster, DSL.Target, DSL.Sum(DSL.TurnsFromRounds(1), DSL.One));
+}

@@ -1,0 +1,10 @@
+namespace KalnBattle;
+
+/// <summary>Who comes back may use its ability again.</summary>
+public sealed class TacticalPrecision_ResetAbility : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        (DSL.On(EventTriggerType.UnitRevived) | DSL.On(EventTriggerType.UnitResurrected)) & DSL.OwnerIsTarget;
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) => DSL.ResetActiveAbility(DSL.Owner);
+}

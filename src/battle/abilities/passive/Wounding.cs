@@ -1,0 +1,11 @@
+namespace KalnBattle;
+
+/// <summary>Harms only what lives.</summary>
+public abstract class WoundingAbility(EventTriggerType trigger, EffectType effect) : BaseTriggeredAbility
+{
+    protected override IAbilityTrigger CreateTrigger() =>
+        DSL.On(trigger) & DSL.OwnerIsActor & !DSL.IsMechanical(DSL.Target) & !DSL.HasTrait(DSL.Target, UnitTrait.Object);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddEffect(effect, AbilityStateReference, DSL.Target);
+}

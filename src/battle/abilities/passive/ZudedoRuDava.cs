@@ -1,0 +1,21 @@
+namespace KalnBattle;
+
+/// <summary>Its attacks do as much damage as they can.</summary>
+public sealed class ZudedoRuDavaAbility : BaseTriggeredAbility
+{
+    private const int Victims = 3;
+
+    /// <summary>An attack, when enough enemies have suffered this turn and the owner has no such effect yet.</summary>
+    public static AbilityTrigger GetTrigger(DSLFactory dsl, EffectType effectType)
+    {
+        const UnitSelectionType any = UnitSelectionType.Any;
+        var victims = dsl.Enemies(dsl.Owner, dsl.UnitsThatTakenDamageThisTurn(dsl.AllUnits(), DamageProfileType.Psychic, any), any);
+        return dsl.On(EventTriggerType.Attack) & dsl.AmountIsEqualOrGreater(victims, dsl.Direct(Victims))
+            & !dsl.HasEffect(dsl.Owner, effectType, onlyActive: true);
+    }
+
+    protected override IAbilityTrigger CreateTrigger() => GetTrigger(DSL, EffectType.ZudedoRuDava_MaxOutDamage);
+
+    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
+        DSL.AddEffect(EffectType.ZudedoRuDava_MaxOutDamage, AbilityStateReference, DSL.Owner, turns: 1);
+}

@@ -1,0 +1,15 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Pulls whom it costs most. With nobody in reach to attack, it pulls anybody.</summary>
+public abstract class APullPlaybook<TAbility>(ActiveAbilityType activeAbilityType) : ADisplacingPlaybook<TAbility>(activeAbilityType) where TAbility : class
+{
+    protected override BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile) =>
+        !EnemyCouldBeDamagedWithNormalAttack(caster) && GetEligibleTargetsEntities(caster, tile) is [var first, ..]
+            ? GenerateAction(tile, first, Fix64.Zero)
+            : null;
+
+    protected override List<IEntity> GetDisplacementTiles(IEntity casterTile, IEntity target) =>
+        GetEmptyOrSteppableTiles(Query.GetPullTiles(casterTile, target));
+}

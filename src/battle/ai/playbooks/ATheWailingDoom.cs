@@ -1,0 +1,23 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Takes two turns and needs room for a good part of its area.</summary>
+public abstract class ATheWailingDoomPlaybook<TAbility>(ActiveAbilityType activeAbilityType, int minTiles) : Playbook<TAbility>(activeAbilityType)
+    where TAbility : TheWailingDoom
+{
+    private static readonly Fix64 _minUtility = 1;
+
+    public override bool ShouldEvaluate(IEntity unit) => Query.HasMinimumRemainingTurns(unit, 2);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => GetTilesInArea().Count(context) >= minTiles && GetEnemiesOnTiles(context).Count is var enemies and > 0 ? enemies * _minUtility : (Fix64?)null,
+        _minUtility, fromWholePosition: true);
+
+    protected abstract TargetsSelector GetTilesInArea();
+
+    private OrderedSet<IEntity> GetEnemiesOnTiles(AbilityEntities context) =>
+        Query.GetEnemiesOnTiles(context.Caster, Ability.GetAffectedTiles().SelectTiles(context));
+}

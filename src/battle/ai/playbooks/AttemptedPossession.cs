@@ -1,0 +1,13 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Prefers targets that lead others, and that have somebody to attack.</summary>
+public sealed class AttemptedPossessionPlaybook() : Playbook<AttemptedPossessionAbility>(ActiveAbilityType.AttemptedPossession)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
+        caster, casterPosition,
+        context => 1 + (context.Target.GetChildrenUnits(State).Count > 0 ? 1 : 0)
+            + (GetEligibleTargetsForNormalAttack(context.Target, context.TargetPosition).Count > 0 ? 1 : 0),
+        minUtility: 1);
+}

@@ -1,0 +1,12 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Lays its eggs into those it kills, except into machines.</summary>
+public sealed class BarbedOvipositorPlaybook() : TriggeredAbilityPlaybook<BarbedOvipositorAbility>(TriggeredAbilityType.BarbedOvipositor)
+{
+    public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig) =>
+        utilityCase.DamagePrediction is { MightBeKill: true } prediction && !utilityCase.Target.HasTrait(UnitTrait.Mechanical)
+            ? utilityConfig.Get(prediction.WillBeKill ? "BARBEDOVIPOSITOR_DefinitelyKill" : "BARBEDOVIPOSITOR_PossibleKill")
+            : 0;
+}

@@ -1,0 +1,13 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>The more enemies stand around the caster, the better.</summary>
+public sealed class CordClawPlaybook() : Playbook<CordClawAbility>(ActiveAbilityType.CordClaw)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        int enemies = Query.GetAdjacentEnemies(casterPosition.MainTile, caster).Count;
+        return ScoreTargets(caster, casterPosition, _ => enemies, minUtility: 1);
+    }
+}

@@ -1,0 +1,15 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>From the second turn on, and from a distance.</summary>
+public sealed class DeathScreamPlaybook() : Playbook<DeathScreamAbility>(ActiveAbilityType.DeathScream)
+{
+    public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;
+
+    public override bool ShouldEvaluate(IEntity unit, UnitPosition position, ICollection<UnitPosition> possiblePositions) =>
+        Query.GetAdjacentEnemies(position, unit).Count == 0;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
+        caster, casterPosition, context => 1 + Ability.GetAdjacentTargets().SelectUniqueUnits(context).Count, minUtility: 1, fromWholePosition: true);
+}

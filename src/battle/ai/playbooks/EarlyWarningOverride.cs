@@ -1,0 +1,31 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Looks for a tile out of the enemies' reach, yet as near to them as it can be.</summary>
+public sealed class EarlyWarningOverridePlaybook() : Playbook<EarlyWarningOverrideAbility>(ActiveAbilityType.EarlyWarningOverride)
+{
+    private const int MaxDistance = 8, OutOfReachUtility = 50, CostPerTile = 10;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        // The same for all targets.
+        var score = new Lazy<Fix64?>(() => casterPosition.MainTile is { } tile ? Score(caster, tile) : null);
+        return ScoreTargets(caster, casterPosition, _ => score.Value);
+    }
+
+    private Fix64? Score(IEntity caster, IEntity tile)
+    {
+        if (Query.GetNearestEnemy(caster) is not { } nearest || Query.GetDistance(nearest.GetMainTile(State), caster.GetMainTile(State)) > MaxDistance) return null;
+        Fix64 score = 0;
+        foreach (var enemy in Query.GetAllAliveUnits())
+        {
+            if (!enemy.IsEnemy(caster, State)) continue;
+            if (!Query.IsTileInRangeOfAnyAbility(enemy, tile)) score += OutOfReachUtility;
+            int distance = Query.GetDistance(tile, enemy);
+            if (distance != int.MaxValue) score -= CostPerTile * distance;
+        }
+        return score;
+    }
+}

@@ -1,0 +1,20 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>From the second turn on. Prefers healthy units, and those that did not sneak in.</summary>
+public sealed class ExemplarOfHatePlaybook() : Playbook<ExemplarOfHateAbility>(ActiveAbilityType.ExemplarOfHate)
+{
+    public override bool ShouldEvaluate(IEntity unit) => unit.GetBaseUnitComponent()!.StartedTurns > 1;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        return ScoreTargets(caster, casterPosition, context => Score(context.Target), minUtility: 1);
+
+        static Fix64? Score(IEntity target) => target.HasTrait(UnitTrait.Object)
+            ? null
+            : 1 + (Fix64)target.GetStat(StatType.Health, StatPart.CurrentPct) / 100 + (target.HasTrait(UnitTrait.Infiltrate) ? 0 : 2)
+              + (target.HasTrait(UnitTrait.Chaos) ? 1 : 0);
+    }
+}

@@ -1,0 +1,17 @@
+
+namespace KalnBattle.AI;
+
+public sealed class FragBombPlaybook() : ComparablePlaybook<FragBombAbility>(ActiveAbilityType.FragBomb, UseWhen.NormalAttackWouldNotKill)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
+    {
+        var amount = Ability.GetDamage(abilityState);
+        var adjacent = Ability.GetAdjacentTargets().SelectUniqueUnits(new AbilityEntities(caster: caster, target: target));
+        return
+        [
+            .. GenerateMultiHitAttackPredictions(caster, casterPosition, target, amount, Ability.GetNumHitsToTarget()),
+            .. GenerateMultiHitAttackPredictionsOnEach(caster, casterPosition, adjacent, amount, Ability.GetNumHitsToAdjacent()),
+        ];
+    }
+}

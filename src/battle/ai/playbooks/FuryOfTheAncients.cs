@@ -1,0 +1,24 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Strikes any enemy where it arrives, and a friend of that one.</summary>
+public sealed class FuryOfTheAncientsPlaybook() : StrikingPassivePlaybook<FuryOfTheAncientsAbility>(TriggeredAbilityType.FuryOfTheAncients)
+{
+    public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
+    {
+        var (unit, position) = (utilityCase.Mover, utilityCase.MovementPosition);
+        var enemies = Query.GetAdjacentEnemies(position, unit.GetCurrentOwnerEntityId());
+        if (enemies.Count == 0) return 0;
+        int damage = Ability.GetDamage(GetAbilityState(unit)).CalculateAverage();
+        var probability = Fix64.One / enemies.Count;
+        return Sum(enemies, enemy =>
+        {
+            var utility = ScoreStrike(enemy);
+            return Ability.GetSecondTargetSelector(DSL.Entity(enemy)).SelectUnit() is { } second ? utility + ScoreStrike(second) : utility;
+        });
+
+        Fix64 ScoreStrike(IEntity target) =>
+            ScoreHit(unit, position, target, TriggeredAbilityType, damage, Ability.GetAttackDamageProfile(), probability);
+    }
+}

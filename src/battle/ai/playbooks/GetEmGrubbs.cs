@@ -1,0 +1,15 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>The healthier the caster, the more summons it waits for.</summary>
+public sealed class GetEmGrubbsPlaybook() : Playbook<GetEmGrubbsAbility>(ActiveAbilityType.GetEmGrubbs)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        int tiles = Ability.GetSpawnTileSelector().SelectTiles(new AbilityEntities(caster: caster, casterTile: casterPosition.MainTile)).Count;
+        return GenerateBucket(casterPosition, caster, tiles, GetMinSummonsToUse(caster));
+    }
+
+    private static int GetMinSummonsToUse(IEntity caster) => caster.GetStat(StatType.Health, StatPart.CurrentPct) switch { < 50 => 1, < 75 => 2, _ => 3 };
+}

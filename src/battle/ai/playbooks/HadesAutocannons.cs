@@ -1,0 +1,18 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Kept for enemies that have brought summons.</summary>
+public sealed class HadesAutocannonsPlaybook() : ComparablePlaybook<HadesAutocannonsAbility>(ActiveAbilityType.HadesAutocannons)
+{
+    public override bool CanHandleNullCasterTile => true;
+
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        Query.GetAllEnemiesOf(caster.GetCurrentOwnerEntityId()).Any(enemy => enemy.HasTrait(UnitTrait.Summon));
+
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMultiHitAttackPredictionsOnEach(
+            caster, casterPosition, GetEntitiesFromSelector(Ability.GetAllTargets(), caster, casterPosition, target),
+            Ability.GetDamage(abilityState, isPrediction: true), Ability.GetHits());
+}

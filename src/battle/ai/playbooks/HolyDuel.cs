@@ -1,0 +1,12 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Challenges the strongest, unless somebody could be killed without.</summary>
+public sealed class HolyDuelPlaybook() : Playbook<HolyDuelAbility>(ActiveAbilityType.HolyDuel)
+{
+    public override bool ShouldEvaluate(IEntity unit) => !EnemyMightBeKilledWithNormalAttack(unit);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
+        ScoreTargets(caster, casterPosition, static context => context.Target.GetStat(StatType.Attack, StatPart.Current));
+}

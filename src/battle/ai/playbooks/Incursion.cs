@@ -1,0 +1,21 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Only on the healthiest enemy of all, and with room around it.</summary>
+public sealed class IncursionPlaybook() : Playbook<IncursionAbility>(ActiveAbilityType.Incursion)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) => ScoreTargets(
+        caster, casterPosition, context => IsValidTarget(context.Target) ? GetUtility(context.Target) : (Fix64?)null, GetHighestUtility(caster));
+
+    private Fix64 GetHighestUtility(IEntity caster)
+    {
+        int highest = 1;
+        foreach (var enemy in GetAllEnemies(caster)) highest = Math.Max(highest, GetUtility(enemy));
+        return highest;
+    }
+
+    private static int GetUtility(IEntity enemy) => enemy.GetStat(StatType.Health, StatPart.Current);
+    private bool IsValidTarget(IEntity target) => Query.GetAdjacentTiles(target, onlyEmptyOrSteppable: true).Count > 1;
+}

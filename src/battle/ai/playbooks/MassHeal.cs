@@ -1,0 +1,13 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Heals friends and burns dark enemies.</summary>
+public sealed class MassHealPlaybook() : ComparablePlaybook<MassHealAbility>(ActiveAbilityType.MassHeal, UseWhen.Worthwhile)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateAttackPredictions(caster, casterPosition, target, Ability.AttackTargets(), Ability.DmgAmount(abilityState));
+
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
+        GenerateHealPredictions(caster, casterTile, target, Ability.HealTargets(), Ability.HealAmount(abilityState));
+}

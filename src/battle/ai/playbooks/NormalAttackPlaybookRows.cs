@@ -1,0 +1,13 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Those whose playbooks are not named after their ability.</summary>
+public sealed class NormalAttackPlaybookRows : IPlaybookRows
+{
+    public void AddTo(PlaybookRegistrations registrations)
+    {
+        registrations.Add(ActiveAbilityType.NormalAttack, () => new NormalAttackPlaybook<IActiveAbility>());
+        registrations.Add(ActiveAbilityType.AncientFury_NormalAttack, () => new AncientFury_NormalAttackAbilityPlaybook());
+        registrations.Add(ActiveAbilityType.OptimizedGait_NormalAttack, () => new OptimizedGait_NormalAttackAbilityPlaybook());
+    }
+}

@@ -1,0 +1,14 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Anybody who can still get away.</summary>
+public sealed class PinDownPlaybook() : Playbook<PinDownAbility>(ActiveAbilityType.PinDown)
+{
+    protected override bool ShouldEvaluateTarget(IEntity target) =>
+        base.ShouldEvaluateTarget(target) && !target.HasTrait(UnitTrait.Impervious) && target.GetStat(StatType.Movement, StatPart.Current) != 0
+        && !target.HasEffect(State, EffectType.PinDown_BlockMovement, onlyActive: false);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => 1);
+}

@@ -1,0 +1,12 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Also strikes two of those behind the target.</summary>
+public sealed class PlasmaCannonPlaybook() : ComparablePlaybook<PlasmaCannonAbility>(ActiveAbilityType.PlasmaCannon, UseWhen.Worthwhile)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMainAndSecondaryAttackPredictions(
+            caster, casterPosition, target, Ability.GetValidSecondaryTargetsSelector(), Ability.GetMaxSecondaryTargets(),
+            Ability.GetDamageFormula(abilityState), Ability.GetAttackHits(), Ability.GetDamageProfile());
+}

@@ -1,0 +1,14 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Likes the crates that it can use up.</summary>
+public sealed class PriorityReclamationPlaybook() : TriggeredAbilityPlaybook<PriorityReclamationAbility>(TriggeredAbilityType.PriorityReclamation)
+{
+    public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig)
+    {
+        var crateId = Ability.Config.GetStringConstant(Const.unitId);
+        return Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => friend.GetUnitIdWithoutLevel() == crateId)
+            * utilityConfig.Get("PRIORITYRECLAMATION_LikesAdjacentCrate");
+    }
+}

@@ -1,0 +1,18 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Needs several targets, and one that may die.</summary>
+public sealed class RapidShotPlaybook() : Playbook<RapidShotAbility>(ActiveAbilityType.RapidShot)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        int needed = DSL.Enemies(DSL.Entity(caster), DSL.AllAliveUnits()).Count() <= 2 ? 2 : 3;
+        if (GetEligibleTargetsEntities(caster, casterPosition.MainTile).Count < needed) return new();
+        int damage = Ability.DamageAmount(abilityState).CalculateAverage();
+        return ScoreTargets(
+            caster, casterPosition,
+            context => Query.GetAttackPrediction(caster, context.Target, context.CasterTile, ActiveAbilityType, damage).MightBeKill ? 0 : (Fix64?)null);
+    }
+}

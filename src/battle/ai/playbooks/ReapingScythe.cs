@@ -1,0 +1,18 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>From the third turn on. Cuts down Thessiks above all.</summary>
+public sealed class ReapingScythePlaybook() : ComparablePlaybook<ReapingScytheAbility>(ActiveAbilityType.ReapingScythe, UseWhen.Positive)
+{
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        base.ShouldExecute(caster, casterPosition, target, attackHealUtility) && caster.GetBaseUnitComponent()!.StartedTurns > 2;
+
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMultiHitAttackPredictions(
+            caster, casterPosition, target, Ability.GetDamageTargetsSelector(), Ability.GetDamage(abilityState, isPrediction: true), Ability.GetHits(),
+            Ability.GetDamageProfile(), Fix64.One, GetDamageWeight);
+
+    private static Fix64 GetDamageWeight(IEntity unit) => unit.HasTrait(UnitTrait.Thessik) ? 3 : 1;
+}

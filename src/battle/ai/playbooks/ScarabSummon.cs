@@ -1,0 +1,14 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Half as likely when it could attack instead.</summary>
+public sealed class ScarabSummonPlaybook() : Playbook<ScarabSummonAbility>(ActiveAbilityType.ScarabSummon)
+{
+    protected override Fix64 GetUseProbability(IEntity unit) =>
+        EnemyCouldBeDamagedWithNormalAttack(unit) ? Fix64.Half : Fix64.One;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => (Fix64)3 / 2, minUtility: 1);
+}

@@ -1,0 +1,12 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Nothing is more important than friends.</summary>
+public sealed class SereneUnifierPlaybook() : TriggeredAbilityPlaybook<SereneUnifierAbility>(TriggeredAbilityType.SereneUnifier)
+{
+    private const int UtilityPerFriend = 101;
+
+    public override Fix64 CalculateMovementUtility(UtilityMovementCase utilityCase, UtilityConfig utilityConfig) =>
+        Query.GetAdjacentFriends(utilityCase.MovementTile, utilityCase.Mover).Count(friend => !friend.Equals(utilityCase.Mover)) * UtilityPerFriend;
+}

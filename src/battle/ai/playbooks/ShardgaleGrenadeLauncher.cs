@@ -1,0 +1,15 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>All grenades at once on the target. Who else is near counts for nothing.</summary>
+public sealed class ShardgaleGrenadeLauncherPlaybook()
+    : ComparablePlaybook<ShardgaleGrenadeLauncherAbility>(ActiveAbilityType.ShardgaleGrenadeLauncher, UseWhen.NormalAttackWouldNotKill)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
+    {
+        int amount = Ability.Config.GetVariableForLevel(AbilityVariableType.maxDmg, abilityState);
+        return [new(target, Query.GetAttackPrediction(
+            caster, target, casterPosition, ActiveAbilityType, amount * Ability.GetHits(), damageProfileType: Ability.GetDamageProfile()))];
+    }
+}

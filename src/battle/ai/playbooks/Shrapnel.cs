@@ -1,0 +1,26 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// Splinters hit all beside the target, friends too. There are none in close combat; otherwise the caster would fear for itself there, and not
+/// strike back.
+/// </summary>
+public sealed class ShrapnelPlaybook() : StrikingPassivePlaybook<ShrapnelAbility>(TriggeredAbilityType.Shrapnel)
+{
+    public override Fix64 CalculateAttackUtility(UtilityAttackCase utilityCase, UtilityConfig utilityConfig)
+    {
+        var (caster, target) = (utilityCase.Caster, utilityCase.Target);
+        if (!IsRegularAttack(utilityCase)
+            || Query.GetAttackWeaponForDefaultNormalAttack(caster, utilityCase.CasterPosition.Tiles, target)?.Value is not { IsMelee: false }) return 0;
+        int damage = Config.GetVariableForLevel(Var.minDmg, GetAbilityState(caster));
+        return Math.Max(Hits, 0) * Sum(DSL.AdjacentUnits(DSL.Entity(target), unique: true).SelectUniqueUnits(), unit =>
+        {
+            // Whoever is hit counts as if it were the target.
+            var prediction = Query.GetAttackPrediction(
+                caster, unit, utilityCase.CasterTile, utilityCase.AbilityType, damage, damageProfileType: DamageProfileType.Blast);
+            var utility = Score(caster, utilityCase.CasterPosition, target, prediction);
+            return unit.IsFriend(caster, State) ? -utility : utility;
+        });
+    }
+}

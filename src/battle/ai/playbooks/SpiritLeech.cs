@@ -1,0 +1,18 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Heals with the damage it deals, and pins the target down.</summary>
+public sealed class SpiritLeechPlaybook() : ComparablePlaybook<SpiritLeechAbility>(ActiveAbilityType.SpiritLeech, UseWhen.NormalAttackWouldNotKill)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMultiHitAttackPredictions(
+            caster, casterPosition, target, Ability.GetAttackDamage(abilityState, isPrediction: true), Ability.GetAttackHits(),
+            Ability.GetAttackDamageProfile());
+
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
+        GenerateHealPredictions(caster, casterTile, caster, Ability.GetHealTargets(), Ability.GetHealAmountForPrediction(DSL.Entity(target), abilityState));
+
+    protected override List<ProbableEffectEvent> MakeEffectPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
+        target.HasEffect(State, EffectType.Pinned, onlyActive: false) ? [] : [new(target, EffectType.Pinned)];
+}

@@ -1,0 +1,14 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Any target that has two enemies beside it.</summary>
+public sealed class SwordStormPlaybook() : Playbook<SwordStormAbility>(ActiveAbilityType.SwordStorm)
+{
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        var neighbours = DSL.Enemies(DSL.Caster, DSL.AdjacentUnits(DSL.Target, unique: true));
+        return ScoreTargets(caster, casterPosition, context => neighbours.SelectUniqueUnits(context).Count >= 2 ? Random.Next(0, 10) : (Fix64?)null);
+    }
+}

@@ -1,0 +1,21 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Strikes the target after a charge, and all enemies around otherwise; then there must be two.</summary>
+public sealed class TacticalPrecisionPlaybook() : ComparablePlaybook<TacticalPrecisionAbility>(ActiveAbilityType.TacticalPrecision)
+{
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility) =>
+        Query.WillBeCharging(caster, casterPosition.MainTile, target) || Ability.GetNonChargingAttackTargets().SelectUniqueUnits(
+            new AbilityEntities(caster: caster, actor: caster, owner: caster, target: target, casterTile: casterPosition.MainTile)).Count >= 2;
+
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        Query.WillBeCharging(caster, casterPosition.MainTile, target)
+            ? GenerateMultiHitAttackPredictions(
+                caster, casterPosition, target, Ability.GetChargingAttackDamage(abilityState), Ability.GetChargingAttackHits(),
+                Ability.GetChargingAttackDamageProfile())
+            : GenerateMultiHitAttackPredictions(
+                caster, casterPosition, target, Ability.GetNonChargingAttackTargets(), Ability.GetNonChargingAttackDamage(abilityState),
+                Ability.GetNonChargingAttackHits(), Ability.GetNonChargingAttackDamageProfile());
+}

@@ -1,0 +1,37 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>
+/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards. Who can shoot lets a
+/// friend in at them instead, and is where that friend was.
+/// </summary>
+public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(ActiveAbilityType.TheQuickening)
+{
+    private static readonly Fix64 _minUtility = 1;
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
+    {
+        bool furyAfterMove = caster.HasTriggeredAbility(TriggeredAbilityType.FuryOfTheAncients) && !Equals(caster.GetMainTile(State), casterPosition.MainTile);
+        return ScoreTargets(caster, casterPosition, Score, _minUtility);
+
+        Fix64? Score(AbilityEntities context)
+        {
+            var occupant = context.Target.GetUnit(State);
+            var (getsAtEnemies, canShoot) = (GetNumAttackTargetsInPosition(caster, context.Target) > 0, caster.HasRangedWeapon());
+            if (getsAtEnemies == canShoot) return null;
+            if (canShoot && (occupant?.IsFriend(caster, State) != true || GetNumAttackTargetsInPosition(occupant, casterPosition.MainTile) == 0)) return null;
+            var score = _minUtility;
+            if (occupant != null && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
+            {
+                score += 1;
+                if (occupant.GetFaction() == caster.GetFaction()) score += 1;
+                if (GetNumAttackTargetsInPosition(occupant, casterPosition.MainTile) > 0) score += 1;
+            }
+            return furyAfterMove ? score + 1 : score;
+        }
+    }
+
+    private int GetNumAttackTargetsInPosition(IEntity unit, IEntity? tile) => Query.GetAdjacentEnemies(tile, unit).Count;
+}

@@ -1,0 +1,12 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>As near to the centre of the board as it can.</summary>
+public sealed class TreeAncientPlaybook() : Playbook<TreeAncientAbility>(ActiveAbilityType.TreeAncient)
+{
+    public override bool ShouldEvaluate(IEntity unit) => Random.NextBool(30);
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
+        ScoreTargets(caster, casterPosition, context => -Query.GetDistanceToBoardCenter(context.Target));
+}

@@ -1,0 +1,19 @@
+
+namespace KalnBattle.AI;
+
+/// <summary>Two blows, after which the caster has a given health.</summary>
+public sealed class UlcrathPlaybook() : ComparablePlaybook<UlcrathAbility>(ActiveAbilityType.Ulcrath, UseWhen.NormalAttackWouldNotKill)
+{
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+    [
+        .. GenerateMultiHitAttackPredictions(
+            caster, casterPosition, target, Ability.GetAttack1Damage(abilityState), Ability.GetAttack1Hits(), Ability.GetAttack1DamageProfile()),
+        .. GenerateMultiHitAttackPredictions(
+            caster, casterPosition, target, Ability.GetAttack2Damage(abilityState), Ability.GetAttack2Hits(), Ability.GetAttack2DamageProfile()),
+    ];
+
+    protected override List<ProbableHealEvent> MakeHealPredictions(IEntity caster, IEntity? casterTile, IEntity target, AbilityState abilityState) =>
+        GenerateHealPredictions(
+            caster, casterTile, caster, DSL.Caster, DSL.Difference(Ability.GetResultHP(abilityState), DSL.StatAmount(DSL.Owner, StatType.Health)));
+}

@@ -1,0 +1,18 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>The more can attack, the likelier.</summary>
+public sealed class WarHowlPlaybook() : Playbook<WarHowlAbility>(ActiveAbilityType.WarHowl)
+{
+    protected override Fix64 GetUseProbability(IEntity unit)
+    {
+        if (!EnemyCouldBeDamagedWithNormalAttack(unit)) return Fix64.Zero;
+        int attackers = Ability.OtherBuffTargets().SelectUniqueUnits(new AbilityEntities(owner: unit)).Count(EnemyCouldBeDamagedWithNormalAttack);
+        return attackers switch { 0 => Fix64.Half, 1 => (Fix64)3 / 4, _ => Fix64.One };
+    }
+
+    protected override Bucket<UnitAction> EvaluateInternal(
+        IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility) =>
+        ScoreTargets(caster, casterPosition, static _ => 1, minUtility: 1);
+}

@@ -1,0 +1,20 @@
+using KalnCore;
+
+namespace KalnBattle.AI;
+
+/// <summary>Softens enemies up. With only one in reach it leaves the kill to others.</summary>
+public sealed class WelmarisCherubPlaybook() : ComparablePlaybook<WelmarisCherubAbility>(ActiveAbilityType.WelmarisCherub)
+{
+    protected override bool ShouldExecute(IEntity caster, UnitPosition casterPosition, IEntity target, Fix64 attackHealUtility)
+    {
+        return GetEligibleTargetsForNormalAttack(caster, casterPosition).Count >= 2
+            || !MakeDamagePredictions(caster, casterPosition, target, GetAbilityState(caster)).Exists(strike => strike.DamagePrediction.MightBeKill);
+    }
+
+    protected override Fix64 CalculateCustomUtility(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState, IReadOnlyList<IEntity> possibleTargets) => Fix64.One;
+
+    protected override List<ProbableDamageEvent> MakeDamagePredictions(
+        IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState) =>
+        GenerateMultiHitAttackPredictions(caster, casterPosition, target, Ability.GetDamage(abilityState), Ability.GetHits(), Ability.GetDamageProfile());
+}

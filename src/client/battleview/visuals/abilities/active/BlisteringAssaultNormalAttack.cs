@@ -1,0 +1,25 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>With each blow fire leaps from the victim to all beside him.</summary>
+[Shows(ActiveAbilityType.BlisteringAssault_NormalAttack)]
+public sealed class BlisteringAssaultNormalAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override void ShowMark()
+    {
+        base.ShowMark();
+        Utils.Flow.Wait.StartManagedCoroutine(Burn());
+    }
+
+    private IEnumerator Burn()
+    {
+        foreach (var target in HitTargets.DistinctBy(target => target.EntityId).ToArray())
+        {
+            if (PlaceOf(target) is not { } place) continue;
+            yield return Utils.Flow.Wait.WaitWhile(() => IsLeft(target));
+            ShowAt(place, "crash", 0.7f);
+        }
+    }
+}

@@ -1,0 +1,19 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>All around freezes, and then it comes down on whoever stands there.</summary>
+[Shows(ActiveAbilityType.Blizzard)]
+public sealed class BlizzardVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Bombard();
+        foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice))
+        {
+            ShowAt(tile, "dust", 0.8f);
+            PlayGround(tile);
+        }
+    }
+}

@@ -1,0 +1,23 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Breath gathers where somebody will grow out of it, with his eyes on the nearest enemy.</summary>
+[Shows(ActiveAbilityType.BreathOfSilence)]
+public sealed class BreathOfSilenceVisuals : StyledAbilityVisuals
+{
+    private const float AttractedParticleFlyTime = 0.7f;
+
+    protected override IEnumerator Show()
+    {
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsPlayer();
+        var arrivals = GetGroupMessagesRecursively(GroupType.AddUnit);
+        Utils.Effects.Particles.ShowParticle(Caster, UnitViewPivotPoint.Head, AbilityArt.Effect("burst", Element, 0.5f), doParent: false);
+        foreach (var arrival in arrivals) Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.Head), arrival);
+        yield return Utils.Flow.Wait.WaitForSeconds(AttractedParticleFlyTime);
+        yield return Summon(Arrival.Growing);
+        foreach (var unit in Utils.Board.Units.GetUnitsFromMessages(arrivals))
+            if (Utils.Board.Units.GetClosestEnemyToUnit(unit) is { } enemy) unit.LookAt(enemy);
+    }
+}

@@ -1,0 +1,32 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Darkness follows the first blow. It finds everybody who stands in it, and something steps out.</summary>
+[Shows(ActiveAbilityType.CallToDarkness)]
+public sealed class CallToDarknessVisuals : StyledAbilityVisuals
+{
+    protected override string SoundName => "curse";
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0)
+        {
+            ShowThing(PlaceOf(HitTargets[0]), Gesture.Sink, 0.6f);
+            Strike(HitTargets[0], "shadow", 1.1f);
+        }
+        ShowAt(Caster, "dusk");
+        foreach (var tile in GetEffectRefreshingTiles(EffectType.Darkness))
+        {
+            ShowAt(tile, "shadow", 1.2f);
+            PlayGround(tile);
+        }
+        yield return Utils.Flow.Wait.WaitForSeconds(0.25f);
+        foreach (var target in HitTargets.ToArray()) Strike(target, "shadow");
+        yield return this.Send([.. RootGroup.GetGroupMessagesRecursively(GroupType.AddUnit).Select(Utils.Board.Tiles.GetSpawnTile).OfType<TileView>().Select(tile => ((IBoardElementView)tile, "shadow"))],
+            Element);
+        yield return Summon();
+    }
+}

@@ -1,0 +1,18 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A bite that drives back all around, and a snake stays.</summary>
+[Shows(ActiveAbilityType.CobraPush)]
+public sealed class CobraPushVisuals : StyledAbilityVisuals
+{
+    protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.IgnoreHitTiles);
+
+    protected override IEnumerator Show()
+    {
+        yield return Blow(Gesture.Close);
+        yield return Summon();
+    }
+}

@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The decoy is just there; whoever believes in it comes on foot.</summary>
+[Shows(ActiveAbilityType.CultDemagogue)]
+public sealed class CultDemagogueVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (GetGroupMessage(GroupType.CultDemagogue_SummonDecoy) is { } decoy) yield return Summon(Arrival.Growing, decoy);
+        yield return Summon(Arrival.OnFoot);
+    }
+}

@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A cry that calls friends, and drives on all who hear it.</summary>
+[Shows(ActiveAbilityType.DaGreatHurrok)]
+public sealed class DaGreatHurrokVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Summon(Arrival.FromFar);
+        yield return Bless();
+    }
+}

@@ -1,0 +1,18 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A dragon flies over the line and breathes on it. Something dark takes the place of the dead.</summary>
+[Shows(ActiveAbilityType.DarkDragon)]
+public sealed class DarkDragonVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DragonFlyTime = 1;
+
+    protected override IEnumerator Show()
+    {
+        yield return Flyby(DragonFlyTime);
+        yield return Summon();
+    }
+}

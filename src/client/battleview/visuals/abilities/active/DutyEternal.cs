@@ -1,0 +1,27 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The old machine goes, and a new one falls from the sky.</summary>
+[Shows(ActiveAbilityType.DutyEternal)]
+public sealed class DutyEternalVisuals : StyledAbilityVisuals
+{
+    private const float UntilOverhead = 0.6f;
+    [FromView] public float FadeOut = 0.2f;
+
+    protected override IEnumerator Show()
+    {
+        Caster.HideHealthAndArmorBar(1);
+        Utils.Effects.Fade.FadeOut(Caster, FadeOut);
+        if (GetInitialTarget() is { } place)
+        {
+            ShowSign("eternal", place);
+            // The craft that brings it is there first.
+            Utils.Flow.Wait.StartManagedCoroutine(PassOver(place.Position, Thing));
+            yield return Utils.Flow.Wait.WaitForSeconds(UntilOverhead);
+        }
+        yield return Summon(Arrival.FromSky);
+    }
+}

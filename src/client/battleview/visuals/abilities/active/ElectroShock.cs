@@ -1,0 +1,27 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The shock leaps from one to the next, beginning with whoever is nearest.</summary>
+[Shows(ActiveAbilityType.ElectroShock_NormalAttack)]
+public sealed class ElectroShock_NormalAttackVisuals : SpecialNormalAttackVisuals
+{
+    /// <summary>It leaves him here.</summary>
+    private static readonly Vector3 _beforeCaster = new(0, 0, 0.6f);
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        if (GetGroupMessage(GroupType.NormalAttack_AtomicDamage) is not { } attack) yield break;
+        var flow = Utils.Flow;
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget(false);
+        ShowMark();
+        Utils.Actions.Animate.PlayCasterNormalAttackAnimationNow();
+        yield return flow.Wait.WaitForGenericAnimationEvent(Caster, FIRE_REMAINING_EVENT, delay1Frame: true);
+        var blows = HitTargets.Where(IsLeft).ToList();
+        yield return flow.Execute.ExecuteAndWaitForMessagesBefore(attack, blows);
+        yield return flow.Execute.ExecuteAndWaitForAddUnitMessagesFromPassiveAbilities(attack);
+        yield return Utils.Effects.Projectiles.WaitForJumpingArcToHitTargets(
+            [.. Utils.Stream.Messages.SortByDistance(blows, Caster, useRealDistance: true, _beforeCaster)], AbilityArt.Projectile(Element), showDamageFlyoutOnHit: true, waitUntilProjectileHit: true);
+    }
+}

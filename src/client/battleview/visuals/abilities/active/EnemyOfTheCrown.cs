@@ -1,0 +1,20 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Those who will strike flash in its colour, the victim is marked, and then they strike.</summary>
+[Shows(ActiveAbilityType.EnemyOfTheCrown)]
+public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals
+{
+    [FromView] public float AttackDelay = 0.15f;
+
+    protected override IEnumerator Show()
+    {
+        foreach (var call in GetGroupMessages(GroupType.User_UseAbility))
+            if (Utils.Board.Units.Get(call.EntityId, skipPendingUnits: true) is { IsDisposed: false } called) BattleFeel.Mended(called, Element);
+        yield return base.Show();
+        yield return Utils.Flow.Wait.WaitForSeconds(AttackDelay);
+    }
+}

@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Gone, and fear stays behind.</summary>
+[Shows(ActiveAbilityType.FearOfTheUnseen)]
+public sealed class FearOfTheUnseenVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Curse();
+        yield return Teleport();
+    }
+}

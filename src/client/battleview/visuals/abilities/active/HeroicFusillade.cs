@@ -1,0 +1,18 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Runs to the victim, and shoots at all around.</summary>
+[Shows(ActiveAbilityType.HeroicFusillade)]
+public sealed class HeroicFusilladeVisuals : StyledAbilityVisuals
+{
+    private const float Pause = 0.05f;
+    protected override bool RunsFirst => true;
+
+    protected override IEnumerator Show()
+    {
+        yield return Run();
+        yield return Salvo(Pause);
+    }
+}

@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>All ice around becomes strength.</summary>
+[Shows(ActiveAbilityType.IceAssembly)]
+public sealed class IceAssemblyVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Draw(GetEffectRefreshingTiles(EffectType.Ice));
+        yield return Bless();
+    }
+}

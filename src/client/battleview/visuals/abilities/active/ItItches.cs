@@ -1,0 +1,21 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>They tear themselves off, and push away who stood there.</summary>
+[Shows(ActiveAbilityType.ItItches)]
+public sealed class ItItchesVisuals : StyledAbilityVisuals
+{
+    private const float PushTime = 0.3f;
+
+    protected override IEnumerator Show()
+    {
+        Push();
+        yield return Utils.Flow.Wait.WaitForSeconds(PushTime);
+        // Whoever cannot give way is hurt, and so is whoever stands behind him.
+        yield return Blow(Gesture.Lie);
+        yield return Summon(Arrival.Growing);
+    }
+}

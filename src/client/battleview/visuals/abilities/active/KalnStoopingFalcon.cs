@@ -1,0 +1,43 @@
+using System.Collections;
+using Art;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The caster's bird sweeps over a whole line.</summary>
+[Shows(ActiveAbilityType.Kaln_StoopingFalcon)]
+public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
+{
+    private const float Height = 5, Beyond = 9, FlightTime = 0.6f, Size = 1.3f;
+
+    protected override IEnumerator Show()
+    {
+        var way = Way;
+        if (way == default) yield break;
+        var targets = HitTargets.Where(target => IsLeft(target) && PlaceOf(target) != null).ToList();
+        var (start, size) = (Caster.Position + way + new Vector3(0, Height, 0), Size * this.Closeness);
+        var end = start + way * (targets.Max(target => Vector3.Dot(PlaceOf(target).Position - start, way)) + Beyond);
+        yield return TakeOff(start, way, size);
+        var bird = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, size);
+        try
+        {
+            yield return AbilityVisualsUtils.MoveActions.Over(FlightTime, share =>
+            {
+                var at = Vector3.Lerp(start, end, share);
+                if (bird != null) bird.Transform.Position = at;
+                foreach (var target in targets.FindAll(target => share >= 1 || Vector3.Dot(at - PlaceOf(target).Position, way) >= 0))
+                {
+                    Shine(at, PlaceOf(target), 1.3f);
+                    Crash(PlaceOf(target), 0.85f);
+                    Strike(target, "burst", 0.8f);
+                    targets.Remove(target);
+                }
+            });
+        }
+        finally
+        {
+            EffectPool.Release(bird);
+        }
+    }
+}

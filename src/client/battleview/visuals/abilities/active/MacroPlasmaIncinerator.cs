@@ -1,0 +1,46 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>One shot at the nearest target, and from there a chain to the others.</summary>
+[Shows(TriggeredAbilityType.MacroPlasmaIncinerator_Attack)]
+public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
+{
+    [FromView] public ProjectileAnimationEventConfig projectileConfig = null!;
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        var damage = GetGroupMessages(GroupType.Damage);
+        Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "fire", delay1Frame: true);
+        if (Utils.Stream.Messages.SortByDistance(damage, Caster, useRealDistance: true) is [var nearest, .. var others])
+        {
+            var isFlying = true;
+            Utils.Effects.Projectiles.SpawnProjectile(
+                projectileConfig, Caster, nearest, true, new() { StartingPivot = UnitViewPivotPoint.WeaponTip2 }, _ => isFlying = false);
+            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+            if (Utils.Board.Units.Get(nearest) is not { } first) yield break;
+            isFlying = others.Count > 0;
+            foreach (var other in others)
+            {
+                Utils.Effects.Projectiles.SpawnProjectile(
+                    projectileConfig, first, other, true, new() { StartingPivot = UnitViewPivotPoint.Chest }, _ => isFlying = false);
+            }
+            yield return Utils.Flow.Wait.WaitWhile(() => isFlying);
+        }
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(damage.FindAll(group => !group.WasExecuted));
+    }
+}
+
+/// <summary>Plasma covers the ground, and burns whoever treads there.</summary>
+[Shows(ActiveAbilityType.MacroPlasmaIncinerator)]
+public sealed class MacroPlasmaIncineratorVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Breathe("column");
+        yield return Aim();
+    }
+}

@@ -1,0 +1,25 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Whoever is controlled hangs on a string, and turns to whom he will strike.</summary>
+[Shows(ActiveAbilityType.MindControl)]
+public sealed class MindControlVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        var victim = GetInitialTarget() as UnitView;
+        PersistentLineRenderer? line = null;
+        if (!victim!.IsNullOrDisposed() && !Caster!.IsNullOrDisposed()) line = Utils.Effects.Instantiate.ShowLineRendererBetween(Caster, victim!, AbilityArt.Line(Element));
+        try
+        {
+            yield return Curse();
+            if (Utils.Stream.Info.GetUnit(TagKey.Custom_Unit_Id) is { } other && !victim!.IsNullOrDisposed()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, other);
+        }
+        finally
+        {
+            if (line != null) Destroy(line.SceneObject);
+        }
+    }
+}

@@ -1,0 +1,23 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A hail of shots that nobody can count, the shooter among its victims.</summary>
+[Shows(ActiveAbilityType.PokkaPokkaPokka)]
+public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
+{
+    [FromView] public float shakeAmount = 0.5f;
+    private const float Pause = 0.03f;
+    private const int LeastShots = 9;
+
+    protected override IEnumerator Show()
+    {
+        Utils.Effects.Camera.PlayMinorCameraShake(shakeAmount);
+        // Most of them find nobody.
+        if (HitTargets.Count > 0) yield return Spray(PlaceOf(HitTargets[0]), LeastShots - HitTargets.Count, 0.05f);
+        yield return Salvo(Pause);
+        yield return Suffer();
+    }
+}

@@ -1,0 +1,19 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>It flies to the victim, and then goes round it wave after wave.</summary>
+[Shows(ActiveAbilityType.PsychicMaelstrom)]
+public sealed class PsychicMaelstromVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenDamages = 0.1f;
+
+    protected override IEnumerator Show()
+    {
+        if (GetInitialTarget() is not { } victim) yield break;
+        yield return this.Send([(victim, "glare")], Element);
+        yield return Pulse(victim, DelayBetweenDamages);
+    }
+}

@@ -1,0 +1,14 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Shells fall tile by tile, and poison what they hit.</summary>
+[Shows(ActiveAbilityType.RadBombardment)]
+public sealed class RadBombardmentVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenTile = 0.2f;
+
+    protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true);
+}

@@ -1,0 +1,20 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>It falls on all the ground around the first victim.</summary>
+[Shows(ActiveAbilityType.RainOfIce)]
+public sealed class RainOfIceVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.FirstOrDefault(IsLeft) is { } first)
+        {
+            foreach (var tile in Utils.Board.Tiles.GetSurroundingTiles(first.EntityId, onlyCanAddUnit: false))
+                if (!tile.HasUnitId()) ShowThing(tile, Gesture.Fall, 0.6f);
+        }
+        return Bombard();
+    }
+}

@@ -1,0 +1,21 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The way to the target in one go, and through whoever stands at its end.</summary>
+[Shows(ActiveAbilityType.RammingSpeed)]
+public sealed class RammingSpeedVisuals : StyledAbilityVisuals
+{
+    protected override bool RunsFirst => true;
+    [FromView] public float DelayAfterStartupFx = 0.1f;
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "ring", 0.8f);
+        yield return Utils.Flow.Wait.WaitForSeconds(DelayAfterStartupFx);
+        yield return Charge(rams: true);
+        yield return Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityTargetingCaster(MainGroup);
+    }
+}

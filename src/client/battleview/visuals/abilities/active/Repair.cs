@@ -1,0 +1,26 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A repair whose current strikes back at enemies beside it.</summary>
+[Shows(ActiveAbilityType.Repair_GalvanicField)]
+public sealed class Repair_GalvanicFieldVisuals : AActiveAbilityVisualsBase
+{
+    protected override IEnumerator ExecuteInternal()
+    {
+        ShowSign();
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget();
+        if (GetInitialTarget() is { } machine)
+        {
+            Shine(StyledVisualsExtensions.MiddleOf(Caster), machine, 1.2f);
+            ShowAt(machine, "dome", 1.1f);
+        }
+        Utils.Actions.Animate.PlayCasterActiveAbilityAnimationNow();
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, "heal", delay1Frame: true);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetStepMessages(StepType.RepairInfo));
+    }
+}
+
+[Shows(ActiveAbilityType.Repair, ActiveAbilityType.BattleTinkererRepair)]
+public sealed class RepairVisuals : BlessAbilityVisuals;

@@ -1,0 +1,17 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Light flies where they will stand, and they grow out of it.</summary>
+[Shows(ActiveAbilityType.ResurrectionOrb)]
+public sealed class ResurrectionOrbVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        foreach (var arrival in GetGroupMessagesRecursively(GroupType.AddUnit))
+            Utils.Effects.Particles.CreateAttractedParticles(AbilityArt.Sparks(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip), arrival);
+        yield return Lay("glare");
+        yield return Summon(Arrival.Growing);
+    }
+}

@@ -1,0 +1,17 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The blow turns the striker to stone.</summary>
+[Shows(ActiveAbilityType.RockForm)]
+public sealed class RockformVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Blow(Gesture.Fall);
+        this.ShowThingAt(Caster, "stoneman", Element);
+        yield return Bless();
+    }
+}

@@ -1,0 +1,13 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A gale of them.</summary>
+[Shows(ActiveAbilityType.Shardgale)]
+public sealed class ShardgaleVisuals : StyledAbilityVisuals
+{
+    private const float Pause = 0.03f;
+    protected override bool IsHurled => true;
+    protected override IEnumerator Show() => Salvo(Pause);
+}

@@ -1,0 +1,661 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Whoever takes a few lines, by name. All others have a file of their own.
+
+[Shows(ActiveAbilityType.AberrantHypermorph)]
+public sealed class AberrantHypermorphVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.Growing);
+}
+
+[Shows(ActiveAbilityType.AdaptiveStrategy)]
+public sealed class AdaptiveStrategyVisuals() : AddressingVisuals(Move.Bless);
+
+[Shows(ActiveAbilityType.AlphaWarrior)]
+public sealed class AlphaWarriorVisuals : CallingOnFootVisuals;
+
+/// <summary>It leaps on over machines of its own side, which it spares.</summary>
+[Shows(ActiveAbilityType.ArcScourge)]
+public sealed class ArcScourgeVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Chain(Utils.Stream.Info.GetUnitList(GetInfoMessages().FindAll(step => step.Tags.ContainsKey(TagKey.Custom_Unit_Id)), TagKey.Custom_Unit_Id));
+}
+
+[Shows(ActiveAbilityType.AttemptedPossession)]
+public sealed class AttemptedPossessionVisuals : CurseAbilityVisuals;
+
+[Shows(ActiveAbilityType.BarkBlast)]
+public sealed class BarkBlastVisuals() : StyledAbilityVisuals(Move.Salvo)
+{
+    protected override string SoundName => "leaf";
+}
+
+[Shows(ActiveAbilityType.BarrelOfBrew)]
+public sealed class BarrelOfBrewVisuals : SplashAbilityVisuals;
+
+[Shows(ActiveAbilityType.BasiliskBarrage)]
+public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
+{
+    [FromView] public float StaggerDelay = 0.2f;
+    protected override IEnumerator Show() => Bombard(StaggerDelay);
+}
+
+/// <summary>Mines are thrown where they will wait. Those that lie there already go off instead, each with its own burst.</summary>
+[Shows(ActiveAbilityType.BioMinefield)]
+public sealed class BioMinefieldVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.Thrown);
+}
+
+/// <summary>A heavy blow from near.</summary>
+[Shows(ActiveAbilityType.BladeOfOstrevan)]
+public sealed class BladeOfOstrevanVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+[Shows(ActiveAbilityType.BlightGrenades)]
+public sealed class BlightGrenadesVisuals : SplashAbilityVisuals;
+
+[Shows(ActiveAbilityType.BloodChalice)]
+public sealed class BloodChaliceVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.Bombardment)]
+public sealed class BombardmentVisuals : BombardAbilityVisuals;
+
+/// <summary>A cone of breath, of which something stays on the ground.</summary>
+public abstract class BossBreathVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Breathe();
+}
+
+[Shows(ActiveAbilityType.BossBreathDarkness)]
+public sealed class BossBreathDarknessVisuals : BossBreathVisuals;
+
+[Shows(ActiveAbilityType.BossBreathFire)]
+public sealed class BossBreathFireVisuals : BossBreathVisuals;
+
+[Shows(ActiveAbilityType.BossBreathIce)]
+public sealed class BossBreathIceVisuals : BossBreathVisuals;
+
+[Shows(ActiveAbilityType.BossBreathSpider)]
+public sealed class BossBreathSpiderVisuals : BossBreathVisuals;
+
+[Shows(ActiveAbilityType.BrazierOfHolyFire)]
+public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Lay("burst");
+}
+
+[Shows(ActiveAbilityType.BrimflareMissileRack)]
+public sealed class BrimflareMissileRackVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.1f);
+}
+
+[Shows(ActiveAbilityType.BringerOfDespair)]
+public sealed class BringerOfDespairVisuals() : StyledAbilityVisuals(Move.Spread);
+
+[Shows(ActiveAbilityType.CallGnawerSwarms, ActiveAbilityType.CallGnawerSwarms2, ActiveAbilityType.CallGnawerSwarms3)]
+public sealed class CallGnawerSwarmsVisuals : CallingOnFootVisuals;
+
+[Shows(ActiveAbilityType.Catalyst)]
+public sealed class CatalystVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.ChainLightning)]
+public sealed class ChainLightningVisuals() : FlashingVisuals(Move.Chain);
+
+[Shows(ActiveAbilityType.CombatRestoratives)]
+public sealed class CombatRestorativesVisuals : BlessAbilityVisuals;
+
+/// <summary>A claw at the end of a cord, which its owner throws.</summary>
+[Shows(ActiveAbilityType.CordClaw)]
+public sealed class CordClawVisuals : StyledAbilityVisuals
+{
+    protected override bool IsHurled => true;
+    protected override IEnumerator Show() => Salvo(0.1f);
+}
+
+[Shows(ActiveAbilityType.CrusadeOfWrath)]
+public sealed class CrusadeOfWrathVisuals() : AddressingVisuals(Move.Bless);
+
+[Shows(ActiveAbilityType.CrushingToss)]
+public sealed class CrushingTossVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Toss();
+}
+
+[Shows(ActiveAbilityType.CursedArrow)]
+public sealed class CursedArrowVisuals() : StyledAbilityVisuals(Move.Ricochet);
+
+/// <summary>It bursts where it lands, and sets fire to what lies around.</summary>
+[Shows(ActiveAbilityType.DaemonicOrdnance)]
+public sealed class DaemonicOrdnanceVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Lay("crash", fromFirst: true);
+}
+
+[Shows(ActiveAbilityType.DanceOfDaggers)]
+public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Round);
+}
+
+/// <summary>A craft crosses the board and drags its ray over all who stand in line.</summary>
+[Shows(ActiveAbilityType.DarkTalonStrike)]
+public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DarkTalonFlyTime = 1;
+    protected override IEnumerator Show() => Flyby(DarkTalonFlyTime);
+}
+
+/// <summary>A cry that comes again and again, for everybody at once.</summary>
+[Shows(ActiveAbilityType.DeathScream)]
+public sealed class DeathScreamVisuals : PulseAbilityVisuals;
+
+[Shows(ActiveAbilityType.DefendTheDivineWork)]
+public sealed class DefendTheDivineWorkVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.DevourAttack)]
+public sealed class DevourAttackVisuals : BlowAbilityVisuals;
+
+/// <summary>Nothing but an attack with a step after it.</summary>
+[Shows(ActiveAbilityType.DevoutPush)]
+public sealed class DevoutPushVisuals : StyledAbilityVisuals;
+
+/// <summary>A roar under which eggs stir, and scales harden.</summary>
+[Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
+public sealed class DragonCryVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Bless();
+}
+
+[Shows(ActiveAbilityType.Duel)]
+public sealed class DuelVisuals : CurseAbilityVisuals;
+
+[Shows(ActiveAbilityType.EarlyWarningOverride)]
+public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.OnWings);
+
+/// <summary>Both barrels at once.</summary>
+[Shows(ActiveAbilityType.EntropyCannons)]
+public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
+{
+    [FromView] public float Duration = 0.9f;
+    protected override IEnumerator Show() => Hold(Duration);
+}
+
+/// <summary>His shade strikes all of them.</summary>
+[Shows(ActiveAbilityType.Executioner)]
+public sealed class ExecutionerVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Haunt(Blow(Gesture.Fall));
+}
+
+[Shows(ActiveAbilityType.ExemplarOfHate)]
+public sealed class ExemplarOfHateVisuals : CurseAbilityVisuals;
+
+[Shows(ActiveAbilityType.FightingRetreat)]
+public sealed class FightingRetreatVisuals : CurseAbilityVisuals;
+
+[Shows(ActiveAbilityType.FireAndReposition)]
+public sealed class FireAndRepositionVisuals : ShotAbilityVisuals;
+
+[Shows(ActiveAbilityType.FireBreath)]
+public sealed class FireBreathVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Breathe("blaze");
+}
+
+[Shows(ActiveAbilityType.FireSpitter)]
+public sealed class FireSpitterVisuals() : CallingVisuals(Arrival.FromSky);
+
+[Shows(ActiveAbilityType.FlailSwing)]
+public sealed class FlailSwingVisuals : SwingingVisuals;
+
+[Shows(ActiveAbilityType.FloodOfCrabs)]
+public sealed class FloodOfCrabsVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Swarm();
+}
+
+[Shows(ActiveAbilityType.ForwardSpotter)]
+public sealed class ForwardSpotterVisuals : CallingOnFootVisuals;
+
+[Shows(ActiveAbilityType.FoulInfusion)]
+public sealed class FoulInfusionVisuals : BlessAbilityVisuals;
+
+/// <summary>What was drunk strikes with the last blow.</summary>
+[Shows(EffectType.FoulInfusion_ExtraHits)]
+public sealed class FoulInfusionAttackEffectVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator WaitForAttack() => Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, AWeaponAttackAbilityVisualsBase.FIRE_REMAINING_EVENT, delay1Frame: true);
+}
+
+[Shows(ActiveAbilityType.FragBomb)]
+public sealed class FragBombVisuals : SplashAbilityVisuals;
+
+[Shows(ActiveAbilityType.FrostSpikes)]
+public sealed class FrostSpikesVisuals : BombardAbilityVisuals;
+
+/// <summary>Whatever flies off reaches those around as well.</summary>
+[Shows(ActiveAbilityType.GarrotvineCannon)]
+public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals;
+
+/// <summary>Around himself, further than his arms are long.</summary>
+[Shows(ActiveAbilityType.GauntletsOfSarmane)]
+public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals;
+
+[Shows(TriggeredAbilityType.GazeOfOstrevan_Attack)]
+public sealed class GazeOfOstrevan_AttackVisuals() : DelayedAbilityVisuals(Move.Beam);
+
+[Shows(ActiveAbilityType.GetEmGrubbs)]
+public sealed class GetEmGrubbsVisuals : CallingOnFootVisuals;
+
+/// <summary>A hook on a chain.</summary>
+[Shows(ActiveAbilityType.GetOverHere)]
+public sealed class GetOverHereVisuals : ReelAbilityVisuals;
+
+[Shows(ActiveAbilityType.GlimbrassCage)]
+public sealed class GlimbrassCageVisuals() : AddressingVisuals(Move.Curse);
+
+[Shows(ActiveAbilityType.Gloomdart)]
+public sealed class GloomdartVisuals : StyledAbilityVisuals
+{
+    private const float WholeTime = 0.135f, LeastPause = 0.01f;
+    protected override IEnumerator Show() => Salvo(WholeTime / Math.Max(1, HitTargets.Count) + LeastPause);
+}
+
+/// <summary>The chain draws the victim closer, and then the shooter to where it was.</summary>
+[Shows(ActiveAbilityType.GrapnelLauncher)]
+public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals;
+
+[Shows(ActiveAbilityType.HadesAutocannons)]
+public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
+{
+    [FromView] public float ArcTime = 0.5f;
+    protected override IEnumerator Show() => Rake(ArcTime);
+}
+
+[Shows(ActiveAbilityType.HammerOfWrath)]
+public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
+{
+    protected override bool RunsFirst => true;
+    protected override IEnumerator Show() => Leap();
+}
+
+/// <summary>One shot after the other: the next one leaves when the last has landed.</summary>
+[Shows(ActiveAbilityType.HellfireShells)]
+public sealed class HellfireShellsVisuals : StyledAbilityVisuals
+{
+    private const float LongestFlight = 0.3f;
+    protected override IEnumerator Show() => Salvo(LongestFlight);
+}
+
+/// <summary>A knife, and gone again.</summary>
+[Shows(ActiveAbilityType.HitAndRun)]
+public sealed class HitAndRunVisuals : StyledAbilityVisuals
+{
+    protected override string SoundName => "slash";
+    protected override IEnumerator Show() => Blow();
+}
+
+[Shows(ActiveAbilityType.HolyBolt)]
+public sealed class HolyBoltVisuals : ShotAbilityVisuals;
+
+[Shows(ActiveAbilityType.HolyBrothers)]
+public sealed class HolyBrothersVisuals : CallingFromFarVisuals;
+
+/// <summary>Two blades cross: from now on they have only each other.</summary>
+[Shows(ActiveAbilityType.HolyDuel)]
+public sealed class HolyDuelVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Close);
+}
+
+/// <summary>Those of the dark take heart at it, all others despair.</summary>
+[Shows(ActiveAbilityType.HornOfDespair)]
+public sealed class HornOfDespairVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Resound();
+}
+
+[Shows(ActiveAbilityType.IncendiaryShells)]
+public sealed class IncendiaryShellsVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.12f);
+}
+
+[Shows(ActiveAbilityType.Incursion)]
+public sealed class IncursionVisuals : CallingFromGroundVisuals;
+
+[Shows(ActiveAbilityType.InspiredToGreatness)]
+public sealed class InspiredToGreatnessVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.InvocationOfMachineVengeance)]
+public sealed class InvocationOfMachineVengeanceVisuals : CallingOnFootVisuals;
+
+/// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
+[Shows(ActiveAbilityType.KissOfDeath)]
+public sealed class KissOfDeathVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Vanish(HauntEach(Thing));
+}
+
+[Shows(ActiveAbilityType.Klunkbomb)]
+public sealed class KlunkbombVisuals : SplashAbilityVisuals;
+
+/// <summary>Flies over all, and burns whom he passes with light from above.</summary>
+[Shows(ActiveAbilityType.LightOfCaldreth)]
+public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
+{
+    private const float Height = 5;
+    protected override IEnumerator Show() => Pass(Height, "column", shines: true);
+}
+
+[Shows(ActiveAbilityType.MartialInspiration)]
+public sealed class MartialInspirationVisuals : BlowAbilityVisuals;
+
+[Shows(ActiveAbilityType.MasterOfTheTutelaries)]
+public sealed class MasterOfTheTutelariesVisuals() : CallingVisuals(Arrival.OutOfCaster);
+
+/// <summary>Light for all who fight beside the caster.</summary>
+[Shows(ActiveAbilityType.MightOfHeroes)]
+public sealed class MightOfHeroesVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Bless();
+}
+
+[Shows(ActiveAbilityType.MomentShackle)]
+public sealed class MomentShackleVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.MurderousSwing)]
+public sealed class MurderousSwingVisuals : StyledAbilityVisuals
+{
+    [FromView] public float arcTime = 0.35f;
+    protected override IEnumerator Show() => Sweep(arcTime);
+}
+
+[Shows(ActiveAbilityType.MyWillBeDone)]
+public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals;
+
+/// <summary>All at the same time, wave after wave.</summary>
+[Shows(ActiveAbilityType.NaturesStrike)]
+public sealed class NaturesStrikeVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Volleys();
+}
+
+[Shows(ActiveAbilityType.Nightripple)]
+public sealed class NightrippleVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Wave(Caster);
+}
+
+[Shows(ActiveAbilityType.Heal)]
+public sealed class NormalHealVisuals : BlessAbilityVisuals;
+
+/// <summary>The arrow flies from his own bow, and none falls from the sky.</summary>
+[Shows(ActiveAbilityType.ParthianArrowAttack)]
+public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override void ShowBlow(IBoardElementView? struck) { }
+}
+
+/// <summary>Two who stand near are struck at once.</summary>
+[Shows(ActiveAbilityType.PellenorSplendora)]
+public sealed class PellenorSplendoraVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Close);
+}
+
+[Shows(ActiveAbilityType.Phantyx_NormalAttack)]
+public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals;
+
+[Shows(ActiveAbilityType.PinDown)]
+public sealed class PinDownVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+/// <summary>A cloud that goes from one to the next.</summary>
+[Shows(ActiveAbilityType.PlagueWind, ActiveAbilityType.GavrusksPlagueWind)]
+public sealed class PlagueWindVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+[Shows(ActiveAbilityType.PlasmaCannon)]
+public sealed class PlasmaCannonVisuals : SplashAbilityVisuals;
+
+[Shows(ActiveAbilityType.PlasmaGrenade)]
+public sealed class PlasmaGrenadeVisuals : SplashAbilityVisuals;
+
+[Shows(ActiveAbilityType.PrecisionShot_Attack)]
+public sealed class PrecisionShot_AttackVisuals : ShotAbilityVisuals;
+
+[Shows(ActiveAbilityType.PrecisionShot_Aim)]
+public sealed class PrecisionShot_AimVisuals : AimAbilityVisuals;
+
+/// <summary>There and back again.</summary>
+[Shows(ActiveAbilityType.ProperKilly_NormalAttack)]
+public sealed class ProperKilly_NormalAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round);
+}
+
+/// <summary>A rocket for each blow, and for each place around the victim where nobody stands.</summary>
+[Shows(ActiveAbilityType.QuiravelMissile)]
+public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Move.Salvo)
+{
+    protected override GroupMessage GetMainGroup() => RootGroup.GetGroupMessage(GroupType.QuiravelMissile_Attack) ?? RootGroup;
+}
+
+/// <summary>Brings its drone, or attacks like everybody else.</summary>
+[Shows(ActiveAbilityType.RK36SniperDroneSquadAttack)]
+public sealed class RK36SniperDroneSquadAttackVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.FromFar);
+}
+
+[Shows(ActiveAbilityType.ReapingScythe)]
+public sealed class ReapingScytheVisuals : StyledAbilityVisuals
+{
+    private const float ArcDuration = 0.3f;
+    protected override IEnumerator Show() => Reap(ArcDuration);
+}
+
+[Shows(ActiveAbilityType.ReapingTalons)]
+public sealed class ReapingTalonsVisuals() : StyledAbilityVisuals(Move.Sweep);
+
+[Shows(ActiveAbilityType.Rensketh)]
+public sealed class RenskethVisuals : SplashAbilityVisuals;
+
+/// <summary>Light alone: a sign would hide whom it is to show.</summary>
+[Shows(ActiveAbilityType.Reveal)]
+public sealed class RevealVisuals : CurseAbilityVisuals;
+
+[Shows(ActiveAbilityType.RevitalizingMalignancy)]
+public sealed class RevitalizingMalignancyVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.RighteousRepugnance_NormalAttack)]
+public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override void ShowBlow(IBoardElementView? struck) => ShowThing(Caster, Gesture.Round, 0.7f);
+}
+
+[Shows(ActiveAbilityType.RocketBarrage)]
+public sealed class RocketBarrageVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenProjectiles = 0.08f;
+    protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
+}
+
+[Shows(ActiveAbilityType.RopeHook)]
+public sealed class RopeHookVisuals : ReelAbilityVisuals;
+
+[Shows(ActiveAbilityType.RoyalFanfare)]
+public sealed class RoyalFanfareVisuals : BlessAbilityVisuals;
+
+/// <summary>Dazzles everybody who stands near.</summary>
+[Shows(ActiveAbilityType.RurevaVoDazazer)]
+public sealed class RurevaVoDazazerVisuals : PulseAbilityVisuals;
+
+[Shows(ActiveAbilityType.ScarabHive)]
+public sealed class ScarabHiveVisuals : CallingFromCasterVisuals;
+
+/// <summary>Somebody leaps out of the caster.</summary>
+[Shows(ActiveAbilityType.ScarabSummon)]
+public sealed class ScarabSummonVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.OutOfCaster);
+}
+
+[Shows(TriggeredAbilityType.SeekerMissileFrequencyLock_Attack)]
+public sealed class SeekerMissileFrequencyLock_AttackVisuals : DelayedAbilityVisuals
+{
+    protected override IEnumerator Show() => Seek();
+}
+
+[Shows(ActiveAbilityType.SeekerMissileFrequencyLock)]
+public sealed class SeekerMissileFrequencyLockVisuals : AimAbilityVisuals;
+
+[Shows(ActiveAbilityType.SendInTheNextWave)]
+public sealed class SendInTheNextWaveVisuals : CallingOnFootVisuals;
+
+/// <summary>A volley of its own weapons, as in any attack.</summary>
+[Shows(ActiveAbilityType.SentinelDirectives)]
+public sealed class SentinelDirectivesVisuals : SpecialNormalAttackVisuals;
+
+[Shows(ActiveAbilityType.ShadeAttack_Attack)]
+public sealed class ShadeAttack_AttackVisuals : CallingFromCasterVisuals;
+
+[Shows(ActiveAbilityType.ShardgaleGrenadeLauncher)]
+public sealed class ShardgaleGrenadeLauncherVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.1f);
+}
+
+[Shows(ActiveAbilityType.ShroudPsalm)]
+public sealed class ShroudPsalmVisuals() : AddressingVisuals(Move.Bless);
+
+/// <summary>The blade flies from one to the next, and back into the hand.</summary>
+[Shows(ActiveAbilityType.SilentDeath)]
+public sealed class SilentDeathVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Ricochet(returns: true);
+}
+
+/// <summary>Over the heads of all who stand on the way.</summary>
+[Shows(ActiveAbilityType.SlashingDive)]
+public sealed class SlashingDiveVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Pass(3);
+}
+
+[Shows(ActiveAbilityType.SorcerousFacade)]
+public sealed class SorcerousFacadeVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.Shamblors)]
+public sealed class SpawnShamblorsVisuals : CallingFromGroundVisuals;
+
+[Shows(ActiveAbilityType.SpawnSkitterlings, ActiveAbilityType.SpawnSkitterlings2, ActiveAbilityType.SpawnSkitterlings3)]
+public sealed class SpawnSkitterlingsVisuals() : CallingVisuals(Arrival.OverLand);
+
+[Shows(ActiveAbilityType.SplitInTwo)]
+public sealed class SplitInTwoVisuals : CallingFromCasterVisuals;
+
+[Shows(ActiveAbilityType.StaffOfStars)]
+public sealed class StaffOfStarsVisuals : SplashAbilityVisuals;
+
+/// <summary>One attack after the other, and the blades never stand still.</summary>
+[Shows(ActiveAbilityType.StormOfFlensingBlades)]
+public sealed class StormOfFlensingBladesVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Storm(0.4f);
+}
+
+[Shows(ActiveAbilityType.StormOfWrath)]
+public sealed class StormOfWrathVisuals : FlashingVisuals
+{
+    protected override IEnumerator Show() => Hop();
+}
+
+/// <summary>A whirl over each victim, and one over each place that will be ice.</summary>
+[Shows(ActiveAbilityType.Stormcaller)]
+public sealed class StormcallerVisuals : StyledAbilityVisuals
+{
+    private const float Pause = 0.05f;
+    protected override IEnumerator Show() => Bombard(Pause, withGround: true);
+}
+
+[Shows(ActiveAbilityType.SummonIceElemental)]
+public sealed class SummonIceElementalVisuals() : CallingVisuals(Arrival.Growing);
+
+/// <summary>All power in one shot.</summary>
+[Shows(ActiveAbilityType.Supercharge)]
+public sealed class SuperchargeVisuals : SplashAbilityVisuals;
+
+[Shows(ActiveAbilityType.SupremeCommander)]
+public sealed class SupremeCommanderVisuals : CallingOnFootVisuals;
+
+/// <summary>From each hand a row of blades.</summary>
+[Shows(ActiveAbilityType.SwordStorm)]
+public sealed class SwordStormVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Storm();
+}
+
+[Shows(ActiveAbilityType.TestDamageMachine)]
+public sealed class TestDamageMachineVisuals : StyledAbilityVisuals;
+
+/// <summary>Two change places like fire.</summary>
+[Shows(ActiveAbilityType.TheQuickening)]
+public sealed class TheQuickeningVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show() => Rush();
+}
+
+[Shows(ActiveAbilityType.TournamentCharge)]
+public sealed class TournamentChargeVisuals() : StyledAbilityVisuals(Move.Rampage)
+{
+    protected override bool RunsFirst => true;
+}
+
+[Shows(ActiveAbilityType.TreeAncient)]
+public sealed class TreeAncientVisuals : CallingFromGroundVisuals;
+
+[Shows(ActiveAbilityType.Heal_TwistedScience)]
+public sealed class TwistedScience_HealVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.UnleashGrindomat)]
+public sealed class UnleashGrindomatVisuals : CallingFromFarVisuals;
+
+/// <summary>Nobody on the way stops it.</summary>
+[Shows(ActiveAbilityType.UnstoppableMomentumReworked)]
+public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(Move.Rampage)
+{
+    protected override bool RunsFirst => true;
+}
+
+[Shows(ActiveAbilityType.WarConstruct)]
+public sealed class WarConstructVisuals : StyledAbilityVisuals;
+
+[Shows(ActiveAbilityType.WarHowl)]
+public sealed class WarHowlVisuals : BlessAbilityVisuals;
+
+[Shows(ActiveAbilityType.WebSpray)]
+public sealed class WebSprayVisuals() : StyledAbilityVisuals(Move.Breathe);
+
+[Shows(ActiveAbilityType.WelmarisCherub)]
+public sealed class WelmarisCherubVisuals() : StyledAbilityVisuals(Move.Beam);
+
+[Shows(ActiveAbilityType.ZavrithsFirestorm)]
+public sealed class ZavrithsFirestormVisuals : AimAbilityVisuals;
+
+[Shows(ActiveAbilityType.ZibbTank)]
+public sealed class ZibbTankVisuals : CallingOnFootVisuals;

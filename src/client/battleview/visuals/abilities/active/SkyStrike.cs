@@ -1,0 +1,20 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Over everybody's head, and down on the victim.</summary>
+[Shows(ActiveAbilityType.SkyStrike)]
+public sealed class SkyStrikeVisuals : StyledAbilityVisuals
+{
+    protected override bool RunsFirst => true;
+    [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
+
+    /// <summary>Whoever stands beside his victim already comes from the sky all the same.</summary>
+    protected override IEnumerator Show()
+    {
+        yield return OwnMoves().Count > 0 ? Leap(JumpTime, JumpHeight) : Dive(JumpHeight);
+        yield return Utils.Flow.Execute.ExecuteAndWaitPassiveAbilityTargetingCaster(MainGroup);
+    }
+}

@@ -1,0 +1,28 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Three strikes with three weapons.</summary>
+[Shows(ActiveAbilityType.SlayMaimSear)]
+public sealed class SlayMaimSearVisuals : StyledAbilityVisuals
+{
+    private int _strike;
+
+    private IReadOnlyList<string> Further => Looks.Of(Name).Next;
+    protected override string Thing => _strike > 0 ? Further[_strike - 1] : base.Thing;
+
+    protected override IEnumerator Show()
+    {
+        // Each is an attack of its own: whoever falls leaves the next weapon to somebody else.
+        var strikes = HitTargets.GroupBy(target => target.Parent).Select(strike => strike.ToArray()).Take(1 + Further.Count).ToArray();
+        for (_strike = 0; _strike < strikes.Length; _strike++)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(ShowStroke(PlaceOf(strikes[_strike][0]), _strike == 2 ? Gesture.Fall : null));
+            Crash(PlaceOf(strikes[_strike][0]), 0.7f);
+            foreach (var target in strikes[_strike]) Strike(target, "slash");
+        }
+        _strike = 0;
+    }
+}

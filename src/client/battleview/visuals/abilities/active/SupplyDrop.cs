@@ -1,0 +1,22 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>An airship brings it, and is gone again.</summary>
+[Shows(ActiveAbilityType.SupplyDrop)]
+public sealed class SupplyDropVisuals() : CallingVisuals(Arrival.FromSky)
+{
+    private const float Height = 10, FromCorners = 0.4f;
+
+    protected override IEnumerator Show()
+    {
+        // From whichever side it comes, it is in the middle when the load falls.
+        var (start, end) = Utils.Board.Geometry.GetRandomHorizontalLineAcrossBoard(
+            Height, straight: true, Caster.Health % 2 == 0 ? AbilityVisualsUtils.BoardEdge.Left : AbilityVisualsUtils.BoardEdge.Right, FromCorners);
+        var beyond = (end - start) * 0.6f;
+        Utils.Flow.Wait.StartManagedCoroutine(PassAlong(new(start - beyond, end + beyond), "ship"));
+        yield return Utils.Flow.Wait.WaitForSeconds(PassTimeOfShip / 2);
+        yield return base.Show();
+    }
+}

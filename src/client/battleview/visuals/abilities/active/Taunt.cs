@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>From now on they have eyes for nobody else.</summary>
+[Shows(ActiveAbilityType.Taunt)]
+public sealed class TauntVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Curse();
+        yield return TurnHere(GetRemainingEffectActivationsFor(EffectType.Taunted_OnlySpecificTargets));
+    }
+}

@@ -1,0 +1,25 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+[Shows(TriggeredAbilityType.TheWrathOfUlveshUnleashed_Attack)]
+public sealed class TheWrathOfUlveshUnleashed_AttackVisuals : DelayedAbilityVisuals
+{
+    protected override string Pose => "Unleashed";
+
+    protected override IEnumerator Show()
+    {
+        var info = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info);
+        // Some places protect whoever stands there.
+        foreach (var spared in Utils.Stream.Info.GetUnitList(info, TagKey.Damage_Safe_Target_Unit_Id)
+            .Concat(Utils.Stream.Info.GetTileList(info, TagKey.Damage_Safe_Target_Tile_Id).Where(tile => tile.HasUnitId()).Select(tile => tile.GetUnit(Views))))
+            this.ShowAt(spared, "ward", Element.Plasma, 0.8f);
+        yield return Wave(Caster);
+        Push();
+    }
+}
+
+[Shows(ActiveAbilityType.TheWrathOfUlveshUnleashed)]
+public sealed class TheWrathOfUlveshUnleashedVisuals : AimAbilityVisuals;

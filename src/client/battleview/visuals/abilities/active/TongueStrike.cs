@@ -1,0 +1,17 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Out, and back with whoever sticks to it.</summary>
+[Shows(ActiveAbilityType.TongueStrike)]
+public sealed class TongueStrikeVisuals : StyledAbilityVisuals
+{
+    protected override string SoundName => "bite";
+
+    protected override IEnumerator Show()
+    {
+        if (HitTargets.Count > 0) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, PlaceOf(HitTargets[0]), 1.3f);
+        yield return Reel(Thing, swallows: true);
+    }
+}

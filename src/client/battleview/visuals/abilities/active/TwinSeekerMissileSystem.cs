@@ -1,0 +1,19 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Two fly side by side at each who was marked, and the mark comes down on the next one.</summary>
+[Shows(ActiveAbilityType.TwinSeekerMissileSystem)]
+public sealed class TwinSeekerMissileSystemVisuals : StyledAbilityVisuals
+{
+    [FromView] public float DelayBetweenProjectiles = 0.05f;
+
+    protected override IEnumerator Show()
+    {
+        yield return Launch(DelayBetweenProjectiles);
+        ShowThing("target", GetInitialTarget(), Gesture.Sink, 0.55f);
+    }
+}

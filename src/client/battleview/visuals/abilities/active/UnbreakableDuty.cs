@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Those who stand by him take of his strength.</summary>
+[Shows(ActiveAbilityType.UnbreakableDuty)]
+public sealed class UnbreakableDutyVisuals : StyledAbilityVisuals
+{
+    protected override IEnumerator Show()
+    {
+        Radiate([.. GetConcerned().Select(other => other.Element).OfType<UnitView>().Where(unit => unit != Caster)]);
+        return Bless();
+    }
+}

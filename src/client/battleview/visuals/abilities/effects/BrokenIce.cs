@@ -1,0 +1,25 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The ice gives way to the water below, until it has closed again.</summary>
+[Shows(EffectType.BrokenIceBlocker)]
+public sealed class BrokenIceVisuals : StyledEffectVisuals
+{
+    private IceTileEffect? Ice => TargetTile?.GetAddOn(TileAddOnType.BrokenIce)?.Get<IceTileEffect>();
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        this.ShowAt(TargetTile, "burst", Element);
+        if (Ice is not { } ice) return base.ReceiveEffectInternal();
+        ice.Melt();
+        return Enumerable.Empty<object>().GetEnumerator();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (!HasAnotherEffect) Ice?.Freeze();
+        return base.LoseEffectInternal();
+    }
+}

@@ -1,0 +1,25 @@
+using System.Collections;
+using Engine.Views;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+[Shows(EffectType.Catalyst_ExtraArmor_Effect, EffectType.Catalyst_ExtraBlockDamage_Effect, EffectType.Catalyst_ExtraBlockChance_Effect)]
+public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
+{
+    [FromView] public SceneObject Effect1Leviathan = null!, Effect2Kronos = null!, Effect3Gorgon = null!;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (TargetUnit == null) yield break;
+        Effect = TargetUnit.UnitId switch
+        {
+            "GuildBoss1Npc1VharrSkitterlingLeviathan" => Effect1Leviathan,
+            "GuildBoss1Npc2VharrSkitterlingKronos" => Effect2Kronos,
+            "GuildBoss1Npc3VharrSkitterlingGorgon" => Effect3Gorgon,
+            _ => Effect,
+        };
+        yield return base.ReceiveEffectInternal();
+    }
+}

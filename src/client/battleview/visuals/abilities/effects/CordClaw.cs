@@ -1,0 +1,26 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+[Shows(EffectType.CordClaw_AdditionHits)]
+public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
+{
+    [FromView] public float Delay = 0.3f;
+
+    protected override IEnumerator ReceiveEffectInternal() { yield break; }
+    protected override IEnumerator LoseEffectInternal() { yield break; }
+
+    protected override IEnumerator Hit(List<GroupMessage> damage)
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(Delay);
+        foreach (var hit in damage)
+        {
+            this.ShowAt(Utils.Board.Tiles.Get(hit), "slash", Element.Steel);
+            Utils.Flow.Execute.ExecuteMessage(hit);
+            yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        }
+    }
+}

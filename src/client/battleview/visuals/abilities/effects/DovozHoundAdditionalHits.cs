@@ -1,0 +1,24 @@
+using System.Collections;
+using Engine.Views;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Turns to the target and strikes; the hits themselves are played afterwards.</summary>
+[Shows(EffectType.DovozHound_AdditionalHits)]
+public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisuals
+{
+    [FromView] public SceneObject DamageFX = null!;
+
+    protected override IEnumerator Hit(List<GroupMessage> damage)
+    {
+        var victim = Utils.Board.Units.Get(damage[0].EntityId);
+        if (TargetUnit!.IsNullOrDisposed()) yield break;
+        yield return Utils.Actions.Rotate.WaitForUnitRotation(TargetUnit, victim);
+        yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
+        Utils.Actions.Animate.StartPassiveAbilityAnimation(TargetUnit);
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, "fire", delay1Frame: true);
+        Utils.Effects.Instantiate.CreateHitEffectForUnit(DamageFX, CreateObjectPosition.TargetChest, victim);
+    }
+}

@@ -1,0 +1,23 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+[Shows(EffectType.ExemplarOfTheMesharo_AdditionalHits)]
+public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : AdditionalHitsVisuals
+{
+    [FromView] public ProjectileAnimationEventConfig ProjectileConfig = null!;
+
+    /// <summary>Seconds from the last shot to the shake.</summary>
+    [FromView] public float ShakeDelay = 0.2f;
+
+    protected override IEnumerator Hit(List<GroupMessage> damage)
+    {
+        yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(TargetUnit, "StartSpawning", delay1Frame: true);
+        yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        yield return Utils.Actions.Attack.SpawnProjectilesForDamageMessagesAndAnimationEvents(ProjectileConfig, damage, "fire2", "fire_remaining2");
+        yield return Utils.Flow.Wait.WaitForSeconds(ShakeDelay);
+        Utils.Effects.Camera.PlayDefaultCameraShake();
+    }
+}

@@ -1,0 +1,18 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+[Shows(EffectType.FearOfTheUnseen_ExtraDamage)]
+public sealed class FearOfTheUnseenExtraDamageEffectVisuals : AdditionalHitsVisuals
+{
+    [FromView] public float Delay = 0.2f;
+
+    protected override IEnumerator Hit(List<GroupMessage> damage)
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(Delay);
+        yield return Strike(damage, Element.Psychic);
+    }
+}

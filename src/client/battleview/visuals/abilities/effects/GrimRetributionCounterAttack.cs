@@ -1,0 +1,37 @@
+using System.Collections;
+using Engine.Views;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>The weapon glows until the unit has struck back.</summary>
+[Shows(EffectType.GrimRetribution_CounterAttack)]
+public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffectVisuals
+{
+    private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";
+
+    /// <summary>For models that have no glow.</summary>
+    [FromView(Optional = true)] public SceneObject? WeaponGlow;
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (TargetUnit == null) yield break;
+        if (TargetUnit.GetVisualElement(Glow) == null && Utils.Effects.Instantiate.InstantiateEffectOn(WeaponGlow, TargetUnit, UnitViewPivotPoint.WeaponTip) is { } made)
+        {
+            TargetUnit.RemoveVisualElement(Glow);
+            TargetUnit.AddVisualElement(Glow, made);
+        }
+        if (TargetUnit.GetVisualElement(Glow) != null) Utils.Effects.VisualElements.PlayParticleSystemsInVisualElement(TargetUnit, Glow);
+        TargetUnit.PlayTimeline(UnitTimelines.Type.Ability2);
+        yield return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetUnit == null || HasAnotherEffect) yield break;
+        if (TargetUnit.GetVisualElement(Glow) != null) Utils.Effects.VisualElements.StopParticleSystemsInVisualElement(TargetUnit, Glow);
+        if (TargetUnit.GetVisualElement(AttackHappened) is { ActiveInHierarchy: true }) TargetUnit.PlayTimeline(UnitTimelines.Type.Ability1_2);
+        yield return base.LoseEffectInternal();
+    }
+}

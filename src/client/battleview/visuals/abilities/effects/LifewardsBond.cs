@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Whoever is bound, and to whom.</summary>
+[Shows(EffectType.Lifewards_BondEffect)]
+public sealed class LifewardsBondEffectVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        yield return base.ReceiveEffectInternal();
+        ShowBond();
+    }
+}

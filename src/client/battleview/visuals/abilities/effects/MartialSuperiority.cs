@@ -1,0 +1,20 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+[Shows(EffectType.MartialSuperiority_Visual)]
+public sealed class MartialSuperiorityEffectVisuals : AUnitEffectVisualsBase
+{
+    [FromView] public string GuardPositionAnimatorParameterName = "GuardPosition";
+
+    protected override IEnumerator ReceiveEffectInternal() => Guard(true);
+    protected override IEnumerator LoseEffectInternal() => Guard(false);
+
+    private IEnumerator Guard(bool isOn)
+    {
+        TargetUnit?.SetAnimatorParameter(GuardPositionAnimatorParameterName, isOn);
+        yield break;
+    }
+}

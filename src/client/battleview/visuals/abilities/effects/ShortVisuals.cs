@@ -1,0 +1,210 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+
+namespace KalnClient;
+
+// Whoever takes a few lines, by name. All others have a file of their own.
+
+[Shows(EffectType.AnnihilatorBeam_PendingAttack)]
+public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
+
+[Shows(EffectType.BattleTinkerer_ExtraDmg)]
+public sealed class BattleTinkererEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
+public sealed class BeaconOfRage_FriendlyExtraDamageVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Bleeding)]
+public sealed class BleedingVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.CallGnawerSwarms_PendingSummon)]
+public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
+
+[Shows(EffectType.CamoCloak_DmgReduction)]
+public sealed class CamoCloakEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Camouflage_DmgReduction)]
+public sealed class CamouflageVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Contaminated)]
+public sealed class ContaminatedVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Darkness)]
+public sealed class DarknessVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Doom_extraDmg)]
+public sealed class DoomEffectVisual : StyledEffectVisuals;
+
+[Shows(EffectType.Duel_Taunt)]
+public sealed class DuelTauntEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Electrified_CounterAttack)]
+public sealed class ElectrifiedVisuals : StyledEffectVisuals;
+
+/// <summary>What the blow carried bursts in the wound.</summary>
+[Shows(EffectType.ExplosiveMaladies_ExtraRangedAttack, EffectType.ExplosiveMaladies_ExtraMeleeAttack)]
+public sealed class ExplosiveMaladiesEffectVisuals : AdditionalHitsVisuals
+{
+    protected override IEnumerator Hit(List<GroupMessage> damage) => HitWhenIdle(damage, Element.Toxic, () => this.ShowAt(Utils.Board.Tiles.Get(damage[0]), "cloud", Element.Toxic));
+}
+
+[Shows(EffectType.FearOfTheUnseen_TeleportingIn)]
+public sealed class FearOfTheUnseenEffectVisuals : HalfThereEffectVisuals;
+
+[Shows(EffectType.FearOfTheUnseen_Moving)]
+public sealed class FearOfTheUnseenMovingEffectVisuals : UnseenWayEffectVisuals;
+
+[Shows(EffectType.Fire)]
+public sealed class FireVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.FireRage_ExtraDmg)]
+public sealed class FireRageVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.FuelledByFury_ExtraDamage)]
+public sealed class FuelledByFuryDamageEffectVisuals : DefaultUnitEffectVisuals
+{
+    protected override IEnumerator OnEffectLevelIncreased() => ReceiveEffectInternal();
+}
+
+[Shows(EffectType.GazeOfOstrevan_PendingAttack)]
+public sealed class GazeOfOstrevanPendingAttackEffectVisuals : DefaultUnitEffectVisuals;
+
+[Shows(EffectType.GuardAttack)]
+public sealed class GuardVisuals() : PosingEffectVisuals("GuardPosition");
+
+[Shows(EffectType.GuardianOrganism_DamageReduction)]
+public sealed class GuardianOrganismVisuals() : PosingEffectVisuals("OverwatchPosition");
+
+[Shows(EffectType.GunnersKillOnSight_MarkedTile)]
+public sealed class GunnerKillOnSight_MarkEffectVisuals : DefaultTileEffectVisuals;
+
+/// <summary>Seen again whenever it counts.</summary>
+[Shows(EffectType.HammerOfWrath_ConditionalDamage)]
+public sealed class HammerOfWrath_ConditionalDamageEffectVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ActivateEffectInternal() => ReceiveEffectInternal();
+}
+
+[Shows(EffectType.HatefulAssault_ExtraDmg)]
+public sealed class HatefulAssault_ExtraDamageEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.HeroicRage_ExtraDmg)]
+public sealed class HeroicRageVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Ice)]
+public sealed class IceVisuals() : TrodGroundVisuals("ice");
+
+[Shows(EffectType.ImpossibleForm_Visual, EffectType.ImpossibleForm)]
+public sealed class ImpossibleFormEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.InspiringPresence_ExtraDmg)]
+public sealed class InspiringPresenceEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.LionHelm_ExtraDmg)]
+public sealed class LionHelmEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.LordOfTheHost_ExtraDamage)]
+public sealed class LordOfTheHost_ExtraDamageEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.MasterOfTheTutelaries)]
+public sealed class MasterOfTheTutelariesEffectVisuals : DefaultUnitEffectVisuals;
+
+[Shows(EffectType.Medivark_Revive, EffectType.TaintedMedivark_Revive)]
+public sealed class MedivarkVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.NeedsMorePokka_PendingTarget)]
+public sealed class NeedsMorePokka_EffectVisuals : DefaultTileEffectVisuals;
+
+[Shows(EffectType.Neuroparasite)]
+public sealed class NeuroparasiteEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Nightshroud_DmgReduction)]
+public sealed class NightshroudEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.PoundThemToDust_PendingTarget)]
+public sealed class PoundThemToDust_PendingTargetEffectVisuals : DefaultTileEffectVisuals;
+
+[Shows(EffectType.ProtectorImperative)]
+public sealed class ProtectorImperativeEffectVisuals : DefaultUnitEffectVisuals;
+
+[Shows(EffectType.PsychicFortress_DmgReduction)]
+public sealed class PsychicFortressEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.PsychicStalk_VisualEffect)]
+public sealed class PsychicStalkEffectVisual : StyledEffectVisuals;
+
+[Shows(EffectType.RelentlessMarch_Effect)]
+public sealed class RelentlessMarchEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.RighteousFury_SurroundedExtraDamage)]
+public sealed class RighteousFuryVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.RitesOfBattle_ExtraDmgBasic, EffectType.RitesOfBattle_ExtraDmgDominion)]
+public sealed class RitesOfBattleEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.RoyalFanfare_ExtraDmg)]
+public sealed class RoyalFanfareEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.SeekerMissileFrequencyLock_Aiming)]
+public sealed class SeekerMissileFrequencyLockAimingEffectVisuals() : PosingEffectVisuals("Aiming");
+
+[Shows(EffectType.SeekerMissileFrequencyLock_Target)]
+public sealed class SeekerMissileFrequencyLockTargetEffectVisuals : DefaultUnitEffectVisuals;
+
+[Shows(EffectType.SereneUnifierStormOfFire, EffectType.SereneUnifierStormOfFire_Visual)]
+public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVisuals;
+
+[Shows(EffectType.SpiderWeb)]
+public sealed class SpiderWebVisuals() : TrodGroundVisuals("web");
+
+[Shows(EffectType.Spotter_ExtraDmg_Effect)]
+public sealed class SpotterEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.StructuralAnalyser_Visual)]
+public sealed class StructuralAnalyserVisualEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Synapse_Effect)]
+public sealed class SynapseEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Taunted_OnlySpecificTargets)]
+public sealed class TauntedVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.TeleportStrike_TeleportingIn)]
+public sealed class TeleportStrikeEffectVisuals : HalfThereEffectVisuals;
+
+[Shows(EffectType.TeleportStrike_Moving)]
+public sealed class TeleportStrikeMovingEffectVisuals : UnseenWayEffectVisuals;
+
+[Shows(EffectType.TheWildHost_Tile)]
+public sealed class TheWildHost_EffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.TunnelingHorror_PendingSummon)]
+public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffectVisuals;
+
+[Shows(EffectType.UnstoppableFerocity_ExtraHit)]
+public sealed class UnstoppableFerocityEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.Vines)]
+public sealed class VinesVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.WarConstruct_CounterAttack)]
+public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition");
+
+/// <summary>A shot at whoever comes into sight. Some watch in a way of their own.</summary>
+[Shows(EffectType.Overwatch_AutoAttack)]
+public sealed class WatchingVisuals : StyledPassiveVisuals
+{
+    protected override string Sign => OverwatchEffectVisuals.SignOf(Caster) ?? base.Sign;
+}
+
+/// <summary>Seen when it hides somebody, and not when he gets it.</summary>
+[Shows(EffectType.Whiteout_ExtraBlockChance)]
+public sealed class WhiteoutVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal() { yield break; }
+    protected override IEnumerator ActivateEffectInternal() => base.ReceiveEffectInternal();
+}
+
+[Shows(EffectType.ZudedoRuDava_MaxOutDamage)]
+public sealed class ZudedoRuDavaEffectVisuals : StyledEffectVisuals;

@@ -1,0 +1,21 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>It strikes with its heavy weapon as long as it has this.</summary>
+[Shows(EffectType.Skullsmasher_StunEffect)]
+public sealed class SkullsmasherStunEffectVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        TargetUnit?.UseUseSpecialWeapon(true);
+        return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        TargetUnit?.UseUseSpecialWeapon(false);
+        return base.LoseEffectInternal();
+    }
+}

@@ -1,0 +1,38 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Time flows from where the unit has stood to the unit.</summary>
+[Shows(EffectType.TimeFlux_Revive)]
+public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
+{
+    [FromView(Optional = true)] public SceneObject? flowSourceEffect, flowEffect;
+    private SceneObject _flowSource = null!, _flowTarget = null!;
+
+    protected override Element Element => Element.Plasma;
+
+    protected override IEnumerator Appear(UnitView? source, Quaternion? rotation)
+    {
+        yield return base.Appear(source, rotation);
+        if (_effectInstance == null || flowEffect == null || source!.IsNullOrDisposed()) yield break;
+        _flowTarget = Utils.Effects.Instantiate.InstantiateEffectAt(flowEffect, _effectInstance.Transform.Position);
+        // Without an effect of its own the end is a mere point.
+        _flowSource = flowSourceEffect != null ? Utils.Effects.Instantiate.InstantiateEffectAt(flowSourceEffect, source!.Position) : new("Flow source");
+        _flowSource.Transform.Position = source!.Position;
+        _flowSource.Transform.SetParent(source.GetPivotPoint(UnitViewPivotPoint.Base));
+        foreach (var follower in _flowTarget.GetInChildren<LookAtPoint>(inactive: true)) follower.target = _flowSource.Transform;
+        foreach (var follower in _flowTarget.GetInChildren<ScaleByDistance>(inactive: true)) follower.Target = _flowSource.Transform;
+    }
+
+    protected override void Cleanup()
+    {
+        base.Cleanup();
+        Destroy(_flowTarget);
+        Destroy(_flowSource);
+        (_flowSource, _flowTarget) = (null!, null!);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Whoever steps upon it hears and sees what he has got into.</summary>
+/// <param name="sound">Whose sound it has.</param>
+public abstract class TrodGroundVisuals(string sound) : ATileEffectVisualBase, IStyledVisuals
+{
+    private SceneObject? _overlay;
+    [FromView] private Element _element;
+
+    public string Name { get; set; } = "";
+    public Element Element { get => SeenAs?.Element ?? _element; set => _element = value; }
+
+    public override void Init(
+        IKalnGameViews views, IVisualBattleQuery query, Effects effects, IFlyoutManager flyoutManager, Behaviour routineStarter, EntityId targetEntity,
+        IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
+    {
+        SoundCreated = SoundEnter = AbilityArt.Sound(sound, Element, strikes: false);
+        base.Init(views, query, effects, flyoutManager, routineStarter, targetEntity, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
+    }
+
+    protected override IEnumerator ActivateTileEffectInternal()
+    {
+        // What belongs to the land is part of the tile.
+        if (_overlay != null || TargetTile == null || !AbilityArt.StaysOnGround(Step, EffectType)) yield break;
+        _overlay = InstantiateTileOverlay(AbilityArt.Overlays(Element).GetPrefab(TargetTile.IdWithVariation)!);
+        if (SeenAs is { Thing: not "" and var thing } && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, Element, Gesture.Stay), TargetTile)?.Transform is { } sign)
+        {
+            sign.SetParent(_overlay.Transform);
+            sign.Rotation = BattleShape.ToPlayer;
+        }
+        FadeInOverlay(_overlay);
+    }
+
+    protected override IEnumerator DeactivateTileEffectInternal()
+    {
+        if (HasAnotherEffect || _overlay is not { } gone) yield break;
+        _overlay = null;
+        FadeOutOverlay(() => EngineObject.Destroy(gone));
+    }
+
+    protected override void StartAffectingUnitInternal(TileView tileTarget, UnitView unitTarget) => this.ShowAt(unitTarget, "dust", Element, 0.7f);
+    protected override void StopAffectingUnitInternal(TileView? tileTarget, UnitView unitTarget) { }
+}

@@ -1,0 +1,30 @@
+using System.Collections;
+using Engine.Views;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>An object on the tile for each time that it has the effect.</summary>
+[Shows(EffectType.ValkyrieStrike_Effect, EffectType.EnvValkyrieStrike, EffectType.ValkyrieStrike_PendingTarget)]
+public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
+{
+    [FromView] public SceneObject Effect = null!;
+    private readonly Dictionary<int, SceneObject> _effectInstances = [];
+
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Effect == null || TargetTile == null || !Step.Tags.TryGetValue(TagKey.Effect_Id, out var id)) yield break;
+        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, TargetTile.PositionWithOffset);
+        instance.Transform.SetParent(TargetTile.Transform);
+        instance.Name += $" for effectId {id}";
+        Utils.Effects.Fade.FadeIn(instance);
+        _effectInstances[id] = instance;
+    }
+
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (Step.Tags.TryGetValue(TagKey.Effect_Id, out var id) && _effectInstances.Remove(id, out var instance)) Utils.Effects.Fade.FadeOutAndDestroy(instance);
+        yield break;
+    }
+}

@@ -1,0 +1,28 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>They charge in, strike, and are off again when their turn comes.</summary>
+[Shows(TriggeredAbilityType.AggressiveOnslaught)]
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.OnFoot)
+{
+    private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;
+
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        var flying = 0;
+        foreach (var step in GetStepMessages(StepType.RemoveUnit))
+        {
+            if (Utils.Board.Units.Get(step.EntityId) is not { IsDisposed: false } unit) continue;
+            flying++;
+            ShowAt(unit, "dust", 1.2f);
+            unit.HideHealthAndArmorBar(1);
+            Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
+                unit, unit.Position, Utils.Actions.Move.GetFlyStartPositionTopBottom(unit), FlyingTime, Height, RetreatScale, onFinish: () => flying--));
+        }
+        yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
+    }
+}

@@ -1,0 +1,14 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Whoever strikes disturbs them.</summary>
+[Shows(TriggeredAbilityType.CloudOfFlies)]
+public sealed class CloudOfFliesVisuals : StyledPassiveVisuals
+{
+    private const int Flies = 12;
+    private const float Pace = 6;
+
+    protected override IEnumerator Show() => Swarm(Flies, Pace);
+}

@@ -1,0 +1,20 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>When all is over it flies home.</summary>
+[Shows(TriggeredAbilityType.DragonFlyAway)]
+public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
+{
+    private const float FlightTime = 1.5f, FadeTime = 0.4f;
+    protected override bool IsAlwaysSeen => true;
+
+    protected override IEnumerator Show()
+    {
+        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        Caster.HideHealthAndArmorBar(1);
+        ShowAt(Caster, "dust", 1.6f);
+        yield return FlyAway(FlightTime, FadeTime);
+    }
+}

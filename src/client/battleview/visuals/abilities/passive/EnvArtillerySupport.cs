@@ -1,0 +1,13 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Shell by shell.</summary>
+[Shows(TriggeredAbilityType.EnvArtillerySupport)]
+public sealed class EnvArtillerySupportVisuals : StyledPassiveVisuals
+{
+    private const float StaggerDelay = 0.2f;
+    protected override bool Shakes => true;
+    protected override IEnumerator Show() => Bombard(StaggerDelay);
+}

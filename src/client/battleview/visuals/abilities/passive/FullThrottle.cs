@@ -1,0 +1,33 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Out of control it screams over the board, and comes down in pieces.</summary>
+[Shows(TriggeredAbilityType.FullThrottle)]
+public sealed class FullThrottleVisuals : StyledPassiveVisuals
+{
+    private const float FlyingTime = 1, FlyingLoopHeight = 9, Radius = 4.5f, EndScale = 1.6f;
+    protected override bool Shakes => true;
+
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessage(StepType.DirectlyKillUnit) == null || Caster!.IsNullOrDisposed()) yield break;
+        var (start, size, side) = (Caster.Position, Caster.Transform.LocalScale, Rng.Range(0, 2) * 2 - 1);
+        var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 0.9f), Caster, UnitViewPivotPoint.Chest);
+        yield return AbilityVisualsUtils.MoveActions.Over(FlyingTime, share =>
+        {
+            if (Caster.IsNullOrDisposed()) return;
+            // Once around a circle that begins and ends where it stood.
+            var (sin, cos) = MathF.SinCos(share * MathF.Tau);
+            Caster.UpdatePosition(start + new Vector3(side * (1 - cos) * Radius, MathF.Sin(share * MathF.PI) * FlyingLoopHeight, sin * Radius));
+            Caster.Transform.Rotation = Turn.Towards(new Vector3(side * sin, 0, cos));
+            Caster.Transform.LocalScale = size * (1 + (EndScale - 1) * MathF.Sin(share * MathF.PI));
+        });
+        Utils.Effects.Fade.FadeOutAndDestroy(wake);
+        // Nothing is heard but the blast.
+        Utils.Effects.Sound.PreventRegularDeathSound(Caster);
+        Crash(Caster, 1.2f);
+    }
+}

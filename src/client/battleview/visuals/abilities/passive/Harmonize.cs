@@ -1,0 +1,13 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Life flows from one to the others until all have the same.</summary>
+[Shows(TriggeredAbilityType.Harmonize)]
+public sealed class HarmonizeVisuals : StyledPassiveVisuals
+{
+    private List<UnitView> Others => [.. GetRemainingHealthChangingUnits().Union(GetRemainingArmorChangingUnits()).Where(unit => unit != Caster)];
+    protected override bool IsAlwaysSeen => Others.Count > 0;
+    protected override IEnumerator Show() => this.Send([.. Others.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
+}

@@ -1,0 +1,27 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>First the wounds close, and then the bark.</summary>
+[Shows(TriggeredAbilityType.Ironbark)]
+public sealed class IronbarkVisuals : BlessingVisuals
+{
+    [FromView] public float SecondsToWaitBetweenHealAndRepair = 0.3f;
+
+    protected override IEnumerator Show()
+    {
+        yield return base.Show();
+        var repairs = GetStepMessages(StepType.RestoreArmorInfo).FindAll(step => !step.WasExecuted);
+        if (repairs.Count == 0) yield break;
+        if (GetStepMessage(StepType.HealInfo) != null) yield return Utils.Flow.Wait.WaitForSeconds(SecondsToWaitBetweenHealAndRepair);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(repairs);
+        Caster?.PlayRepairEffect();
+    }
+
+    protected override void Heal(IMessage message)
+    {
+        if (message.Step?.Type != StepType.RestoreArmorInfo) base.Heal(message);
+    }
+}

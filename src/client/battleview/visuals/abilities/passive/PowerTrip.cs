@@ -1,0 +1,17 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>So strong a blow hurts whoever strikes it.</summary>
+[Shows(TriggeredAbilityType.PowerTrip)]
+public sealed class PowerTripVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show()
+    {
+        if (Caster!.IsNullOrDisposed()) yield break;
+        Caster.PlayOnlyHitAnimation();
+        ShowAt(Caster, "burst", 0.8f);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetStatChangeMessages(Caster));
+    }
+}

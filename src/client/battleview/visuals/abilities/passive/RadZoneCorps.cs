@@ -1,0 +1,15 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>Shells first, and then those who called them.</summary>
+[Shows(TriggeredAbilityType.RadZoneCorps)]
+public sealed class RadZoneCorpsVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show()
+    {
+        yield return Bombard();
+        yield return Summon(Arrival.OnFoot);
+    }
+}

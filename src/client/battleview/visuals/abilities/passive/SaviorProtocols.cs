@@ -1,0 +1,35 @@
+using System.Collections;
+using Art;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>The protector flies between the two at the first blow, takes all of them, and returns after the last one.</summary>
+[Shows(TriggeredAbilityType.SaviorProtocols)]
+public sealed class SaviorProtocolsVisuals : DivertingVisuals
+{
+    private const float DefendDistance = 1.2f, FlyTime = 0.15f, FlyTimeBack = 0.25f;
+
+    protected override IEnumerator Show()
+    {
+        var transfer = GetStepMessage(StepType.TransferDamage);
+        var (attacker, guarded) = (Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id), Utils.Stream.Info.GetUnit(transfer, TagKey.Original_Target_Id));
+        if (Caster!.IsNullOrDisposed() || guarded!.IsNullOrDisposed())
+        {
+            if (transfer != null && guarded == null) KalnViewLogger.Log("Saviour Protocol visuals were not executed because messages were out of order", LogTopic.BattleVisuals, LogLevel.Warning);
+            yield return Divert();
+            yield break;
+        }
+        // What is left of the group when the attack ends would be shown once more.
+        transfer!.SetExecuted();
+        var home = Caster.CalculatePositionBasedOnCurrentTiles();
+        var between = guarded!.Position + ((attacker?.Position ?? home) - guarded.Position).NormalizedOrZero() * DefendDistance;
+        if (Utils.Stream.Messages.IsFirstMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, home, between, FlyTime);
+        // Three stand in one place, and much light would hide them all.
+        foreach (var target in HitTargets.ToArray()) Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element.Steel), false, hitEffectScale: 0.5f);
+        if (!Utils.Stream.Messages.IsLastMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield break;
+        yield return Utils.Flow.Wait.WaitWhile(() => RootGroup.Parent?.GetGroupMessages(other => other.Source == RootGroup.Source && other.EntityId == RootGroup.EntityId).Exists(other => !other.WasExecuted) == true);
+        if (!Caster.IsNullOrDisposed() && !Caster.IsDead()) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, home, FlyTimeBack);
+    }
+}

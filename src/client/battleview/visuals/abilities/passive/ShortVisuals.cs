@@ -1,0 +1,733 @@
+using System.Collections;
+using Art;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+
+namespace KalnClient;
+
+// Whoever takes a few lines, by name. All others have a file of their own.
+
+[Shows(TriggeredAbilityType.Ambush)]
+public sealed class AmbushVisuals : SummoningFromGroundVisuals;
+
+[Shows(TriggeredAbilityType.AncientFury)]
+public sealed class AncientyFuryVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.AnvilShield)]
+public sealed class AnvilShieldVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.ArcaneShield), Shows(EffectType.ArcaneShield)]
+public sealed class ArcaneShieldVisuals : BlessingVisuals;
+
+/// <summary>The ground breaks up around it.</summary>
+[Shows(TriggeredAbilityType.ArchContaminator)]
+public sealed class ArchContaminatorVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Wave(Caster);
+}
+
+[Shows(TriggeredAbilityType.ArmorSmith)]
+public sealed class ArmorSmithVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.ArmouredMight)]
+public sealed class ArmouredMightVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.AuraOfTheStars)]
+public sealed class AuraOfTheStarsVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Smite();
+}
+
+[Shows(TriggeredAbilityType.BarbedOvipositor)]
+public sealed class BarbedOvipositorVisuals : SummoningGrowingVisuals;
+
+[Shows(TriggeredAbilityType.BashorDovozJaws), Shows(EffectType.BashorDovozJaws_CounterAttack)]
+public sealed class BashorDovozJawsVisuals : StrikingBackVisuals;
+
+[Shows(TriggeredAbilityType.BattleTinkerer)]
+public sealed class BattleTinkererVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.BeaconOfRage)]
+public sealed class BeaconOfRageVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.BigBadaBoomReworked, TriggeredAbilityType.BigBadaBoom)]
+public sealed class BigBadaBoomVisuals : BurstingVisuals;
+
+// What fire, thorns and wounds do to whoever has them
+[Shows(TriggeredAbilityType.BirdClaw), Shows(EffectType.BirdClaw_CounterAttack)]
+public sealed class BirdClawVisuals : StrikingBackVisuals;
+
+[Shows(TriggeredAbilityType.BladeSpin)]
+public sealed class BladeSpinVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+[Shows(EffectType.Bleeding)]
+public sealed class BleedingAbilityVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.BombsAway)]
+public sealed class BombsAwayVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Bombard();
+}
+
+/// <summary>Something inside gives way, blow after blow.</summary>
+[Shows(TriggeredAbilityType.BossAdjutant_Old, TriggeredAbilityType.BossAdjutant), Shows(EffectType.BossAdjutant)]
+public sealed class BossAdjutantVisuals : StyledPassiveVisuals
+{
+    private const float DelayBetweenDamages = 0.12f;
+    protected override IEnumerator Show() => Pulse(Caster, DelayBetweenDamages);
+}
+
+[Shows(TriggeredAbilityType.CallGnawerSwarms_Spawn, TriggeredAbilityType.CallGnawerSwarms_Spawn2, TriggeredAbilityType.CallGnawerSwarms_Spawn3)]
+public sealed class CallGnawerSwarms_SpawnVisuals : SummoningFromGroundVisuals;
+
+[Shows(TriggeredAbilityType.CallInReinforcements)]
+public sealed class CallInReinforcementsVisuals : SummoningOnFootVisuals;
+
+[Shows(TriggeredAbilityType.CarnoxideGuns)]
+public sealed class CarnOxideGunsVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.ChampionOfTheFeast)]
+public sealed class ChampionOfTheFeastVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+[Shows(TriggeredAbilityType.ControlEdict)]
+public sealed class ControlEdictVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
+
+[Shows(TriggeredAbilityType.CosmicHorror)]
+public sealed class CosmicHorrorVisuals : SummoningGrowingVisuals;
+
+[Shows(TriggeredAbilityType.CrackwispField)]
+public sealed class CrackwispFieldVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.CrimsonPriest)]
+public sealed class CrimsonPriestVisuals() : BlessingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.CursedOfTheWalkingRot)]
+public sealed class CursedOfTheWalkingRotVisuals : SummoningFromGroundVisuals;
+
+/// <summary>Its shots have cooled the barrel down.</summary>
+[Shows(TriggeredAbilityType.DaemonicOrdnance_Crit)]
+public sealed class DaemonicOrdnance_RemoveCritChanceVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.DeathToTheFalseSovereign)]
+public sealed class DeathToTheFalseSovereignVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.DestroyerHive)]
+public sealed class DestroyerHiveVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+[Shows(TriggeredAbilityType.Detonation)]
+public sealed class DetonationVisuals : BurstingVisuals;
+
+[Shows(TriggeredAbilityType.Devour)]
+public sealed class DevourVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.DovozHound)]
+public sealed class DovozHoundVisuals : SummoningOnFootVisuals;
+
+[Shows(TriggeredAbilityType.DragonEggRed, TriggeredAbilityType.DragonEggBlue, TriggeredAbilityType.DragonEggGreen, TriggeredAbilityType.DragonEggBlack)]
+public sealed class DragonEggVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.Growing);
+}
+
+/// <summary>Nobody told him to go.</summary>
+[Shows(TriggeredAbilityType.EagerAbility)]
+public sealed class EagerAbilityVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => GetStepMessagesRecursively(StepType.ChangePosition).Count > 0;
+}
+
+[Shows(EffectType.EchoesFromTheVoid_Revive), Shows(TriggeredAbilityType.EchoesFromTheVoid)]
+public sealed class EchoesFromTheVoidVisuals : RevivingVisuals;
+
+[Shows(TriggeredAbilityType.EggLayer)]
+public sealed class EggLayerVisuals : SummoningFromCasterVisuals;
+
+[Shows(TriggeredAbilityType.EggLayingRed, TriggeredAbilityType.EggLayingBlue, TriggeredAbilityType.EggLayingGreen, TriggeredAbilityType.EggLayingBlack)]
+public sealed class EggLayingVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Summon(Arrival.FromCaster);
+}
+
+[Shows(EffectType.Electrified_CounterAttack)]
+public sealed class ElectrifiedCounterAttackVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Chain();
+}
+
+[Shows(TriggeredAbilityType.ElectroShock)]
+public sealed class ElectroShockVisuals : StyledPassiveVisuals;
+
+/// <summary>What a blow took comes back from whom it struck.</summary>
+[Shows(TriggeredAbilityType.EnhancementLifeSteal), Shows(EffectType.EnhancementLifeSteal_Effect)]
+public sealed class EnhancementLifeStealVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Draw(GetStepMessagesRecursively(StepType.Info).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)!));
+}
+
+[Shows(TriggeredAbilityType.EnvAllyAndEnemyNpcs)]
+public sealed class EnvAllyAndEnemyNpcsVisuals() : SummoningVisuals(Arrival.FromSide);
+
+[Shows(TriggeredAbilityType.EnvAmbushResurrect)]
+public sealed class EnvAmbushResurrectVisuals : RevivingVisuals;
+
+[Shows(TriggeredAbilityType.EnvCapturePointShield)]
+public sealed class EnvCapturePointShieldVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.EnvDovozSmash)]
+public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Arrival.FromFar);
+
+[Shows(TriggeredAbilityType.EnvHeraldsOfDoom)]
+public sealed class EnvHeraldsOfDoomVisuals : SummoningFromGroundVisuals;
+
+[Shows(TriggeredAbilityType.EnvStartProtection)]
+public sealed class EnvStartProtectionVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.EnvThinVeil)]
+public sealed class EnvThinVeilVisuals : SummoningFromGroundVisuals;
+
+/// <summary>A craft crosses the board and fires at all below.</summary>
+[Shows(TriggeredAbilityType.EnvValkyrieStrike), Shows(EffectType.EnvValkyrieStrike)]
+public sealed class EnvValkyrieStrikeVisuals : StyledPassiveVisuals
+{
+    protected override bool Shakes => true;
+    protected override IEnumerator Show() => Flyby();
+}
+
+[Shows(TriggeredAbilityType.Explodes)]
+public sealed class ExplodesVisuals : BurstingVisuals;
+
+[Shows(TriggeredAbilityType.Explosive)]
+public sealed class ExplosiveVisuals : BurstingVisuals;
+
+[Shows(TriggeredAbilityType.ExplosiveMaladies)]
+public sealed class ExplosiveMaladiesVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+[Shows(TriggeredAbilityType.FabricatorClawArray)]
+public sealed class FabricatorClawArrayVisuals() : BlessingVisuals(acts: true);
+
+/// <summary>A blow, and he gives way.</summary>
+[Shows(TriggeredAbilityType.FearOfDeathAbility), Shows(EffectType.FearOfDeath_Move)]
+public sealed class FearOfDeathVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => GetStepMessagesRecursively(StepType.ChangePosition).Count > 0;
+}
+
+[Shows(TriggeredAbilityType.FearedInterrogator)]
+public sealed class FearedInterrogatorVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.FeederTendrils)]
+public sealed class FeederTendrilsVisuals : StyledPassiveVisuals;
+
+/// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
+[Shows(TriggeredAbilityType.FieldsOfFire)]
+public sealed class FieldsOfFireVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.FinalJustice)]
+public sealed class FinalJusticeVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.EnvFireTileDamage)]
+public sealed class FireDamageVisuals : StyledPassiveVisuals;
+
+/// <summary>Fire jumps over from the victim to those beside him.</summary>
+[Shows(TriggeredAbilityType.FireOfAbsolution)]
+public sealed class FireOfAbsolutionVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Wave();
+}
+
+[Shows(TriggeredAbilityType.FloatingDeath)]
+public sealed class FloatingDeathVisuals : BurstingVisuals;
+
+[Shows(TriggeredAbilityType.ForceOfNature)]
+public sealed class ForceOfNatureVisuals : FlyingOnVisuals;
+
+[Shows(TriggeredAbilityType.FuelledByFury)]
+public sealed class FuelledByFuryVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.FuryOfTheAncients), Shows(EffectType.FuryOfTheAncients)]
+public sealed class FuryOfTheAncientsVisuals : HauntingVisuals;
+
+[Shows(TriggeredAbilityType.GazeOfOstrevan)]
+public sealed class GazeOfOstrevanVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Curse();
+}
+
+[Shows(TriggeredAbilityType.Gloomdart_Reset)]
+public sealed class Gloomdart_ResetVisuals : StyledPassiveVisuals;
+
+/// <summary>One more for somebody else.</summary>
+[Shows(TriggeredAbilityType.Grenadier)]
+public sealed class GrenadierVisuals : FlyingOnVisuals;
+
+[Shows(TriggeredAbilityType.GrimRetribution), Shows(EffectType.GrimRetribution_CounterAttack)]
+public sealed class GrimRetributionVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.12f);
+}
+
+[Shows(EffectType.GuardAttack)]
+public sealed class GuardAttackVisuals : StrikingBackVisuals;
+
+[Shows(TriggeredAbilityType.HaveARefill)]
+public sealed class HaveARefillVisuals : BlessingVisuals
+{
+    protected override string SoundName => "heal";
+}
+
+[Shows(TriggeredAbilityType.HazeOfCorruption)]
+public sealed class HazeOfCorruptionVisuals : StyledPassiveVisuals;
+
+/// <summary>What its victim did not need to die of.</summary>
+[Shows(EffectType.HazeOfCorruption_DamageTransfer)]
+public sealed class HazeOfCorruptionDamageVisuals : DivertingVisuals;
+
+[Shows(TriggeredAbilityType.HeavyCoilPistol)]
+public sealed class HeavyCoilPistolVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.1f);
+}
+
+[Shows(TriggeredAbilityType.HelveriBanner)]
+public sealed class HelveriBannerVisuals : StyledPassiveVisuals;
+
+/// <summary>Whoever stays where he is hardens.</summary>
+[Shows(TriggeredAbilityType.HoldTheLine)]
+public sealed class HoldTheLineVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => GetRemainingArmorChangingUnits().Count > 0;
+}
+
+[Shows(TriggeredAbilityType.HostOfPlagues)]
+public sealed class HostOfPlaguesVisuals : SummoningFromGroundVisuals;
+
+/// <summary>It goes for one after the other.</summary>
+[Shows(TriggeredAbilityType.HyperAggression)]
+public sealed class HyperAggressionVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Lie);
+}
+
+[Shows(TriggeredAbilityType.IllusionsOfZavrith)]
+public sealed class IllusionsOfZavrithVisuals() : SummoningVisuals(Arrival.Growing, acts: true);
+
+[Shows(TriggeredAbilityType.InescapableAccuracy)]
+public sealed class InescapableAccuracyVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => true;
+}
+
+[Shows(TriggeredAbilityType.IntegratedCircuits)]
+public sealed class IntegratedCircuitsVisuals : DivertingVisuals;
+
+/// <summary>The armour of all around becomes its own.</summary>
+[Shows(TriggeredAbilityType.IronAssembly)]
+public sealed class IronAssemblyVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => GetRemainingArmorChangingUnits().Count > 1;
+    protected override IEnumerator Show() => Draw(GetRemainingArmorChangingUnits());
+}
+
+[Shows(TriggeredAbilityType.ItsGonnaBlow)]
+public sealed class ItsGonnaBlowVisuals : BurstingVisuals;
+
+/// <summary>A step aside, faster than the eye.</summary>
+[Shows(TriggeredAbilityType.JestersPanoply)]
+public sealed class JestersPanoplyVisuals : SteppingVisuals
+{
+    protected override IEnumerator Show() => Teleport();
+}
+
+[Shows(TriggeredAbilityType.LandMine)]
+public sealed class LandMineVisuals : BurstingVisuals;
+
+/// <summary>One heavy blow at somebody big, or a sweep through all who are near.</summary>
+[Shows(TriggeredAbilityType.LegacyOfCombat)]
+public sealed class LegacyOfCombatVisuals : AnsweringVisuals
+{
+    private const float ArcTime = 0.4f;
+    protected override IEnumerator Show() => HitTargets.DistinctBy(target => target.EntityId).Count() > 1 ? Sweep(ArcTime) : Blow(Gesture.Fall);
+}
+
+/// <summary>A cough that goes from one to the next.</summary>
+[Shows(TriggeredAbilityType.LethalMiasma)]
+public sealed class LethalMiasmaVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Spread();
+}
+
+/// <summary>What one of the two suffers goes through the bond.</summary>
+[Shows(TriggeredAbilityType.LifeBondAbility), Shows(EffectType.LifeBond_Damage)]
+public sealed class LifeBondAbilityVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Chain();
+}
+
+[Shows(TriggeredAbilityType.Lifeblossom)]
+public sealed class LifeblossomVisuals : SummoningGrowingVisuals;
+
+[Shows(TriggeredAbilityType.LifeblossomSacrifice)]
+public sealed class LifeblossomSacrificeVisuals() : BlessingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.Lifewards)]
+public sealed class LifewardsVisuals : DivertingVisuals;
+
+[Shows(TriggeredAbilityType.LightImUp)]
+public sealed class LightImUpVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.12f);
+}
+
+/// <summary>Whoever is called hears why.</summary>
+[Shows(TriggeredAbilityType.ListenUpMaggots)]
+public sealed class ListenUpMaggotsVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => true;
+}
+
+[Shows(TriggeredAbilityType.LivingLightning)]
+public sealed class LivingLightningVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Smite();
+}
+
+[Shows(TriggeredAbilityType.LooterAbility)]
+public sealed class LooterAbilityVisuals : StyledPassiveVisuals
+{
+    protected override string SoundName => "coin";
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.LootInfo) != null;
+    protected override IEnumerator Show() => Draw(GetStepMessages(StepType.LootInfo).Select(step => Utils.Stream.Info.GetUnit(step, TagKey.Target_Id)!));
+}
+
+[Shows(TriggeredAbilityType.LordOfTheHost)]
+public sealed class LordOfTheHostVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.MassiveReapingTalons)]
+public sealed class MassiveReapingTalonsVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+[Shows(TriggeredAbilityType.MasterAnnihilator)]
+public sealed class MasterAnnihilatorVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.MasterOfTheTutelaries_Summon)]
+public sealed class MasterOfTheTutelaries_SummonVisuals() : SummoningVisuals(Arrival.OutOfCaster, acts: true);
+
+[Shows(EffectType.Medivark_Revive)]
+public sealed class MedivarkReviveVisuals() : RevivingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.MendingMetalRepair)]
+public sealed class MendingMetalRepairVisuals : BlessingVisuals;
+
+[Shows(TriggeredAbilityType.Neuroparasite), Shows(EffectType.Neuroparasite)]
+public sealed class NeuroparasiteVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.Nightbanner)]
+public sealed class NightbannerVisuals : StyledPassiveVisuals;
+
+/// <summary>Healing that hurts enemies on its way.</summary>
+[Shows(EffectType.Nightbanner_DamageHealerEffect)]
+public sealed class NightbannerDamageHealerVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Scatter(Caster);
+}
+
+/// <summary>They are thrown to where they will stand.</summary>
+[Shows(TriggeredAbilityType.OiWatchIt)]
+public sealed class OiWatchItVisuals() : SummoningVisuals(Arrival.Thrown);
+
+/// <summary>Burnt or poisoned by the ground.</summary>
+[Shows(TriggeredAbilityType.OnFireDamageAbility)]
+public sealed class OnFireDamageAbilityVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.OnToxicDamageAbility)]
+public sealed class OnToxicDamageAbilityVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.OptimizedGait)]
+public sealed class OptimizedGaitVisuals : ExtraAttackVisuals;
+
+[Shows(TriggeredAbilityType.ParthianArrow)]
+public sealed class ParthianArrowVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.Phantyx)]
+public sealed class PhantyxVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+[Shows(TriggeredAbilityType.PileIn)]
+public sealed class PileInVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
+
+[Shows(TriggeredAbilityType.Possession)]
+public sealed class PossessionVisuals() : SummoningVisuals(Arrival.Growing, acts: true);
+
+[Shows(TriggeredAbilityType.PowerOfCold)]
+public sealed class PowerOfColdVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.PreCalibratedPurgeSolution)]
+public sealed class PreCalibratedPurgeSolutionVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Smite();
+}
+
+[Shows(TriggeredAbilityType.PrehensilePincerTail)]
+public sealed class PrehensilePincerTailVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+[Shows(TriggeredAbilityType.PrimalInstinct)]
+public sealed class PrimalInstinctVisuals : StrikingBackVisuals;
+
+[Shows(TriggeredAbilityType.PriorityReclamation), Shows(EffectType.PriorityReclamation)]
+public sealed class PriorityReclamationVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.PutridExplosion_Ability)]
+public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
+
+[Shows(TriggeredAbilityType.QuickSlash)]
+public sealed class QuickSlashVisuals : StrikingBackVisuals;
+
+[Shows(TriggeredAbilityType.RaiseSkeletons)]
+public sealed class RaiseSkeletonsVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
+
+[Shows(TriggeredAbilityType.RealityUnbound)]
+public sealed class RealityUnboundVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => true;
+}
+
+[Shows(TriggeredAbilityType.RebuildingProtocols)]
+public sealed class RebuildingProtocolsVisuals : RevivingVisuals;
+
+[Shows(TriggeredAbilityType.Regeneration)]
+public sealed class RegenerationVisuals : BlessingVisuals;
+
+[Shows(TriggeredAbilityType.Reinforcements)]
+public sealed class ReinforcementsVisuals : SummoningFromGroundVisuals;
+
+[Shows(TriggeredAbilityType.RelentlessMarch)]
+public sealed class RelentlessMarchVisuals : BlessingVisuals;
+
+[Shows(TriggeredAbilityType.RighteousRepugnance)]
+public sealed class RighteousRepugnanceVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Sweep();
+}
+
+[Shows(TriggeredAbilityType.RockLob)]
+public sealed class RockLobVisuals : FlyingOnVisuals;
+
+[Shows(TriggeredAbilityType.RoyalGuard)]
+public sealed class RoyalGuardVisuals : SummoningOnFootVisuals;
+
+[Shows(TriggeredAbilityType.RoyalGuard_Summon_Attack)]
+public sealed class RoyalGuard_Summon_AttackVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.RoyalGuard_Summon_Protect)]
+public sealed class RoyalGuardProtectVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => SwapInArc();
+}
+
+[Shows(TriggeredAbilityType.SavageKiller)]
+public sealed class SavageKillerVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+[Shows(TriggeredAbilityType.ScreamerInvocation)]
+public sealed class ScreamerInvocationVisuals() : SummoningVisuals(Arrival.FromCaster, acts: true);
+
+[Shows(TriggeredAbilityType.SelfRepairMechanism)]
+public sealed class SelfRepairMechanismVisuals() : BlessingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.SerathonsBlessing)]
+public sealed class SerathonsBlessingVisuals : BlessingVisuals;
+
+[Shows(TriggeredAbilityType.SerpentsVengeance)]
+public sealed class SerpentVengeanceVisuals() : SummoningVisuals(Arrival.FromCaster, acts: true);
+
+[Shows(TriggeredAbilityType.ShadewalkerAbility)]
+public sealed class ShadewalkerAbilityVisuals : SteppingVisuals;
+
+[Shows(TriggeredAbilityType.ShiftingSandsMovement)]
+public sealed class ShiftingSandsMovementVisuals : SteppingVisuals;
+
+[Shows(TriggeredAbilityType.ShockAssault)]
+public sealed class ShockAssaultVisuals() : StyledPassiveVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.Shrapnel)]
+public sealed class ShrapnelVisuals : FlyingOnVisuals;
+
+[Shows(TriggeredAbilityType.Skewer)]
+public sealed class SkewerVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+[Shows(TriggeredAbilityType.Skullsmasher)]
+public sealed class SkullsmasherVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.SnappingClaw)]
+public sealed class SnappingClawVisuals : StrikingBackVisuals;
+
+[Shows(TriggeredAbilityType.SorcerousFacade_Switch)]
+public sealed class SorcerousFacade_SwitchVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Swap();
+}
+
+/// <summary>The spirit itself strikes: nothing comes from where the body lies.</summary>
+[Shows(TriggeredAbilityType.SpiritBladeSamurai)]
+public sealed class SpiritBladeSamuraiVisuals : HauntingVisuals
+{
+    protected override IEnumerator Show() => HauntEach();
+}
+
+[Shows(TriggeredAbilityType.SpiritBlades)]
+public sealed class SpiritBladesVisuals : HauntingVisuals
+{
+    protected override IEnumerator Show() => HauntEach();
+}
+
+[Shows(TriggeredAbilityType.Split)]
+public sealed class SplitVisuals : SummoningGrowingVisuals;
+
+/// <summary>Seen when it reaches further than before, also where nobody stands yet.</summary>
+[Shows(TriggeredAbilityType.StandVigil)]
+public sealed class StandVigilVisuals : StyledPassiveVisuals
+{
+    protected override bool IsAlwaysSeen => Utils.Stream.Info.GetInt(TagKey.Custom_Data) > 1;
+}
+
+[Shows(TriggeredAbilityType.StarPower)]
+public sealed class StarPowerVisuals() : StyledPassiveVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.SupplyCrate)]
+public sealed class SupplyCrateVisuals() : BlessingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.Swarm)]
+public sealed class SwarmVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.SynapticBacklash)]
+public sealed class SynapticBacklashVisuals : DivertingVisuals;
+
+[Shows(TriggeredAbilityType.SynapticImperative)]
+public sealed class SynapticImperativeVisuals() : RevivingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.SynapticLinchpin)]
+public sealed class SynapticLinchpinVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
+
+[Shows(EffectType.TaintedMedivark_Revive), Shows(TriggeredAbilityType.TaintedMedivark)]
+public sealed class TaintedMedivarkVisuals() : RevivingVisuals(acts: true);
+
+[Shows(TriggeredAbilityType.TakeThis)]
+public sealed class TakeThisVisuals : BlessingVisuals;
+
+[Shows(TriggeredAbilityType.TaleOfTheWarriorBred)]
+public sealed class TaleOfTheWarriorBredVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.TanglithNet), Shows(EffectType.TanglithNet_CounterAttack)]
+public sealed class TanglithNetVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Blow(Gesture.Fall);
+}
+
+/// <summary>Below the ground.</summary>
+[Shows(TriggeredAbilityType.TeleportTile)]
+public sealed class TeleportTileVisuals : SteppingVisuals
+{
+    protected override IEnumerator Show() => Dig();
+}
+
+/// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
+[Shows(TriggeredAbilityType.TheWildHost)]
+public sealed class TheWildHostVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => HitTargets.TrueForAll(target => target.EntityId == RootGroup.EntityId) ? base.Show() : Flyby();
+}
+
+[Shows(TriggeredAbilityType.TheWrathfulDead_Overkill)]
+public sealed class TheWrathfulDead_OverkillVisuals : DivertingVisuals;
+
+[Shows(TriggeredAbilityType.TheWrathfulDead)]
+public sealed class TheWrathfulDeadVisuals() : SummoningVisuals(Arrival.FromGround, acts: true);
+
+[Shows(TriggeredAbilityType.ThessikExtraAttack)]
+public sealed class ThessikExtraAttackVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Blow();
+}
+
+[Shows(TriggeredAbilityType.TimeFlux)]
+public sealed class TimeFluxVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.TreeAncientHeal)]
+public sealed class TreeAncientHealVisuals : BlessingVisuals;
+
+[Shows(TriggeredAbilityType.TrophyTaker)]
+public sealed class TrophyTakerVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.TwistedScience)]
+public sealed class TwistedScienceVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.TwyrraOstelle)]
+public sealed class TwyrraOstelleVisuals() : SummoningVisuals(Arrival.FromSky);
+
+[Shows(TriggeredAbilityType.UnstoppableFerocity)]
+public sealed class UnstoppableFerocityVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.Vastreel), Shows(EffectType.Vastreel)]
+public sealed class VastreelVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.VengeanceForTheSerathon)]
+public sealed class VengeanceForTheSerathonVisuals : StyledPassiveVisuals;
+
+[Shows(EffectType.Vines_Damage)]
+public sealed class VinesDamageVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.VisionsOfHeresy)]
+public sealed class VisionsOfHeresyVisuals : AnsweringVisuals
+{
+    protected override IEnumerator Show() => Salvo(0.2f);
+}
+
+[Shows(TriggeredAbilityType.Volatile)]
+public sealed class VolatileVisuals : BurstingVisuals;
+
+/// <summary>Whatever it had loaded goes off with it.</summary>
+[Shows(TriggeredAbilityType.VolatileRockets)]
+public sealed class VolatileRocketsVisuals : StyledPassiveVisuals
+{
+    protected override bool StrikesInnerGroups => true;
+    protected override IEnumerator Show() => Scatter(Caster);
+}
+
+[Shows(TriggeredAbilityType.VuzarAzevEzaduZadirEraRurez)]
+public sealed class VuzarAzevEzaduZadirEraRurezVisuals : SummoningFromGroundVisuals;
+
+[Shows(TriggeredAbilityType.WeakerRearArmour)]
+public sealed class WeakerRearArmourVisuals : StyledPassiveVisuals;
+
+[Shows(TriggeredAbilityType.Zinger)]
+public sealed class ZingerVisuals : AnsweringVisuals
+{
+    [FromView] public float DelayBetweenProjectiles = 0.1f;
+    protected override bool StrikesInnerGroups => true;
+    protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
+}
