@@ -40,6 +40,16 @@ public sealed class SettingsTests : IDisposable
         Assert.DoesNotContain("GoneLongAgo", System.IO.File.ReadAllText(File), StringComparison.Ordinal);
     }
 
+    /// <summary>A developer's choice would lead nowhere after an update.</summary>
+    [Theory, InlineData("known", false), InlineData("gone", true)]
+    public void RulesThatABuildNoLongerHasAreNotChosenAnyMore(string variation, bool isForgotten)
+    {
+        Settings settings = new() { AllowCheatMode = true };
+        settings.SetGameConfigOverride([variation], false);
+        settings.RemoveInvalidGameConfigOverride(new() { gameConfigs = [new() { variations = ["known"] }] });
+        Assert.Equal(isForgotten, new Settings { AllowCheatMode = true }.GetGameConfigOverride() is null);
+    }
+
     /// <summary>The system ends games without asking when memory is short. Whoever was left or closed properly was not ended so.</summary>
     [Theory]
     [InlineData(false, 1), InlineData(true, 0)]
