@@ -208,6 +208,16 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             ? new(HudTexts.Get("UI/Home_ExtraRewards"), "", null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent), "coins") : null;
     }
 
+    private void Open(HeadlineDTO headline)
+    {
+        if (headline.data is NewsItemData) commands.ToDoduvAdo(null, headline);
+        else if (headline.data is DoduvAdoHeadlineData post) commands.ToDoduvAdo(post.entryId);
+        else if (headline.data is ActionableItemData item) Warn($"Unknown actionable type: {item.action}");
+        else Warn($"Unknown highlight type: {headline.data?.type}");
+
+        static void Warn(string message) => KalnViewLogger.Log(message, KalnCore.LogTopic.Newsfeed, KalnCore.LogLevel.Warning);
+    }
+
     /// <summary>Those of the feed, and then those that came with the game.</summary>
     private IEnumerable<PointOfInterest> GetHeadlines() => (player.FeatureUnlocker.HasUnlockedNewsfeedVisibility() ? player.NewsfeedManager.GetHeadlines() ?? [] : []).AsEnumerable().Reverse()
         .Concat(BuiltInHeadlines.All).Select(it =>
@@ -216,7 +226,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             var picture = entryId == null ? it.name : player.NewsfeedManager.GetBlogPost(entryId)?.mainImageFileName;
             var hero = NewsPicture.GetHero(picture);
             var thing = picture?.Split(':', '@') is ["thing", var name, ..] ? name : null;
-            return new PointOfInterest(Read(it.headline), Read(it.subheadline), hero, "uncommon", () => null, () => commands.ToDoduvAdo(entryId, it), hero != null ? "" : thing ?? "scroll")
+            return new PointOfInterest(Read(it.headline), Read(it.subheadline), hero, "uncommon", () => null, () => Open(it), hero != null ? "" : thing ?? "scroll")
             {
                 Picture = hero == null && thing == null && picture != null && player.NewsfeedManager.GetBaseResourcesPath() is { } folder ? (picture, folder) : null,
             };

@@ -376,9 +376,18 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         yield return new WaitSeconds(BeforeImprovement);
         if (IsNewlyWon(before))
         {
+            var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
+                && (costs == null || shards <= before.CurrentAmountOfUnitShards);
+            if (!isCounted)
+            {
+                LogStep("StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress");
+                _machine.AnimateProgressToValue(shards, () => isCounted = true);
+            }
+            while (!isCounted) yield return null;
             var (button, stars) = (_map.GetButton(before.CurrentNodeOrBattleIndex), Event.GetBattleProgress(_tier, before.CurrentNodeOrBattleIndex)?.BattleLevelProgress.level?.stars ?? 0);
             if (stars > before.CurrentBattleStars && button != null)
             {
+                LogStep("StartScreenSequence(5) GoToSequenceState_StarIncrease", "StartScreenSequenceV2(4) GoToSequenceStateV2_StarIncrease");
                 button.ShowStarSequence(before.CurrentBattleStars, stars);
                 yield return new WaitSeconds(StarRow.GetSeconds(stars - before.CurrentBattleStars));
                 this.LetPointsFly(stars - before.CurrentBattleStars, button.Transform, _starSign.Transform);
@@ -386,10 +395,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
                 ShowStars();
                 _starSign.Pop(from: 1.5f);
             }
-            var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
-                && (costs == null || shards <= before.CurrentAmountOfUnitShards);
-            if (!isCounted) _machine.AnimateProgressToValue(shards, () => isCounted = true);
-            while (!isCounted) yield return null;
+            LogStep("StartScreenSequence(7) GoToSequenceState_UnlockNextLevel", "StartScreenSequenceV2(6) GoToSequenceStateV2_UnlockNextNode");
             yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
         }
         (_sequence, _before) = (null, null);
@@ -403,6 +409,10 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _sequence = Run(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
     }
 
+    /// <param name="onTree">Where a run has several ways.</param>
+    private void LogStep(string step, string onTree) => LogStep(Event.IsV2() ? onTree : step);
+    private static void LogStep(string step) => KalnViewLogger.Log(step, KalnCore.LogTopic.MachinesOfWar, KalnCore.LogLevel.Info);
+
     private IEnumerator ShowClaimedEnhancement(MachineOfWarEnhancementConfig? gift, Vector3 from)
     {
         GiveBack<MachinesOfWarEventChoiceWidget>(_choice.Transform);
@@ -412,11 +422,13 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         {
             var flight = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _giftColumn);
             flight.Particles.Color = (Color.White, Color.White);
-            flight.Show(KalnVisuals.MowEnhancementIcon(gift.Type), 1, from, _ => { }, Theme.Color("gold"));
+            flight.Show(KalnVisuals.MowEnhancementIcon(gift.Type), 1, from, _ => LogStep("ShowEnhancementParticles(2) - Particles finished"), Theme.Color("gold"));
             yield return new WaitSeconds(FlightOfGift);
             GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
             ShowGifts();
         }
+        if (gift != null) LogStep("StartClaimedEnhancementSequence(3) ShowEnhancementAsCollected");
+        LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
         yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
         _sequence = null;
         Refresh();
@@ -448,12 +460,18 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _isDue = false;
         var isOpened = false;
         isOpened = ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange);
-        if (isOpened) return;
+        if (isOpened)
+        {
+            LogStep("StartScreenSequence(6) GoToSequenceState_OpenChest", "StartScreenSequenceV2(5) GoToSequenceState_OpenChest");
+            return;
+        }
         ViewCommandExecutor.ShowIfNeededUnlockedUnitScreen(() =>
         {
             if (IsHidden()) return;
             _machine.Show();
-            if (Event.IsRunStarted(_tier)) Menus.MachinesOfWarConfirmation.TryExecuteEndedRun(Event.IsRunOver(), EndRun);
+            if (!Event.IsRunStarted(_tier)) return;
+            LogStep("StartScreenSequence(7) GoToSequenceState_CheckForRunEnd", "StartScreenSequenceV2(7) GoToSequenceState_CheckForRunEnd");
+            Menus.MachinesOfWarConfirmation.TryExecuteEndedRun(Event.IsRunOver(), EndRun);
         }, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true);
 
         void ShowChange()
