@@ -106,6 +106,7 @@ public sealed class TutorialPopupDialogue : Screen
     private void Reset()
     {
         _fade?.Destroy();
+        if (IsTalking) KalnViewLogger.Log("[TutorialPopupDialogue] - Reset. This means all asset bundle callbacks are cancelled!", LogTopic.Tutorial, LogLevel.Info);
         foreach (var character in _currentlyShownCharacters.ToArray()) Return(character);
         (_dialoguePartConfigs, _currentDialoguePartConfig, _onDialogueFinished, _onDialoguePartCompleted) = ([], 0, null!, null!);
         SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
@@ -125,8 +126,11 @@ public sealed class TutorialPopupDialogue : Screen
             showsAtOnce: previous != null && previous.BackgroundAssetName == line.BackgroundAssetName, Return, HandleStartedHiding);
         // Behind hints and taps.
         character.Transform.SiblingIndex = _below.Transform.SiblingIndex + 1 + _currentlyShownCharacters.Count;
-        if (!string.IsNullOrEmpty(line.BackgroundAssetName) && KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background)
-            character.SetBackgroundAsset(background);
+        if (!string.IsNullOrEmpty(line.BackgroundAssetName))
+        {
+            KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of background {line.BackgroundAssetName}", LogTopic.Tutorial, LogLevel.Info);
+            if (KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TutorialBackgroundPrefab(line.BackgroundAssetName), GetAssetBundleGroup()) is { } background) character.SetBackgroundAsset(background);
+        }
         if (!string.IsNullOrEmpty(line.AssetName))
         {
             if (UnitArt.Find(line.AssetName) == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{line.AssetName}` does not exist!", LogTopic.Tutorial, LogLevel.Error);

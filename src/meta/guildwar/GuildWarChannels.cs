@@ -11,17 +11,19 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
 {
     private readonly IChannelEventController _channelEventController;
     private readonly MetaServices _services;
-    private readonly string _phase;
+    private readonly bool _isPreparation;
 
-    /// <param name="phase">As logs call it.</param>
     protected AGuildWarChannelProgression(
-        Func<IEventHandler<TEventType>, IChannelEventController> createController, MetaServices services, ILiveEventsProgression liveEventsProgression, string phase)
+        Func<IEventHandler<TEventType>, IChannelEventController> createController, MetaServices services, ILiveEventsProgression liveEventsProgression, bool isPreparation)
     {
-        (_services, _phase) = (services, phase);
+        (_services, _isPreparation) = (services, isPreparation);
         _channelEventController = createController(this);
         services.State.OnSyncedPlayerState += UpdateChannel;
         liveEventsProgression.OnLiveEventOrOfferModuleAdded += _ => UpdateChannel();
     }
+
+    /// <summary>As logs call the phase.</summary>
+    private string Phase => _isPreparation ? "guild war prep" : "guild war";
 
     protected abstract string? VisibleId { get; }
     protected abstract string? ActiveId { get; }
@@ -60,10 +62,10 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
         }
         if (_channelEventController.HasActiveChannel())
         {
-            Log($"Disconnecting {_phase} channel", LogLevel.Info);
+            Log($"Disconnecting {Phase} channel", LogLevel.Info);
             _channelEventController.Disconnect();
         }
-        Log($"No {_phase} Id found, not connecting to channel.", LogLevel.Info);
+        Log($"No {Phase} Id found, not connecting to channel.", LogLevel.Info);
     }
 
     public void HandleEvent(TEventType eventType, EventDto channelEvent, bool isNewEvent)
@@ -75,18 +77,18 @@ public abstract class AGuildWarChannelProgression<TEventType, TRecord> : IEventH
             TRecord record = isKnown ? (TRecord?)JsonConvert.DeserializeObject(channelEvent.content ?? "{}", handler.Record) ?? CreateUnknown() : CreateUnknown();
             if (GetId(record) is var id && id != ActiveId)
             {
-                Log($"Got channel event for a {_phase} that is not currently active: {id}!={ActiveId}", LogLevel.Warning);
+                Log($"Got channel event for a {(_isPreparation ? "guild war prep phase" : "guild war")} that is not currently active: {id}!={ActiveId}", LogLevel.Warning);
                 return;
             }
             // Before it is handled: an event that fails would fail again.
             Sequence = channelEvent.seq;
             if (isKnown) handler.Handle(record, channelEvent);
-            else if (channelEvent.type != GuildWarsEventControllerFactory.NothingToTell) Log($"Unknown {_phase} channel event: {channelEvent.type}", LogLevel.Warning);
+            else if (channelEvent.type != GuildWarsEventControllerFactory.NothingToTell) Log($"Unknown {(_isPreparation ? "guild war preparation" : "guild war")} channel event: {channelEvent.type}", LogLevel.Warning);
         }
         // One bad event must not keep the others from coming.
         catch (Exception exception)
         {
-            Log($"Exception when handling channel event message for {_phase}: {eventType} {exception.Message}", LogLevel.Error);
+            Log($"Exception when handling channel event message for {(_isPreparation ? "guild wars prep" : "guild wars")}: {eventType} {exception.Message}", LogLevel.Error);
         }
     }
 
@@ -100,7 +102,7 @@ public sealed class GuildWarPhaseChannelProgression : AGuildWarChannelProgressio
 
     public GuildWarPhaseChannelProgression(
         IChannelManager channelManager, MetaServices services, IGuildWarPhaseProgression guildWarPhaseProgression, ILiveEventsProgression liveEventsProgression)
-        : base(handler => GuildWarsEventControllerFactory.Create(channelManager, handler, services.Logger), services, liveEventsProgression, "guild war")
+        : base(handler => GuildWarsEventControllerFactory.Create(channelManager, handler, services.Logger), services, liveEventsProgression, isPreparation: false)
     {
         _war = guildWarPhaseProgression;
         Handlers = new Dictionary<GuildWarsEventType, (Type, Action<GuildWarChannelEventDto, EventDto>)>
@@ -212,7 +214,7 @@ public sealed class GuildWarsPreparationChannelProgression : AGuildWarChannelPro
     public GuildWarsPreparationChannelProgression(
         IChannelManager channelManager, MetaServices services, IGuildWarPreparationPhaseProgression guildWarPreparationPhaseProgression,
         ILiveEventsProgression liveEventsProgression)
-        : base(handler => GuildWarsPreparationEventControllerFactory.Create(channelManager, handler, services.Logger), services, liveEventsProgression, "guild war prep")
+        : base(handler => GuildWarsPreparationEventControllerFactory.Create(channelManager, handler, services.Logger), services, liveEventsProgression, isPreparation: true)
     {
         _preparation = guildWarPreparationPhaseProgression;
         _preparation.OnChannelSequenceUpdated += UpdateChannel;

@@ -30,11 +30,12 @@ public static class Claims
     /// to whoever has asked.
     /// </summary>
     /// <param name="caller">Names the claim in the log.</param>
+    /// <param name="gameEvent">Names what the server refused there, where the caller does not tell.</param>
     /// <param name="item">None when the answer cannot be used.</param>
     /// <param name="undo">Gives back what the player paid for it when the server refuses. Without it the server is asked how things stand.</param>
     /// <returns>None when there is nothing to claim.</returns>
     public static T? Receive<T>(
-        this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, T? item, Error? error, Action? undo) where T : class, IInboxItem
+        this IInboxProgression inbox, MetaServices services, LogTopic topic, string caller, T? item, Error? error, Action? undo, string gameEvent = "") where T : class, IInboxItem
     {
         if (error == null && item != null)
         {
@@ -42,7 +43,7 @@ public static class Claims
             return item;
         }
         services.Logger.Log(
-            caller + (error != null ? ": GameEvent Error" : ": Invalid server response"), topic, LogLevel.Error, StackDict.New("dto", item, "error", error));
+            caller + (error != null ? $": {gameEvent}GameEvent Error" : ": Invalid server response"), topic, LogLevel.Error, StackDict.New("dto", item, "error", error));
         if (error != null && undo != null) undo();
         // Only the server knows what it has taken.
         else services.Account.SyncGameState();

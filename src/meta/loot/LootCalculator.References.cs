@@ -29,7 +29,7 @@ public sealed partial class LootCalculator
         string[] chance = rest.Split('%'), amount = chance[0].Split(':');
         info.RewardId = amount[0];
         string[] amounts = amount.Length > 1 ? amount[1].Split('-') : ["1"];
-        info.MinAmount = Parse(amounts[0], "MinAmount");
+        info.MinAmount = Parse(amounts[0], amounts.Length > 1 ? "MinAmount" : "MinAmount / MaxAmount");
         info.MaxAmount = amounts.Length > 1 ? Parse(amounts[1], "MaxAmount") : info.MinAmount;
         if (chance.Length > 1 && chance[1].Split('/') is [var of, var outOf, ..])
         {

@@ -19,6 +19,15 @@ public sealed partial class QuestProgression
 
     private static bool AreAllDailyLoginBonusesClaimed(IDailyLoginBonusData bonus) => bonus.GetAmountClaimed() >= bonus.GetRewardCount();
 
+    /// <returns>None when there is nothing more to get today.</returns>
+    public DailyLoginBonusRewardDto? GetTodaysDailyLoginBonus()
+    {
+        if (DailyLoginBonus is not { } bonus
+            || _contract.Require(CanDailyLoginBonusBeClaimedToday(), "Tried to access today's daily login bonus after it was already claimed")
+            || _contract.Require(!AreAllDailyLoginBonusesClaimed(bonus), "Tried to access today's daily login bonus after the entire week was already claimed")) return null;
+        return bonus.GetReward(bonus.GetAmountClaimed());
+    }
+
     public LootResult? ClaimDailyLoginBonus(out int questXp)
     {
         AddBreadcrumb("Claim daily login bonus");
@@ -29,8 +38,9 @@ public sealed partial class QuestProgression
             return null;
         }
         if (_contract.Check(CanDailyLoginBonusBeClaimedToday(), "Trying to claim daily login bonus, although it can't be claimed today")) return null;
-        DailyLoginBonusRewardDto today = bonus.GetReward(bonus.GetAmountClaimed());
-        questXp = today.xp;
+        DailyLoginBonusRewardDto? today = GetTodaysDailyLoginBonus();
+        if (_contract.Check(today != null, "Can't claim daily login bonus, today's bonus is unknown")) return null;
+        questXp = today!.xp;
         LootResult loot = _services.Claim(
             random =>
             {

@@ -64,6 +64,7 @@ public sealed partial class QuestProgression
         for (int i = 0, next = 0; i < count; i++)
         {
             Timestamp<Milliseconds, Server>? time = GetNextSpawnTime(i);
+            if (_contract.Require(time != null, "Unable to get spawn time at spawn-time-index ", StackDict.New("index", i))) return ReplacementTimeResult.Error;
             if (time < claimed[next].GetClaimedAt()) continue;
             if (next++ < place) continue;
             replacementTime = time;

@@ -329,10 +329,16 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
             return QuestStatus.Unknown;
         }
         QuestStatus status = GetBasicQuestStatus(quest);
-        if (status != QuestStatus.Claimed) return status;
-        ReplacementTimeResult result = GetDateForNewQuestInternal(quest, out var time);
-        bool isPast = result == ReplacementTimeResult.PastKnownData || (result == ReplacementTimeResult.Success && time < _timeSource.GetServerTime());
-        return isPast ? QuestStatus.ClaimedAndWaitingToBeReplaced : QuestStatus.Claimed;
+        LogDebug($"GetQuestStatus({questId}): Basic quest status is {status}");
+        if (status == QuestStatus.Claimed)
+        {
+            ReplacementTimeResult result = GetDateForNewQuestInternal(quest, out var time);
+            LogDebug($"GetQuestStatus({questId}): Replacement time result is {result}, time is {time}");
+            bool isPast = result == ReplacementTimeResult.PastKnownData || (result == ReplacementTimeResult.Success && time < _timeSource.GetServerTime());
+            if (isPast) status = QuestStatus.ClaimedAndWaitingToBeReplaced;
+        }
+        LogDebug($"GetQuestStatus({questId}): Final status is {status}");
+        return status;
     }
 
     public override List<PossibleReward> GetQuestRewards(QuestId questId)

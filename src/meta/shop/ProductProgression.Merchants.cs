@@ -258,13 +258,13 @@ public sealed partial class ProductProgression
 
     private bool CanManuallyRefreshMerchantProducts(string merchantId, Action<RefreshMerchantProductsResult, string>? callback)
     {
-        if (!_merchantStates.TryGetValue(merchantId, out var state)) return Refuse("Refresh for merchant {0}, invalid merchantId", RefreshMerchantProductsResult.Failure);
+        if (!_merchantStates.TryGetValue(merchantId, out var state)) return Refuse("Refresh for mechant {0}, invalid merchantId", RefreshMerchantProductsResult.Failure);
         if (state.numPendingMerchantRefreshes >= 1)
         {
-            return Refuse("Refresh for merchant {0} already in progress", RefreshMerchantProductsResult.RefreshAlreadyInProgress);
+            return Refuse("Refresh for mechant {0} already in progress", RefreshMerchantProductsResult.RefreshAlreadyInProgress);
         }
         return HasMerchantProductRefreshesLeft(merchantId)
-            || Refuse("No more refresh attempts today for merchant {0}", RefreshMerchantProductsResult.OutOfRefreshAttempts);
+            || Refuse("No more refresh attempts today for mechant {0}", RefreshMerchantProductsResult.OutOfRefreshAttempts);
 
         bool Refuse(string message, RefreshMerchantProductsResult result)
         {

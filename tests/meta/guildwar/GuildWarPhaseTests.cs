@@ -189,7 +189,7 @@ public class GuildWarPreparationTests
         Assert.Equal(["playerMoved friend", "playerClaimedZone friend"], _scene.Logged(Phase));
 
         Tell(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied, GuildWarScene.Friend, new { guildWarPrepId = "last week" });
-        Assert.Equal("Warning Got channel event for a guild war prep that is not currently active: last week!=prep", _scene.Log.Lines[^1]);
+        Assert.Equal("Warning Got channel event for a guild war prep phase that is not currently active: last week!=prep", _scene.Log.Lines[^1]);
         Assert.Equal(4, Phase.GetLastGuildWarPrepChannelSequence());
     }
 

@@ -111,14 +111,14 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);
         version.SceneObject.Name = SettingsPopup.VersionLabel;
-        var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : "";
-        if (userId == "") version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
-        else version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", userId));
+        var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : null;
+        if (userId == null) version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
+        else version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", userId == "" ? "UI/Settings_NoUserId" : userId));
         version.Tap(() =>
         {
             if (Globals.Get()?.menuSystems is not { } menus) return;
             menus.HandleOnVersionTapped();
-            if (userId == "") return;
+            if (string.IsNullOrEmpty(userId)) return;
             menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Natively, userId);
             menus.FlyoutManager?.ShowGenericMessage("UI/Settings_Copied", version.SceneObject);
         });

@@ -734,7 +734,9 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (entity.IsActor() && _views.GetActor(entity.Id) is { } actor) return actor.Transform.Position;
         if (entity.IsTile() && _views.GetTileView(entity.Id) is { } tile) return tile.Position;
-        KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Error, StackDict.New("msg", $"WorldPositionOfEntity: there is no view for {entity}"));
+        var problem = entity == null ? "entity is null" : $"{(entity.IsTile() ? "tileView" : "unitView")} for entity {entity.Id} is null";
+        if (entity == null || entity.IsActor() || entity.IsTile()) KalnViewLogger.Log("StateMachineActions", LogTopic.BattleInput, LogLevel.Error, StackDict.New("msg", $"WorldPositionOfEntity: {problem}"));
+        else QMLogger.LogWarning($"StateMachineActions.WorldPositionOfEntity: {entity} is of an unknown type. Can't return a position.");
         return _nowhere;
     }
 

@@ -180,6 +180,10 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     }
 
     /// <summary>A boss that has healed has lost nothing, and one that nobody has counted has all that it had.</summary>
-    internal static (int Dealt, int Remaining) GetDamage(int healthBefore, List<BattleEndHealthDto> enemies) =>
-        enemies.FindIndex(enemy => enemy.isBoss) is >= 0 and var boss ? (Math.Max(healthBefore - enemies[boss].remainingHP, 0), enemies[boss].remainingHP) : (0, healthBefore);
+    internal static (int Dealt, int Remaining) GetDamage(int healthBefore, List<BattleEndHealthDto> enemies)
+    {
+        if (enemies.FindIndex(enemy => enemy.isBoss) is >= 0 and var boss) return (Math.Max(healthBefore - enemies[boss].remainingHP, 0), enemies[boss].remainingHP);
+        KalnViewLogger.Log("Unable to find boss unit id in enemy health list", LogTopic.GuildBoss, LogLevel.Info);
+        return (0, healthBefore);
+    }
 }

@@ -149,7 +149,7 @@ public sealed class RemoveUnitStepHandler(IKalnGameHud hud, IKalnGameViews views
     /// <summary>What shows an ability is part of whoever uses it: the battle would wait for its end for ever.</summary>
     internal static IEnumerator RemoveWhenAbilityVisualsDone(AUnitView unit, IKalnGameViews views)
     {
-        KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveWhenAbilityVisualsDone {0}", unit.Id);
+        KalnViewLogger.AddBreadcrumb("RemoveUnitStepHandler: RemoveUnitWhenAbilityVisualsDone {0}", unit.Id);
         while (!unit.IsNullOrDisposed() && unit.HasRunningAbilityVisuals()) yield return new WaitSeconds(1);
         if (unit.IsNullOrDisposed()) yield break;
         if (unit is UnitView unitView) views.DisposeUnit(unit.Id, unitView);

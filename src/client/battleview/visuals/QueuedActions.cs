@@ -112,6 +112,7 @@ public sealed class SequentialAction : IQueueableAction
     private void NextStep()
     {
         _stepAgain = true;
+        if (_isFinished && _actionsQueue.Count == 0) Log.Write(LogKind.Warning, "Sequential action already finished but finished again");
         if (_isStepping) return;
         _isStepping = true;
         try

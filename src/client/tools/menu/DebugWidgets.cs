@@ -175,8 +175,8 @@ public sealed class QuickRestoreWidget : DebugWidget
     private GameServices Services => Menus.Campaign.Player.Services;
     private string Template => $"Restore:{Services.GetUserId()}";
 
-    public void HandleOnSave() => (_pendingSave, _state.Text) = (true, "Saving...");
-    public void HandleOnRestore() => (_pendingRestore, _state.Text) = (true, "Restoring...");
+    public void HandleOnSave() => (_pendingSave, _state.Text) = (true, "Saving player state");
+    public void HandleOnRestore() => (_pendingRestore, _state.Text) = (true, "Restoring player state");
 
     private TextLabel _state = null!;
 
@@ -198,7 +198,7 @@ public sealed class QuickRestoreWidget : DebugWidget
             _pendingRestore = false;
             PlayerTemplateService.LoadPlayerTemplate(Services.GetUserId(), Template, error =>
             {
-                _state.Text = error == null ? "Restored" : $"Not restored: {error.message}";
+                _state.Text = error == null ? "Player state restored" : $"Player state could not be restored: {error.message}";
                 if (error != null) return;
                 Services.SkipNextDiscrepancyCheck();
                 Services.SyncGameState();
@@ -208,7 +208,7 @@ public sealed class QuickRestoreWidget : DebugWidget
         {
             _pendingSave = false;
             PlayerTemplateService.SavePlayerTemplate(
-                Services.GetUserId(), Template, "", overwrite: true, error => _state.Text = error == null ? "Saved, ready to restore" : $"Not saved: {error.message}");
+                Services.GetUserId(), Template, "", overwrite: true, error => _state.Text = error == null ? "Player state saved, ready to restore" : $"Player state could not be saved: {error.message}");
         }
     }
 }

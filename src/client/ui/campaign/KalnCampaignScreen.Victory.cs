@@ -57,6 +57,7 @@ public sealed partial class KalnCampaignScreen
     public void ShowWinAnimationForLevel(LastCampaignBattleDto battle)
     {
         _isTellingGains = false;
+        if (_winAnimation != null) KalnCore.QMLogger.LogWarning("Campaign screen star animation already in progress");
         if (IsHidden() || _winAnimation != null) return;
         _lastBattle = null;
         if (battle.stars <= battle.previousNumberOfStars || IsLesson(battle))

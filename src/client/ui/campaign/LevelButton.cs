@@ -115,6 +115,7 @@ public sealed class StarRow : Behaviour
     /// <summary>Those that were won come one after the other.</summary>
     public void ShowSequence(int from, int to)
     {
+        if (!IsRise(from, to)) return;
         Show(from);
         _routine = Run(Steps());
 
@@ -131,6 +132,17 @@ public sealed class StarRow : Behaviour
             }
             Light(to);
         }
+    }
+
+    private static bool IsRise(int fromStars, int toStars)
+    {
+        const string Where = "Campaign level button:";
+        var fault = fromStars is < 0 or > AllStars ? $"{Where} {nameof(fromStars)} has the illegal value {fromStars}"
+            : toStars is < 1 or > AllStars ? $"{Where} {nameof(toStars)} has the illegal value {toStars}"
+            : toStars < fromStars ? $"{Where} {nameof(fromStars)} is greater than {nameof(toStars)} ({fromStars})" : null;
+        if (fault != null) KalnViewLogger.Log(fault, KalnCore.LogTopic.Campaign, KalnCore.LogLevel.Error);
+        else if (toStars == fromStars) KalnViewLogger.Log($"{Where} {nameof(fromStars)} equals {nameof(toStars)} ({fromStars}), nothing to do here.", KalnCore.LogTopic.Campaign, KalnCore.LogLevel.Warning);
+        return fault == null && toStars > fromStars;
     }
 
     private void Light(int stars, bool isGrey = false)

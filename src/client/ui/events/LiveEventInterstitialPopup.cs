@@ -35,7 +35,13 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
 
     public void Show(LiveEventProgressionData liveEvent)
     {
-        if (GetFace(liveEvent, Menus) is not { } face) return;
+        if (GetFace(liveEvent, Menus) is not { } face)
+        {
+            KalnViewLogger.Log(
+                $"Interstitial for live event {liveEvent.liveEventConfigId} not yet implemented.", KalnCore.LogTopic.LiveEvent, KalnCore.LogLevel.Error,
+                KalnCore.StackDict.New("liveEvent.liveEventId", liveEvent.liveEventId));
+            return;
+        }
         (_liveEvent, _toEvent) = (liveEvent, face.ToEvent);
         _light.Color = Theme.Color($"{face.Rarity}/70");
         _picture.Sprite = face.Picture;

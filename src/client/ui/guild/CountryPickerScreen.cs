@@ -96,7 +96,7 @@ public sealed class SelectableFlagElement : PoolableWidget, IWidgetWithData<Flag
     public void Show(string? countryCode, bool isClickable, bool isSelected, Action? onClicked)
     {
         _flag.Sprite = MenuSetup.Current.GetCountry(countryCode).sprite;
-        if (_flag.Sprite == null) Log.Write(LogKind.Error, $"There is no flag for the country '{countryCode}'");
+        if (_flag.Sprite == null) KalnViewLogger.Log("SelectableFlagElement.Show: not sprite for country", KalnCore.LogLevel.Error, KalnCore.StackDict.New("countryCode", countryCode));
         (_onClicked, _button.Interactable) = (onClicked, isClickable);
         SetSelected(isSelected);
     }

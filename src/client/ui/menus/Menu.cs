@@ -56,6 +56,7 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
         _menu = null;
         (gone as IUnloadable)?.Unload();
         unloadCallback?.Invoke(gone);
+        QMLogger.LogDebug($"Deleting UI prefab {typeof(T).Name}", CommonLogCategory.General, LogTopic.MenuUnloading);
         if (gone != null) EngineObject.Destroy(gone.SceneObject);
     }
 

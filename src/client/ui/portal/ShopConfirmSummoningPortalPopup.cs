@@ -87,7 +87,9 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         Action<SceneObject> onInfoTapped, Action onGetTokensClicked, string? titleKey = null, string? descriptionKey = null, string? bannerKey = null, DateTime? openUntil = null,
         SummoningPortalEventConfigModel? portalEvent = null, Action<SceneObject>? onChancesTapped = null)
     {
-        AddBreadcrumb("Showing for {0}", portalId);
+        var costs = Describe(cost);
+        if (portalEvent == null) AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Showing for {0}", costs);
+        else AddBreadcrumb("[ShopConfirmSummoningPortalEventPopup] Showing for {0}", costs);
         _isOfMany = hasPortalDecoration;
         (_portalId, _onConfirm, _onInfo, _onChances, _onGetTokens) = (portalId, onConfirmCallback, onInfoTapped, onChancesTapped, onGetTokensClicked);
         _eventPlace.SetActive(portalEvent != null);
@@ -135,7 +137,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void UpdateCosts(string portalId, bool hasDecoration, List<ResourceAmount> costs, SummoningPortalAffordability affordability)
     {
-        AddBreadcrumb("Updating cost {0}", string.Join(", ", costs.Select(it => $"{it.Amount} {it.Id}")));
+        AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Updating cost {0}", Describe(costs));
         _description.Say(_descriptionKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasDecoration, "description"));
         _cost.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, hasDecoration));
         _cost.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
@@ -144,18 +146,25 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
 
     public void HandleOnConfirmTapped()
     {
-        AddBreadcrumb("Confirm {0} tapped", _isOfMany ? 10 : 1);
+        AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Confirm {0} tapped", _isOfMany ? 10 : 1);
         if (Clock.RealNow >= _openFrom) _onConfirm?.Invoke(true);
     }
 
     /// <summary>For developers who only want to know what comes.</summary>
     public void HandleOnConfirmWithout3DTapped()
     {
-        AddBreadcrumb("Confirm without 3d tapped");
+        AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Confirm without 3d tapped");
         _onConfirm?.Invoke(false);
     }
 
-    private static void AddBreadcrumb(string format, params object?[] values) => KalnViewLogger.AddBreadcrumb(LogTopic.Store, $"[ConfirmShopSummoningPortalPopup] {format}", values);
+    private void HandleOnInfoTapped(string button, Action<SceneObject>? onTapped)
+    {
+        AddBreadcrumb("[ConfirmShopChestPurchasePopup] {0} tapped", button);
+        onTapped?.Invoke(_title.SceneObject);
+    }
+
+    private static string Describe(List<ResourceAmount> costs) => string.Join(", ", costs.Select(it => $"{it.Amount} {it.Id}"));
+    private static void AddBreadcrumb(string format, params object?[] values) => KalnViewLogger.AddBreadcrumb(LogTopic.Store, format, values);
 
     protected override void Build()
     {
@@ -188,7 +197,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         (sounds.CustomOnClickSoundEvent, sounds.CustomOnDownSoundEvent) = (SoundPlayer.Instance?.soundSetup.summonSparkRare, SoundPlayer.Instance?.GetButtonSounds(ButtonSoundGlobalConfigType.General)?.DownSoundEvent);
         _cost.Breathe(0.012f);
         _without3d = Act("Without 3D", "button", Body, HandleOnConfirmWithout3DTapped);
-        At(Act("", "button.icon", Body, () => _onInfo?.Invoke(_title.SceneObject), "info"), Align.UpperLeft, 14, -14, 88, 88);
-        _chances = At(Act("", "button.icon", Body, () => _onChances?.Invoke(_title.SceneObject), "search"), Align.UpperLeft, 114, -14, 88, 88).SceneObject;
+        At(Act("", "button.icon", Body, () => HandleOnInfoTapped("Info", _onInfo), "info"), Align.UpperLeft, 14, -14, 88, 88);
+        _chances = At(Act("", "button.icon", Body, () => HandleOnInfoTapped("Chances", _onChances), "search"), Align.UpperLeft, 114, -14, 88, 88).SceneObject;
     }
 }

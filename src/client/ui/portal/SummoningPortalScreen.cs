@@ -127,6 +127,7 @@ public sealed class SummoningPortalScreen : PageScreen
             button.SceneObject.SetActive(portal != null);
             if (portal == null) continue;
             Cost[] costs = [.. (Products.GetActiveSummoningPortalCosts(portal) ?? []).Select(cost => Cost.Of(cost, Menus.Player.resourceProgression))];
+            if (costs.Length == 0) KalnViewLogger.Log("[KalnShop] Summoning portal cost is empty.", KalnCore.LogTopic.Store, KalnCore.LogLevel.Error);
             var isBest = !hasGold && WhyClosed() == null && costs.All(cost => cost.IsThere);
             hasGold |= isBest;
             button.Look(isBest ? "button.primary" : WhyClosed() != null ? "button.off" : "button.info");

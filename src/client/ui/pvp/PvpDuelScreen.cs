@@ -157,7 +157,13 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
 
     private void SetupTierProgressBar()
     {
-        if (!Arena.HasLeagueData() || Arena.GetCurrentSeason()?.GetLeagueTiers() is not { Count: > 0 } tiers) return;
+        if (!Arena.HasLeagueData()) return;
+        var season = Arena.GetCurrentSeason();
+        if (season?.GetLeagueTiers() is not { Count: > 0 } tiers)
+        {
+            KalnViewLogger.Log($"Tried to setup progress bar but {(season == null ? "current season" : "pvpTiers")} was null", KalnCore.LogTopic.PvP, KalnCore.LogLevel.Error);
+            return;
+        }
         _progressionModel = new(tiers.ConvertAll(tier => tier.ratingDelta));
         _pvpTierProgress.Setup(_progressionModel.GetCurrentProgression(Arena.GetVisibleVictories(), includeLevelUp: true));
     }

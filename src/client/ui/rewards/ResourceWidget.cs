@@ -44,6 +44,11 @@ public sealed class ResourceWidget : PoolableWidget
     {
         (_reward, _onClick, _showsTooltip) = (Reward.ForResource(resourceCategory, resource, amount), onClick, options.ShowTooltipOnClick || onClick == null);
         WidgetPool.ReturnAllTrackedInstances(this);
+        if (resourceCategory >= ResourceCategory.Unknown)
+        {
+            KalnViewLogger.Log($"[ResourceWidget] Can't display {resourceCategory} {resource}", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Warning);
+            return;
+        }
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
         (tile.OnTap, tile.Transform.SiblingIndex) = (OnClick, 0);
         tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot });

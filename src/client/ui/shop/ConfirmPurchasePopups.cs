@@ -176,7 +176,7 @@ public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
 {
     public void Show(Reward reward, ProductCost cost, List<IUnitModel> eligibleUnits, Action onConfirmCallback)
     {
-        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopItemOrUpgradePurchasePopup] Showing for {0} for {1} {2}", reward.Id, cost.amount, cost.resourceType);
+        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopItemOrUpgradePurchasePopup] Showing for " + (reward.Type == RewardType.Item ? "item" : "upgrade") + " {0} for {1} {2}", reward.Id, cost.amount, cost.resourceType);
         ShowReward(
             reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player),
             reward.Type == RewardType.Item ? TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor) : TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy), eligibleUnits);

@@ -83,7 +83,7 @@ public sealed partial class AbilityVisualsUtils
                 var isArriving = IsArriving(clip);
                 if (recursive <= 1 && (IsIdle(clip) || isArriving || clip.Name.Contains("move", StringComparison.Ordinal)))
                     yield return WaitForGenericAnimationEvent(unit, genericParameter, true, index, recursive + 1);
-                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event {genericParameter} of index {index} for animation {clip.Name} of {unit!.EntityId}");
+                else if (!IsIdle(clip) && !isArriving) Log.Write(LogKind.Error, $"Could not find generic animation event of index {index} for animation {clip.Name}: {genericParameter} of {unit!.EntityId}");
                 yield break;
             }
             var speed = MathF.Abs(state.Speed);

@@ -128,13 +128,16 @@ public sealed partial class AbilityVisualsUtils
                 return null;
             }
             var unit = createObjectPosition.IsTargetPosition() ? target : DefaultUnit;
-            return unit?.GetPivotPoint(createObjectPosition switch
+            UnitViewPivotPoint? pivot = createObjectPosition switch
             {
+                CreateObjectPosition.CasterBase or CreateObjectPosition.TargetBase => UnitViewPivotPoint.Base,
                 CreateObjectPosition.CasterWeaponTip or CreateObjectPosition.TargetWeaponTip => UnitViewPivotPoint.WeaponTip,
                 CreateObjectPosition.CasterHead or CreateObjectPosition.TargetHead => UnitViewPivotPoint.Head,
                 CreateObjectPosition.CasterChest or CreateObjectPosition.TargetChest => UnitViewPivotPoint.Chest,
-                _ => UnitViewPivotPoint.Base,
-            });
+                _ => null,
+            };
+            if (pivot == null) Log.Write(LogKind.Warning, $"OnCreateObject - object position {createObjectPosition} not supported yet.");
+            return pivot is { } point ? unit?.GetPivotPoint(point) : null;
         }
 
         public void CreateHitEffectForUnit(

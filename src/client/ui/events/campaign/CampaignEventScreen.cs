@@ -290,6 +290,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void ShowOffers()
     {
+        KalnViewLogger.AddBreadcrumb(KalnCore.LogTopic.CampaignEvent, "Showing ShopView");
         _offers.Show(Offers);
         _noOffers.SetActive(!_offers.HasContent);
     }
@@ -349,14 +350,20 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         {
             var button = _map.GetButton(before.Config.BattleId);
             yield return new WaitSeconds(BeforeImprovement);
-            if (!before.WasRaiding && button != null) yield return new WaitSeconds(button.ShowImprovement(before));
+            if (!before.WasRaiding && button != null)
+            {
+                LogStep("CampaignEventCampaignViewStarSequence(4) GoToSequenceState_BattleImproved");
+                yield return new WaitSeconds(button.ShowImprovement(before));
+            }
             if (button != null && GetGainedPoints(before) is > 0 and var gained)
             {
+                LogStep("CampaignEventCampaignViewStarSequence(5) GoToSequenceState_AnimatePointProgress");
                 this.LetPointsFly(gained, button.Transform, _progress.Transform);
                 yield return new WaitSeconds(PointsFlight);
             }
             _before = null;
             ShowTrack(null);
+            if (!before.WasRaiding) LogStep("CampaignEventCampaignViewStarSequence(6) GoToSequenceState_UnlockNextLevels");
             foreach (var opened in ShowCampaignEventCampaignViewCommand.GetBattlesUnlocked(before, Event.GetBattles(before.Config.Location.DifficultyMode, null)))
                 _map.GetButton(opened.Config.BattleId)?.ShowUnlockSequence();
             yield return new WaitSeconds(Motion.Slow);
@@ -365,6 +372,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _sequence = null;
         if (Event.HasSelectedCampaign()) ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ShowTutorialOrOffer(isExtremisNew), ResourceCategory.PendingHeroUnlocks, true, true);
     }
+
+    private static void LogStep(string step) => KalnViewLogger.Log(step, KalnCore.LogTopic.CampaignEvent, KalnCore.LogLevel.Info);
 
     private int GetGainedPoints(BeforeBattleData before) =>
         before.TieredProgressRewardsProgress is { } old && Event.GetTieredRewardsProgress() is { } now ? now.GetTotalPoints() - old.GetTotalPoints() : 0;

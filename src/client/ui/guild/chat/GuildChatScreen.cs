@@ -127,6 +127,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     public void HandleOnConfirmedInputFieldText(string text)
     {
+        KalnCore.QMLogger.LogDebug("KEYBOARD: SendChatMessage");
         SendChatMessage(text);
         _chatInputField.SetSilently("");
         FitInput();

@@ -80,6 +80,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         base.Show();
         _connection.Enable();
         SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
+        QMLogger.LogDebug("guildwars screen with sound should trigger now...");
         Player.FeatureUnlocker.TryMark(Seen.GuildWar);
         if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
         FetchCurrentPotentialSeasonReward();

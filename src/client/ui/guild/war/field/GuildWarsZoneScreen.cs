@@ -71,6 +71,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
+        QMLogger.LogDebug("guildwars warzone view with sound should trigger now...");
         StartTutorial();
     }
 
