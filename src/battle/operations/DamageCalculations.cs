@@ -57,7 +57,7 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
         foreach (var (id, chance, blockDamage) in blockChances)
         {
             if (blockDamage <= 0 || chance <= 0) continue;
-            if (_random.NextBool(chance))
+            if (_random.NextBlock(chance))
             {
                 result.Damage = ApplyBlockDamage(blockDamage, currentDamage);
                 result.DidBlock = true;
@@ -69,10 +69,10 @@ public partial class DamageCalculations : BaseCalculations, IDamageCalculations
     }
 
     public BlockDamageInfo ApplyRandomEvasion(int evasionChance, int currentDamage, IEntity attacker, IEntity defender) =>
-        evasionChance > 0 && _random.NextBool(evasionChance) ? new() { DidBlock = true } : new() { Damage = currentDamage };
+        evasionChance > 0 && _random.NextBlock(evasionChance) ? new() { DidBlock = true } : new() { Damage = currentDamage };
 
     public CritDamageInfo ApplyRandomCritDamage(int critChance, int critDamage, int currentDamage, IEntity attacker, IEntity defender) =>
-        critChance > 0 && _random.NextBool(critChance) ? new(ApplyCritDamage(critDamage, currentDamage, defender), true) : new(currentDamage, false);
+        critChance > 0 && _random.NextCritical(critChance) ? new(ApplyCritDamage(critDamage, currentDamage, defender), true) : new(currentDamage, false);
 
     public int ApplyBlockDamage(List<BlockChanceInfo> blockChances, int currentDamage) =>
         ApplyBlockDamage(blockChances is { Count: > 0 } ? blockChances[0].BlockDamage : 0, currentDamage);

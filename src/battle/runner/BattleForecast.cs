@@ -18,9 +18,9 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 }
 
 /// <summary>
-/// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Luck is
-/// left out: what is more likely happens, and damage is the smallest, then the largest; the least is what comes without any luck. Only fire, and the worst for one's
-/// own side, are told as soon as they are possible.
+/// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Damage is the
+/// smallest, then the largest; what may happen besides, such as one more hit or a way back from death, widens what is told. Blows that turn out critical, or are
+/// blocked, are left out: they are told apart. Only one's own side is told the worst of them.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -28,6 +28,8 @@ public sealed class BattleForecast(KalnRunner runner)
 
     /// <summary>Where luck chooses, its ways are tried until so many in a row have brought nothing new, or so many in all.</summary>
     private const int KnownChoices = 6, MostChoices = 40;
+
+    private const int MostWeakBlows = 8;
 
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
@@ -85,6 +87,14 @@ public sealed class BattleForecast(KalnRunner runner)
                 Compare(state, caster, target, isFirst: false);
                 isVictory = isVictory && IsWonBy(caster, state);
             }
+            if (_outcomes.Values.Any(unit => unit.WillDie))
+            {
+                // Nor where a block could save somebody. Whom it does not save loses what was told.
+                _random.Begin(0, highest: false, mayBlock: true);
+                var state = Play(caster, from, target, ability);
+                foreach (var unit in _outcomes.Values.Where(it => it.WillDie).ToList())
+                    if (!IsGone(_battle.Get(unit.Unit)!, state)) _outcomes[unit.Unit] = Join(unit, Measure(_battle.Get(unit.Unit)!, state));
+            }
             _random.Begin(0, highest: true, whateverCan: true);
             FindDangers(Play(caster, from, target, ability), caster);
             if (isVictory)
@@ -94,6 +104,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
             }
             var isChosen = _random.HasChosen && !isRough;
+            if (!isRough) TryLuck(caster, from, target, ability);
             if (isChosen) TryChoices(caster, from, target, ability);
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             // What he might block would hide what luck does to him, too.
@@ -112,13 +123,33 @@ public sealed class BattleForecast(KalnRunner runner)
         return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
+    /// <summary>Whatever may happen does, but for the luck of single blows.</summary>
+    private void TryLuck(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true);
+        Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
+        // Whoever survives a weak blow strikes back, and that one may be hard.
+        _random.Begin(0, highest: false);
+        var weakest = Play(caster, from, target, ability);
+        var draws = _random.Draws;
+        List<(EntityId Unit, int Lost)> hurt = [.. _battle.GetPool(EntityPool.AliveUnits).Select(unit => (unit.Id, Measure(unit, weakest).Most)).Where(it => it.Most > 0)];
+        _random.Begin(0, highest: true);
+        var hardest = Play(caster, from, target, ability);
+        if (!hurt.Exists(it => Measure(_battle.Get(it.Unit)!, hardest).Most < it.Lost)) return;
+        for (var weak = 1; weak < Math.Min(draws, MostWeakBlows); weak++)
+        {
+            _random.Begin(0, highest: true, weakBlows: weak);
+            Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
+        }
+    }
+
     /// <summary>Whom luck may choose is struck in some trials and spared in others.</summary>
     private void TryChoices(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
         _random.ForgetChoices();
         for (int i = 0, known = 0; i < MostChoices && known < KnownChoices; i++)
         {
-            _random.Begin(i, highest: i % KnownChoices != 0, triesChoices: true);
+            _random.Begin(i, highest: i % KnownChoices != 0, whateverCan: i % 2 == 1, triesChoices: true, isBlowPlain: true);
             Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
             known = _random.IsNewChoice() ? 0 : known + 1;
         }
@@ -339,12 +370,16 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         private MersenneTwister _picks = new(0);
         private readonly Dictionary<long, int> _choices = [];
-        private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices;
+        private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices, _isBlowPlain, _mayBlock;
+        private int _weakBlows;
 
         /// <summary>What has been chosen since the last beginning.</summary>
         private long _way;
 
         public int Seed { get; private set; }
+
+        /// <summary>How many amounts were drawn since the last beginning.</summary>
+        public int Draws { get; private set; }
 
         /// <summary>Since the last beginning: one of several was picked.</summary>
         public bool HasChosen { get; private set; }
@@ -356,10 +391,15 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
         /// <param name="triesChoices">Of several, one that was picked least often so far after the same picks before.</param>
-        public void Begin(int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false)
+        /// <param name="isBlowPlain">No blow is critical or blocked that need not be.</param>
+        /// <param name="mayBlock">What can be blocked is, and nothing is critical that need not be.</param>
+        /// <param name="weakBlows">So many of the first amounts are the smallest all the same.</param>
+        public void Begin(
+            int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false, bool isBlowPlain = false, bool mayBlock = false,
+            int weakBlows = 0)
         {
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain);
-            (_triesChoices, _way, HasChosen, HasTrusted) = (triesChoices, 0, false, false);
+            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _way, Draws, HasChosen, HasTrusted) = (triesChoices, isBlowPlain, mayBlock, weakBlows, 0, 0, false, false);
         }
 
         public void ForgetChoices() => _choices.Clear();
@@ -389,10 +429,13 @@ public sealed class BattleForecast(KalnRunner runner)
             var isPick = min == 0 && max > 1;
             HasChosen |= isPick;
             if (isPick && _triesChoices) return Choose(max);
-            return isPick && _picksAny ? _picks.Next(max - 1) : _highest ? Math.Max(min, max - 1) : min;
+            return isPick && _picksAny ? _picks.Next(max - 1) : IsHighest() ? Math.Max(min, max - 1) : min;
         }
 
-        public Fix64 Next(Fix64 min, Fix64 max) => _highest ? Fix64.Max(min, max) : Fix64.Min(min, max);
+        public Fix64 Next(Fix64 min, Fix64 max) => IsHighest() ? Fix64.Max(min, max) : Fix64.Min(min, max);
+        public bool NextCritical(int probability) => _isBlowPlain || _mayBlock ? probability >= 99 : NextBool(probability);
+        public bool NextBlock(int probability) => _mayBlock ? probability > 0 : _isBlowPlain ? probability >= 99 : NextBool(probability);
+        private bool IsHighest() => ++Draws > _weakBlows && _highest;
         public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability * 2 > 1)));
         public bool NextBool(int probability) => probability >= 99 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability > 50)));
 

@@ -23,6 +23,13 @@ public interface IPseudoRNG
     /// <param name="probability">In chances out of 99: always true from 99 up, never from 0 down.</param>
     bool NextBool(int probability);
 
+    /// <summary>Whether a blow is critical: a draw like any other, which forecasts tell apart.</summary>
+    bool NextCritical(int probability) => NextBool(probability);
+
+    /// <summary>Whether a blow is blocked or evaded.</summary>
+    /// <inheritdoc cref="NextCritical"/>
+    bool NextBlock(int probability) => NextBool(probability);
+
     /// <param name="list">Must not be empty.</param>
     T NextElement<T>(IList<T> list);
 
