@@ -35,6 +35,9 @@ public abstract class ABaseAiUnitTactic(AiServices services) : IAiUnitTactic
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             if (PlaybookDatabase.LoadPlaybook(ability.AbilityName, fallbackToDefault: false) is { } playbook && playbook.ShouldEvaluate(unit))
                 playbook.FilterMovementTiles(unit, ref positions);
+        // People choose whom they draft while the computer leads the others, and a draft whose tile is taken could never be finished.
+        if (State.GetCurrentPlayer()?.TryGetComponent(out DraftingComponent? drafting) == true && drafting.IsPendingDraftingDecision
+            && positions.FindAll(position => position.Tiles?.Exists(tile => tile.Id == drafting.PendingDraftingTileId) != true) is { Count: > 0 } others) positions = others;
         return positions;
     }
 

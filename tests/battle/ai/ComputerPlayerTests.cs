@@ -102,6 +102,32 @@ public class ComputerPlayerTests
         Assert.Equal(rows, string.Join(' ', enemies.Where(enemy => enemy.IsAlive).Select(enemy => enemy.Place.Split('/')[1])));
     }
 
+    /// <summary>People choose whom they draft while the computer leads the others.</summary>
+    [Fact]
+    public void NobodyIsLedOntoTheTileThatADraftWaitsFor()
+    {
+        var place = LeadOne(null);
+        Assert.NotEqual(place, LeadOne(place));
+
+        static string LeadOne(string? reserved)
+        {
+            var battle = new Battle().Define("late");
+            battle.LetComputerPlay(Battle.You, PlayerType.Human);
+            var friend = battle.Add(Battle.You, 4, 0);
+            battle.Add(Battle.Foe, 4, 8);
+            battle.Start();
+            if (reserved?.Split('/') is [var column, var row])
+            {
+                var drafting = battle.Player(Battle.You).GetComponent<DraftingComponent>();
+                drafting.AddUnitAvailableForDrafting("late");
+                (drafting.PendingDraftingUnitIndices, drafting.CurrentDraftingMode, drafting.PendingDraftingTileId) = ([0], DraftMode.Standard, battle.Tile(int.Parse(column), int.Parse(row)).Id);
+            }
+            var steps = battle.Runner.AiControl.RunComputerActionsForPlayer(battle.Player(Battle.You).Id);
+            while (friend.Place == "4/0" && steps.MoveNext()) { }
+            return friend.Place;
+        }
+    }
+
     /// <summary>Blows have fallen, and the foe could strike down to row 3.</summary>
     [Theory]
     [InlineData(3, true, 2)]
