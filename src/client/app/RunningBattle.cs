@@ -12,4 +12,7 @@ public static class RunningBattle
 
     /// <summary>The kinds of units that the player fights there.</summary>
     public static IReadOnlySet<string> Enemies { get; internal set; } = new HashSet<string>();
+
+    /// <summary>The player's heroes who lay on the ground at its end.</summary>
+    public static IReadOnlySet<string> Fallen { get; internal set; } = new HashSet<string>();
 }

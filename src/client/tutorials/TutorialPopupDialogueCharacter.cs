@@ -172,6 +172,7 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
             {
                 var plate = Panel(isAngry ? "pill" : isEnemy ? "pill.enemy" : "pill.rare", bubble, Align.UpperLeft, 30, NameHeight / 2, 100, NameHeight);
                 var who = Text(name, "heading", plate, Align.MiddleLeft, 24, 0, 500, 50);
+                if (RunningBattle.IsActive && RunningBattle.Fallen.Contains(_part.AssetName ?? "")) who.Say("UI/Tutorial_Wounded", ("NAME", name));
                 plate.RectTransform.SizeDelta = new(who.PreferredSize.X + 48, NameHeight);
             }
             y += height + BubbleGap;

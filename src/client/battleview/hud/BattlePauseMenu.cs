@@ -54,7 +54,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="losesBattle">Whoever goes before anything has begun loses nothing, and is not asked again.</param>
     /// <param name="onSpeed">Takes the next speed. None takes the choice away.</param>
     /// <param name="onConnect">Leads to the player's game on another device. None takes the choice away.</param>
-    /// <param name="warning">The term that tells what else is lost by giving up.</param>
+    /// <param name="warning">The term that tells what else is lost by giving up; without one it is the energy that a new try would cost as well.</param>
     /// <param name="hasPrize">Then it is not giving up at all.</param>
     public void Show(
         bool isLive, Action onClose, Action? onRetry, Cost? retryCost, Action? onSurrender, Action? onSpeed, Action? onConnect = null, bool losesBattle = true, string? warning = null,
@@ -65,7 +65,8 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _connect.SceneObject.SetActive(onConnect != null);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
-        _warning.Say(warning ?? "").In(hasPrize ? "text" : "enemy+35").SceneObject.SetActive(onSurrender != null && warning != null);
+        if (losesBattle && retryCost != null) warning ??= "UI/PauseMenu_EnergyIsSpent";
+        _warning.Say(warning ?? "", ("AMOUNT", retryCost?.Amount)).In(hasPrize ? "text" : "enemy+35").SceneObject.SetActive(onSurrender != null && warning != null);
         if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();
         (_losesBattle, _hasPrize) = (losesBattle, hasPrize);

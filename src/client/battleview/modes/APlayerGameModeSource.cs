@@ -126,6 +126,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
             new() { excludePresence = excludePresence });
         ListPool<IEntity>.Release(heroes);
         ListPool<IEntity>.Release(enemies);
+        RunningBattle.Fallen = results.Heroes.Where(hero => hero.IsDead).Select(hero => UnitConfigId.CreateFromString(hero.UnitId).PureId).ToHashSet();
         // Without a start there is nothing else to tell.
         return new(battle.ToEnd(Battle ?? new(), calculateXp ? GameModeSourceTool.GetXpGained(results.Heroes) : []), results, modifiers);
     }

@@ -95,7 +95,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         reporter.AddData("BattleGameMode", _activeGameSource.BattleGameMode.ToString());
         (_currentBattle, RunningBattle.IsBattleActive, _latest, _skipUnitDeployment) = (battleConfig, true, this, skipUnitDeployment);
 
-        RunningBattle.Enemies = GetEnemies(battleConfig);
+        (RunningBattle.Enemies, RunningBattle.Fallen) = (GetEnemies(battleConfig), new HashSet<string>());
         _runner = new(
             battleConfig, recordBattleQuerySimulationRequests: _activeGameSource.ShouldRecordSimulationRequests && FeaturePartsToggles.IsFeaturePartEnabled("record_simulation_request_for_replay"));
         var state = _runner.Match.GetState();
