@@ -177,7 +177,7 @@ public class AbilityLookTests
     public void UnitsLookWhereTheyAreTold()
     {
         using var world = GameWorld.Open();
-        AbilityRow row = new("NormalAttack: u 3/4, A 4/4 | u faces 90, u faces A, A => A hurt", _battles.FindOwner);
+        AbilityRow row = new("NormalAttack: u 3/4, A 4/4 | u faces 90, u faces A, A shows Attack=70, A => A hurt", _battles.FindOwner);
         var view = Begin(world, row, speed: 1);
         TestBattle battle = new(view.Runner!);
         var (unit, other) = (view.GameViews.GetActor(battle.GetUnitAt(row.Test.Actions[0].From!)!.Id)!, view.GameViews.GetActor(battle.GetUnitAt(row.Test.Actions[1].To!)!.Id)!);
@@ -185,6 +185,9 @@ public class AbilityLookTests
         Assert.InRange(Vector3.Distance(Vector3.UnitX, Vector3.Transform(Vector3.UnitZ, unit.Transform.LocalRotation)), 0, 0.01f);
         battle.Run(row.Test.Actions[1], view.GameViews);
         Assert.InRange(Vector3.Dot(unit.Transform.Forward, Vector3.Normalize((other.Position - unit.Position) with { Y = 0 })), 0.99f, 1.01f);
+        var strength = battle.GetUnitAt(row.Test.Actions[2].UnitAt!)!.GetStat(StatType.Attack, StatPart.Current);
+        battle.Run(row.Test.Actions[2], view.GameViews);
+        Assert.Equal((70, strength), (other.DamageModification, battle.GetUnitAt(row.Test.Actions[2].UnitAt!)!.GetStat(StatType.Attack, StatPart.Current)));
     }
 
     private static AbilityRow Find(string ability) => AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _battles.FindOwner).Find(it => it.Name == ability)!;

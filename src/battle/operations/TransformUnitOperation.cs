@@ -10,7 +10,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     private const int Missing = int.MinValue;
 
     /// <summary>The tags that tell of a stat, 0 for none, and the event that a change of it raises.</summary>
-    private readonly record struct StatTags(
+    public readonly record struct StatTags(
         TagKey CurrentKey, TagKey MaxKey = 0, TagKey ModificationKey = 0, TagKey ModificationChangeKey = 0, TagKey ModificationEntityKey = 0,
         TagKey OverrideKey = 0, TagKey OverrideEntityKey = 0, TagKey OverrideIsModifiableKey = 0, EventTriggerType? EventTriggerType = null);
 
@@ -26,7 +26,8 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
         [StatType.Shield] = new(TagKey.UnitStats_RemainingShield, TagKey.UnitStats_MaxShield, EventTriggerType: EventTriggerType.ShieldChanged),
     };
 
-    private static readonly Dictionary<StatType, StatTags> _modStatTransformConfig = new()
+    /// <summary>Stats that others change.</summary>
+    public static readonly Dictionary<StatType, StatTags> ModStatTransformConfigs = new()
     {
         [StatType.Attack] = new(
             TagKey.UnitStats_Attack, 0, TagKey.UnitStats_Attack_Modification, TagKey.UnitStats_Attack_Modification_Change,
@@ -117,7 +118,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
             return;
         }
         var isFillUp = _fillStatTransformConfig.TryGetValue(type, out var keys);
-        if (!isFillUp && !_modStatTransformConfig.TryGetValue(type, out keys)) return;
+        if (!isFillUp && !ModStatTransformConfigs.TryGetValue(type, out keys)) return;
 
         switch (part)
         {
@@ -175,7 +176,7 @@ public sealed class TransformUnitOperation(IEntityServices services, IMatchState
     /// <summary>A new base value changes what percentages of it amount to: one step for each.</summary>
     private void PublishMultipliers(IEntity unit, StatType type)
     {
-        if (!_modStatTransformConfig.TryGetValue(type, out var keys) && !_fillStatTransformConfig.TryGetValue(type, out keys)) return;
+        if (!ModStatTransformConfigs.TryGetValue(type, out var keys) && !_fillStatTransformConfig.TryGetValue(type, out keys)) return;
         if (keys.ModificationKey == 0) return;
         var modifications = unit.GetStatComponent(type)?.Modifications ?? unit.GetFillUpStatComponent(type)?.Modifications;
         if (modifications == null) return;

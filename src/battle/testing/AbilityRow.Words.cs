@@ -123,6 +123,11 @@ public sealed partial class AbilityRow
             [var who, "slides", var where] => new() { Type = TestBattleActionType.Displace, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "faces", var degrees] when int.TryParse(degrees, CultureInfo.InvariantCulture, out var turn) => new() { Type = TestBattleActionType.RotateTo, From = PlaceOf(who), Degrees = turn },
             [var who, "faces", var where] => new() { Type = TestBattleActionType.RotateTowards, From = PlaceOf(who), To = PlaceOf(where) },
+            [var who, "shows", var change] when change.Split('=') is [var stat, var value] => new()
+                { Type = TestBattleActionType.SetStatInView, UnitAt = PlaceOf(who), Stat = Enum.Parse<StatType>(stat), Amount = Number(value) },
+            [var who, "returns"] => new() { Type = TestBattleActionType.AddPredefinedUnit, UnitAt = _places[who] },
+            ["again"] => new() { Type = TestBattleActionType.RepeatAll },
+            ["anew"] => new() { Type = TestBattleActionType.RestartBattle },
             [var who, "dies"] => new() { Type = TestBattleActionType.Kill, To = PlaceOf(who) },
             [var who, "recovers"] => new() { Type = TestBattleActionType.ResetAbility, UnitAt = PlaceOf(who) },
             [var who, "serves", var whom] => new() { Type = TestBattleActionType.SetParent, UnitAt = PlaceOf(who), To = PlaceOf(whom) },

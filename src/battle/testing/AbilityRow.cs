@@ -133,7 +133,7 @@ public sealed partial class AbilityRow
         runner.Subscribe(notes);
         runner.StreamCache.AddListener(notes);
         runner.Initialize(configuration, Seed, null, new() { AddInputInterceptor = false, RecordReplay = false }, notes);
-        TestBattle battle = new(runner);
+        TestBattle battle = new(runner, Test);
         foreach (var (name, place) in _places) notes.Watch(name, battle.GetUnitAt(place) ?? throw new InvalidOperationException($"{name} does not stand at {place}"));
         notes.WatchGround(runner.InternalBattleQuery.GetAllTiles());
         runner.StartMatch();

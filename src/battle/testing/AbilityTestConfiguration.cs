@@ -148,7 +148,14 @@ public sealed class TestBattleActionTile
 
 public enum TestBattleActionType
 {
-    Move = 0, Attack = 1, Wait = 2, RotateTo = 3, Ability = 6, SkipTurn = 7, SetHealth = 8, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16, RotateTowards = 17,
+    Move = 0, Attack = 1, Wait = 2, RotateTo = 3,
+    /// <summary>Goes on with the second step, again and again.</summary>
+    RepeatAll = 4,
+    RestartBattle = 5, Ability = 6, SkipTurn = 7, SetHealth = 8,
+    /// <summary>The unit seems to have it, and fights as before.</summary>
+    SetStatInView = 9, AddTileEffect = 10, SetStat = 11, SetParent = 12, Kill = 13, Summon = 14, ResetAbility = 15, AddUnitEffect = 16, RotateTowards = 17,
+    /// <summary>Brings one of those who were there at first.</summary>
+    AddPredefinedUnit = 18,
     MachineAbility = 19,
     /// <summary>Aimed at the other player's machine.</summary>
     MachineOnMachineAbility = 20,

@@ -16,9 +16,10 @@ public interface ITestBattleContent
 /// The battle that an <see cref="AbilityTestConfiguration"/> describes, and what can be done in it. Units of both sides act whenever they are told to. Everything
 /// is done by messages, so that a view shows it and a recording repeats it.
 /// </summary>
-public sealed class TestBattle(KalnRunner runner)
+/// <param name="test">For steps that bring its units anew.</param>
+public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test = null)
 {
-    private const int Forever = int.MaxValue, Ammo = 5, Deadly = 1000000;
+    private const int Forever = int.MaxValue, Deadly = 1000000;
 
     private static readonly PlayerId _first = (PlayerId)0, _second = (PlayerId)1;
 
@@ -37,9 +38,7 @@ public sealed class TestBattle(KalnRunner runner)
         (battle.IsTestBattle, battle.UseGroupForAddUnit, battle.DisableRandomness) = (true, true, test.Options.DisableRandomness);
         battle.DefaultActiveAbility = test.Options.DefaultAttackAbility;
         (battle.Damage.AllowOverkill, battle.Damage.OverkillDmgPctOfHealth) = (test.Options.EnableOverkill, test.Options.OverkillDmgPctOfHealth);
-        (battle.Player, battle.EnvironmentAbilities) = (new() { TurnOrder = [_first, _second] }, new());
-        battle.Player.Players.Add(_first, new() { Name = "Human1", PlayerType = PlayerType.Human, TeamId = TeamId.Team1_Default, MachineOfWarAmmo = Ammo });
-        battle.Player.Players.Add(_second, new() { Name = "Human2", PlayerType = PlayerType.Human, TeamId = TeamId.Team2_DefaultEnemy, MachineOfWarAmmo = Ammo });
+        (battle.Player, battle.EnvironmentAbilities) = (SampleBattle.CreatePlayers(), new());
         if (test.Options.EnvironmentAbility is not TriggeredAbilityType.None and var ability) AddEnvironmentAbility(battle, ability, test);
         battle.UnitSpawningOverTime = new()
         {
@@ -206,6 +205,9 @@ public sealed class TestBattle(KalnRunner runner)
                 var parent = Need(action.From);
                 Apply(new AddUnitMessage(action.UnitId!, parent.GetOriginalPlayerId(State), action.To!.Col, action.To.Row) { ParentId = parent.Id });
                 return true;
+            case TestBattleActionType.AddPredefinedUnit:
+                if (GetPredefinedUnitAt(action.UnitAt!.Col, action.UnitAt.Row) is { } unit) Apply(GetAddUnitMessageForPredefinedUnit(runner.Configuration!, unit));
+                return true;
             case TestBattleActionType.ResetAbility:
                 Apply(new ResetActiveAbilityMessage(Need(action.UnitAt).Id));
                 return true;
@@ -216,6 +218,13 @@ public sealed class TestBattle(KalnRunner runner)
                 return true;
             default: return false;
         }
+    }
+
+    private PredefinedAbilityUnit? GetPredefinedUnitAt(int col, int row)
+    {
+        var unit = test?.PredefinedUnits.Find(it => (it.Col, it.Row) == (col, row));
+        if (unit == null) QMLogger.LogWarning($"AbilityAnimationTest: Cannot find predefined unit at {col}/{row}");
+        return unit;
     }
 
     /// <summary>On whoever stands there, or else on the tile.</summary>

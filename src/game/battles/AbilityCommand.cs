@@ -328,14 +328,15 @@ public sealed class AbilityCommand : WindowCommand
             if (view.Runner is not { } runner || runner.Match.GetState() is not { } state || !state.IsMatchRunning() || !view.GameViews.IsUpToDate || wait-- > 0) return;
             // What was only prepared would seem to belong to the ability.
             if (next > 0 && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager { IsShowingDamage: true }) return;
-            if (next == steps.Count)
+            if (next < steps.Count && steps[next].Type == TestBattleActionType.RepeatAll) next = 1;
+            if (next == steps.Count || steps[next].Type == TestBattleActionType.RestartBattle)
             {
-                if (!Again) return;
+                if (next == steps.Count && !Again) return;
                 view.RestartLastBattle();
                 (next, wait, battle) = (0, Lasting, null);
                 return;
             }
-            if (FindKiller(runner, battle ??= new(runner), steps[next]) is { } killer)
+            if (FindKiller(runner, battle ??= new(runner, row.Test), steps[next]) is { } killer)
             {
                 // Nobody falls for no reason where an enemy can strike him.
                 var victim = steps[next].To!;
