@@ -11,17 +11,21 @@ public sealed record TestReport(string Name, TimeSpan Duration, string? Fault, s
 /// <summary>What a run of tests tells at its end.</summary>
 public static class TestReports
 {
-    private static readonly string _delimeter = new('-', 80);
+    public static readonly string Delimeter = new('-', 80);
 
-    public static string ToText(string suite, DateTime began, IReadOnlyList<TestReport> reports)
+    public static string ToText(string suite, DateTime began, IReadOnlyList<TestReport> reports) => ToText(began, (suite, reports));
+
+    public static string ToText(DateTime began, params (string Name, IReadOnlyList<TestReport> Reports)[] suites)
     {
+        var reports = suites.SelectMany(it => it.Reports).ToList();
         var (took, passed) = (DateTime.Now - began, reports.Count(it => it.Fault == null));
         var result = $"TEST RESULTS: {Text(100.0 * passed / Math.Max(1, reports.Count), "0.000")}% = {passed}/{reports.Count}";
         return string.Join('\n', (string[])
         [
-            _delimeter, $"TESTS DURATION: {took:hh\\:mm\\:ss}", $"TESTS DURATION TOTALSECONDS: {Text(took.TotalSeconds, "0.###")}", _delimeter, "ALL UI TESTS FINISHED", _delimeter,
-            .. passed == reports.Count && passed > 0 ? (string[])["ALL UI TESTS PASSED", _delimeter] : [], result, $"\tTest Fixture : {suite}",
-            .. reports.Select(it => $"\t\t{(it.Fault == null ? "OK    " : "FAILED")} : {it.Name} ({Seconds(it.Duration.TotalSeconds)}s){(it.Fault == null ? "" : $" {it.Fault.Split('\n')[0]}")}"), _delimeter, result,
+            Delimeter, $"TESTS DURATION: {took:hh\\:mm\\:ss}", $"TESTS DURATION TOTALSECONDS: {Text(took.TotalSeconds, "0.###")}", Delimeter, "ALL UI TESTS FINISHED", Delimeter,
+            .. passed == reports.Count && passed > 0 ? (string[])["ALL UI TESTS PASSED", Delimeter] : [], result,
+            .. suites.SelectMany(suite => suite.Reports.Select(it => $"\t\t{(it.Fault == null ? "OK    " : "FAILED")} : {it.Name} ({Seconds(it.Duration.TotalSeconds)}s){(it.Fault == null ? "" : $" {it.Fault.Split('\n')[0]}")}")
+                .Prepend($"\tTest Fixture : {suite.Name}")), Delimeter, result,
             $"TESTS - {(passed == reports.Count ? "ALL TESTS COMPLETED SUCCESSFULLY" : "TESTS FAILED")} IN {(int)reports.Sum(it => it.Duration.TotalSeconds)}s",
         ]);
     }
@@ -59,5 +63,5 @@ public static class TestReports
     private static string Readable(string text) => string.Concat(text.Select(it => XmlConvert.IsXmlChar(it) ? it : '?'));
     private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
     private static string Text(double number, string format) => number.ToString(format, CultureInfo.InvariantCulture);
-    private static string Seconds(double number) => Text(number, "0.000");
+    internal static string Seconds(double number) => Text(number, "0.000");
 }

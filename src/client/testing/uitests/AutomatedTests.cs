@@ -1,0 +1,161 @@
+using System.Collections;
+using Engine;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>One thing that a test does. It runs once, and tells when it is done.</summary>
+public abstract class AutomatedTestStep : Asset
+{
+    public Action OnFinished = () => { };
+
+    /// <param name="runner">Whatever takes longer than a frame goes on there.</param>
+    public abstract void Run(Behaviour runner);
+}
+
+/// <summary>Steps in their order.</summary>
+public sealed class AutomatedTest : Asset
+{
+    public List<AutomatedTestStep> Steps = [];
+}
+
+public sealed class AutomatedTests : Asset
+{
+    public List<AutomatedTest> Tests = [];
+}
+
+/// <summary>That of battles begins with what <see cref="SetupBattleTestStep"/> has prepared.</summary>
+public sealed class LoadSceneTestStep : AutomatedTestStep
+{
+    public KalnScene SceneId = KalnScene.KalnBattle;
+
+    public override void Run(Behaviour runner)
+    {
+        if (SceneId == KalnScene.KalnBattle && SetupBattleTestStep.Initialization is { } battle) Loader.LoadBattle(battle);
+        else Loader.LoadTools(SceneId);
+        runner.Run(Wait());
+
+        IEnumerator Wait()
+        {
+            while (Loader.IsLoading()) yield return null;
+            OnFinished();
+        }
+    }
+}
+
+public sealed class PressButtonTestStep : AutomatedTestStep
+{
+    /// <summary>Or the path to it.</summary>
+    public string ButtonName = "";
+
+    /// <exception cref="InvalidOperationException">There is no such button.</exception>
+    public override void Run(Behaviour runner)
+    {
+        var button = SceneObject.Find(ButtonName)?.GetInChildren<Button>(inactive: true).FirstOrDefault() ?? throw new InvalidOperationException($"There is no button {ButtonName}");
+        button.Clicked.Send();
+        OnFinished();
+    }
+}
+
+public sealed class SetupBattleTestStep : AutomatedTestStep
+{
+    public BattleConfiguration Battle = null!;
+
+    /// <summary>The battle that begins next.</summary>
+    public static KalnMainInitialization? Initialization { get; private set; }
+
+    public override void Run(Behaviour runner)
+    {
+        Initialization = new()
+        {
+            ProvidedBattle = true, StartingBattle = Battle, StartingGameMode = new TestSceneBattleModeSource(Battle, new(Battle, Globals.Get().userProgression?.UnitProgression), Globals.Get().menuSystems),
+        };
+        OnFinished();
+    }
+}
+
+public sealed class TapTileTestStep : AutomatedTestStep
+{
+    /// <summary>Such as "Tile_0_0".</summary>
+    public string TileName = "";
+
+    /// <exception cref="InvalidOperationException">No battle has such a tile in sight.</exception>
+    public override void Run(Behaviour runner)
+    {
+        var views = SceneObject.FindAll<KalnMainView>() is [{ GameViews: { } shown }, ..] ? shown : null;
+        var tile = views?.GetAllTiles().Find(it => TileName == $"Tile_{it.LogicalPosition.Column}_{it.LogicalPosition.Row}") ?? throw new InvalidOperationException("Re-implement tile tapping after change to swipes");
+        var at = SceneObject.FindTagged("MainCamera")[0].Get<Camera>()!.WorldToScreen(tile.Position);
+        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
+        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
+        OnFinished();
+    }
+}
+
+/// <summary>Puts the steps of a test together.</summary>
+public abstract class AutomatedTestSuite : Behaviour
+{
+    public abstract List<AutomatedTestStep> Initialize();
+}
+
+/// <summary>A battle for each unit that there is.</summary>
+public sealed class MoveAllCharacters : AutomatedTestSuite
+{
+    public BoardConfiguration Board = null!;
+    public KalnUniverse Universe = null!;
+    public KalnUnitType? DefaultUnitEnemy;
+
+    public override List<AutomatedTestStep> Initialize() =>
+    [
+        .. Universe.Units.SelectMany(_ => (AutomatedTestStep[])
+        [
+            new SetupBattleTestStep { Battle = PressAllBattleButtons.CreateBattle(Universe, Board) }, new LoadSceneTestStep(),
+            new TapTileTestStep { TileName = "Tile_0_0" }, new TapTileTestStep { TileName = "Tile_0_1" }, new TapTileTestStep { TileName = "Tile_0_1" },
+        ]),
+    ];
+}
+
+/// <summary>A battle in which a turn is ended.</summary>
+public sealed class PressAllBattleButtons : AutomatedTestSuite
+{
+    public BoardConfiguration Board = null!;
+    public KalnUniverse Universe = null!;
+    public KalnUnitType? DefaultUnitPlayer, DefaultUnitEnemy;
+
+    public override List<AutomatedTestStep> Initialize() => [new SetupBattleTestStep { Battle = CreateBattle(Universe, Board) }, new LoadSceneTestStep(), new PressButtonTestStep { ButtonName = "EndTurn" }];
+
+    internal static BattleConfiguration CreateBattle(KalnUniverse universe, BoardConfiguration board) =>
+        SampleBattle.Get(universe.GetTileConfigurations(), board, [new() { Id = (PlayerId)0 }, new() { Id = (PlayerId)1 }], noAutomaticUnitTurnsMode: false);
+}
+
+/// <summary>Lets the suites drive the game.</summary>
+public sealed class AutomatedTestSuites : UITest
+{
+    [UITest]
+    public IEnumerator PressAllBattleButtons()
+    {
+        var suite = SceneObject.Add<PressAllBattleButtons>();
+        (suite.Universe, suite.Board) = (Globals.Get().currentKalnUniverse, Globals.Get().currentKalnUniverse.Boards[0]);
+        return Drive(suite.Initialize());
+    }
+
+    /// <summary>Takes as many battles as there are units.</summary>
+    [UITest(IsOnlyByName = true)]
+    public IEnumerator MoveAllCharacters()
+    {
+        var suite = SceneObject.Add<MoveAllCharacters>();
+        (suite.Universe, suite.Board) = (Globals.Get().currentKalnUniverse, Globals.Get().currentKalnUniverse.Boards[0]);
+        return Drive(suite.Initialize());
+    }
+
+    public IEnumerator Drive(IEnumerable<AutomatedTestStep> steps)
+    {
+        foreach (var step in steps)
+        {
+            var isDone = false;
+            step.OnFinished = () => isDone = true;
+            step.Run(this);
+            while (!isDone) yield return null;
+            yield return null;
+        }
+    }
+}
