@@ -65,6 +65,11 @@ internal sealed class Input
             _down[number] = isDown;
         }
         if (at != _last) Devices.MovePointer(_last = at);
+        if (Raylib.IsMouseButtonPressed(MouseButton.Right))
+        {
+            Devices.Simulate(Key.RightMouse, true);
+            Devices.Simulate(Key.RightMouse, false);
+        }
         if (Raylib.GetMouseWheelMoveV() is var wheel && wheel != default) Devices.Turn(wheel);
         // Every press counts, however many there were since the last frame. Of what was let go, the library only knows how it ended.
         for (KeyboardKey k; (k = (KeyboardKey)Raylib.GetKeyPressed()) != KeyboardKey.Null;)

@@ -14,4 +14,6 @@ public enum Key
     LeftShift, RightShift, LeftControl, RightControl, LeftAlt, RightAlt, LeftCommand, RightCommand,
     CapsLock, Pause, PrintScreen,
     Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon, Quote, BackQuote, Comma, Period, Slash,
+    /// <summary>The right mouse button: it touches nothing, unlike the others.</summary>
+    RightMouse,
 }

@@ -119,7 +119,7 @@ public sealed class DebugElementsListWidget : Behaviour
                 });
                 break;
             case DebugChoice choice:
-                var dropdown = Field<Dropdown>(element.Text, place);
+                var dropdown = DebugDropdownWithText.Create(element.Text, place).Dropdown;
                 dropdown.Options.AddRange(choice.Options);
                 dropdown.SetSilently(choice.Get());
                 dropdown.Changed.Add(to =>
@@ -148,6 +148,21 @@ public sealed class DebugElementsListWidget : Behaviour
             button.OnTap();
             _onChanged();
         }
+    }
+}
+
+/// <summary>A list to choose from, under its name.</summary>
+public sealed class DebugDropdownWithText : Behaviour
+{
+    public TextLabel Text { get; private set; } = null!;
+    public Dropdown Dropdown { get; private set; } = null!;
+
+    public static DebugDropdownWithText Create(string text, EngineObject parent)
+    {
+        var dropdown = Field<Dropdown>(text, parent);
+        var it = dropdown.Transform.Parent!.SceneObject.Add<DebugDropdownWithText>();
+        (it.Text, it.Dropdown) = (it.GetInChildren<TextLabel>(inactive: true)[0], dropdown);
+        return it;
     }
 }
 

@@ -32,6 +32,8 @@ public sealed class DebugGoodsPanel : DebugPanel
         new DebugButton("Fill the inventory", () => Do(() => Menus.Player.playerProgression.CheatFillInventory(null))) { Note = "Each item, and twenty of each upgrade and book." },
         new DebugInput("What else, such as gold:50 or the name of an item", () => _wanted, text => _wanted = text),
         new DebugButton("Give it", () => Give(_wanted)), new DebugButton("Take it", () => Take(_wanted)) { Note = "Resources and upgrades." },
+        new DebugText(() => SelectableOfferInEditor.selectedProduct is { } offer ? $"Offer {offer.offerConfigId} ({offer.offerProductId}) in {SelectableOfferInEditor.selectedProductDisplayLocation}"
+            : "Shift and the right mouse button pick an offer on any page, to be named here"),
         new DebugHeading("Attempts"), new DebugButton("Fresh attempts in campaigns", FillCampaigns), new DebugButton("Fill energy", () => Do(Menus.Player.staminaProgression.Cheat_RefillStamina)),
         new DebugButton("No energy", () => Do(() => Menus.viewCommandExecutor.Cheat_SetStamina(GameMode.Campaign, -Menus.Player.staminaProgression.GetCurrentAmount()))),
         new DebugButton("Videos again", () => Do(Menus.Player.adsProgression.CheatRefillAdViewTokens)),

@@ -22,7 +22,7 @@ public sealed class DebugUI : DebugPanel
 
     private static AutoBot? _bot;
     private static Routine? _filling;
-    private string _code = "";
+    private string _code = "", _looked = "Page";
 
     public override string Name => "Tests";
     public override int Order => 45;
@@ -44,6 +44,10 @@ public sealed class DebugUI : DebugPanel
         }) { Note = "What still reads as words has no text in this language" },
         new DebugButton("Show missing localizations", () => Menus.messagePopup.Get()!.Show(
             Terms.Missed.Count == 0 ? "None was missing so far." : string.Join("\n", Terms.Missed.Order(StringComparer.Ordinal).Take(MissingAtOnce)))),
+        new DebugHeading("Keyboard and layout"),
+        new DebugButton("Type on the screen", () => Keyboard.Open("")) { Note = "Enter ends it, escape gives it up." },
+        new DebugButton("Create test editor keyboard", () => Keyboard.CreateTestEditorKeyboard()),
+        new DebugInput("An object of a page, by its name or path", () => _looked, text => _looked = text), new DebugButton("Log its layout", LogLayout),
         new DebugHeading("Sounds and files"),
         new DebugText(() => $"Sounds that play: {SceneObject.FindAll<WwiseSoundManager>().Sum(it => it.GetNumPlayingEvents())}"),
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
@@ -99,6 +103,23 @@ public sealed class DebugUI : DebugPanel
             QMLogger.LogError("Exception in Debug_LogFileStructure:");
             QMLogger.LogError($"{e}");
         }
+    }
+
+    private QuillmarkTouchScreenKeyboard Keyboard
+    {
+        get
+        {
+            if (SceneObject.FindAll<QuillmarkTouchScreenKeyboard>() is [var known, ..]) return known;
+            var made = QuillmarkTouchScreenKeyboard.Create();
+            made.onClose += (wasCancelled, text) => Menus.notificationView.ShowDevInfoNotification(wasCancelled ? "Nothing was typed" : text);
+            return made;
+        }
+    }
+
+    private void LogLayout()
+    {
+        if (SceneObject.Find(_looked) is not { Transform: RectTransform } found) Menus.notificationView.ShowDevInfoNotification($"No page has '{_looked}'");
+        else (found.Get<RectTransformLogger>() ?? found.Add<RectTransformLogger>()).Log();
     }
 
     private static void LogErrors()

@@ -24,6 +24,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked) = (offerProduct, screenType, displayLocation, onPurchaseClicked);
         OnSeen = null;
+        if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) (Get<SelectableOfferInEditor>() ?? SceneObject.Add<SelectableOfferInEditor>()).Init(offerProduct, displayLocation);
         LoadOffer();
         HandleOnShown();
     }
