@@ -14,8 +14,6 @@ public static class ForceUpdateContainer
 
     /// <summary>None where the server did not name one.</summary>
     public static string? Version { get; set; }
-
-    public static string Term => (Reason == ForceUpdateReason.OtherDevice ? "UI/UI_Message_UpdateClient_Text_OtherDevice" : "UI/UI_Message_UpdateClient_Text") + (string.IsNullOrEmpty(Version) ? "_NoVersion" : "");
 }
 
 /// <summary>The scenes in which nothing can be played: why that is so, and the one thing to do.</summary>
@@ -30,7 +28,7 @@ public static class ClosedScenes
 
     [SceneRecipe(nameof(KalnScene.ForceClientUpdate))]
     internal static void BuildForceClientUpdate() =>
-        Build("block", "UI/ForceClientUpdate_Title", text => text.Say(ForceUpdateContainer.Term, ("VERSION", ForceUpdateContainer.Version)), Quit, QuitUtil.QuitApplication);
+        Build("block", "UI/ForceClientUpdate_Title", text => text.Say(KalnLocalization.ForceUpdate.Reason, ForceUpdateContainer.Reason, ForceUpdateContainer.Version), Quit, QuitUtil.QuitApplication);
 
     [SceneRecipe(nameof(KalnScene.Suspended))]
     internal static void BuildSuspended() =>

@@ -107,13 +107,14 @@ public sealed partial class BattleMenus
             if (result?.ScoreBreakdown is not { } score) return;
             Tell(anchor, KalnLocalization.GuildWars.BES_ScoreBreakdownTooltipTitle, rows =>
             {
-                if (score.enemyEliminationScore is { } enemies) Add("UnitElimination", ("KILLS", enemies.enemiesKilled), ("SCORE", enemies.score / Math.Max(1, enemies.enemiesKilled)));
-                if (score.lineupEliminationScore is { } lineup) Add("LineUpElimination", ("SCORE", lineup.score), ("ATTEMPT", lineup.attempt), ("UNITS_LOST", lineup.lostUnits));
-                if (score.firstLineupEliminationScore is { } first) Add("FirstLineUpElimination", ("SCORE", first.score));
-                if (score.warZoneEliminationScore is { } zone) Add("WarZoneElimination", ("SCORE", zone.score));
-                Add("TotalScore", ("SCORE", score.scoreGained));
-
-                void Add(string what, params (string, object?)[] parameters) => rows.AddDescription(text => text.Show($"UI/GuildWars_BES_ScoreBreakdownTooltip_{what}", parameters));
+                if (score.enemyEliminationScore is { } enemies)
+                    rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_UnitElimination(text, enemies.score, enemies.enemiesKilled));
+                if (score.lineupEliminationScore is { } lineup)
+                    rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_LineUpElimination(text, lineup.score, lineup.attempt, lineup.lostUnits));
+                if (score.firstLineupEliminationScore is { } first)
+                    rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_FirstLineUpElimination(text, first.score));
+                if (score.warZoneEliminationScore is { } zone) rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_WarZoneElimination(text, zone.score));
+                rows.AddDescription(text => KalnLocalization.GuildWars.BES_ScoreBreakdownTooltip_TotalScore(text, score.scoreGained));
             });
         }
 

@@ -304,8 +304,7 @@ public sealed partial class UnitDeploymentHud
         }
         else if (options?.campaignEvent is { } campaignEvent)
         {
-            var cap = ("RARITY", (object)RarityTerm(campaignEvent.MaxRarity));
-            if (required is { Count: > 0 }) ShowHeader("CampaignEvents/Ce_Deploy_IntroText" + (required.Count == 1 ? "" : $"_{required.Count}"), [cap, .. UnitParameters(required, "UNIT")]);
+            if (required is { Count: > 0 }) ShowHeader(text => KalnLocalization.CampaignEvent.BattleUnitDeploymentHud_CampaignRequiredUnits(text, required, campaignEvent.MaxRarity));
             else if (!TryShowFactions(campaignEvent.Restrictions)) ShowHeader(text => KalnLocalization.GuildWars.DeploymentHud_Description(text, campaignEvent.MaxRarity));
         }
         else if (options?.wavesRestrictions is { } waves)
@@ -377,8 +376,6 @@ public sealed partial class UnitDeploymentHud
     }
 
     private static string UnitTerm(string unitId) => HudTexts.UnitName(unitId);
-    private static string RarityTerm(Rarity rarity) => "UnitDetails/ColouredRarityName_" + rarity;
-    private static (string, object)[] UnitParameters(List<string> units, string name) => [.. units.Select((unit, i) => (name + (i + 1), (object)UnitTerm(unit)))];
 
     // Explanations
 

@@ -81,11 +81,11 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         var points = _data.PointsConfig;
         var tooltip = new DynamicTooltipDefinition().AddTitle($"{Deploy}Header_{(IsExtremis ? "ExtremisRewards" : "StandardRewards")}").AddSeparator()
             .AddDescription(text => text.Show($"{Deploy}Description_{(IsExtremis ? "Extremis" : "Standard")}")).AddSpace().AddDescription(KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Subheader);
-        if (!IsExtremis) tooltip = Row(Row(tooltip, Medal.Bronze, points.bronze).AddSpace(), Medal.Silver, points.silver).AddSpace();
-        Services.Menus!.TooltipManager!.ShowDynamicTooltip(anchor, ArrowPosition.Down, Row(tooltip, Medal.Gold, points.gold), true);
+        if (!IsExtremis) tooltip = Row(Row(tooltip, Medal.Bronze).AddSpace(), Medal.Silver).AddSpace();
+        Services.Menus!.TooltipManager!.ShowDynamicTooltip(anchor, ArrowPosition.Down, Row(tooltip, Medal.Gold), true);
 
-        static DynamicTooltipDefinition Row(DynamicTooltipDefinition tooltip, Medal medal, int points) =>
-            tooltip.Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent)).AddInfo(text => text.Show($"{Deploy}{medal}", ("AMOUNT", points)));
+        DynamicTooltipDefinition Row(DynamicTooltipDefinition tooltip, Medal medal) =>
+            tooltip.Add(new DynamicTooltipMedal(medal, GameMode.CampaignEvent)).AddInfo(text => KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Medal(text, medal, points));
     }
 
     // Its course

@@ -139,7 +139,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     {
         AddBreadcrumb("[ConfirmShopSummoningPortalPopup] Updating cost {0}", Describe(costs));
         _description.Say(_descriptionKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasDecoration, "description"));
-        _cost.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, hasDecoration));
+        _cost.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portalId, hasDecoration);
         _cost.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
         _cost.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.primary");
     }

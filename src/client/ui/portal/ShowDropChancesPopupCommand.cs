@@ -43,7 +43,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
         var (entries, mercy) = GetPortalChances(summoningPortalId);
         Show(new(
             [Content(entries, DropTablePopupVisualType.GenericDropTable, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances) with { Options = new(true, true, true) }],
-            label => label.Show(titleKey ?? "UI/ShopScreen_Categories_Title_SummoningPortal"),
+            label => KalnLocalization.Ui.ShopScreen_Categories_Title_SummoningPortal(label, titleKey),
             Banner: mercy == null ? null : label => ShowBanner(label, mercy, popupMercyLocaOverrides),
             OnBannerInfoButtonClicked: anchor => HandleOnMercySystemInfoButtonPressed(anchor, summoningPortalId, popupMercyLocaOverrides)));
     }
@@ -59,19 +59,17 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     public void HandleOnMercySystemInfoButtonPressed(SceneObject anchor, string summoningPortalId, DropTablePopupMercyLocaOverrides? overrides)
     {
         if (GetMercySystemData(summoningPortalId) is not { } mercy) return;
-        var parameters = GetParameters(mercy);
         if (!mercy.IsMercySystemActive)
         {
             menus.TooltipManager.ShowDescription(
-                anchor, ArrowPosition.Up, text => text.Show(overrides?.MercySystemTooltipNotActiveKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_NotActive", parameters));
+                anchor, ArrowPosition.Up, text => KalnLocalization.Ui.DropChancesPopup_MercySystem_Tooltip_NotActive(text, mercy, overrides?.MercySystemTooltipNotActiveKey));
             return;
         }
         DynamicTooltipDefinition rows = new();
-        rows.AddDescription(text => text.Show(overrides?.MercySystemTooltipActiveKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active", parameters));
+        rows.AddDescription(text => KalnLocalization.Ui.DropChancesPopup_MercySystem_Tooltip_Active(text, mercy, overrides?.MercySystemTooltipActiveKey));
         if (!mercy.IsHitGuaranteedNextRoll)
-            rows.AddDescription(text => text.Show(
-                overrides?.mercySystemTooltipActiveNextDropKey ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active_NextDrop",
-                ("CHANCE_OF_HIT_INCREASE_FROM_NEXT_MISS", Numbers.Decimals(mercy.ChanceOfHitIncreaseFromNextMiss))));
+            rows.AddDescription(text => KalnLocalization.Ui.DropChancesPopup_MercySystem_Tooltip_Active_NextDrop(
+                text, mercy.ChanceOfHitIncreaseFromNextMiss, overrides?.mercySystemTooltipActiveNextDropKey));
         menus.TooltipManager.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
     }
 
@@ -79,15 +77,8 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     public void ExplainMercy(SceneObject anchor, string summoningPortalId)
     {
         if (GetMercySystemData(summoningPortalId) is { } mercy)
-            menus.TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => text.Show("UI/SpecialSummoningPortal_Tooltip_Description", GetParameters(mercy)));
+            menus.TooltipManager.ShowDescription(anchor, ArrowPosition.Up, text => KalnLocalization.Ui.SpecialSummoningPortal_Tooltip_Description(text, mercy));
     }
-
-    private static (string, object?)[] GetParameters(MercySystemData mercy) =>
-    [
-        ("CHANCE_OF_HIT_IN_NEXT_DROP", Numbers.Decimals(mercy.ChanceOfHitInNextDrop)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
-        ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit),
-        ("CHANCE_OF_HIT_WITHOUT_MERCY", Numbers.Decimals(mercy.ChanceOfHitWithoutMercy)), ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Numbers.Decimals(mercy.ChanceOfHitAddedFromMercy)),
-    ];
 
     /// <returns>None where no number of misses helps.</returns>
     public MercySystemData? GetMercySystemData(string summoningPortalId)
@@ -143,12 +134,10 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
 
     private static void ShowBanner(Localize label, DropChanceWithMercyDetails mercy, DropTablePopupMercyLocaOverrides? overrides)
     {
-        if (mercy.isMercySystemActive)
-            label.Show(overrides?.MercySystemBannerActiveKey ?? "UI/DropChancesPopup_MercySystem_Banner_Active", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", mercy.rollsLeftForGuaranteedHit));
+        if (mercy.isMercySystemActive) KalnLocalization.Ui.DropChancesPopup_MercySystem_Banner_Active(label, mercy.rollsLeftForGuaranteedHit, overrides?.MercySystemBannerActiveKey);
         else
-            label.Show(
-                overrides?.MercySystemBannerNotActiveKey ?? "UI/DropChancesPopup_MercySystem_Banner_NotActive", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", mercy.rollsLeftForGuaranteedHit),
-                ("ROLLS_UNTIL_MERCY_SYSTEM_ACTIVATES", mercy.rollsUntilMercySystemActive));
+            KalnLocalization.Ui.DropChancesPopup_MercySystem_Banner_NotActive(
+                label, mercy.rollsLeftForGuaranteedHit, mercy.rollsUntilMercySystemActive, overrides?.MercySystemBannerNotActiveKey);
     }
 }
 

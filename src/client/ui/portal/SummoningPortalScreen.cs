@@ -132,7 +132,7 @@ public sealed class SummoningPortalScreen : PageScreen
             hasGold |= isBest;
             button.Look(isBest ? "button.primary" : WhyClosed() != null ? "button.off" : "button.info");
             button.Breathe(isBest ? 0.015f : 0);
-            button.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portal, isTen));
+            button.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portal, isTen);
             button.Show(costs);
             button.GetInChildren<ImprovementWidget>(inactive: true)[0].UpdateState();
         }

@@ -47,7 +47,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _again.SceneObject.SetActive(!hideSummonAgainButton);
         _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
         _tokens.SceneObject.SetActive(!hideSummonAgainButton);
-        _again.Words.Say(KalnLocalization.Ui.SummoningPortalPurchaseButtonTerm(portalId, isSummon10));
+        _again.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portalId, isSummon10);
         _again.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
         _again.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.info");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));

@@ -169,7 +169,7 @@ public sealed class PreConsentPopup : AStartupPopup
     public void Show(Action onClose)
     {
         _onClose = onClose;
-        _title.Say("UI/PreConsentPopup_Headline", ("GAME_NAME", "UI/GameName"));
+        _title.Say(KalnLocalization.Ui.PreConsentPopup_Headline);
         AnimateShow();
     }
 

@@ -55,8 +55,17 @@ public static partial class KalnLocalization
                 GameMode.MirrorCampaign => !scores.TryGetValue(GameMode.Campaign, out var same) || same != it.Value,
                 GameMode.MirrorEliteCampaign => !scores.TryGetValue(GameMode.EliteCampaign, out var same) || same != it.Value,
                 _ => true,
-            }).Select(it => HudTexts.Get(
-                "UI/BattlePass_Tooltip_Body_Winpoints_GameModeRow", ("GAME_MODE", HudTexts.Get(Ui.QuestGameModeTerm(it.Key))), ("SCORE", Numbers.Write(it.Value))) + "\n"));
+            }).Select(it => BattlePass_Scores_Summary(it.Key, it.Value, legendaryEventFactionId, linearHeroEventHeroId, campaignEventId) + "\n"));
+
+        private static string BattlePass_Scores_Summary(GameMode gameMode, int score, string? legendaryEventFactionId, string? linearHeroEventHeroId, string? campaignEventId)
+        {
+            var mode = Ui.GetGameModeNameTerm(gameMode, legendaryEventFactionId) is not { } name ? "" : HudTexts.Get(
+                name, ("EVENT_HERO", linearHeroEventHeroId == null ? "" : Units.UnitShortName(linearHeroEventHeroId)),
+                ("G_CE_NAME", campaignEventId == null ? "" : HudTexts.Get(CampaignEvent.GetCampaignEventTitleTerm(campaignEventId))));
+            // It begins a line.
+            if (mode != "") mode = $"{char.ToUpperInvariant(mode[0])}{mode[1..]}";
+            return HudTexts.Get("UI/BattlePass_Tooltip_Body_Winpoints_GameModeRow", ("GAME_MODE", mode), ("SCORE", Numbers.Write(score)));
+        }
 
         public static void BattlePass_QuestContainer_TimeUnitAmount_Day(Localize label, int amount, int max) =>
             label.Show("UI/BattlePass_Missions_Day_Amount", ("MIN_AMOUNT", amount), ("MAX_AMOUNT", max));

@@ -36,6 +36,20 @@ public static partial class KalnLocalization
 
         public static void MilestoneReward_Tooltip_Subheader(Localize label) =>
             label.Show("CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_Subheader", ("MEDALS", "CampaignEvents/Ce_Deploy_Medal_Title_Medal"));
+
+        /// <summary>What a medal brings.</summary>
+        public static void MilestoneReward_Tooltip_Medal(Localize label, Medal medal, CampaignEventsProgressPointsConfigEntryDto pointsConfig)
+        {
+            var points = medal switch { Medal.Bronze => pointsConfig.bronze, Medal.Silver => pointsConfig.silver, Medal.Gold => pointsConfig.gold, _ => (int?)null };
+            if (points is { } amount) label.Show($"CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_{medal}", ("AMOUNT", amount));
+        }
+
+        /// <param name="medals">How many the player has.</param>
+        /// <param name="maxMedals">How many there are.</param>
+        public static void CampaignSelectionMedalTooltip(Localize description, IReadOnlyDictionary<Medal, int> medals, IReadOnlyDictionary<Medal, int> maxMedals) => description.Show(
+            "CampaignEvents/Ce_SelectionScreen_ProgressWidget_Tooltip_Milestones", ("AMOUNT_BRONZE", maxMedals[Medal.Bronze]), ("AMOUNT_SILVER", maxMedals[Medal.Silver]),
+            ("AMOUNT_GOLD", maxMedals[Medal.Gold]), ("OWNED_AMOUNT_BRONZE", medals[Medal.Bronze]), ("OWNED_AMOUNT_SILVER", medals[Medal.Silver]), ("OWNED_AMOUNT_GOLD", medals[Medal.Gold]));
+
         public static void BattlePreviewPopup_Title(Localize label, string battleId, CampaignEventDifficultyMode difficultyMode) =>
             label.Show("CampaignEvents/Ce_BPP_Title", ("DIFFICULTY_MODE", GetDifficultyLocaTerm(difficultyMode)), ("BATTLE_INDEX", battleId.TrimStart('0')));
         public static void BattlePreviewPopup_ChallengeTitle(Localize label, string battleId) =>
@@ -56,6 +70,13 @@ public static partial class KalnLocalization
         {
             title.Show("CampaignEvents/Ce_Banner_UnlockCondition_Label");
             description.Show("CampaignEvents/Ce_Banner_UnlockCondition_Tooltip", [.. requiredUnits.Select((unit, i) => ($"HERO_NAME_{i + 1}", (object?)Units.UnitShortNameTerm(unit)))]);
+        }
+
+        /// <summary>Who has to fight, and at which rarity at most.</summary>
+        public static void BattleUnitDeploymentHud_CampaignRequiredUnits(Localize label, IReadOnlyList<string> units, Rarity rarity)
+        {
+            for (var i = 0; i < units.Count; i++) label.SetParameter($"UNIT{i + 1}", Units.UnitShortNameTerm(units[i]));
+            label.Show("CampaignEvents/Ce_Deploy_IntroText" + (units.Count == 1 ? "" : $"_{units.Count}"), ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         }
 
         public static void BattlEndScreen_BonusOfferSource(Localize label, string? bonusOfferTitleTerm) =>

@@ -31,22 +31,36 @@ public static partial class KalnLocalization
         /// <summary>A sentence about it.</summary>
         public static void GuildBossSupportingBattle_Modification_Detailed(Localize label, GuildBossModifier modifier, string bossUnitId) => Describe(label, modifier, bossUnitId);
 
-        private static void Describe(Localize label, GuildBossModifier modifier, string? bossUnitId)
+        public static string GuildBossSupportingBattle_Modification_ShortTerm(GuildBossModifierType type, string target, string subTarget) =>
+            Term(type, type == GuildBossModifierType.bossAbilityAllStatsPctDecrease ? "Ability" : null, target, subTarget, "short");
+        public static string GuildBossSupportingBattle_Modification_DetailedTerm(GuildBossModifierType type, string target, string subTarget) => Term(type, null, target, subTarget, "detailed");
+
+        /// <summary>Of several the first names them all.</summary>
+        public static string AdjustModifierSubTArget(string subTarget) => subTarget.Split(',')[0];
+
+        private static string Term(GuildBossModifierType type, string? what, string target, string subTarget, string ending)
         {
-            var (isShort, target, subTarget) = (bossUnitId == null, modifier.Target ?? "", (modifier.SubTarget ?? "").Split(',')[0]);
-            var ability = $"{target}_{subTarget}";
-            var what = modifier.Type switch
+            var part = AdjustModifierSubTArget(subTarget);
+            what ??= type switch
             {
                 GuildBossModifierType.bossStatDecrease or GuildBossModifierType.bossStatPctDecrease => target,
-                GuildBossModifierType.bossAbilityAllStatsPctDecrease => isShort ? "Ability" : $"Ability_{target}",
-                GuildBossModifierType.bossAbilityConstantDecrease or GuildBossModifierType.bossAbilityVariableDecrease => $"Ability_{ability}",
-                GuildBossModifierType.unitStatPctDecrease => $"Unit_{subTarget}",
+                GuildBossModifierType.bossAbilityAllStatsPctDecrease => $"Ability_{target}",
+                GuildBossModifierType.bossAbilityConstantDecrease or GuildBossModifierType.bossAbilityVariableDecrease => $"Ability_{target}_{part}",
+                GuildBossModifierType.unitStatPctDecrease => $"Unit_{part}",
                 GuildBossModifierType.bossAbilityConstantIncrease or GuildBossModifierType.bossAbilityVariableIncrease or GuildBossModifierType.bossAbilityVariablePctDecrease =>
-                    $"Ability_Increase_{ability}",
+                    $"Ability_Increase_{target}_{part}",
                 GuildBossModifierType.unitAmountDecrease => "Unit_Amount",
                 _ => null,
             };
-            if (what == null)
+            return what == null ? "" : $"{Modification}{what}_{ending}";
+        }
+
+        private static void Describe(Localize label, GuildBossModifier modifier, string? bossUnitId)
+        {
+            var (target, subTarget) = (modifier.Target ?? "", modifier.SubTarget ?? "");
+            var term = bossUnitId == null ? GuildBossSupportingBattle_Modification_ShortTerm(modifier.Type, target, subTarget)
+                : GuildBossSupportingBattle_Modification_DetailedTerm(modifier.Type, target, subTarget);
+            if (term == "")
             {
                 label.SetRawText("");
                 return;
@@ -54,9 +68,9 @@ public static partial class KalnLocalization
             label.SetParameter("TARGET_AMOUNT", $"{modifier.Amount}");
             if (bossUnitId != null) label.SetParameter("BOSS_NAME", Units.UnitShortNameTerm(bossUnitId));
             if (modifier.Type is GuildBossModifierType.unitStatPctDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(target));
-            else if (modifier.Type is GuildBossModifierType.unitAmountDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(modifier.SubTarget ?? ""));
+            else if (modifier.Type is GuildBossModifierType.unitAmountDecrease) label.SetParameter("UNIT_NAME", Units.UnitShortNameTerm(subTarget));
             else if (modifier.Type > GuildBossModifierType.bossStatPctDecrease) label.SetParameter("ABILITY_NAME", Abilities.GetNameTerm(target));
-            label.Term = $"{Modification}{what}_{(isShort ? "short" : "detailed")}";
+            label.Term = term;
         }
 
         public static void GuildBossGameModeButton_Rarity(Localize label, Rarity rarity, SetIndex setIndex, int setCount) => label.Show(

@@ -139,6 +139,8 @@ public static partial class KalnLocalization
         public static void InBattleHud_Timer(Localize label, string formattedTime) => label.Show("UI/GuildWars_InBattleHud_Timer", ("TIME", formattedTime));
         public static void BES_PowerBreakdownTooltip_PrevPower(Localize label, int previousPower) =>
             label.Show("UI/GuildWars_BES_PowerBreakdownTooltip_PrevPower", ("POWER", previousPower));
+        public static void BES_ScoreBreakdownTooltip_UnitElimination(Localize label, int score, int kills) =>
+            label.Show("UI/GuildWars_BES_ScoreBreakdownTooltip_UnitElimination", ("SCORE", score / Math.Max(1, kills)), ("KILLS", kills));
         public static void BES_ScoreBreakdownTooltip_LineUpElimination(Localize label, int score, int attempt, int unitsLost) =>
             label.Show("UI/GuildWars_BES_ScoreBreakdownTooltip_LineUpElimination", ("SCORE", score), ("ATTEMPT", attempt), ("UNITS_LOST", unitsLost));
         public static void BES_ScoreBreakdownTooltip_FirstLineUpElimination(Localize label, int score) =>
@@ -211,6 +213,10 @@ public static partial class KalnLocalization
             else label.Show("UI/GuildWars_Battlefield_Status_Level", ("LEVEL", battlefieldLevel));
         }
 
+        /// <param name="amount">In hundredths.</param>
+        public static void BattlefieldSelection_LevelWidget_ScoreMultiplier(Localize label, int amount) =>
+            label.Show("UI/GuildWars_BattlefieldSelection_Multiplier_Amount", ("AMOUNT", amount / 100f));
+
         /// <inheritdoc cref="BattlefieldSelection_LevelWidget_ScoreMultiplier"/>
         public static void BattlefieldSelection_Info_Tooltip_Multiplier(Localize label, int amount) =>
             label.Show("UI/GuildWars_BattlefieldSelection_Info_Tooltip_Multiplier", ("SCORE_MULTIPLIER", amount / 100f));
@@ -241,8 +247,13 @@ public static partial class KalnLocalization
             else label.Show("UI/GuildWars_WarStatusPopup_Power_Ratio_Label_Friendly", own);
         }
 
-        public static void ScoreSystem_Tooltip_Description(Localize label, GuildWarPossibleScoreBreakDown scores) => label.Show(
-            "UI/GuildWars_ScoreSystem_Tooltip_Description", ("SCORE_FROM_UNITS_KILLED", scores.OneUnitKilled.score), ("SCORE_FOR_LINEUPS_ELEMINATED_1", scores.LineupEliminationScore1.score),
+        public static void ScoreSystem_Tooltip_Description(Localize label, GuildWarPossibleScoreBreakDown scores) =>
+            Scores(label, scores, "UI/GuildWars_ScoreSystem_Tooltip_Description", "SCORE_FROM_UNITS_KILLED");
+        public static void LineupScore_Breakdown_Tooltip(Localize label, GuildWarPossibleScoreBreakDown scores) =>
+            Scores(label, scores, "UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip", "POINTS_PER_KILL");
+
+        private static void Scores(Localize label, GuildWarPossibleScoreBreakDown scores, string term, string ofUnits) => label.Show(
+            term, (ofUnits, scores.OneUnitKilled.score), ("SCORE_FOR_LINEUPS_ELEMINATED_1", scores.LineupEliminationScore1.score),
             ("SCORE_FOR_LINEUPS_ELEMINATED_2", scores.LineupEliminationScore2.score), ("SCORE_FOR_LINEUPS_ELEMINATED_3", scores.LineupEliminationScore3.score),
             ("SCORE_FOR_LINEUPS_ELEMINATED_4", scores.LineupEliminationScore4.score), ("SCORE_FOR_LINEUPS_ELEMINATED_5", scores.LineupEliminationScore5.score),
             ("SCORE_FOR_LINEUPS_ELEMINATED_6", scores.LineupEliminationScore6.score), ("MIN_POINTS_ZONE", scores.MinWarZoneScore.score), ("MAX_POINTS_ZONE", scores.MaxWarZoneScore.score),
@@ -296,6 +307,13 @@ public static partial class KalnLocalization
             label.Show($"UI/GuildWars_WarStatus_ActivityMessage{message}{(isLong ? "Long" : "")}", parameters);
         private static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);
         private static string Zone(string? visualId) => visualId == null ? "UI/GuildWars_WarZone_Hidden" : WarZoneNameTerm(visualId);
+
+        public static string WarStatusPopup_ActivityLog_FilterName_Text(GuildWarsWarStatusPopup.Filter filter) => filter switch
+        {
+            GuildWarsWarStatusPopup.Filter.None => HudTexts.Get("UI/GuildWars_WarStatus_ActivityMessageFilter_Chronological"),
+            _ when Enum.IsDefined(filter) => HudTexts.Get($"UI/GuildWars_WarStatus_ActivityMessageFilter_{filter}"),
+            _ => "-",
+        };
 
         // What came of it
 

@@ -211,6 +211,15 @@ public static partial class KalnLocalization
         public static void PlayerAvatar_Locked_ByUnit(Localize title, string unitId, bool unlocked) =>
             title.Show(unlocked ? "UI/PlayerProfilePopup_ChooseAvatar_Unlocked_Tooltip_ByUnit" : "UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_ByUnit", ("UNIT_NAME", Units.UnitShortNameTerm(unitId)));
 
+        /// <param name="source">What the picture comes, or came, with.</param>
+        public static void PlayerAvatar_Locked_ByReward(Localize title, string source, AvatarRewardSourceStatus sourceStatus, string avatarId)
+        {
+            var status = SourceName(sourceStatus);
+            title.SetTermWithFallback(
+                $"UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_BySource_{status}_{source}", $"Avatars/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_{avatarId[..^3]}_{status}",
+                "UI/LootLocation_RequisitionNotDroppedFlyout");
+        }
+
         public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower) =>
             Explain(title, description, "UI/PlayerProfilePopup_InfoTooltip", ("CURRENT_CHEST_TIER", chestTier + 1), ("CURRENT_POWER_LEVEL", currentPowerLevel), ("POWER_REQUIRED", nextLevelMinPower));
 
@@ -527,11 +536,29 @@ public static partial class KalnLocalization
 
         public static void DamageProfile(Localize tooltip, DamageProfileType damageProfileType, DamageProfileDto damageProfile) =>
             tooltip.Show(Units.WeaponDamageProfileTooltipTerm(damageProfileType), ("piercingDmgPct", damageProfile.PiercingRatio));
-        public static void WeaponProfileTitle(Localize label, WeaponProfile weaponProfile) => label.Show($"UI/WeaponProfile_{Kind(weaponProfile)}_Title");
+        public static void WeaponProfileTitle(Localize label, WeaponProfile weaponProfile) => label.Show(weaponProfile.IsMelee ? "UI/WeaponProfile_Melee_Title" : "UI/WeaponProfile_Ranged_Title");
 
-        /// <param name="line">1 tells whom it reaches, 2 how often it hits.</param>
-        public static void WeaponProfile_Description(Localize label, WeaponProfile weaponProfile, int line, int attackDamage, int extraHits) => label.Show(
-            $"UI/WeaponProfile_{Kind(weaponProfile)}_Description{line}", ("RANGE", weaponProfile.Range), ("HITS", weaponProfile.Hits + extraHits), ("DAMAGE", attackDamage));
+        // The first line tells whom it reaches, the second how often it hits.
+        public static void WeaponProfile_Ranged_Description1(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
+            ShowWeapon(label, weaponProfile, attackDamage, extraHits, "UI/WeaponProfile_Ranged_Description1");
+        public static void WeaponProfile_Ranged_Description2(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
+            ShowWeapon(label, weaponProfile, attackDamage, extraHits, "UI/WeaponProfile_Ranged_Description2");
+        public static void WeaponProfile_Melee_Description1(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
+            ShowWeapon(label, weaponProfile, attackDamage, extraHits, "UI/WeaponProfile_Melee_Description1");
+        public static void WeaponProfile_Melee_Description2(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits) =>
+            ShowWeapon(label, weaponProfile, attackDamage, extraHits, "UI/WeaponProfile_Melee_Description2");
+
+        public static void AddWeaponProfileParameters(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits)
+        {
+            if (weaponProfile.Range is { } range) label.SetParameter("RANGE", $"{range}");
+            label.SetParameter("HITS", $"{weaponProfile.Hits + extraHits}").SetParameter("DAMAGE", $"{attackDamage}");
+        }
+
+        private static void ShowWeapon(Localize label, WeaponProfile weaponProfile, int attackDamage, int extraHits, string term)
+        {
+            AddWeaponProfileParameters(label, weaponProfile, attackDamage, extraHits);
+            label.Term = term;
+        }
 
         public static void WeaponProfile_DamageType(Localize label, WeaponProfile weaponProfile) =>
             label.Show("UI/WeaponProfile_DamageType", ("DAMAGE_TYPE", Units.WeaponDamageProfileNameTerm(weaponProfile.DamageProfileType)));
@@ -546,8 +573,10 @@ public static partial class KalnLocalization
             foreach (var weapon in weaponProfiles)
             {
                 var piercingRatio = StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, unitTraits);
+                Action<Localize, WeaponProfile, int, int> reach = weapon.IsMelee ? WeaponProfile_Melee_Description1 : WeaponProfile_Ranged_Description1,
+                    hits = weapon.IsMelee ? WeaponProfile_Melee_Description2 : WeaponProfile_Ranged_Description2;
                 tooltipDefinition.AddSeparator().AddSubtitle(title => WeaponProfileTitle(title, weapon))
-                    .AddDescription(text => WeaponProfile_Description(text, weapon, 1, unitDamage, extraHits)).AddDescription(text => WeaponProfile_Description(text, weapon, 2, unitDamage, extraHits))
+                    .AddDescription(text => reach(text, weapon, unitDamage, extraHits)).AddDescription(text => hits(text, weapon, unitDamage, extraHits))
                     .Add(new DynamicTooltipInfoList([text => WeaponProfile_DamageType(text, weapon), text => WeaponProfile_PiercingDamage(text, piercingRatio)]));
             }
             tooltipDefinition.AddSeparator().AddDescription(text => WeaponProfile_Damage(text, unitDamage));
@@ -603,7 +632,6 @@ public static partial class KalnLocalization
             Units.FactionAllianceInfo(info, factionId);
         }
 
-        private static string Kind(WeaponProfile weapon) => weapon.IsMelee ? "Melee" : "Ranged";
 
         /// <summary>One that a hero has already.</summary>
         public static DynamicTooltipDefinition AppliedUpgrade(IUpgradeModel upgrade) => Inventory_Upgrade(upgrade).AddSeparator().AddInfo("UI/ApplyUnitUpgradePopup_UpgradeAlreadyApplied");

@@ -2,6 +2,7 @@ using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using MercySystemData = KalnClient.ShowDropChancesPopupCommand.MercySystemData;
 
 namespace KalnClient;
 
@@ -518,7 +519,14 @@ public static partial class KalnLocalization
                 ("PLAYER_NAME", PlayerText.Of(playerName)), ("BOSS_NAME", Units.UnitShortNameTerm(unitId)), ("BATTLE_NAME", GuildBossScreen_BattleName_Term(bossType, encounterIndex)));
 
         /// <returns>None for modes that players do not know by name.</returns>
-        public static string? GetGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId = null) => gameMode switch
+        public static string? GetGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId)
+        {
+            var term = FindGameModeNameTerm(gameMode, legendaryEventFactionId);
+            if (term == null) KalnViewLogger.Log("Game mode name not translated", LogTopic.Localization, LogLevel.Warning, StackDict.New("gameMode", gameMode));
+            return term;
+        }
+
+        private static string? FindGameModeNameTerm(GameMode gameMode, string? legendaryEventFactionId) => gameMode switch
         {
             GameMode.Campaign => "UI/GameMode_Screen_Campaign_Title", GameMode.PvP => "UI/GameMode_Screen_Pvp_Title", GameMode.Waves => "UI/GameMode_Screen_Waves_Title",
             GameMode.GuildBoss => "UI/GameMode_Screen_GuildBoss_Title", GameMode.TreasureBeach => "UI/GameMode_Screen_TreasureBeach_Title", GameMode.SyncPVP => "UI/SyncPvp_GameModeButton_Title",
@@ -674,7 +682,32 @@ public static partial class KalnLocalization
             ("PREFERRED_COST_TYPE", Resources.ResourceNameTermByPluralType(preferredCostType, PluralKind.Other)),
             ("FALLBACK_COST_TYPE", Resources.ResourceNameTermByPluralType(fallbackCostType, PluralKind.Other)));
 
-        public static string SummoningPortalPurchaseButtonTerm(string portalId, bool isSummon10) => SummoningPortalTerm(portalId, isSummon10, "purchaseButton");
+        public static void ShopScreen_SummoningPortal_PurchaseButton(Localize label, string portalId, bool isSummon10) => label.Show(SummoningPortalTerm(portalId, isSummon10, "purchaseButton"));
+
+        /// <param name="key">That of a portal with a name of its own.</param>
+        public static void ShopScreen_Categories_Title_SummoningPortal(Localize label, string? key) => label.Show(key ?? "UI/ShopScreen_Categories_Title_SummoningPortal");
+
+        // How near a certain hit is; a portal can have words of its own.
+        public static void SpecialSummoningPortal_Tooltip_Description(Localize label, MercySystemData mercy) => ShowMercy(label, mercy, "UI/SpecialSummoningPortal_Tooltip_Description");
+        public static void DropChancesPopup_MercySystem_Tooltip_NotActive(Localize label, MercySystemData mercy, string? locaKeyOverride) =>
+            ShowMercy(label, mercy, locaKeyOverride ?? "UI/DropChancesPopup_MercySystem_Tooltip_NotActive");
+        public static void DropChancesPopup_MercySystem_Tooltip_Active(Localize label, MercySystemData mercy, string? locaKeyOverride) =>
+            ShowMercy(label, mercy, locaKeyOverride ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active");
+        public static void DropChancesPopup_MercySystem_Tooltip_Active_NextDrop(Localize label, double chanceOfHitIncreaseFromNextMiss, string? locaKeyOverride) => label.Show(
+            locaKeyOverride ?? "UI/DropChancesPopup_MercySystem_Tooltip_Active_NextDrop", ("CHANCE_OF_HIT_INCREASE_FROM_NEXT_MISS", Numbers.Decimals(chanceOfHitIncreaseFromNextMiss)));
+        public static void DropChancesPopup_MercySystem_Banner_Active(Localize label, int rollsLeftUntilHitGuaranteed, string? locaKeyOverride) =>
+            label.Show(locaKeyOverride ?? "UI/DropChancesPopup_MercySystem_Banner_Active", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", rollsLeftUntilHitGuaranteed));
+        public static void DropChancesPopup_MercySystem_Banner_NotActive(Localize label, int rollsLeftUntilHitGuaranteed, int rollsUntilMercySystemActivates, string? locaKeyOverride) => label.Show(
+            locaKeyOverride ?? "UI/DropChancesPopup_MercySystem_Banner_NotActive", ("ROLLS_LEFT_UNTIL_HIT_GUARANTEED", rollsLeftUntilHitGuaranteed),
+            ("ROLLS_UNTIL_MERCY_SYSTEM_ACTIVATES", rollsUntilMercySystemActivates));
+
+        private static void ShowMercy(Localize label, MercySystemData mercy, string term) => label.Show(
+            term, ("CHANCE_OF_HIT_IN_NEXT_DROP", Numbers.Decimals(mercy.ChanceOfHitInNextDrop)), ("CHANCE_OF_HIT_WITHOUT_MERCY", Numbers.Decimals(mercy.ChanceOfHitWithoutMercy)),
+            ("CHANCE_OF_HIT_ADDED_FROM_MERCY", Numbers.Decimals(mercy.ChanceOfHitAddedFromMercy)), ("MERCY_SYSTEM_ACTIVATION_THRESHOLD", mercy.MercySystemActivationThreshold),
+            ("TOTAL_ROLLS_UNTIL_HIT_GUARANTEED", mercy.TotalRollsUntilHitGuaranteed), ("CURRENT_ROLLS_WITHOUT_HIT", mercy.CurrentRollsWithoutHit));
+
+        /// <summary>Greets whoever starts for the first time.</summary>
+        public static void PreConsentPopup_Headline(Localize label) => label.Show("UI/PreConsentPopup_Headline", ("GAME_NAME", "UI/GameName"));
 
         /// <summary>Not every portal has words of its own.</summary>
         public static string SummoningPortalTerm(string portalId, bool isSummon10, string name)
@@ -704,14 +737,11 @@ public static partial class KalnLocalization
         {
             if (avatar.condition == PlayerProgression.CONDITION_HAS_UNIT)
             {
-                description.Show($"UI/PlayerProfilePopup_ChooseAvatar_{(isUnlocked ? "Unlocked" : "Locked")}_Tooltip_ByUnit", ("UNIT_NAME", Units.UnitShortNameTerm(avatar.value ?? "")));
+                Tooltips.PlayerAvatar_Locked_ByUnit(description, avatar.value ?? "", isUnlocked);
                 return;
             }
             if (avatar.condition != PlayerProgression.CONDITION_REWARDED) return;
-            var status = SourceName(avatar.GetAvatarSourceStatus());
-            description.SetTermWithFallback(
-                $"UI/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_BySource_{status}_{avatar.source}",
-                $"Avatars/PlayerProfilePopup_ChooseAvatar_Locked_Tooltip_{avatar.avatarId[..^3]}_{status}", "UI/LootLocation_RequisitionNotDroppedFlyout");
+            Tooltips.PlayerAvatar_Locked_ByReward(description, avatar.source ?? "", avatar.GetAvatarSourceStatus(), avatar.avatarId);
         }
 
         public static void PlayerProfileAssetTitle(Localize title, PlayerProfileAssetConfigDto asset) => title.Show(asset.locaName ?? "", Parameters(asset));

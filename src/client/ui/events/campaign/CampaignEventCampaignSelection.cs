@@ -109,6 +109,8 @@ public sealed class CampaignEventCampaignSelection : Behaviour
 
     /// <summary>A better medal counts for the lower ones as well.</summary>
     /// <param name="all">Also those that are still to be won.</param>
+    private Dictionary<Medal, int> CountMedals(bool all) => ((Medal[])[Medal.Bronze, Medal.Silver, Medal.Gold]).ToDictionary(medal => medal, medal => CountMedals(medal, all));
+
     private int CountMedals(Medal medal, bool all = false) => GetBattles(Chosen!).Count(it => !string.IsNullOrEmpty(medal switch
     {
         Medal.Bronze => it.Config.MasteryLoot?.bronzeMedal, Medal.Silver => it.Config.MasteryLoot?.silverMedal, _ => it.Config.MasteryLoot?.goldMedal,
@@ -118,10 +120,8 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     internal static void FindHero(MenuSystems menus, string unitId) =>
         menus.viewCommandExecutor.ShowWhereToFindResourcePopup(menus.Player.UnitProgression.GetUnit(unitId), ResourceCategory.Shards, unitId, onClose: menus.Refresh);
 
-    private void ExplainMedals(SceneObject anchor) => _menus.TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, text => text.Show(
-        "CampaignEvents/Ce_SelectionScreen_ProgressWidget_Tooltip_Milestones", ("OWNED_AMOUNT_BRONZE", CountMedals(Medal.Bronze)), ("AMOUNT_BRONZE", CountMedals(Medal.Bronze, true)),
-        ("OWNED_AMOUNT_SILVER", CountMedals(Medal.Silver)), ("AMOUNT_SILVER", CountMedals(Medal.Silver, true)), ("OWNED_AMOUNT_GOLD", CountMedals(Medal.Gold)),
-        ("AMOUNT_GOLD", CountMedals(Medal.Gold, true))));
+    private void ExplainMedals(SceneObject anchor) => _menus.TooltipManager?.ShowDescription(
+        anchor, ArrowPosition.Down, text => KalnLocalization.CampaignEvent.CampaignSelectionMedalTooltip(text, CountMedals(all: false), CountMedals(all: true)));
 }
 
 /// <summary>A campaign that can be chosen, with the boss at its end.</summary>

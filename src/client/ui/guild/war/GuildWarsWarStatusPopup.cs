@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
 public sealed class GuildWarsWarStatusPopup : PanelPopup
 {
     private enum View { Enlisted = 0, Activity = 1, Archive = 2 }
-    private enum Filter { None = 0, Guild = 1, Enemy = 2, Own = 3 }
+    public enum Filter { None = 0, Guild = 1, Enemy = 2, Own = 3 }
 
     private const float Height = 900;
 
@@ -162,7 +162,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
     private void FillFilter(int chosen)
     {
         _filter.Options.Clear();
-        foreach (var name in (string[])["Chronological", "Guild", "Enemy", "Own"]) _filter.Options.Add(HudTexts.Get($"UI/GuildWars_WarStatus_ActivityMessageFilter_{name}"));
+        foreach (var filter in Enum.GetValues<Filter>()) _filter.Options.Add(KalnLocalization.GuildWars.WarStatusPopup_ActivityLog_FilterName_Text(filter));
         _filter.SetSilently(chosen);
     }
 

@@ -251,7 +251,7 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
         _number.In(isOwn ? "goldText" : "text");
         _name.Say(level.battlefieldLevel == 0 ? "UI/GuildWars_Battlefield_Status_NotParticipating" : "UI/GuildWars_BattlefieldSelection_Element_Header", ("LEVEL_ID", level.battlefieldLevel));
         _score.SceneObject.SetActive(level.battlefieldLevel > 0);
-        _score.Say(false, "UI/GuildWars_BattlefieldSelection_Multiplier_Amount", ("AMOUNT", level.scoreFactorPercent / 100f));
+        _score.Say(false, text => KalnLocalization.GuildWars.BattlefieldSelection_LevelWidget_ScoreMultiplier(text, level.scoreFactorPercent));
         _score.Explain((title, text) =>
         {
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier_Title(title);

@@ -252,12 +252,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     {
         var scores = war.GetAllPossibleScores();
         DynamicTooltipDefinition rows = new();
-        rows.AddTitle(KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Title).AddSeparator().AddDescription(text => text.Show(
-            "UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip", ("POINTS_PER_KILL", scores.OneUnitKilled.score), ("SCORE_FOR_LINEUPS_ELEMINATED_1", scores.LineupEliminationScore1.score),
-            ("SCORE_FOR_LINEUPS_ELEMINATED_2", scores.LineupEliminationScore2.score), ("SCORE_FOR_LINEUPS_ELEMINATED_3", scores.LineupEliminationScore3.score),
-            ("SCORE_FOR_LINEUPS_ELEMINATED_4", scores.LineupEliminationScore4.score), ("SCORE_FOR_LINEUPS_ELEMINATED_5", scores.LineupEliminationScore5.score),
-            ("SCORE_FOR_LINEUPS_ELEMINATED_6", scores.LineupEliminationScore6.score), ("MIN_POINTS_ZONE", scores.MinWarZoneScore.score), ("MAX_POINTS_ZONE", scores.MaxWarZoneScore.score),
-            ("SCORE_FOR_FIRST_LINEUP_ELEMINATED", scores.FirstLineupEliminationScore.score)));
+        rows.AddTitle(KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Title).AddSeparator()
+            .AddDescription(text => KalnLocalization.GuildWars.LineupScore_Breakdown_Tooltip(text, scores));
         if (war is IGuildWarPhaseProgression) rows.AddSeparator().AddInfo(text => KalnLocalization.GuildWars.WarZone_LineupScore_Breakdown_Tooltip_Info(text, attempts));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
