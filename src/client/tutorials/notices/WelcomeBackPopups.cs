@@ -20,7 +20,6 @@ public sealed class EndOfTutorialPopup : PanelPopup
 
     protected override string Title => "UI/EndOfTutorial_Popup_Title";
     protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
 
     public void Show(Action? onContinue)
@@ -68,7 +67,6 @@ public abstract class AWelcomeBackPopup : PanelPopup
     /// <summary>In the order in which they are shown.</summary>
     public List<RewardWidget> RewardWidgets { get; } = [];
     protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.Yes;
     public override void HandleOnCloseTapped() { }
 

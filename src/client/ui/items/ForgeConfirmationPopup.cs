@@ -27,7 +27,6 @@ public sealed class ForgeConfirmationPopup : PanelPopup
     public Vector2 ParticleEmitterPosition => _fire.RectTransform.OnScreen().Center;
 
     protected override float Width => 820;
-    protected override bool ClosesBesidePanel => false;
 
     public void ShowForBurning(int dustAmount, int goldAmount, Action? onCancelAction, Action? onConfirmAction)
     {

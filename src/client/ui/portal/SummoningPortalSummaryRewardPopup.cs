@@ -32,8 +32,6 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
     /// <summary>Everything has been seen.</summary>
     public bool IsInteractable => _reveal == null;
 
-    protected override bool ClosesBesidePanel => false;
-
     /// <param name="titleKey">None for the usual one.</param>
     /// <param name="featuredUnits">Those whom an event makes likelier.</param>
     public void Show(

@@ -23,7 +23,6 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
 
     protected override int Order => 944;
     protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
 
     public void ShowForPendingServerConfirmation() => Show(static () => false);
     public void ShowForReceivedServerConfirmation() => Show(static () => true);
@@ -75,8 +74,6 @@ public sealed class RateUsPopup : PanelPopup
     /// <summary>From where a reward flies to the player.</summary>
     public Transform RewardAnimationOrigin => _rateButton.Transform;
     protected override string Title => "UI/RateUs_Title";
-    protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
 
     public void Show(Action? onRate, Action? onDismiss)
     {

@@ -18,7 +18,6 @@ public abstract class ARankingPrizePopup : PanelPopup
     protected SceneObject Prize { get; private set; } = null!;
 
     protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
 
     protected static HorizontalLayout NumberRow(EngineObject parent)
     {

@@ -63,7 +63,6 @@ public sealed class GenericSpinnerPopup : PanelPopup
     private TextLabel _title = null!, _text = null!;
 
     protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
 
     /// <param name="titleLocalize">None leaves the line out, as for the text.</param>
     public void Show(KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? textLocalize)

@@ -19,10 +19,6 @@ public sealed class MessagePopup : PanelPopup
 
     protected override float Width => 860;
     protected override int Order => 900;
-    protected override bool HasCloseButton => false;
-
-    /// <summary>A finger beside it is no answer.</summary>
-    protected override bool ClosesBesidePanel => false;
 
     /// <param name="ok">Offers to agree, in these words or with OK.</param>
     /// <param name="cancel">Offers to refuse.</param>
@@ -38,6 +34,7 @@ public sealed class MessagePopup : PanelPopup
         (_onOkPressed, _onCancelPressed, _blocking) = (okCallback, cancelCallback, blocking);
         Offer(_okButton, ok, okText ?? "UI/UI_Message_Popup_Button_Okay");
         Offer(_cancelButton, cancel, cancelText ?? "UI/UI_Message_Popup_Button_Cancel");
+        CloseButton.SceneObject.SetActive(!blocking);
         _okButton.Transform.Parent!.SceneObject.SetActive(ok || cancel);
         if (immediately) ImmediatelyShow();
         else AnimateShow();

@@ -23,7 +23,7 @@ public sealed class Explanation : Behaviour
 
     internal void ShowAtRest()
     {
-        if (WhyNot?.Invoke() is { } why) GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager?.ShowDescription(SceneObject, ArrowPosition.Down, text => why(text));
+        if (WhyNot?.Invoke() is { } why) this.Tooltips()?.ShowDescription(SceneObject, ArrowPosition.Down, text => why(text));
         else Show();
     }
 
@@ -32,6 +32,14 @@ public sealed class Explanation : Behaviour
 
 public static class ExplanationExtensions
 {
+    /// <summary>Widgets that nobody took from a pool know none, but whoever stands around them does.</summary>
+    internal static ITooltipManager? Tooltips(this Component it)
+    {
+        for (var place = it.Transform; place != null; place = place.Parent)
+            if (place.Get<IWidgetOwner>()?.TooltipManager is { } tooltips) return tooltips;
+        return null;
+    }
+
     /// <summary>A tap explains it: what it is, and what it is good for. Both are terms with the same parameters.</summary>
     /// <remarks>What is asked for later takes the place of what was before, so that pooled widgets can call it each time they are shown.</remarks>
     public static T Explain<T>(this T it, string title, string text = "", params (string Name, object? Value)[] parameters) where T : Component => it.Explain(rows =>
@@ -74,7 +82,7 @@ public static class ExplanationExtensions
         var isNew = it.Get<Explanation>() == null;
         it.TellAtRest(() =>
         {
-            if (it.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager is { } tooltips) tell(tooltips);
+            if (it.Tooltips() is { } tooltips) tell(tooltips);
         });
         if (isNew && it.Get<Explanation>() is { } explanation) it.Tap(() => explanation.Show());
         return it;
@@ -92,7 +100,7 @@ public static class ExplanationExtensions
         {
             var rows = new DynamicTooltipDefinition().AddTitle(title);
             if (text != "") rows.AddSeparator().AddDescription(label => label.Show(text));
-            it.GetInParents<IWidgetOwner>(inactive: true)?.TooltipManager?.ShowDynamicTooltip(it.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+            it.Tooltips()?.ShowDynamicTooltip(it.SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
         });
     }
 

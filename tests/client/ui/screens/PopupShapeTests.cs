@@ -33,4 +33,22 @@ public class PopupShapeTests
             return $"{place.X:0},{place.Y:0} {place.Width:0}x{place.Height:0}";
         }
     }
+
+    /// <summary>Whoever is done is on the way to it already.</summary>
+    [Fact]
+    public void TheWayOutStaysWhereItIsWhileAPanelGrowsAndATapBesideItLeadsOutAsWell()
+    {
+        using World world = new(_wide);
+        var popup = new QuestsPage().Begin(QuestsPage.New).messagePopup.Get()!;
+        var isRefused = false;
+        popup.Show("Short");
+        world.Wait(1);
+        var before = popup.CloseButton.RectTransform.OnScreen().Center;
+        popup.Show(string.Join('\n', Enumerable.Repeat("Long", 5)), cancelCallback: () => isRefused = true);
+        world.Wait(1);
+        Assert.InRange(Vector2.Distance(before, popup.CloseButton.RectTransform.OnScreen().Center), 0, 1);
+        EventRouter.TapAt(new(5, 5));
+        world.Wait();
+        Assert.Equal((true, true), (popup.IsHidden(), isRefused));
+    }
 }

@@ -155,6 +155,17 @@ public sealed class TooltipTests : IDisposable
         static Transform Root(Component it) => it.Transform.Parent is { } parent ? Root(parent) : it.Transform;
     }
 
+    /// <summary>Nobody took it from a pool, which would have given it the tooltips.</summary>
+    [Fact]
+    public void ATapOnAWeaponTellsWhatItsNumbersMean()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new HeroDetailsPage().Begin("Grown");
+        _world.Wait(3);
+        Click(SceneObject.FindAll<UnitWeaponStatWidget>().First(it => it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+        Assert.True(menus.TooltipManager!.IsAnyTooltipOpen());
+    }
+
     /// <summary>With a finger, so that closing by it is seen as well.</summary>
     private void Click(Vector2 at) => Drag(at, at);
 

@@ -23,8 +23,6 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
     private readonly (TextLabel Name, Image Mark)[] _rows = new (TextLabel, Image)[3];
     private GuildWarEligibilityDto _needed = new();
 
-    protected override bool HasCloseButton => false;
-
     /// <param name="unmet">None for an invitation.</param>
     /// <param name="needed">Levels of the player and of the guild.</param>
     public void Show(IReadOnlyCollection<Requirement> unmet, GuildWarEligibilityDto needed, TimeSpan nextWarIn)
@@ -86,8 +84,6 @@ public sealed class GuildWarsWipeOutPopup : PanelPopup
     private TextLabel _header = null!, _text = null!;
     private Image _light = null!, _sign = null!;
     private readonly TextLabel[] _counts = new TextLabel[2];
-
-    protected override bool HasCloseButton => false;
 
     /// <param name="team">Whose zones have fallen.</param>
     /// <param name="friendlyWipeOuts">How often the player's side has done it.</param>

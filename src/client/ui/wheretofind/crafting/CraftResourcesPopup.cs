@@ -18,6 +18,7 @@ public sealed class CraftResourcesPopup : PanelPopup
     private Action? _handleOnBackButtonTapped;
 
     protected override bool HasCloseButton => true;
+    protected override bool ClosesBesidePanel => true;
 
     public void Show(CraftResourcesPanel.CraftResourcesPanelData data, bool animateShow)
     {
