@@ -42,6 +42,13 @@ public sealed class ResizeableProgressBarContainerUsingAnchors : AResizeableProg
     }
 }
 
+/// <summary>What becomes of a bar that was hidden while it grew, when it is seen again.</summary>
+public enum ProgressBarAnimationInterruptionHandling
+{
+    ContinueAnimationAfterBecomingActive = 0,
+    ImmediatelySetFinalValueAndStopAnimationAfterBecomingActive = 1,
+}
+
 /// <summary>A value against its maximum, which can grow to another one.</summary>
 public sealed class RectProgressBar : Behaviour
 {
@@ -61,9 +68,11 @@ public sealed class RectProgressBar : Behaviour
 
     /// <summary>Where it grows.</summary>
     private Image? _tip;
-    private bool _updateText;
-    private Routine _animation = null!;
-    private Action? _goOn;
+    private bool _updateText, _hasBeenDisabledWhileAnimating;
+
+    /// <summary>Whoever waits for the end of what it runs gets it, also when the bar is hidden meanwhile.</summary>
+    private AutomaticallyResumingCoroutine? _wrapper;
+    private Routine? _animation;
 
     public float MaxValue { get; private set; } = 1;
     public float CurrentProgress { get; private set; }
@@ -85,15 +94,20 @@ public sealed class RectProgressBar : Behaviour
         ShowValue(Math.Clamp(progress, 0, MaxValue));
     }
 
+    private static bool OutlastsHiding => KalnMeta.FeaturePartsToggles.IsFeaturePartEnabled("progress_bars_animation_interruption_handling");
+
     /// <summary>At once where the bar is not seen.</summary>
-    public void AnimateToValue(float progress, Action? finishedCallback = null, OnValueChangedCallback? onValueChangedCallback = null, float delay = 0)
+    public void AnimateToValue(
+        float progress, Action? finishedCallback = null, OnValueChangedCallback? onValueChangedCallback = null, float delay = 0,
+        ProgressBarAnimationInterruptionHandling interruptionHandling = ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive)
     {
         Stop();
         var target = Math.Clamp(progress, 0, MaxValue);
         if (ActiveAndEnabled)
         {
-            _goOn = () => AnimateToValue(target, finishedCallback, onValueChangedCallback);
-            _animation = Run(Animate(target, finishedCallback, onValueChangedCallback, delay));
+            var steps = Animate(target, finishedCallback, onValueChangedCallback, delay, interruptionHandling);
+            if (OutlastsHiding) this.StartCoroutine(steps, ref _wrapper);
+            else _animation = Run(steps);
             return;
         }
         ShowValue(target);
@@ -104,15 +118,12 @@ public sealed class RectProgressBar : Behaviour
     /// <summary>The bar stays where it is.</summary>
     public void Stop()
     {
+        if (_wrapper != null) _wrapper.StopWrappedCoroutine();
         Stop(_animation);
-        (_animation, _goOn) = (null!, null!);
+        _animation = null;
     }
 
-    /// <summary>Hiding has ended the animation, but whoever waits for its end still does.</summary>
-    protected override void OnEnabled()
-    {
-        if (KalnMeta.FeaturePartsToggles.IsFeaturePartEnabled("progress_bars_animation_interruption_handling")) _goOn?.Invoke();
-    }
+    protected override void OnDisabled() => _hasBeenDisabledWhileAnimating = true;
 
     /// <summary>With a text in its middle.</summary>
     public static RectProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style = "bar.fill")
@@ -125,12 +136,14 @@ public sealed class RectProgressBar : Behaviour
         return it;
     }
 
-    private IEnumerator Animate(float target, Action? finished, OnValueChangedCallback? changed, float delay)
+    private IEnumerator Animate(float target, Action? finished, OnValueChangedCallback? changed, float delay, ProgressBarAnimationInterruptionHandling interruptionHandling)
     {
+        _hasBeenDisabledWhileAnimating = false;
         if (delay > 0) yield return new WaitSeconds(delay);
         var (start, previous) = (ResizeableProgressBar.GetCurrentProgressClamped01() * MaxValue, -1f);
         if (LightsUpWhenFull && start < target) KindleTip();
-        for (float elapsed = 0; elapsed < GrowthOverTime.End; elapsed += Clock.Delta)
+        var goesOn = interruptionHandling == ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive || !OutlastsHiding;
+        for (float elapsed = 0; elapsed < GrowthOverTime.End && (goesOn || !_hasBeenDisabledWhileAnimating); elapsed += Clock.Delta)
         {
             Tell(start + GrowthOverTime.At(elapsed) * (target - start));
             yield return null;
@@ -139,7 +152,7 @@ public sealed class RectProgressBar : Behaviour
         if (_tip != null) Tween.To(_tip, () => _tip.Color.A, alpha => _tip.Color = _tip.Color.WithAlpha(alpha), 0f, 0.4f, Ease.SineIn);
         if (LightsUpWhenFull && start < target && target >= MaxValue) LightUp();
         // What finishes may start the next one.
-        (_animation, _goOn) = (null!, null!);
+        Stop();
         finished?.Invoke();
 
         void Tell(float value)

@@ -84,22 +84,24 @@ public class WidgetTests
     }
 
     /// <summary>The steps of a result screen wait for it.</summary>
-    [Fact]
-    public void ABarThatWasHiddenWhileItGrewStillComesToItsEnd()
+    [Theory]
+    [InlineData(ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive, false)]
+    [InlineData(ProgressBarAnimationInterruptionHandling.ImmediatelySetFinalValueAndStopAnimationAfterBecomingActive, true)]
+    public void ABarThatWasHiddenWhileItGrewStillComesToItsEnd(ProgressBarAnimationInterruptionHandling handling, bool atOnce)
     {
         using var world = new World(new(1080, 1920));
         var bar = RectProgressBar.Create(new SceneObject("Canvas", typeof(Canvas)), Align.MiddleCenter, 0, 0, 200, 30);
         var ends = 0;
         bar.Init(10);
         bar.ImmediatelySetValue(2);
-        bar.AnimateToValue(8, () => ends++);
+        bar.AnimateToValue(8, () => ends++, interruptionHandling: handling);
         world.Wait(0.2f);
         bar.SceneObject.SetActive(false);
         world.Wait(2);
         var between = bar.CurrentProgress;
         Assert.InRange(between, 2.1f, 7.9f);
         bar.SceneObject.SetActive(true);
-        Assert.Equal((0, between), (ends, bar.CurrentProgress));
+        Assert.Equal((atOnce ? 1 : 0, atOnce ? 8 : between), (ends, bar.CurrentProgress), (expected, now) => expected.Item1 == now.Item1 && MathF.Abs(expected.Item2 - now.Item2) < 0.5f);
         world.Wait(2);
         Assert.Equal((1, 8), (ends, bar.CurrentProgress));
         bar.SceneObject.SetActive(false);

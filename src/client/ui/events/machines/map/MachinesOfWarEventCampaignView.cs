@@ -2,6 +2,7 @@ using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -21,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
     private const int StartRunTimeoutInS = 10;
-    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, FlightOfGift = 1.2f, SideTop = 190;
+    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, LongestFlight = 3, SideTop = 190;
     private const string Failed = "UI/MoW_Event_Generic_Error";
 
     private PageStage _stage = null!;
@@ -46,6 +47,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     /// <summary>Until the map has shown what the last battle has changed.</summary>
     private BeforeBattleData? _before;
     private Routine? _sequence;
+    private AutomaticallyResumingCoroutine? _timeoutCoroutine;
 
     /// <summary>Something may wait to be opened.</summary>
     private bool _isDue;
@@ -411,7 +413,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     /// <param name="onTree">Where a run has several ways.</param>
     private void LogStep(string step, string onTree) => LogStep(Event.IsV2() ? onTree : step);
-    private static void LogStep(string step) => KalnViewLogger.Log(step, KalnCore.LogTopic.MachinesOfWar, KalnCore.LogLevel.Info);
+    private static void LogStep(string step) => KalnViewLogger.Log(step, LogTopic.MachinesOfWar, LogLevel.Info);
 
     private IEnumerator ShowClaimedEnhancement(MachineOfWarEnhancementConfig? gift, Vector3 from)
     {
@@ -420,10 +422,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         // Healed heroes have been seen already; all else goes along.
         if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
         {
-            var flight = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _giftColumn);
-            flight.Particles.Color = (Color.White, Color.White);
-            flight.Show(KalnVisuals.MowEnhancementIcon(gift.Type), 1, from, _ => LogStep("ShowEnhancementParticles(2) - Particles finished"), Theme.Color("gold"));
-            yield return new WaitSeconds(FlightOfGift);
+            var hasArrived = false;
+            ShowEnhancementParticles(gift.Type, from, () => hasArrived = true);
+            while (!hasArrived) yield return null;
             GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
             ShowGifts();
         }
@@ -432,6 +433,38 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
         _sequence = null;
         Refresh();
+    }
+
+    /// <summary>What was taken flies to where it is listed. The map goes on in any case.</summary>
+    private void ShowEnhancementParticles(MachineOfWarEventEnhancementType type, Vector3 from, Action onParticlesFinished)
+    {
+        var flight = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _giftColumn);
+        CancelableOneShotCallback end = new(() =>
+        {
+            StopEnhancementParticlesTimeoutCoroutine();
+            LogStep("ShowEnhancementParticles(4) - Particles finished callback");
+            onParticlesFinished();
+            flight.ReturnToPool();
+        });
+        this.StartCoroutine(EndLate(), ref _timeoutCoroutine);
+        flight.Particles.Color = (Color.White, Color.White);
+        flight.Show(KalnVisuals.MowEnhancementIcon(type), 1, from, _ =>
+        {
+            LogStep("ShowEnhancementParticles(2) - Particles finished");
+            end.Invoke();
+        }, Theme.Color("gold"));
+
+        IEnumerator EndLate()
+        {
+            yield return new WaitSeconds(LongestFlight);
+            KalnViewLogger.Log("ShowEnhancementParticles(3) - Timeout!", LogTopic.MachinesOfWar, LogLevel.Warning);
+            end.Invoke();
+        }
+    }
+
+    private void StopEnhancementParticlesTimeoutCoroutine()
+    {
+        if (_timeoutCoroutine != null) _timeoutCoroutine.StopWrappedCoroutine();
     }
 
     private static void GiveBack<T>(Transform place) where T : PoolableWidget
@@ -450,6 +483,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     private void StopSequence()
     {
         if (_sequence != null) Stop(_sequence);
+        StopEnhancementParticlesTimeoutCoroutine();
         (_sequence, _before) = (null, null);
     }
 
