@@ -139,6 +139,7 @@ public static class UnitArt
 
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
+        if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
         (rig.Throws, rig.Mows) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe);
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.IsGhost ? Materials.Ghost : Materials.Unit);
@@ -168,6 +169,9 @@ public sealed class UnitRig : Behaviour
 
     /// <summary>From afar it strikes like close by, and what it holds flies.</summary>
     [FromView] internal bool Throws;
+
+    /// <summary>What turns on legs that stay where they are. Only machines have it.</summary>
+    [FromView(Optional = true)] internal Transform? Turret;
 
     /// <summary>Strikes from one side to the other, not from above.</summary>
     [FromView] internal bool Mows;

@@ -127,7 +127,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     {
         if (entity!.GetBaseUnitComponent() is { } unit) (Class, DamageType, FactionId) = (unit.Class, unit.DamageType, unit.Faction);
         Weapons = entity!.TryGetComponent(out WeaponsComponent? weapons) ? weapons.Weapons : [];
-        PooledView?.AbilityVisuals?.SetWeapons(Weapons);
+        PooledView?.AbilityVisuals?.SetWeapons(Weapons, kicks: entity!.TryGetComponent(out TriggeredAbilityComponent? passive) && passive.HasAbility(TriggeredAbilityType.FlarretsStrike));
         Traits = new QMHashSet<UnitTrait>(entity!.GetBaseUnitComponent()?.Traits ?? []);
         InitUi(entity!.TryGetComponent(out NumberOfMembersComponent? members) ? members.InitialValue : 1);
         ArmorType = entity!.TryGetComponent(out ArmorComponent? armor) ? armor.Type : DamageType.Physical;

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 
@@ -230,6 +231,7 @@ internal static class ModelParts
     private static UnitVisualElements AddVisualElements(SceneObject body, Renderer[] renderers)
     {
         var elements = body.Add<UnitVisualElements>();
+        if (body.Get<UnitRig>()?.Turret is { } turret) elements.SubObjects.Add(new() { Id = "Turret", SceneObject = turret.SceneObject });
         elements.FadeEffect = body.Add<MeshAlphaAnimation>();
         elements.FadeEffect.InitWithRenderers(renderers);
         // Ghosts are never solid.

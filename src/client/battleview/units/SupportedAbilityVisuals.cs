@@ -30,7 +30,8 @@ public sealed class SupportedAbilityVisuals : Behaviour
     public void UseCatalog(string unitId) => _unitId = unitId;
 
     /// <summary>The weapons of the unit's normal attack; with the second one it strikes when it is to use a special one.</summary>
-    public void SetWeapons(IReadOnlyList<WeaponProfile> weapons)
+    /// <param name="kicks">Between its shots and blows.</param>
+    public void SetWeapons(IReadOnlyList<WeaponProfile> weapons, bool kicks = false)
     {
         if (_unitId == null || weapons.Count == 0) return;
         var element = AbilityArt.ElementOf(_unitId);
@@ -38,7 +39,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
         holder.SetActive(false);
         holder.Transform.SetParent(Transform, false);
         made.Transform.SetParent(holder.Transform, false);
-        var attack = made.Add<Brem_NormalAttackVisuals>();
+        var attack = kicks ? made.Add<FlarretAttackVisuals>() : made.Add<Brem_NormalAttackVisuals>();
         attack.AbilityType = ActiveAbilityType.Brem_NormalAttack;
         attack.WeaponVisualConfigs = [.. weapons.Select(weapon => AbilityArt.Weapon(weapon, false, element)), .. weapons.Select(weapon => AbilityArt.Weapon(weapon, true, element))];
         ActiveVisuals.RemoveAll(visuals => visuals is Brem_NormalAttackVisuals);

@@ -689,6 +689,20 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
+    /// <summary>Something rises in all whom it helps, a while later. Nobody waits for that.</summary>
+    protected IEnumerator Arouse(float after)
+    {
+        foreach (var (place, how, _) in GetConcerned())
+            if (how == Concern.Help && _told.Add(place)) Run(Rise(place));
+        yield break;
+
+        IEnumerator Rise(IBoardElementView place)
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(after);
+            ShowAt(place, "bless", 0.8f);
+        }
+    }
+
     /// <summary>All hear it at the same time: rings, and no light that could be taken for a shot.</summary>
     protected IEnumerator Resound()
     {

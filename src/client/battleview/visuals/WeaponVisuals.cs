@@ -153,9 +153,11 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
             Caster.SetAnimatorParameter("OverwatchPosition", true);
             Caster.Animator?.Play("Guard");
         }
-        yield return Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget(_weaponWeaponVisualConfig.CorrectForHandedness);
+        yield return TurnToTarget(_weaponWeaponVisualConfig);
         yield return AfterRotationExecuteInternal();
     }
+
+    protected virtual IEnumerator TurnToTarget(WeaponVisualConfig weapon) => Utils.Actions.Rotate.WaitForCasterRotationTowardsInitialTarget(weapon.CorrectForHandedness);
 
     protected virtual IEnumerator AfterRotationExecuteInternal()
     {

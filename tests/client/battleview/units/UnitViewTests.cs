@@ -354,14 +354,28 @@ public sealed class UnitViewTests : IDisposable
         Assert.Equal(40, _unit.Health);
     }
 
-    /// <summary>Visuals of the unit that it uses on itself, not begun yet.</summary>
-    private AbilityVisualsBase Show()
+    [Fact]
+    public void ATurretTurnsAndWhatCarriesItStays()
+    {
+        SceneObject turret = new("Turret");
+        turret.Transform.SetParent(_unit.ObjectTransform, false);
+        _unit.AddVisualElement("Turret", turret);
+        var (before, aim) = (_unit.Transform.Rotation, _unit.ApplyHandednessCorrection(Turn.Towards((Tile(2, 2).Position - _unit.Position) with { Y = 0 })));
+        Show(ActiveAbilityType.TovrenHalsk_NormalAttack, (EntityId)20).Execute(() => { });
+        for (var i = 0; i < 60; i++) Frame();
+        Assert.Equal(1, MathF.Abs(Quaternion.Dot(turret.Transform.Rotation, aim)), 2);
+        Assert.Equal(before, _unit.Transform.Rotation);
+    }
+
+    /// <summary>Visuals of the unit, not begun yet.</summary>
+    /// <param name="target">The unit itself when there is none.</param>
+    private AbilityVisualsBase Show(ActiveAbilityType type = ActiveAbilityType.Heal, EntityId? target = null)
     {
         Tile(2, 2).Id = (EntityId)20;
         var views = Fake<IKalnGameViews>.New().On("GetTileView", arguments => Equals(arguments[0], (EntityId)20) ? Tile(2, 2) : null)
-            .On("GetUnitView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null).On("GetBoardElementView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null);
-        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(ActiveAbilityType.Heal, ""));
-        visuals.Init(null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), new(null, _unit.Id, GroupType.Ability_Power, "Heal", _unit.Id, []), [], null!);
+            .On("GetUnitView", arguments => Equals(arguments[0], _unit.Id) ? _unit : null).On("GetBoardElementView", arguments => Equals(arguments[0], _unit.Id) ? _unit : Equals(arguments[0], (EntityId)20) ? Tile(2, 2) : null);
+        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(type, ""));
+        visuals.Init(null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), new(null, _unit.Id, GroupType.Ability_Power, $"{type}", target ?? _unit.Id, []), [], null!);
         visuals.PrepareExecution();
         return visuals;
     }

@@ -4,8 +4,8 @@ namespace KalnClient.Tests;
 
 public class AbilityVisualsCatalogTests
 {
-    /// <summary>Those that boards and events ask for by their class.</summary>
-    private static readonly string[] _ofTheBoard = ["RarityCapTransformationVisuals", "SurvivalPickUnitVisuals", "TreasureBeachBattleWave"];
+    /// <summary>Those that boards, events and units ask for by their class.</summary>
+    private static readonly string[] _ofTheBoard = ["FlarretAttackVisuals", "RarityCapTransformationVisuals", "SurvivalPickUnitVisuals", "TreasureBeachBattleWave"];
 
     [Fact]
     public void EveryLookShowsSomething()

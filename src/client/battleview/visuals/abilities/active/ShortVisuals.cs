@@ -199,6 +199,9 @@ public sealed class ExecutionerVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.ExemplarOfHate)]
 public sealed class ExemplarOfHateVisuals : CurseAbilityVisuals;
 
+[Shows(ActiveAbilityType.FeederTendrils_NormalAttack)]
+public sealed class FeederTendrils_NormalAttackVisuals : SpecialNormalAttackVisuals;
+
 [Shows(ActiveAbilityType.FightingRetreat)]
 public sealed class FightingRetreatVisuals : CurseAbilityVisuals;
 

@@ -4,9 +4,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>Attacks of single units that do more than the usual one: with the unit's own weapon, and all whom they reach are struck in turn.</summary>
-[Shows(
-    ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.TemplarInitiateNormalAttack, ActiveAbilityType.FeederTendrils_NormalAttack,
-    ActiveAbilityType.OptimizedGait_NormalAttack, ActiveAbilityType.TovrenHalsk_NormalAttack)]
+[Shows(ActiveAbilityType.NormalAttack, ActiveAbilityType.RandomAttack, ActiveAbilityType.TemplarInitiateNormalAttack, ActiveAbilityType.OptimizedGait_NormalAttack)]
 public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;

@@ -48,8 +48,13 @@ public sealed class BashorDovozJawsVisuals : StrikingBackVisuals;
 [Shows(TriggeredAbilityType.BattleTinkerer)]
 public sealed class BattleTinkererVisuals : StyledPassiveVisuals;
 
+/// <summary>The blow comes first; then fury rises in all who get it.</summary>
 [Shows(TriggeredAbilityType.BeaconOfRage)]
-public sealed class BeaconOfRageVisuals : StyledPassiveVisuals;
+public sealed class BeaconOfRageVisuals : StyledPassiveVisuals
+{
+    private const float Delay = 0.35f;
+    protected override IEnumerator Show() => Arouse(Delay);
+}
 
 [Shows(TriggeredAbilityType.BigBadaBoomReworked, TriggeredAbilityType.BigBadaBoom)]
 public sealed class BigBadaBoomVisuals : BurstingVisuals;
@@ -230,10 +235,6 @@ public sealed class FearedInterrogatorVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.FeederTendrils)]
 public sealed class FeederTendrilsVisuals : StyledPassiveVisuals;
-
-/// <summary>What the guns suffer who have pinned each other down: nobody fires.</summary>
-[Shows(TriggeredAbilityType.FieldsOfFire)]
-public sealed class FieldsOfFireVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.FinalJustice)]
 public sealed class FinalJusticeVisuals : StyledPassiveVisuals;

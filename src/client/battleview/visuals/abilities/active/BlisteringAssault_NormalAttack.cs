@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>With each blow fire leaps from the victim to all beside him.</summary>
 [Shows(ActiveAbilityType.BlisteringAssault_NormalAttack)]
-public sealed class BlisteringAssaultNormalAttackVisuals : SpecialNormalAttackVisuals
+public sealed class BlisteringAssault_NormalAttackVisuals : SpecialNormalAttackVisuals
 {
     protected override void ShowMark()
     {

@@ -1,0 +1,24 @@
+using System.Collections;
+using Art;
+
+namespace KalnClient;
+
+/// <summary>The weapon, and then a kick: in turn, as long as there is somebody to hit.</summary>
+public sealed class FlarretAttackVisuals : Brem_NormalAttackVisuals
+{
+    private bool _isFirstAttack = true;
+
+    protected override IEnumerator ExecuteInternal()
+    {
+        _isFirstAttack = true;
+        return base.ExecuteInternal();
+    }
+
+    protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
+    {
+        if (_isFirstAttack) base.AttackTarget(index, delay, false);
+        else if (_weaponWeaponVisualConfig?.AttackProjectile == null) HitNextTarget(AbilityArt.Effect("crash", Element.Steel), delay);
+        else HitSpecificTarget(TryGetTargetByNumber(index), AbilityArt.Effect("crash", Element.Steel), delay);
+        _isFirstAttack = !_isFirstAttack;
+    }
+}
