@@ -60,6 +60,38 @@ internal sealed class EffectPartsPage : ModelPage
             foreach (var part in (Renderer[])[it.Halo!, it.Portal!]) part.SharedMaterial = new(Materials.Unit.Shader);
             Later(it, 1.5f, () => it.Portal!.SharedMaterial!.colorTo(1.5f, Palette.Cyan, "_Color").OnBattleTime());
         }),
+        // Materials
+        On<ShaderPropertySetter>((it, _) =>
+        {
+            (it.Mode, it.renderer, it.PropertyType) = (ShaderPropertySetter.ModeEnum.Mesh, it.Get<MeshRenderer>(), ShaderPropertySetter.PropertyTypeEnum.Color);
+            (it.colorGradient, it.Duration, it.DelayBetweenCycles) = (new((0, Palette.Gold), (0.5f, Palette.Violet), (1, Palette.Cyan)), 1.2f, 0.4f);
+        }),
+        On<DriveShaderProperty>((it, place) =>
+        {
+            it.GameObjects.AddRange([it.SceneObject, Beside(place, new(1.4f, 0.6f, 0)).SceneObject]);
+            var driven = it.SceneObject.Add<DrivenShaderProperty>().Property;
+            Tween.To(place, () => driven.colorValue, color => driven.colorValue = color, Palette.Of(Element.Fire), 3);
+        }),
+        On<SwitchMaterial>((it, place) =>
+        {
+            Skinned(it);
+            it.MaterialToSwitchTo = Materials.Spirit(Element.Plasma);
+            Later(it, 2, () => it.Enabled = false);
+        }),
+        On<SwapMaterial>((it, _) =>
+        {
+            Skinned(it);
+            it.newMaterial = Materials.Spirit(Element.Fire);
+            Later(it, 1.5f, () => it.swapMaterial = true);
+        }),
+        On<MakeMaterialInstance>((it, place) =>
+        {
+            // Only one of the two changes.
+            it.objectRenderers.Add(it.Get<MeshRenderer>()!);
+            (it.Get<MeshRenderer>()!.SharedMaterial, Beside(place, new(1.4f, 0.6f, 0)).Get<MeshRenderer>()!.SharedMaterial) = (Materials.Mark, Materials.Mark);
+            Later(it, 1, () => it.Get<MeshRenderer>()!.SharedMaterial!.colorTo(1.5f, Palette.Cyan, "_Color"));
+        }),
+        On<WriteMeshValues>((it, _) => (it.Get<MeshRenderer>()!.SharedMaterial, it.mesh, it.write_uv1_x, it.uv1_x) = (Materials.Mark, it.Get<MeshFilter>()!.Mesh, true, 0.6f)),
         // Places
         On<InheritScale>((it, place) =>
         {
@@ -95,6 +127,27 @@ internal sealed class EffectPartsPage : ModelPage
                 Later(it, i * 0.6f, () => it.ShowDirection(direction));
             }
         }),
+        On<ActivateDeactivateWithConfig>((it, place) =>
+        {
+            var several = Several(place);
+            it.ShowHideConfigList.AddRange(several.Select(shown => new ShowHideGroup { GameObjectsToActivate = [shown], GameObjectsToDeactivate = [.. several.Where(other => other != shown)] }));
+            for (var i = 1; i < 4; i++)
+            {
+                var group = i;
+                Later(it, i, () => it.ShowHideGameObjects(group));
+            }
+        }),
+        On<DeactivateOnStart>((it, place) => it.GameObjectsToDeactivate.Add(Several(place)[0])),
+        On<SetGameObjectInactive>((it, _) =>
+        {
+            Later(it, 1, () => it.SetInactive(true));
+            Later(it, 2, () => it.SetInactive(false));
+        }),
+        On<ScaleSummonBlockStreaks>((it, place) =>
+        {
+            it.Streaks.AddRange(Several(place).Select(streak => streak.Transform));
+            Tween.To(it, () => it.PercentComplete, share => it.PercentComplete = share, 1f, 3);
+        }),
         // Chance
         On<ShowVariation>((it, _) => Several(it.SceneObject)), On<EnableRandomPosition>((it, place) => (it.targetObject, it.GameObjectPositionList) = (it.Transform, Several(place))),
         On<ToggleObject>((it, place) =>
@@ -126,6 +179,15 @@ internal sealed class EffectPartsPage : ModelPage
             Later(it, 3, it.StopEmitting);
         }, 5),
         On<ControlParticleLoop>((it, _) => (it.ParticleSystem, it.SecondsToRunLoop, it.SecondsToPauseLoop) = (Sparks(it.SceneObject), new(1, 2), new(1, 2)), 9),
+        On<RandomizeTimelineParticleSeed>((it, place) =>
+        {
+            var (player, sparks) = (Blinks(place, 0.5), Sparks(it.SceneObject));
+            ControlTrack track = new() { Clips = { new() { End = 1 } } };
+            player.Timeline!.Tracks.Add(track);
+            player.SetBinding(track, sparks);
+            it.Timelines.Add(player);
+            Later(it, 0.5f, player.Play);
+        }),
         On<PSRandomRate>((it, _) => (it.particleSystem, it.maxRate) = (Sparks(it.SceneObject), 30)),
         On<ScaleTrailWidth>((it, _) =>
         {
@@ -244,6 +306,12 @@ internal sealed class EffectPartsPage : ModelPage
         {
             if (Get<Light>() is { } light) Get<MeshRenderer>()!.Block[Shader.Id("_Color")] = Color.Lerp(Color.Black, light.Color, MathF.Min(light.Intensity, 3));
         }
+    }
+
+    private static void Skinned(Component it)
+    {
+        var skin = it.SceneObject.Add<SkinnedMeshRenderer>();
+        (skin.Mesh, skin.SharedMaterial, it.Get<MeshRenderer>()!.Enabled) = (it.Get<MeshFilter>()!.SharedMesh, Materials.Unit, false);
     }
 
     private static SpriteRenderer Pictured(Component it)

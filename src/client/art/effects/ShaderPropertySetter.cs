@@ -1,40 +1,117 @@
+using System.Collections;
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Changes a value of a model's materials for a while. Other models with the same materials stay as they are.</summary>
+/// <summary>Sets one value of a material: once, by chance, or along curves again and again.</summary>
 public sealed class ShaderPropertySetter : Behaviour
 {
+    public enum SetMode { Animate = 0, Set = 1, Randomize = 2 }
+    public enum ModeEnum { Image = 0, Mesh = 1 }
+    public enum PropertyTypeEnum { Float = 0, Vector = 1, Color = 2, Texture = 3 }
+
+    [FromView] public SetMode setMode;
+    [FromView] public ModeEnum Mode;
+    [FromView(Optional = true)] public Image? Image;
+
+    /// <summary>Changes the material of this one in place of one of its own.</summary>
+    [FromView(Optional = true)] public ShaderPropertySetter? SharedMaterial;
+
+    /// <summary>Other images with the same material stay as they are. Meshes always have their own.</summary>
+    [FromView] public bool InstantiateMaterial;
+    [FromView(Optional = true)] public Renderer? renderer;
+    [FromView] public string PropertyID = "_Color";
+    [FromView] public PropertyTypeEnum PropertyType;
+
+    /// <summary>Over the times 0 to 1. Numbers need only the first.</summary>
+    [FromView] public Curve Curve1 = Curve.Linear(0, 1), Curve2 = Curve.Linear(0, 1), Curve3 = Curve.Linear(0, 1), Curve4 = Curve.Linear(0, 1);
+    [FromView] public Gradient colorGradient = new();
+    [FromView(Optional = true)] public Texture? texture;
+
+    /// <summary>Seconds.</summary>
+    [FromView] public float Duration = 1, DelayBetweenCycles;
+    private Material? _renderingMaterial, _own;
+
+    public Material? RenderingMaterial => _renderingMaterial == null ? GetMaterial() : _renderingMaterial;
+
+    public Material? GetMaterial()
+    {
+        if (SharedMaterial != null) return _renderingMaterial = SharedMaterial.RenderingMaterial;
+        if (Mode == ModeEnum.Mesh) return _renderingMaterial = renderer == null ? null : renderer.Material;
+        if (Image?.Material is { } material && InstantiateMaterial && material != _own)
+        {
+            Image.Material = _own = Clone(material);
+            _own.Name = $"{material.Name}(instance)";
+        }
+        return _renderingMaterial = Image?.Material;
+    }
+
+    public void EvaluateCurves(float normalizedT)
+    {
+        if (RenderingMaterial is not { } material) return;
+        object? value = PropertyType switch
+        {
+            PropertyTypeEnum.Float => Curve1.At(normalizedT),
+            PropertyTypeEnum.Vector => new Vector4(Curve1.At(normalizedT), Curve2.At(normalizedT), Curve3.At(normalizedT), Curve4.At(normalizedT)),
+            PropertyTypeEnum.Color => colorGradient.At(normalizedT), _ => texture,
+        };
+        if (value != null) material.Set(Shader.Id(PropertyID), value);
+    }
+
+    public IEnumerator Cycle()
+    {
+        while (true)
+        {
+            for (var t = 0f; t < Duration; t += Clock.Delta)
+            {
+                EvaluateCurves(t / Duration);
+                yield return null;
+            }
+            if (_renderingMaterial == null) yield break;
+            EvaluateCurves(1);
+            yield return new WaitSeconds(DelayBetweenCycles);
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        GetMaterial();
+        if (setMode == SetMode.Animate && Duration > 0) Run(Cycle());
+        else EvaluateCurves(setMode == SetMode.Randomize ? Rng.Value() : 0);
+    }
+
+    protected override void OnDisabled() => StopAll();
+    protected override void OnDestroyed() => Destroy(_own);
+}
+
+/// <summary>A model is white as if it were made of light, and then itself. Other models with the same materials stay as they are.</summary>
+public sealed class Kindling : Behaviour
+{
+    private static readonly int _overbright = Shader.Id("_Overbright");
     private static readonly Curve _dying = new((0, 1), (0.3f, 0.85f), (1, 0));
 
     private Renderer[] _renderers = [];
-    private int _property;
-    private float _time;
+    private float _time, _seconds;
 
-    public string PropertyID { set => _property = Shader.Id(value); }
-    public Curve Curve1 { get; set; } = _dying;
-    public float Duration { get; set; } = 1;
-
-    /// <summary>It is white as if it were made of light, and then itself.</summary>
     public static void Kindle(SceneObject model, float seconds)
     {
-        var it = model.Add<ShaderPropertySetter>();
-        (it.PropertyID, it.Duration) = ("_Overbright", seconds);
-        it.EvaluateCurves(0);
+        var it = model.Add<Kindling>();
+        (it._seconds, it._renderers) = (seconds, [.. model.GetInChildren<SkinnedMeshRenderer>()]);
+        it.Show();
     }
 
     protected override void OnFrame()
     {
         _time += Clock.Delta;
-        EvaluateCurves(_time / Duration);
-        if (_time < Duration) return;
-        foreach (var renderer in _renderers) renderer.Block.Remove(_property);
+        Show();
+        if (_time < _seconds) return;
+        foreach (var renderer in _renderers) renderer.Block.Remove(_overbright);
         Destroy(this);
     }
 
-    private void EvaluateCurves(float normalizedT)
+    private void Show()
     {
-        if (_renderers.Length == 0) _renderers = [.. GetInChildren<SkinnedMeshRenderer>()];
-        foreach (var renderer in _renderers) renderer.Block[_property] = Curve1.At(normalizedT);
+        foreach (var renderer in _renderers) renderer.Block[_overbright] = _dying.At(_time / _seconds);
     }
 }

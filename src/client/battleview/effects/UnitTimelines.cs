@@ -35,7 +35,10 @@ public sealed class UnitTimelines : Behaviour
         [FromView] public TimelinePlayer Timeline = null!;
     }
 
-    private const string FreedTrack = "REMOVE_ME", CameraTrack = "GAME_CAMERA", ParticleTrack = "OVERRIDE_CONTROL";
+    private const string FreedTrack = "REMOVE_ME", CameraTrack = "GAME_CAMERA";
+
+    /// <summary>The only one that keeps its hold on particles.</summary>
+    internal const string ParticleTrack = "OVERRIDE_CONTROL";
 
     /// <summary>No type twice.</summary>
     [FromView] public TypeToTimeline[] Timelines = [];

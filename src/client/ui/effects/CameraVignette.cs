@@ -7,6 +7,9 @@ namespace KalnClient;
 /// <summary>Darkens the rim of a scene, so that the eye stays in its middle.</summary>
 public sealed class CameraVignette : Behaviour
 {
+    /// <summary>Which edges are dark.</summary>
+    public enum CameraVignetteType { FullScreen = 0, Bottom = 1 }
+
     private Image _edges = null!;
 
     /// <summary>From 0 to 1.</summary>
@@ -20,12 +23,15 @@ public sealed class CameraVignette : Behaviour
         }
     }
 
+    public void SetVignetteType(CameraVignetteType type) => _edges.Sprite = SoftArt.Get(type == CameraVignetteType.Bottom ? "down" : "edges");
+
     public static CameraVignette Create(EngineObject parent)
     {
         var image = Shape.New<Image>("Vignette", "", parent).Stretch();
-        (image.Sprite, image.RaycastTarget, image.KeepAspect) = (SoftArt.Get("edges"), false, false);
+        (image.RaycastTarget, image.KeepAspect) = (false, false);
         var it = image.SceneObject.Add<CameraVignette>();
         (it._edges, it.Intensity) = (image, 0);
+        it.SetVignetteType(CameraVignetteType.FullScreen);
         return it;
     }
 }

@@ -1,10 +1,11 @@
+using System.Collections;
 using Art;
 using Engine;
 
 namespace KalnClient;
 
 /// <summary>Lets a band of light run over an image: once, or again and again over all that matter on a page, from its top to its bottom.</summary>
-public sealed class UiEffectsSheen : Behaviour
+public sealed class UiEffectsSheen : AUiEffectsSequenceElement
 {
     private const float Every = 5, FromTopToBottom = 0.5f;
     private static readonly int _timeSliderPropertyId = Shader.Id("_TimeSlider");
@@ -31,6 +32,14 @@ public sealed class UiEffectsSheen : Behaviour
         Reset();
         (Loop, Delay, _start, Enabled) = (false, delay, Clock.RealNow, true);
     }
+
+    public override IEnumerator Play()
+    {
+        if (!Loop) PlayOnce(Delay);
+        while (!Loop && Enabled) yield return null;
+    }
+
+    public override void Stop() => Reset();
 
     /// <summary>The image looks as it did before.</summary>
     public void Reset()

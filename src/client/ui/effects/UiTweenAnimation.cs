@@ -6,7 +6,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>Moves an element by steps that are data: what belongs to a step runs side by side. Whoever stops it finds the element as it was.</summary>
-public sealed class UiTweenAnimation : Behaviour
+public sealed class UiTweenAnimation : AUiEffectsSequenceElement
 {
     public enum PropertyType { scale = 0, position = 1, rectTransformPosition = 2, rotation = 3, color = 4 }
 
@@ -53,25 +53,7 @@ public sealed class UiTweenAnimation : Behaviour
     public void OverwriteMoveTarget(Vector3 point) => _overwrittenMoveTarget = point;
     public void OverwriteObjectToTween(SceneObject it) => _overwrittenObjectToTween = it;
 
-    public void Play() => Run(Steps());
-
-    /// <summary>All is as it was before.</summary>
-    public void Stop()
-    {
-        StopAll();
-        foreach (var (it, restore) in _restore)
-            if (it != null) restore();
-        _restore.Clear();
-    }
-
-    protected override void OnEnabled()
-    {
-        if (playOnEnable) Play();
-    }
-
-    protected override void OnDisabled() => Stop();
-
-    private IEnumerator Steps()
+    public override IEnumerator Play()
     {
         if (startDelay > 0) yield return new WaitSeconds(startDelay);
         do
@@ -92,6 +74,22 @@ public sealed class UiTweenAnimation : Behaviour
         } while (loop);
         _onComplete?.Invoke();
     }
+
+    /// <summary>All is as it was before.</summary>
+    public override void Stop()
+    {
+        StopAll();
+        foreach (var (it, restore) in _restore)
+            if (it != null) restore();
+        _restore.Clear();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (playOnEnable) Run(Play());
+    }
+
+    protected override void OnDisabled() => Stop();
 
     private (float Start, float End, Action<float> Set)? Build(Config config)
     {

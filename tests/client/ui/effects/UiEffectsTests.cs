@@ -30,6 +30,51 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Same(Materials.Grey, image.Material);
     }
 
+    /// <summary>Each effect takes a second.</summary>
+    [Theory]
+    [InlineData(false, 1.5f, 2)]
+    [InlineData(true, 1.5f, 1)]
+    [InlineData(true, 2.5f, 2)]
+    public void EffectsThatBelongTogetherPlayAtOnceOrOneAfterTheOther(bool inSequence, float seconds, int over)
+    {
+        var sequence = new SceneObject("Effects", typeof(RectTransform)).Add<UiEffectsSequence>();
+        var ends = 0;
+        for (var i = 0; i < 2; i++)
+        {
+            var effect = new SceneObject("Effect", typeof(RectTransform)).Add<UiTweenAnimation>();
+            effect.tweenConfigChain.Add([new() { target = new(2) }]);
+            effect.SetOnComplete(() => ends++);
+            sequence.UiEffectsSequenceElements.Add(effect);
+        }
+        sequence.PlayInSequence = inSequence;
+        sequence.Play();
+        _world.Wait(seconds);
+        Assert.Equal(over, ends);
+        sequence.Stop();
+        Assert.All(sequence.UiEffectsSequenceElements, effect => Assert.Equal(1, effect.Transform.LocalScale.X));
+    }
+
+    [Fact]
+    public void ImagesWithTheSameMaterialShareOneWithoutColours()
+    {
+        var images = Enumerable.Range(0, 3).Select(_ => new SceneObject("Picture", typeof(RectTransform)).Add<Image>()).ToArray();
+        var own = new Material(Materials.Grey.Shader);
+        own.Set(Shader.Id("_Lumins"), 0f);
+        (images[0].Material, images[1].Material, images[2].Material) = (own, own, Materials.Sheen);
+        var scalers = images.Select(image =>
+        {
+            var scaler = image.SceneObject.Add<CustomUIShaderGreyScaler>();
+            scaler.Image = image;
+            scaler.SetGreyScale(true);
+            return scaler;
+        }).ToArray();
+        Assert.Equal((1, 0), (images[0].Material!.Get<float>(Shader.Id("_Lumins")), own.Get<float>(Shader.Id("_Lumins"))));
+        Assert.Same(images[0].Material, images[1].Material);
+        Assert.Same(Materials.Sheen, images[2].Material);
+        scalers[0].SetGreyScale(false);
+        Assert.Same(own, images[0].Material);
+    }
+
     /// <summary>Without a graphics card the place itself stands still, and nothing moves before somebody has pointed at something.</summary>
     [Fact]
     public void HeroesBehindAPageTurnTowardsThePointer()

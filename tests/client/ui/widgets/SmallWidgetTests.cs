@@ -44,7 +44,7 @@ public sealed class SmallWidgetTests : IDisposable
         var done = 0;
         element.SetOnComplete(() => done++);
         element.tweenConfigChain.AddRange([[new() { duration = 0 }, new() { target = new(3), duration = 0.5f }], [new() { target = new(5), delay = 0.5f, duration = 0.5f }]]);
-        element.Play();
+        element.Run(element.Play());
         _world.Wait(0.8f);
         Assert.Equal((3, 0), (element.Transform.LocalScale.X, done));
         _world.Wait(1);

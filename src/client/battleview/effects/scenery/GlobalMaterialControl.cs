@@ -20,8 +20,11 @@ public sealed class GlobalMaterialControl : Behaviour
     /// <summary>What figures get from the sky.</summary>
     [FromView] public Color globalUnitAmbientColor = Color.Black;
 
-    /// <summary>Of the haze in the distance.</summary>
-    [FromView] public Color fogColor = new(0, 1, 1);
+    /// <summary>Of the haze in the distance: at first, and when it is as thick as can be.</summary>
+    [FromView] public Color fogStartColor = new(0, 1, 1), fogColor = new(0, 1, 1);
+
+    /// <summary>How thick it is, from 0 to 1.</summary>
+    [FromView] public float targetFog = 1;
 
     /// <summary>Never move, so they are drawn as one.</summary>
     [FromView] public List<SceneObject> staticBatchedProps = [];
@@ -32,11 +35,20 @@ public sealed class GlobalMaterialControl : Behaviour
 
     public void SetTintColors()
     {
-        Change(mood => mood with { KeyColor = Light(realtimeLightColor * globalTintColor, realtimeLightIntensity) });
+        SetRealtimeLight(realtimeLightColor, realtimeLightIntensity);
         RenderSettings.Ambient = globalUnitAmbientColor * globalTintColor;
     }
 
-    public void SetFogColors() => Change(mood => mood with { Haze = Light(fogColor, 1) });
+    /// <summary>Of the sun alone, until the next time that all light is set.</summary>
+    public void SetRealtimeLight(Color color, float intensity) => Change(mood => mood with { KeyColor = Light(color * globalTintColor, intensity) });
+
+    public void UpdateFog(float targetFog)
+    {
+        this.targetFog = targetFog;
+        SetFogColors();
+    }
+
+    public void SetFogColors() => Change(mood => mood with { Haze = Light(Color.Lerp(fogStartColor, fogColor, Math.Clamp(targetFog, 0, 1)), 1) });
 
     protected override void OnEnabled()
     {

@@ -65,6 +65,26 @@ public sealed class SimplePositionConstraint : Behaviour
     protected override void OnLateFrame() => SetPosition();
 }
 
+/// <summary>Is where its target is, and turned like it.</summary>
+public sealed class SimpleParentConstraint : Behaviour
+{
+    [FromView(Optional = true)] public Transform? target;
+
+    public void SetTarget(Transform? target)
+    {
+        this.target = target;
+        Follow();
+    }
+
+    protected override void OnEnabled() => Follow();
+    protected override void OnLateFrame() => Follow();
+
+    private void Follow()
+    {
+        if (target != null) (Transform.Position, Transform.Rotation) = (target.Position, target.Rotation);
+    }
+}
+
 /// <summary>Is what a mirror shows of something.</summary>
 public sealed class MirrorObject : Behaviour
 {
@@ -130,7 +150,7 @@ public sealed class InstantiatePrefab : Behaviour
         (copy.Position, copy.Rotation) = (SpawnTransform.Position, SpawnTransform.Rotation);
         if (ParentUnderSpawnTransform) copy.SetParent(SpawnTransform);
         if (PositionConstrainTarget != null) (copy.Get<SimplePositionConstraint>() ?? copy.SceneObject.Add<SimplePositionConstraint>()).SetTarget(PositionConstrainTarget);
-        if (ParentConstrainTarget != null) (copy.Get<ParentConstraint>() ?? copy.SceneObject.Add<ParentConstraint>()).Sources.Add((ParentConstrainTarget, 1));
+        if (ParentConstrainTarget != null) (copy.Get<SimpleParentConstraint>() ?? copy.SceneObject.Add<SimpleParentConstraint>()).SetTarget(ParentConstrainTarget);
         if (ResetScale) Transform.LocalScale = Vector3.One;
         if (ResetPosition) Transform.LocalPosition = default;
     }

@@ -164,6 +164,35 @@ public sealed class SceneryTests : IDisposable
         Assert.Equal(near.X, far.X, 3);
     }
 
+    /// <summary>What a clip moves is seen on all that it drives, and on nothing else.</summary>
+    [Fact]
+    public void DrivenBodiesShareACopyOfTheirMaterial()
+    {
+        var (color, bodies) = (Shader.Id("_Color"), Enumerable.Range(0, 3).Select(_ => Make<MeshRenderer>()).ToArray());
+        foreach (var body in bodies) body.SharedMaterial = Art.Materials.Mark;
+        var driver = Make<DriveShaderProperty>();
+        driver.Renderers.AddRange(bodies[..2]);
+        driver.SceneObject.Add<DrivenShaderProperty>().Property.colorValue = new(1, 0, 0);
+        driver.SceneObject.Add<DrivenShaderProperty>().Property = new() { name = "_Unknown", type = ShaderPropertyType.Float };
+        driver.ReInitNow = true;
+        Run(0.1f);
+        Assert.Same(bodies[0].SharedMaterial, bodies[1].SharedMaterial);
+        Assert.Equal(new(1, 0, 0), bodies[0].SharedMaterial!.Get<Color>(color));
+        Assert.Same(Art.Materials.Mark, bodies[2].SharedMaterial);
+        Assert.Equal(Color.White, Art.Materials.Mark.Get<Color>(color));
+    }
+
+    [Theory]
+    [InlineData(-1, 0), InlineData(1, 1), InlineData(7, 2)]
+    public void OneGroupOfSeveralIsSeen(int chosen, int shown)
+    {
+        var all = Enumerable.Range(0, 3).Select(_ => new SceneObject("Part")).ToArray();
+        var switcher = Make<ActivateDeactivateWithConfig>();
+        switcher.ShowHideConfigList.AddRange(all.Select(it => new ShowHideGroup { GameObjectsToActivate = [it], GameObjectsToDeactivate = [.. all.Where(other => other != it)] }));
+        switcher.ShowHideGameObjects(chosen);
+        Assert.Equal(all[shown], Assert.Single(all, it => it.ActiveSelf));
+    }
+
     [Fact]
     public void ALandHasItsOwnLightUntilItsBoardGoes()
     {
@@ -174,6 +203,10 @@ public sealed class SceneryTests : IDisposable
         control.fogColor = Color.Rgb(0xFF0000);
         light.SetActive(true);
         Assert.Equal(new Vector3(1, 0, 0), RenderSettings.Mood.Haze);
+        control.fogStartColor = Color.Black;
+        control.UpdateFog(0.5f);
+        control.SetRealtimeLight(Color.White, 3);
+        Assert.Equal((new Vector3(0.5f, 0, 0), new Vector3(3)), (RenderSettings.Mood.Haze, RenderSettings.Mood.KeyColor));
         EngineObject.Destroy(light);
         Run(0.1f);
         Assert.Equal(before, RenderSettings.Mood);

@@ -1,0 +1,153 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+// What is there, and what it is made of
+
+/// <summary>Gives a body another material for as long as it is switched on.</summary>
+public sealed class SwitchMaterial : Behaviour
+{
+    [FromView(Optional = true)] public Material? MaterialToSwitchTo;
+    private Renderer? _renderer;
+    private Material? _initialMaterial;
+
+    protected override void OnEnabled()
+    {
+        if (GetInChildren<SkinnedMeshRenderer>().FirstOrDefault() is not { } renderer) return;
+        (_renderer, _initialMaterial) = (renderer, renderer.SharedMaterial);
+        renderer.SharedMaterial = MaterialToSwitchTo;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (_renderer != null) _renderer.SharedMaterial = _initialMaterial;
+        _renderer = null;
+    }
+}
+
+/// <summary>Gives its body another material as soon as a clip says so.</summary>
+public sealed class SwapMaterial : Behaviour
+{
+    [FromView(Optional = true)] public Material? newMaterial;
+    [FromView] public bool swapMaterial;
+    private Renderer? _skinnedRenderer;
+
+    protected override void OnStarted() => _skinnedRenderer = Get<SkinnedMeshRenderer>();
+
+    protected override void OnFixedStep()
+    {
+        if (swapMaterial && _skinnedRenderer != null) _skinnedRenderer.Material = newMaterial;
+    }
+}
+
+/// <summary>What is changed about these bodies concerns no others.</summary>
+public sealed class MakeMaterialInstance : Behaviour
+{
+    [FromView] public List<Renderer> objectRenderers = [];
+
+    protected override void OnStarted()
+    {
+        foreach (var renderer in objectRenderers) renderer.SharedMaterials = [.. renderer.SharedMaterials.Select(it => it == null ? null : Clone(it))];
+    }
+}
+
+/// <summary>Writes the same numbers into all corners of a mesh, where its material looks for them.</summary>
+public sealed class WriteMeshValues : Behaviour
+{
+    [FromView] public bool write_uv1_x, write_uv1_y, write_uv1_z, write_uv1_w;
+    [FromView] public float uv1_x, uv1_y, uv1_z, uv1_w;
+
+    /// <summary>That of its object where there is none.</summary>
+    [FromView(Optional = true)] public Mesh? mesh;
+
+    public void WriteValues()
+    {
+        if (mesh == null) mesh = Get<MeshFilter>()?.SharedMesh;
+        if (mesh == null) return;
+        var all = new Vector4[mesh.Vertices.Length];
+        mesh.Uv.AsSpan(0, Math.Min(all.Length, mesh.Uv.Length)).CopyTo(all);
+        foreach (ref var uv in all.AsSpan()) uv = new(write_uv1_x ? uv1_x : uv.X, write_uv1_y ? uv1_y : uv.Y, write_uv1_z ? uv1_z : uv.Z, write_uv1_w ? uv1_w : uv.W);
+        mesh.Uv = all;
+    }
+
+    protected override void OnStarted() => WriteValues();
+}
+
+/// <summary>The sun shines where this points, as long as it is there.</summary>
+public sealed class LightControl : Behaviour
+{
+    private Vector3 _before;
+
+    public void UpdateShader() => RenderSettings.Mood = RenderSettings.Mood with { Key = -Transform.Forward };
+
+    protected override void OnEnabled()
+    {
+        _before = RenderSettings.Mood.Key;
+        UpdateShader();
+    }
+
+    protected override void OnDisabled() => RenderSettings.Mood = RenderSettings.Mood with { Key = _before };
+}
+
+/// <summary>What is to be seen together, and what not.</summary>
+public sealed class ShowHideGroup
+{
+    public string GroupName = "";
+    public List<SceneObject> GameObjectsToActivate = [], GameObjectsToDeactivate = [];
+
+    internal void Apply()
+    {
+        foreach (var shown in GameObjectsToActivate) if (shown != null) shown.SetActive(true);
+        foreach (var hidden in GameObjectsToDeactivate) if (hidden != null) hidden.SetActive(false);
+    }
+}
+
+/// <summary>Shows one of several groups.</summary>
+public sealed class ActivateDeactivateWithConfig : Behaviour
+{
+    public List<ShowHideGroup> ShowHideConfigList = [];
+
+    /// <summary>At first. None with a number that is not in the list.</summary>
+    [FromView] public int ShowHideConfig;
+
+    /// <param name="configIndex">Beyond the list it stands for the nearest one.</param>
+    public void ShowHideGameObjects(int configIndex)
+    {
+        if (ShowHideConfigList.Count > 0) ShowHideConfigList[Math.Clamp(configIndex, 0, ShowHideConfigList.Count - 1)].Apply();
+    }
+
+    protected override void OnStarted() => ShowHideConfigList.ElementAtOrDefault(ShowHideConfig)?.Apply();
+}
+
+/// <summary>Hides what only those who build it need to see.</summary>
+public sealed class DeactivateOnStart : Behaviour
+{
+    [FromView] public List<SceneObject> GameObjectsToDeactivate = [];
+
+    protected override void OnStarted()
+    {
+        foreach (var hidden in GameObjectsToDeactivate) if (hidden != null) hidden.SetActive(false);
+    }
+}
+
+/// <summary>For events that tell whether something is not to be seen.</summary>
+public sealed class SetGameObjectInactive : Behaviour
+{
+    public void SetInactive(bool isInactive) => SceneObject.SetActive(!isInactive);
+}
+
+/// <summary>The particles of timelines look different each time.</summary>
+public sealed class RandomizeTimelineParticleSeed : Behaviour
+{
+    [FromView] public List<TimelinePlayer> Timelines = [];
+
+    protected override void OnCreated()
+    {
+        foreach (var track in Timelines.SelectMany(player => player.Timeline?.Tracks ?? []))
+        {
+            if (track is not ControlTrack control || track.Name == UnitTimelines.ParticleTrack) continue;
+            foreach (var clip in control.Clips) (clip.DrivesParticles, clip.Seed) = (true, (uint)Rng.Range(0, int.MaxValue));
+        }
+    }
+}

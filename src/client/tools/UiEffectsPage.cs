@@ -1,0 +1,92 @@
+using Art;
+using Engine;
+using Engine.Views;
+using static KalnClient.Parts;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>What elements of the interface can be made to do: effects that belong together, a way along a line, colours that go, dark edges.</summary>
+internal sealed class UiEffectsPage : GalleryPage
+{
+    public override string Name => "uieffects";
+    public override int Order => 71;
+
+    public override void Open(GallerySheet sheet)
+    {
+        sheet.Ground();
+        var page = Stack(sheet.Body, 28).RectTransform;
+        (page.AnchorMin, page.AnchorMax, page.Pivot, page.OffsetMin, page.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
+        page.SceneObject.Add<FitContent>().Height = true;
+
+        var medal = Sign("medal", "gold", Section("UiEffectsSequence, UiEffectsParticles", page), 200);
+        var sequence = medal.SceneObject.Add<UiEffectsSequence>();
+        var (grows, shines, bursts) = (medal.SceneObject.Add<UiTweenAnimation>(), medal.SceneObject.Add<UiEffectsSheen>(), medal.SceneObject.Add<UiEffectsParticles>());
+        grows.tweenConfigChain.AddRange([[new() { target = new(1.2f), easeType = Ease.BackOut, duration = 0.4f }], [new() { target = Vector3.One, easeType = Ease.CubicInOut, duration = 0.3f }]]);
+        (shines.TargetImage, shines.Enabled) = (medal, false);
+        (bursts.ParticlesPrefab, bursts.TargetTransform, bursts.Delay) = (Sparks(sheet.Body), medal.Transform, 0.2f);
+        sequence.UiEffectsSequenceElements.AddRange([grows, shines, bursts]);
+
+        var way = Shape.New<RectTransform>("Way", "", Section("FollowLineTween", page)).Size(900, 90);
+        var line = way.SceneObject.Add<FollowLineTween>();
+        (line.Target, line.points) = (Sign("coin", "gold", way, 80).RectTransform, [new(-0.4f, 0), new(0.4f, 0)]);
+        line.Trigger();
+
+        var kept = Shape.New<RectTransform>("Frame", "", Section("TransformResizer", page)).Size(900, 240);
+        Panel("pill", kept, Align.MiddleCenter, 0, 0, 0, 0).SceneObject.Add<TransformResizer>();
+
+        var row = Row(Section("CustomUIShaderGreyScaler, shader_scroll", page), 40);
+        Material coloured = new(Materials.Grey.Shader);
+        coloured.Set(Shader.Id("_Lumins"), 0f);
+        var greyed = ((ReadOnlySpan<string>)["chest", "coins"]).ToArray().Select(thing =>
+        {
+            var image = Sign("coin", "white", row, 150);
+            (image.Sprite, image.Material) = (ThingArt.Get(thing), coloured);
+            var scaler = image.SceneObject.Add<CustomUIShaderGreyScaler>();
+            scaler.Image = image;
+            return scaler;
+        }).ToArray();
+        var lit = Sign("coin", "white", row, 150);
+        lit.SceneObject.SetActive(false);
+        (lit.Sprite, lit.Material) = (ThingArt.Get("chest"), new Material(Materials.Sheen.Shader));
+        lit.SceneObject.Add<shader_scroll>().duration = 2;
+        lit.SceneObject.SetActive(true);
+
+        var edges = sheet.Body.SceneObject.Add<CameraVignetteControl>();
+        (edges.CameraVignette, edges.Brightness) = (CameraVignette.Create(sheet.Body), 0.4f);
+
+        var isGrey = false;
+        sheet.Controls =
+        [
+            new DebugButton("Together", () => Play(false)), new DebugButton("One after the other", () => Play(true)), new DebugButton("Stop", sequence.Stop),
+            new DebugButton("Along the line", line.Trigger), new DebugButton("Grey", () =>
+            {
+                isGrey = !isGrey;
+                foreach (var scaler in greyed) scaler.SetGreyScale(isGrey);
+            }),
+            new DebugButton("Other edges", () =>
+            {
+                edges.CameraVignetteType = 1 - edges.CameraVignetteType;
+                edges.SetVignetteType();
+            }),
+        ];
+
+        void Play(bool inSequence)
+        {
+            sequence.PlayInSequence = inSequence;
+            sequence.Play();
+        }
+    }
+
+    private static SceneObject Sparks(EngineObject parent)
+    {
+        var place = Shape.New<RectTransform>("Sparks", "", parent).SceneObject;
+        place.SetActive(false);
+        var sparks = place.Add<ParticleSystem>();
+        place.Add<QuadGraphic>();
+        (sparks.SharedMaterial, sparks.Space, sparks.Size, sparks.Life, sparks.Speed) = (EffectPictures.Get(Spot.Glow, true), ParticleSpace.Local, (20, 50), (0.4f, 0.9f), (100, 400));
+        (sparks.Burst, sparks.Max, sparks.Rate, sparks.Duration, sparks.Color) = (24, 24, default, 0.05f, (Palette.Gold, Palette.Cyan));
+        place.Add<PoolableEffect>().poolAfterSeconds = 2;
+        return place;
+    }
+}

@@ -1,0 +1,146 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Views;
+using KalnCore;
+
+namespace KalnClient;
+
+// What those who draw the interface put on its elements
+
+/// <summary>Leads an element along a line. Points are shares of its own rectangle.</summary>
+public sealed class FollowLineTween : Behaviour
+{
+    [FromView(Optional = true)] public RectTransform? Target;
+
+    /// <summary>Seconds.</summary>
+    [FromView] public float Time = 1;
+
+    /// <summary>From the first to the second.</summary>
+    public List<Vector2> points = [];
+
+    public void Trigger()
+    {
+        if (points.Count < 2 || Target is not { } led) return;
+        var size = RectTransform.Rect.Size;
+        (led.AnchorMin, led.AnchorMax, led.Pivot, led.AnchoredPosition) = (new(0.5f), new(0.5f), new(0.5f), points[0] * size);
+        Tween.To(led, () => led.AnchoredPosition, at => led.AnchoredPosition = at, points[1] * size, Time, Ease.Linear);
+    }
+}
+
+/// <summary>Is as high as what it lies on, and keeps its shape.</summary>
+public sealed class TransformResizer : Behaviour
+{
+    [FromView] public int ReferenceWidth = 1080, ReferenceHeight = 1920;
+
+    public void Resize()
+    {
+        if (Transform.Parent is not RectTransform parent) return;
+        var height = parent.Rect.Height;
+        (RectTransform.AnchorMin, RectTransform.AnchorMax, RectTransform.SizeDelta) = (new(0.5f), new(0.5f), new(height / ReferenceHeight * ReferenceWidth, height));
+    }
+
+    protected override void OnStarted() => Resize();
+    protected override void OnFrame() => Resize();
+}
+
+/// <summary>Rays that grow one after the other, as far as a clip has come.</summary>
+public sealed class ScaleSummonBlockStreaks : Behaviour
+{
+    [FromView] public List<Transform> Streaks = [];
+    [FromView] public float PercentComplete, MaxScale = 1, Exponent = 1;
+
+    public void ScaleStreaks(float percentComplete)
+    {
+        for (var i = 0; i < Streaks.Count; i++)
+            Streaks[i].LocalScale = Streaks[i].LocalScale with { Z = MaxScale * Math.Clamp(percentComplete / (MathF.Pow(i / (float)Streaks.Count, Exponent) + 0.1f), 0, 1) };
+    }
+
+    protected override void OnFrame() => ScaleStreaks(PercentComplete);
+}
+
+/// <summary>Takes the colours out of an image that has a material of its own, and gives them back.</summary>
+public sealed class CustomUIShaderGreyScaler : Behaviour
+{
+    private static readonly int _greyscalePropertyHash = Shader.Id("_Lumins");
+
+    /// <summary>One for all images with the same material.</summary>
+    private static readonly ConditionalWeakTable<Material, Material> _greyScaleMaterials = [];
+
+    [FromView(Optional = true)] public Image? Image;
+    private Material? _originalMaterial;
+    private bool _isInit;
+
+    public void Init() => (_originalMaterial, _isInit) = (Image?.Material, true);
+
+    public void SetGreyScale(bool greyScale)
+    {
+        if (!_isInit) Init();
+        if (Image == null) return;
+        if (_originalMaterial is not { } original || !original.Has(_greyscalePropertyHash))
+        {
+            KalnViewLogger.Log($"$Tried to set shader to greyscale that doesn't have a _Lumins property: {Image}", LogTopic.UI, LogLevel.Info);
+            Image.Material = _originalMaterial;
+            return;
+        }
+        Image.Material = greyScale ? _greyScaleMaterials.GetValue(original, Copy) : original;
+
+        static Material Copy(Material original)
+        {
+            var grey = Clone(original);
+            grey.Set(_greyscalePropertyHash, 1f);
+            return grey;
+        }
+    }
+}
+
+/// <summary>Runs light over an image once, and leaves it there.</summary>
+public sealed class shader_scroll : Behaviour
+{
+    private static readonly int _timeSlider = Shader.Id("_TimeSlider");
+
+    /// <summary>Times are seconds.</summary>
+    [FromView] public float startValue = 0.39f, endValue = 1, duration = 1, startDelay;
+    private Material? _material;
+
+    protected override void OnCreated()
+    {
+        if (Get<Image>() is not { Material: { } shared } image) return;
+        image.Material = _material = Clone(shared);
+        _material.Set(_timeSlider, startValue);
+    }
+
+    protected override void OnEnabled() => Run(Sweep());
+
+    private IEnumerator Sweep()
+    {
+        for (var time = -startDelay; time < duration;)
+        {
+            time += Clock.Delta;
+            if (_material == null) yield break;
+            _material.Set(_timeSlider, startValue + (endValue - startValue) * Math.Clamp(time / duration, 0, 1));
+            yield return null;
+        }
+    }
+}
+
+/// <summary>Lets a clip darken the edges of the screen.</summary>
+public sealed class CameraVignetteControl : Behaviour
+{
+    /// <summary>How dark, from 0 to 1.</summary>
+    [FromView] public float Brightness = 1;
+    [FromView(Optional = true)] public CameraVignette? CameraVignette;
+    [FromView] public CameraVignette.CameraVignetteType CameraVignetteType;
+
+    public void SetVignetteType()
+    {
+        if (CameraVignette != null) CameraVignette.SetVignetteType(CameraVignetteType);
+    }
+
+    protected override void OnEnabled() => SetVignetteType();
+
+    protected override void OnFrame()
+    {
+        if (CameraVignette != null) CameraVignette.Intensity = Brightness;
+    }
+}
