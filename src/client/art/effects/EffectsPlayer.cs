@@ -8,6 +8,7 @@ public sealed class EffectsPlayer
 {
     /// <summary>A camera can leave out all that lies there.</summary>
     internal const string Layer = "TransparentFX";
+    private const float LeastAlpha = 1e-5f;
 
     /// <summary>One time that an effect was played.</summary>
     public sealed class ActiveEffect(string name)
@@ -146,8 +147,10 @@ public sealed class EffectsPlayer
         if (parameters.rotation is { } angles) made.Transform.Angles = angles;
         if (parameters.lookAt is { } goal) made.Transform.LookAt(goal);
         made.Transform.LocalScale *= parameters.scale;
-        if ((part.inheritColor ? color : null) is { } given) RenderUtil.ColorEffect(made, given);
-        else if (part.color != Color.Clear) RenderUtil.ColorEffect(made, part.color);
+        if (((part.inheritColor ? color : null) ?? (part.color == Color.Clear ? null : part.color)) is not { } tint) return made;
+        RenderUtil.ColorEffect(made, tint);
+        if (tint == Color.Clear) Log.Write(LogKind.Warning, $"an effect is played with COLOR overridden to CLEAR!: {made.Name}");
+        else if (tint.A <= LeastAlpha) Log.Write(LogKind.Warning, $"an effect is played with COLOR FULLT TRANSPARENT: {made.Name}");
         return made;
     }
 
