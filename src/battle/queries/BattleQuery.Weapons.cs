@@ -68,13 +68,13 @@ public partial class BattleQuery
 
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity? attacker, List<IEntity>? attackerTiles, IEntity? target) =>
         AreUnitsInMelee(attackerTiles, target)
-            ? FindWeapon(attacker, ranged: false, minimumRange: 0, attackerTiles, target)
+            ? FindWeapon(attacker, ranged: false, minimumRange: null, attackerTiles, target)
             : FindWeapon(attacker, ranged: true, GetDistance(target, attackerTiles), attackerTiles, target);
 
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity attacker, List<IEntity>? attackerTiles, List<IEntity> targetTiles) =>
         FindWeapon(attacker, ranged: !AreEntitiesAdjacent(attackerTiles, targetTiles));
 
-    public NullableRef<WeaponProfile> FindWeapon(IEntity unit, bool ranged) => FindWeapon(unit, ranged, minimumRange: 0, position: null, target: null);
+    public NullableRef<WeaponProfile> FindWeapon(IEntity unit, bool ranged) => FindWeapon(unit, ranged, minimumRange: null, position: null, target: null);
     public NullableRef<WeaponProfile> FindMeleeWeapon(IEntity unit) => FindWeapon(unit, ranged: false);
     public NullableRef<WeaponProfile> FindRangedWeapon(IEntity unit) => FindWeapon(unit, ranged: true);
 
@@ -117,8 +117,9 @@ public partial class BattleQuery
         return combined;
     }
 
+    /// <param name="minimumRange">What the weapon has to reach. Without one a weapon counts also while the unit cannot reach anybody with it.</param>
     /// <param name="target">The weapon that hurts it most is chosen, else the one that reaches farthest.</param>
-    private NullableRef<WeaponProfile> FindWeapon(IEntity? unit, bool ranged, int minimumRange, List<IEntity>? position, IEntity? target)
+    private NullableRef<WeaponProfile> FindWeapon(IEntity? unit, bool ranged, int? minimumRange, List<IEntity>? position, IEntity? target)
     {
         if (!unit.IsUnit()) return NullableRef<WeaponProfile>.Null;
         int extraRange = unit.GetStat(StatType.ExtraRange, StatPart.Current);
@@ -127,7 +128,7 @@ public partial class BattleQuery
         for (int i = 0; i < weapons.Count; i++)
         {
             var weapon = weapons[i];
-            if (weapon.IsRanged == ranged && (!ranged || weapon.Range + extraRange >= minimumRange)) candidates.Add(weapon);
+            if (weapon.IsRanged == ranged && !(weapon.Range + extraRange < minimumRange)) candidates.Add(weapon);
         }
         var found = candidates.Count < 2 ? candidates.Count == 0 ? null : candidates[0]
             : target == null ? SelectLongestRange(candidates)

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
 public abstract class HalfThereEffectVisuals : StyledEffectVisuals
 {
-    private const float Seen = 0.35f, FadeTime = 0.25f, FlightTime = 0.5f, Height = 7;
+    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7;
     private SceneObject? _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -33,14 +33,44 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         _glow = null;
         if (TargetUnit is not { IsDisposed: false }) yield break;
         TargetUnit.PlayFadeIn(fadeTime: FadeTime);
-        // Who can fly does not need a portal.
-        if (TargetUnit.Traits.Contains(UnitTrait.Flying))
+        if (!TargetUnit.Traits.Contains(UnitTrait.Flying)) this.ShowAt(TargetUnit, "column", Element);
+        else if (!IsBrought) yield return FlyIn(TargetUnit, TargetUnit.Position);
+    }
+
+    /// <summary>By an ability that shows the way itself.</summary>
+    private bool IsBrought => Step?.Parent?.Parent?.GetGroupMessages(GroupType.Ability_Power)
+        .Exists(group => group.Source is nameof(ActiveAbilityType.HammerOfWrath) or nameof(ActiveAbilityType.LightOfCaldreth)) == true;
+
+    /// <summary>Who can fly does not need a portal: from beyond the edge, and down.</summary>
+    private IEnumerator FlyIn(UnitView unit, Vector3 place)
+    {
+        var (start, size) = (Utils.Actions.Move.GetFlyStartPositionTopBottom(unit) + new Vector3(0, Height, 0), unit.ObjectTransform.LocalScale);
+        unit.HideHealthAndArmorBar(1);
+        try
         {
-            // From beyond the edge, and down.
-            var place = TargetUnit.Position;
-            yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(TargetUnit, Utils.Actions.Move.GetFlyStartPositionTopBottom(TargetUnit) + new Vector3(0, Height, 0), place, FlightTime);
-            this.ShowAt(TargetUnit, "dust", Element, 1.3f);
+            Fly(0);
+            yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeFlight);
+            unit.SetAnimatorParameter("Move", true);
+            yield return AbilityVisualsUtils.MoveActions.Over(((place - start) with { Y = 0 }).Length() / Speed, Fly);
+            this.ShowAt(unit, "dust", Element, 1.3f);
         }
-        else this.ShowAt(TargetUnit, "column", Element);
+        finally
+        {
+            // Also when something ends the flight.
+            Fly(1);
+            if (!unit.IsDisposed)
+            {
+                unit.SetAnimatorParameter("Move", false);
+                unit.ShowHealthAndArmorBar();
+            }
+        }
+
+        void Fly(float share)
+        {
+            if (unit.IsDisposed) return;
+            unit.UpdatePosition(Vector3.Lerp(start, place, share));
+            // Nearer to the eye it is larger.
+            unit.ObjectTransform.LocalScale = size * (SizeMultiplier + (1 - SizeMultiplier) * share);
+        }
     }
 }
