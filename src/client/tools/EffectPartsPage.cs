@@ -53,6 +53,7 @@ internal sealed class EffectPartsPage : ModelPage
         On<RandomColor>((it, place) => (Pictured(it).Sprite, it.colors) = (ThingArt.Get("block"), [Palette.Gold, Palette.Cyan, Palette.Violet])),
         On<ScrollTexture>((it, _) => Pictured(it).Sprite = ThingArt.Get("coins")),
         On<TextMeshShadow>((it, place) => (it.text, it.SceneObject.Add<TextMesh>().Color, it.offset, it.Get<MeshRenderer>()!.Enabled) = (Said(place, "Kaln"), Palette.Violet, new(0.12f, -0.12f, 0.1f), false)),
+        On<TextMeshShadowOutline>((it, _) => (it.Get<MeshRenderer>()!.Enabled, it.SceneObject.Add<TextMesh>().Text, it.outlineWidth, it.shadowDistance) = (false, "Kaln", 0.4f, new(1, -1, 0))),
         On<TextMeshAnimateAlpha>((it, place) => (it.textMesh, it.color) = (Said(place, "Kaln"), Palette.Gold.WithAlpha(0.5f))),
         On<PortalConfig>((it, place) =>
         {

@@ -32,8 +32,11 @@ internal sealed class UiEffectsPage : GalleryPage
         (line.Target, line.points) = (Sign("coin", "gold", way, 80).RectTransform, [new(-0.4f, 0), new(0.4f, 0)]);
         line.Trigger();
 
-        var kept = Shape.New<RectTransform>("Frame", "", Section("TransformResizer", page)).Size(900, 240);
+        var kept = Shape.New<RectTransform>("Frame", "", Section("TransformResizer, ScaleTransformWithRect2", page)).Size(900, 240);
         Panel("pill", kept, Align.MiddleCenter, 0, 0, 0, 0).SceneObject.Add<TransformResizer>();
+        var scaled = Sign("star", "cyan", kept, Align.MiddleRight, -80, 0, 100);
+        var scale = scaled.SceneObject.Add<ScaleTransformWithRect2>();
+        (scale.sourceRect, scale.targetTransform, scale.referenceSize) = (kept, scaled.Transform, 160);
 
         var row = Row(Section("CustomUIShaderGreyScaler, shader_scroll", page), 40);
         Material coloured = new(Materials.Grey.Shader);

@@ -222,3 +222,52 @@ public sealed class TextMeshShadow : Behaviour
         (own.Text, own.Transform.Position) = (text.Text, text.Transform.Position + offset);
     }
 }
+
+/// <summary>Lays an edge and a shadow behind a text of the scene.</summary>
+public sealed class TextMeshShadowOutline : Behaviour
+{
+    private const float Step = 0.1f, Behind = 0.02f;
+    private static readonly Vector3[] _directions = [new(0, 1, 0), new(1, 1, 0), new(1, 0, 0), new(1, -1, 0), new(0, -1, 0), new(-1, -1, 0), new(-1, 0, 0), new(-1, 1, 0)];
+
+    [FromView] public Color color = Color.Black;
+    [FromView] public Vector3 shadowDistance = new(2, -4, 0), offset;
+    [FromView] public float outlineWidth = 1;
+
+    /// <summary>The text changes.</summary>
+    [FromView] public bool updateText;
+    private readonly List<TextMesh> _textMeshes = [];
+    private SceneObject? _group;
+
+    protected override void OnEnabled()
+    {
+        if (_group != null || Get<TextMesh>() is not { } own) return;
+        _group = new("OutlineGroup");
+        _group.Transform.SetParent(Transform, false);
+        foreach (var place in _directions.Select(direction => direction * outlineWidth).Prepend(shadowDistance))
+        {
+            var copy = new SceneObject(SceneObject.Name + "_Outline") { Layer = SceneObject.Layer }.Add<TextMesh>();
+            copy.Transform.SetParent(_group.Transform, false);
+            (copy.Transform.LocalPosition, copy.Size, copy.SharedMaterial, copy.SortingOrder) = (offset + place * Step + new Vector3(0, 0, Behind), own.Size, own.SharedMaterial, own.SortingOrder);
+            _textMeshes.Add(copy);
+        }
+        Refresh(own);
+    }
+
+    protected override void OnFrame()
+    {
+        if (updateText && Get<TextMesh>() is { } own) Refresh(own);
+    }
+
+    protected override void OnDisabled()
+    {
+        Destroy(_group);
+        _group = null;
+        _textMeshes.Clear();
+    }
+
+    /// <summary>Nine that lie on each other would show more of a text that fades.</summary>
+    private void Refresh(TextMesh own)
+    {
+        foreach (var copy in _textMeshes) (copy.Text, copy.Color) = (own.Text, color.WithAlpha(own.Color.A * own.Color.A));
+    }
+}

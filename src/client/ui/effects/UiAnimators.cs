@@ -144,3 +144,75 @@ public sealed class CameraVignetteControl : Behaviour
         if (CameraVignette != null) CameraVignette.Intensity = Brightness;
     }
 }
+
+/// <summary>Is as large as something in the interface, such as what stands before a frame.</summary>
+public sealed class ScaleTransformWithRect : Behaviour
+{
+    /// <summary>Of the rectangle, where the target has its own size.</summary>
+    [FromView] public float referenceSize = 1;
+    [FromView(Optional = true)] public RectTransform? sourceRect;
+    [FromView(Optional = true)] public Transform? targetTransform;
+
+    protected override void OnFrame()
+    {
+        if (sourceRect != null && targetTransform != null) targetTransform.LocalScale = new(MathF.Min(sourceRect.Rect.Width, sourceRect.Rect.Height) / (referenceSize > 0 ? referenceSize : 1));
+    }
+}
+
+/// <summary>The same, by any side, in the first frames after it has appeared.</summary>
+public sealed class ScaleTransformWithRect2 : Behaviour
+{
+    public enum Axis { Smallest = 0, Width = 1, Height = 2, Largest = 3, SmallestWithAspect = 4, LargestWithAspect = 5 }
+
+    [FromView] public int InitialFramesToUpdate = 5;
+    [FromView] public float MinimumScale = 0.001f, referenceSize = 1;
+    [FromView(Optional = true)] public RectTransform? sourceRect;
+    [FromView(Optional = true)] public Transform? targetTransform;
+
+    /// <summary>With an aspect the target covers the rectangle, or fits into it, in its own shape.</summary>
+    [FromView] public Axis followAxis;
+
+    /// <summary>What lies around the rectangle has changed.</summary>
+    [FromView] public bool forceUpdateCanvases;
+    private int _numFramesLeftToUpdate;
+
+    public void Calculate()
+    {
+        if (referenceSize <= 0) referenceSize = 1;
+        if (sourceRect == null || targetTransform == null) return;
+        var (width, height) = (sourceRect.Rect.Width / referenceSize, sourceRect.Rect.Height / referenceSize);
+        var aspect = targetTransform is RectTransform { Rect: { Width: > 0 } own } ? own.Height / own.Width : 1;
+        var scale = MathF.Max(MinimumScale, followAxis switch
+        {
+            Axis.Smallest => MathF.Min(width, height), Axis.Width => width, Axis.Height => height,
+            Axis.SmallestWithAspect => height > width * aspect ? width : height / aspect, Axis.LargestWithAspect => height <= width * aspect ? width : height / aspect,
+            _ => MathF.Max(width, height),
+        });
+        var before = targetTransform.LocalScale;
+        targetTransform.LocalScale = followAxis switch { Axis.Width => before with { X = scale }, Axis.Height => before with { Y = scale }, _ => new(scale) };
+    }
+
+    /// <summary>Lays out all that decides how large the rectangle is.</summary>
+    public static void ForceRelayoutSmart(RectTransform? sourceRect)
+    {
+        if (sourceRect != null) Layout.RebuildNow(FindRootLayoutRectRecursive(sourceRect));
+    }
+
+    public static RectTransform FindRootLayoutRectRecursive(RectTransform rect) =>
+        rect.Parent is RectTransform parent && parent.Get<LayoutGroup>() != null ? FindRootLayoutRectRecursive(parent) : rect;
+
+    protected override void OnEnabled() => _numFramesLeftToUpdate = InitialFramesToUpdate;
+
+    protected override void OnStarted()
+    {
+        forceUpdateCanvases = true;
+        Calculate();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (forceUpdateCanvases) ForceRelayoutSmart(sourceRect);
+        forceUpdateCanvases = false;
+        if (_numFramesLeftToUpdate-- > 0) Calculate();
+    }
+}

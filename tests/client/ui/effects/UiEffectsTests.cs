@@ -54,6 +54,41 @@ public sealed class UiEffectsTests : IDisposable
         Assert.All(sequence.UiEffectsSequenceElements, effect => Assert.Equal(1, effect.Transform.LocalScale.X));
     }
 
+    /// <summary>In a window of 540 to 960, before a rectangle of 300 to 100 whose usual size is 100.</summary>
+    [Theory]
+    [InlineData(ScaleTransformWithRect2.Axis.Smallest, 1, 1)]
+    [InlineData(ScaleTransformWithRect2.Axis.Largest, 3, 3)]
+    [InlineData(ScaleTransformWithRect2.Axis.Width, 3, 7)]
+    [InlineData(ScaleTransformWithRect2.Axis.Height, 7, 1)]
+    [InlineData(ScaleTransformWithRect2.Axis.SmallestWithAspect, 0.5f, 0.5f)]
+    [InlineData(ScaleTransformWithRect2.Axis.LargestWithAspect, 3, 3)]
+    public void WhatStandsBeforeARectangleIsAsLargeAsItsSide(ScaleTransformWithRect2.Axis axis, float width, float height)
+    {
+        var (source, target) = (new SceneObject("Frame", typeof(RectTransform)).Transform, new SceneObject("Thing", typeof(RectTransform)).Transform);
+        (((RectTransform)source).SizeDelta, ((RectTransform)target).SizeDelta, target.LocalScale) = (new(300, 100), new(50, 100), new(7));
+        var scale = target.SceneObject.Add<ScaleTransformWithRect2>();
+        (scale.sourceRect, scale.targetTransform, scale.referenceSize, scale.followAxis) = ((RectTransform)source, target, 100, axis);
+        Step(0.1f);
+        Assert.Equal((width, height), (target.LocalScale.X, target.LocalScale.Y));
+    }
+
+    /// <summary>A content of 10 for 640 to 1136 in a window that is as much narrower as 540 to 960 is.</summary>
+    [Theory]
+    [InlineData(false, 640, 17.78f, 1)]
+    [InlineData(true, 320, 35.5f, 0.5f)]
+    [InlineData(false, 320, 35.5f, 1)]
+    public void ACameraSeesAllOfItsContent(bool clip, float targetWidth, float size, float shown)
+    {
+        var camera = new SceneObject("Camera").Add<Camera>();
+        var fitter = camera.SceneObject.Add<CameraContentFitter>();
+        (fitter.clip, fitter.targetWidth) = (clip, targetWidth);
+        Step(0.1f);
+        Assert.Equal(size, camera.Size, 0.1f);
+        Assert.Equal(shown, camera.Viewport.Width, 0.01f);
+        fitter.SetContentSize(10, scaleGrid: false);
+        Assert.Equal(14.1f, camera.Size);
+    }
+
     [Fact]
     public void ImagesWithTheSameMaterialShareOneWithoutColours()
     {
