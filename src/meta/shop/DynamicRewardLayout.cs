@@ -1,3 +1,4 @@
+using KalnCore;
 using Newtonsoft.Json;
 
 namespace KalnMeta;
@@ -14,7 +15,19 @@ public class DynamicRewardLayout
     public DynamicRewardLayout? subConfig2;
     public string? backgroundPrefab;
 
-    public static DynamicRewardLayout? Parse(string json) => JsonConvert.DeserializeObject<DynamicRewardLayout>(json);
+    /// <returns>None for a text that cannot be read.</returns>
+    public static DynamicRewardLayout? Parse(string json)
+    {
+        try
+        {
+            return JsonConvert.DeserializeObject<DynamicRewardLayout>(json);
+        }
+        catch (JsonException exception)
+        {
+            QMLogger.LogError($"Can't deserialize DynamicRewardLayout json: {json}\n{exception.Message}");
+            return null;
+        }
+    }
 }
 
 public enum DynamicGridAxis { Horizontal = 0, Vertical = 1 }

@@ -396,6 +396,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         _endBombardmentWidget.Show();
         SoundPlayer.Instance?.OnBattleEndBombardmentAlert();
+        KalnCore.QMLogger.LogDebug("playing end bombardment audio");
     }
 
     public void HideTileFlyouts()

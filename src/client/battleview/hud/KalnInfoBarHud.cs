@@ -659,6 +659,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
         // What lies on the ground matters more than the ground, but does not end what that does. Open ground is nothing to tell of where anything lies.
         var main = effects.Where(effect => Terms.Has($"Tiles/{effect}")).Concat(kind == PlainGround ? seen : []).Cast<EffectType?>().FirstOrDefault();
         var description = main is { } told ? DescribeEffect(told, abilities) : Describe(kind);
+        if (description == null) KalnViewLogger.Log("GetLocalizedTileDescription not configured for tile type", LogTopic.Localization, LogLevel.Warning, StackDict.New("tileId", kind));
         var isGone = main == EffectType.BrokenIceBlocker;
         if (main != null && !isGone && kind != PlainGround && Describe(kind) is { } ground) description = $"{description}\n{HudTexts.Get($"Tiles/{kind}")}: {LeaveOut(ground, description!)}";
 

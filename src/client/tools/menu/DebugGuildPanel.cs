@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Helps or hinders the player's guild in its wars, and refills what its boss costs. How a war begins and ends is up to a server; on the own machine it is up to the clock.</summary>
 public sealed class DebugGuildPanel : DebugPanel
 {
-    private const int BattlefieldLevel = 3, ManyAttempts = 10;
+    private const int ManyAttempts = 10;
 
     private const int XpAtOnce = 100;
 
@@ -69,15 +69,12 @@ public sealed class DebugGuildPanel : DebugPanel
 
     private IEnumerable<DebugElement> OnServer =>
     [
-        new DebugHeading("Phases"), new DebugButton("Begin a preparation", () => Preparation.CheatCreateGuildWarPrepEvent(null, null, BattlefieldLevel, Tell)),
+        new DebugHeading("Phases"), new DebugButton("Begin a preparation", () => GuildWarCheat.CheatStartPreparation(Menus)),
         new DebugButton("End the preparation", Preparation.CheatFinishGuildWarPrepEvent),
         new DebugButton("Shuffle the zones", Preparation.CheatRandomizeWarZones), new DebugButton("Give all members a place", Preparation.CheatDeployAllMembers),
         new DebugButton("End the war", War.Cheat_EndGuildWarsEvent),
         new DebugInput("Id of another guild", () => _opponent, text => _opponent = text),
-        new DebugButton("Begin a war against it", () =>
-        {
-            if (_opponent.Trim() is { Length: > 0 } opponent) GuildWarCheat.CheatStartGuildWar(Menus, opponent, autoOptIn: true);
-        }) { Question = "Do you want to begin a war for both guilds?" },
+        new DebugButton("Begin a war against it", () => GuildWarCheat.CheatStartGuildWar(Menus, _opponent.Trim(), autoOptIn: true)) { Question = "Do you want to begin a war for both guilds?" },
     ];
 
     /// <summary>Where it is fought for, and from which places.</summary>
@@ -88,8 +85,6 @@ public sealed class DebugGuildPanel : DebugPanel
         tell();
         tokens.Cheat_RefillStamina();
     }
-
-    private void Tell(string? error) => Menus.messagePopup.Get()!.Show(error == null ? "It is done." : $"It did not work: {error}");
 
     private void Do(Action change)
     {

@@ -102,7 +102,9 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
         {
             if (string.IsNullOrEmpty(reward.claimableReward) || reward.position is not { } position)
             {
-                KalnViewLogger.Log($"Reward {reward.rewardScheduleId} of {_leaderboardId} has no {(reward.position == null ? "position" : "chest")}", logTopic, LogLevel.Warning);
+                KalnViewLogger.Log(
+                    string.IsNullOrEmpty(reward.claimableReward) ? "_activeReward.claimableReward is null" : "_activeReward.position is null", logTopic, LogLevel.Warning,
+                    StackDict.New("rewardScheduleId", reward.rewardScheduleId, "leaderboardId", _leaderboardId));
                 continue;
             }
             ChestId chest = new(reward.claimableReward);

@@ -510,34 +510,29 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     }
 }
 
-/// <summary>Developers begin a war against a guild without waiting for the season. A server has to allow it.</summary>
+/// <summary>Developers begin a war against a guild, or prepare for one, without waiting for the season. A server has to allow it.</summary>
 public static class GuildWarCheat
 {
-    private const int BattlefieldLevel = 3, HoursOfWar = 36;
+    private const int BattlefieldLevel = 3, LevelOfPreparation = 1, HoursOfWar = 36;
 
     /// <param name="autoOptIn">All members take part at once.</param>
     public static void CheatStartGuildWar(MenuSystems menus, string enemyGuildId, bool autoOptIn)
     {
         var (player, commands) = (menus.Player, menus.viewCommandExecutor);
         var (war, own) = (player.GuildWarPhaseProgression, player.guildProgression.GetCurrentGuildId());
-        if (own == null) Tell("You need to be in a guild to start a war with another guild.");
+        if (enemyGuildId == "") commands.ShowMessagePopup("Find another guild and start a war with it.", () => commands.ToGuildTab(true, GuildScreenTabType.Chat), showCancel: true);
+        else if (own == null) Tell("You need to be in a guild to start a war with another guild.");
         else if (own == enemyGuildId) Tell("You cannot start a war with your own guild.");
         else switch (player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().Status)
         {
             case GuildWarsStatus.Preparation:
-                Ask("A preparation phase is currently running. Do you want to end it and start a war?", player.GuildWarPreparationPhaseProgression.CheatFinishGuildWarPrepEvent);
+                Ask(commands, "A preparation phase is currently running. Do you want to end it and start a war?", player.GuildWarPreparationPhaseProgression.CheatFinishGuildWarPrepEvent, Start);
                 break;
-            case GuildWarsStatus.War: Ask("A war is already running. Do you want to cancel it and start a new war phase?", war.Cheat_EndGuildWarsEvent); break;
+            case GuildWarsStatus.War: Ask(commands, "A war is already running. Do you want to cancel it and start a new war phase?", war.Cheat_EndGuildWarsEvent, Start); break;
             default: Start(); break;
         }
 
         void Tell(string text) => commands.ShowMessagePopup(text, () => { }, showCancel: false);
-
-        void Ask(string text, Action end) => commands.ShowMessagePopup(text, () =>
-        {
-            end();
-            Start();
-        }, showCancel: true);
 
         void Start()
         {
@@ -550,4 +545,31 @@ public static class GuildWarCheat
             commands.ToBattleTab(true);
         }
     }
+
+    public static void CheatStartPreparation(MenuSystems menus)
+    {
+        var (player, commands) = (menus.Player, menus.viewCommandExecutor);
+        var preparation = player.GuildWarPreparationPhaseProgression;
+        switch (player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().Status)
+        {
+            case GuildWarsStatus.Preparation:
+                Ask(commands, "A preparation phase is already running. Do you want to end it and start a new one?", preparation.CheatFinishGuildWarPrepEvent, Start);
+                break;
+            case GuildWarsStatus.War:
+                Ask(commands, "A war is currently running. Do you want to end it and start a prep phase?", player.GuildWarPhaseProgression.Cheat_EndGuildWarsEvent, Start);
+                break;
+            default: Start(); break;
+        }
+
+        void Start() => preparation.CheatCreateGuildWarPrepEvent(null, null, LevelOfPreparation, error =>
+        {
+            if (!string.IsNullOrEmpty(error)) commands.ShowMessagePopup($"Error creating GuildWar-PrepPhase:\n{error}", () => { }, showCancel: false);
+        });
+    }
+
+    private static void Ask(IViewCommandExecutor commands, string text, Action end, Action start) => commands.ShowMessagePopup(text, () =>
+    {
+        end();
+        start();
+    }, showCancel: true);
 }

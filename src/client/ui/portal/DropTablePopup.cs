@@ -60,7 +60,7 @@ public sealed partial class DropTablePopup : PanelPopup
     {
         if (data.Contents.Count == 0)
         {
-            KalnViewLogger.Log("DropTablePopup has no tracks", LogTopic.UI, LogLevel.Error);
+            KalnViewLogger.Log("DropTablePopup gets empty data", LogTopic.UI, LogLevel.Error);
             return;
         }
         (_data, _currentIndex) = (data, Math.Clamp(data.StartIndex, 0, data.Contents.Count - 1));

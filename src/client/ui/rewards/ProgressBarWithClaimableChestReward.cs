@@ -76,7 +76,8 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         var last = _shown;
         _shown = level;
         var (needed, xp) = (level.NeededXp ?? 0, Math.Min(level.CurrentXp, level.NeededXp ?? 0));
-        KalnViewLogger.Log(level.NeededXp == null ? $"XP bar - curr: {level.CurrentXp}" : $"XP bar - curr: {level.CurrentXp} needed: {needed}", _logTopic, LogLevel.Info);
+        var bar = _logTopic == LogTopic.Quests ? "Quest XP bar" : "XP bar";
+        KalnViewLogger.Log(level.NeededXp == null ? $"{bar} - curr: {level.CurrentXp}" : $"{bar} - curr: {level.CurrentXp} needed: {needed}", _logTopic, LogLevel.Info);
         _sounds.StopEffect(Filling);
         _progress.Init(needed, updateText: true);
         if (last is { } before && before.Level == level.Level && before.CurrentXp < xp && !level.HasPendingLevelUp)

@@ -133,7 +133,7 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
         _views.Clear();
         _rewardViews.Clear();
         foreach (var (id, config) in shop.productRewardViewConfigs ?? [])
-            _rewardViews[id] = new(string.IsNullOrEmpty(config.ProductRewardViewConfig) ? null : ReadLayout(id, config.ProductRewardViewConfig), config.RewardWidget ?? "");
+            _rewardViews[id] = new(string.IsNullOrEmpty(config.ProductRewardViewConfig) ? null : DynamicRewardLayout.Parse(config.ProductRewardViewConfig), config.RewardWidget ?? "");
         foreach (var (id, config) in shop.productViewLayoutConfigs ?? [])
             _layouts[id] = new(
                 config, viewsConfig.GetViewCommandsConfig(config.ViewCommandsConfigId),
@@ -277,16 +277,6 @@ public sealed class ProductViewsConfig(IFeatureUnlocker featureUnlocker, PanelCo
     public string GetOfferSeenLocationFromDisplayLocation(string? displayLocation) => panels.GetOfferSeenLocationFromDisplayLocation(displayLocation);
 
     private static bool IsTrue(string text, ProductViewConfig view) => string.Equals(KalnLocalization.GetCompositeText(text, view.parameters), "true", StringComparison.OrdinalIgnoreCase);
-
-    private static DynamicRewardLayout? ReadLayout(string id, string json)
-    {
-        try { return DynamicRewardLayout.Parse(json); }
-        catch (Newtonsoft.Json.JsonException e)
-        {
-            ComposerLog.Error($"The reward layout {id} cannot be read: {e.Message}");
-            return null;
-        }
-    }
 
     public static PurchasableState? ParsePurchaseState(string? text, string productId)
     {

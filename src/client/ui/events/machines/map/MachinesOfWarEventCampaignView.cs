@@ -406,7 +406,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private void HandleOnEnhancementConfirmed(int tierIndex, int nodeIndex, Vector3 enhancementSourcePosition)
     {
-        if (IsHidden()) return;
+        if (IsHidden())
+        {
+            LogStep("OnEnhancementConfirmed(2) - _campaignScreen is null");
+            return;
+        }
         StopSequence();
         _sequence = Run(ShowClaimedEnhancement(Event.GetEnhancementConfig(tierIndex, nodeIndex), enhancementSourcePosition));
     }

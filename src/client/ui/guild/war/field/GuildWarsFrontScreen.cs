@@ -368,13 +368,18 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     /// <summary>There is one; a tap on it takes it back.</summary>
     private void SetTarget(GuildWarsWarZoneButton.ViewData zone)
     {
-        if (!zone.IsRevealed || zone.ZoneId == null) SoundPlayer.Instance?.OnGuildWarsTargetZoneSetError();
+        if (!zone.IsRevealed || zone.ZoneId == null)
+        {
+            SoundPlayer.Instance?.OnGuildWarsTargetZoneSetError();
+            QMLogger.LogDebug("audio: play targeting error");
+        }
         if (!zone.IsRevealed || zone.IsDefeated || zone.ZoneId == null) return;
         _isSettingTarget = false;
         if (zone.IsTarget) Player.GuildWarPhaseProgression.RemoveTarget(GuildWarTargetId.arrowId1);
         else
         {
             Player.GuildWarPhaseProgression.MarkTarget(zone.ZoneId, GuildWarTargetId.arrowId1);
+            QMLogger.LogDebug("audio: play targeting success sound: case 3");
             SoundPlayer.Instance?.OnGuildWarsTargetZoneSet();
         }
     }
