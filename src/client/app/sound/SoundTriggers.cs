@@ -142,6 +142,7 @@ public sealed class HDSRotationSoundEvent : Behaviour
         if (speed > PlaybackTreshold && _playbackTimer <= 0)
         {
             PlaySoundOnRotation();
+            KalnViewLogger.Log($"current - new rotation / time.DeltaTime = {speed}", KalnCore.LogTopic.Audio, KalnCore.LogLevel.Info);
             _playbackTimer = CooldownTime;
         }
         _currentRotation = rotation;

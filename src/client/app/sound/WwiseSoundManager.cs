@@ -181,7 +181,11 @@ public sealed class WwiseSoundManager : Behaviour
         // What waits has not been heard, and must not begin after all.
         if (category != SoundCategory.Effect) _queuedEvents.RemoveAll(it => Drop(it, category));
         foreach (var it in _playingEvents)
-            if (it.category == category) StopSound(it, category == SoundCategory.Ambience ? AmbienceFadeMs : FadeMs, false);
+        {
+            if (it.category != category) continue;
+            if (category == SoundCategory.Ambience) Log($"soundcategory == ambience, fadeout set to {AmbienceFadeMs}", LogLevel.Info);
+            StopSound(it, category == SoundCategory.Ambience ? AmbienceFadeMs : FadeMs, false);
+        }
     }
 
     public void StopSound(PlayingEvent it, int fadeoutMs, bool validateBankLoaded)

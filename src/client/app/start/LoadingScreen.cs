@@ -57,6 +57,7 @@ public sealed class LoadingScreen : Behaviour
         if (_subject != null && _subject == subject) return;
         (_shown, _subject) = (picture, subject);
         var tips = Globals.Get()?.gameConfigData?.gameConfigDto?.tips;
+        if (tips is { Count: 0 }) KalnViewLogger.Log("There seem to be no tip images available!", KalnCore.LogTopic.Loading, KalnCore.LogLevel.Error);
         if (tips is { Count: > 1 }) _lastTip = (_lastTip + Rng.Range(1, tips.Count)) % tips.Count;
         _tip.Say(tips is { Count: > 0 } ? $"Tips/{tips[_lastTip % tips.Count]}" : "");
         _tip.Transform.Parent!.SceneObject.SetActive(tips is { Count: > 0 });

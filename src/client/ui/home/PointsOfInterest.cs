@@ -202,8 +202,12 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
     {
         Func<TimeSpan?> timeLeft = () => liveEvent.HasEndTime() ? liveEvent.GetTimeLeft(player.TimeSource) : null;
         if (LiveEventFace.Of(liveEvent) is { } face)
+        {
+            if (face == LiveEventFace.Legendary && player.UnitProgression.GetPropertiesForUnit(face.Hero(player, liveEvent)) == null)
+                KalnViewLogger.Log($"Cannot find unlockable Hero for LEG event {liveEvent.liveEventConfigId} {liveEvent.liveEventId}", KalnCore.LogTopic.LiveEvent, KalnCore.LogLevel.Error);
             return face.HasPoster && face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
                 ? new(face.Title(player, liveEvent), LiveEventFace.NameOf(hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
+        }
         return liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()
             ? new(HudTexts.Get("UI/Home_ExtraRewards"), "", null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent), "coins") : null;
     }

@@ -122,6 +122,10 @@ public sealed class CalculatedGridLayout : CalculatedLayout
     {
         var width = RectTransform.Rect.Width - Padding.Horizontal;
         var columns = Math.Max(1, Math.Min(MaxElementsPerRow ?? int.MaxValue, (int)((width + Spacing.X) / (CellSize.X + Spacing.X))));
+        if (!StretchesCells && CellSize.X > width)
+            KalnViewLogger.Log(
+                "CalculatedGridLayout failed to calculate the layout. This might be because the elements are wider than the container, and your elements might look like crap.",
+                KalnCore.LogTopic.UI, KalnCore.LogLevel.Warning);
         var cell = StretchesCells ? new((width + Spacing.X) / columns - Spacing.X, CellSize.Y) : CellSize;
         var (step, count) = (cell + Spacing, Count);
         for (var i = 0; i < count; i++)

@@ -52,7 +52,15 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     private List<SummoningPortalReward> _rewardsBeforeHeroUnlockConversion = [], _rewardsAfterHeroUnlockConversion = [];
     private List<LootReward> _shown = [];
     private Action? _onFinished;
-    private Step _step = Step.Finished;
+    private Step CurrentStep
+    {
+        get;
+        set
+        {
+            field = value;
+            KalnViewLogger.AddBreadcrumb(KalnCore.LogTopic.SummoningPortal, "Setting state to {0}", value);
+        }
+    } = Step.Finished;
     private int _currentBlockIndex;
     private bool _isTapped;
 
@@ -98,7 +106,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>A tap anywhere.</summary>
     public void HandleOnBlockerTapped()
     {
-        if (_step is Step.Descending or Step.WaitForOpening) OpenCurrentBlock();
+        if (CurrentStep is Step.Descending or Step.WaitForOpening) OpenCurrentBlock();
         else _isTapped = true;
     }
 
@@ -140,7 +148,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         base.OnStartedHiding();
         Stop(_sparks);
         BackButtonManager?.Unregister(this);
-        (_step, _onFinished) = (Step.Finished, null);
+        (CurrentStep, _onFinished) = (Step.Finished, null);
         Clear();
         _stage.SceneObject.SetActive(false);
     }
@@ -181,7 +189,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     private void ShowNextBlock()
     {
         Clear();
-        (_step, _isTapped) = (Step.Descending, false);
+        (CurrentStep, _isTapped) = (Step.Descending, false);
         var (_, rarity, type) = _rewardsBeforeHeroUnlockConversion[_currentBlockIndex];
         ShowHall(rarity);
         if (_currentBlockIndex == 0) SoundPlayer.Instance?.OnSummonFirstBlockDescend();
@@ -197,8 +205,8 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
             Tween.To(block, () => new Vector3(BlockSize * 1.15f, BlockSize * 0.78f, BlockSize * 1.15f), it => block.LocalScale = it, new Vector3(BlockSize), 0.35f, Ease.BackOut));
         _drop.OnDone(() =>
         {
-            if (_step != Step.Descending) return;
-            _step = Step.WaitForOpening;
+            if (CurrentStep != Step.Descending) return;
+            CurrentStep = Step.WaitForOpening;
             SoundPlayer.Instance?.OnSummonBlockShow(rarity);
             if (rarity >= Rarity.Epic || type == SummonBlockType.Unit) Promise(rarity);
         });
@@ -233,7 +241,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
 
     private void OpenCurrentBlock()
     {
-        _step = Step.Opening;
+        CurrentStep = Step.Opening;
         _vignette.Intensity = 0;
         _drop?.Destroy();
         if (_block != null) Destroy(_block);
@@ -306,7 +314,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         ShowUnitUnlockIfNecessary(index, () =>
         {
             // Somebody may have left meanwhile.
-            if (_step != Step.Opening) return;
+            if (CurrentStep != Step.Opening) return;
             if (index < _rewardsBeforeHeroUnlockConversion.Count - 1)
             {
                 SoundPlayer.Instance?.OnSummonPlateTurn();
@@ -328,8 +336,8 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
 
     private void Finish()
     {
-        if (_step == Step.Finished) return;
-        _step = Step.Finished;
+        if (CurrentStep == Step.Finished) return;
+        CurrentStep = Step.Finished;
         Stop(_wait);
         _wait = null;
         _drop?.Destroy();

@@ -23,7 +23,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     {
         Begin();
         menus!.Widgets.InstantiateDisplayLocation(displayLocation, _place, ignoreLayoutConfig: false, owner, _instantiatedObjects, exceptProductId);
-        if (HasContent) _refund.ShowOrHideIfNecessary();
+        End();
     }
 
     /// <summary>The same in a routine: each frame brings one of the parts that stand below each other.</summary>
@@ -31,7 +31,20 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
     {
         Begin();
         for (var parts = menus!.Widgets.InstantiatePartsOfDisplayLocation(displayLocation, _place, owner, _instantiatedObjects, exceptProductId); parts.MoveNext();) yield return parts.Current;
+        End();
+    }
+
+    /// <summary>Whoever looks for a product finds the first.</summary>
+    private void End()
+    {
         if (HasContent) _refund.ShowOrHideIfNecessary();
+        HashSet<string> products = [];
+        foreach (var (id, it) in _instantiatedObjects)
+        {
+            if (id.Split('@') is not [var product, _] || products.Add(product)) continue;
+            var kind = it.Get<ShopProductWidget>() != null ? nameof(ShopProductWidget) : "Offer";
+            KalnViewLogger.Log($"{kind} {product} is visible in multiple display locations.", KalnCore.LogTopic.Store, KalnCore.LogLevel.Warning);
+        }
     }
 
     private static RectTransform PlaceIn(Component list, ProductViewsManager products, Action onChanged)

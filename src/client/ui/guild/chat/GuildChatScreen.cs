@@ -63,7 +63,12 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         it._chatInputField.Placeholder.Say("UI/GuildsScreen_Chat_Write");
         it._chatInputField.Label.Wrap = true;
         it._chatInputField.Changed.Add(_ => it.FitInput());
-        it._chatInputField.Submitted.Add(it.HandleOnConfirmedInputFieldText);
+        it._chatInputField.Submitted.Add(text =>
+        {
+            KalnCore.QMLogger.LogDebug("KEYBOARD: OnSubmit");
+            it.HandleOnConfirmedInputFieldText(text);
+        });
+        it._chatInputField.Ended.Add(_ => KalnCore.QMLogger.LogDebug($"KEYBOARD: OnEndEdit canceled: {it._chatInputField.Cancelled}"));
         Act("", "button.info", write, it.OnSendButtonPressed, "right").SceneObject.Name = "UI/GuildsScreen_Chat_Send";
         return it;
     }
