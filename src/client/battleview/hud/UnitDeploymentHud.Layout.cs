@@ -388,8 +388,8 @@ public sealed partial class UnitDeploymentHud
     }
 
     public void HandleOnDifficultyTapped(SceneObject anchor) => Explain(anchor, "UI/BattlePreviewPopup_Difficulty_Tooltip");
-    public void HandleOnPlayerPowerTapped(SceneObject anchor) => Explain(anchor, "UI/DeploymentHud_TotalPlayerPower_Tooltip");
-    public void HandleOnEnemyPowerTapped(SceneObject anchor) => Explain(anchor, "UI/DeploymentHud_TotalEnemyPower_Tooltip");
+    public void HandleOnPlayerPowerTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.DeploymentHud_TotalPlayerPower);
+    public void HandleOnEnemyPowerTapped(SceneObject anchor) => _tooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.DeploymentHud_TotalEnemyPower);
 
     public void HandleOnDifficultyLinearHeroEventTapped(SceneObject anchor)
     {

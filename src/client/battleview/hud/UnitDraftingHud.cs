@@ -78,7 +78,9 @@ public sealed class UnitDraftingHud : Screen
 
     public void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) => _tooltipManager?.ShowHeroGrid(anchor, ArrowPosition.Down,
     [
-        Row("Fighting", _unitDraftingInfo.FightingUnitIds, true), Row("Remaining", _unitDraftingInfo.RemainingUnitIds, true), Row("Defeated", _unitDraftingInfo.UnitIdsThatDied, false),
+        Row(KalnLocalization.Tooltips.BattlePreviewPopup_Ingame_FightingUnitsTitle, _unitDraftingInfo.FightingUnitIds, true),
+        Row(KalnLocalization.Tooltips.BattlePreviewPopup_Ingame_RemainingUnitsTitle, _unitDraftingInfo.RemainingUnitIds, true),
+        Row(KalnLocalization.Tooltips.BattlePreviewPopup_Ingame_DefeatedUnitsTitle, _unitDraftingInfo.UnitIdsThatDied, false),
     ]);
 
     public void HandleOnReinforcementShieldClicked() => _tooltipManager?.ShowDynamicTooltip(
@@ -93,8 +95,8 @@ public sealed class UnitDraftingHud : Screen
         SceneObject.SetActive(false);
     }
 
-    private static TooltipManager.UnitGridRow Row(string title, List<string> units, bool isAlive) =>
-        new(label => label.Term = $"UI/WavesGameMode_BattlePreviewPopup_Ingame_Tooltip_{title}UnitsTitle", units.ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id, isAlive)));
+    private static TooltipManager.UnitGridRow Row(Action<Localize> title, List<string> units, bool isAlive) =>
+        new(title, units.ConvertAll(id => new DynamicTooltipUnitGrid.UnitData(id, isAlive)));
 
     private void ShowChoosableUnits(List<UnitDraftToChooseFrom> offers)
     {

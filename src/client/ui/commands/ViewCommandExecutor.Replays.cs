@@ -12,12 +12,12 @@ public sealed partial class ViewCommandExecutor
     {
         if (metaData is not GuildBossReplayMetaDataDto)
         {
-            ShowSimpleMessagePopup("UI/GuildScreen_Replay_Fetching_Error", null);
+            ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
             return;
         }
         // Whoever does not want to wait any longer is not led into a battle later.
         var isWaiting = true;
-        ShowLoadingPopupWithTimeout("UI/GuildScreen_Replay_Fetching_InProgress", FetchSeconds, Fail, () => isWaiting = false);
+        ShowLoadingPopupWithTimeout(KalnLocalization.Guilds.Chat.Replay.Fetching_InProgress, FetchSeconds, Fail, () => isWaiting = false);
         menus.Player.ReplayProgression.FetchGuildBossReplay(replayId, (result, text) =>
         {
             if (!isWaiting) return;
@@ -29,7 +29,7 @@ public sealed partial class ViewCommandExecutor
             }
             isWaiting = false;
             HideLoadingPopup();
-            if (!menus.Battles!.StartUserReplayMatch(replay)) ShowSimpleMessagePopup("UI/GuildScreen_Replay_Fetching_Error", null);
+            if (!menus.Battles!.StartUserReplayMatch(replay)) ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
         });
 
         void Fail()
@@ -37,7 +37,7 @@ public sealed partial class ViewCommandExecutor
             if (!isWaiting) return;
             isWaiting = false;
             HideLoadingPopup();
-            ShowSimpleMessagePopup("UI/GuildScreen_Replay_Fetching_Error", null);
+            ShowSimpleMessagePopup(KalnLocalization.Guilds.Chat.Replay.Fetching_Error, null);
         }
     }
 }

@@ -89,19 +89,19 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 
-    public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User("Deepstrike_PowerUp", worldPositionSource);
-    public void ShowSelectEnemy(Vector3 worldPositionSource) => User("AbilityError_SelectEnemy", worldPositionSource);
+    public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.BattleFlyout_Deepstrike_PowerUp, worldPositionSource);
+    public void ShowSelectEnemy(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.SelectEnemy, worldPositionSource);
     public void ShowSelectFriend(Vector3 worldPositionSource) => User("SelectFriend", worldPositionSource);
-    public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User("NoTargetsInRange", worldPositionSource, forHudUi);
+    public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User(KalnLocalization.Flyouts.NoTargetsInRange, worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
     public void ShowFriendsTooNear(Vector3 worldPositionSource) => User("FriendsTooNear", worldPositionSource);
     public void ShowSparesFriends(Vector3 worldPositionSource) => User("SparesFriends", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowCannotGo(Vector3 worldPositionSource, CannotGo why) => User($"CannotGo_{why}", worldPositionSource);
     public void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why) => User($"CannotStrike_{why}", worldPositionSource);
-    public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User("AbilityError_NoEffect", worldPositionSource, forHudUi);
-    public void ShowNoActionsLeft(Vector3 worldPositionSource) => User("NoActionsLeft", worldPositionSource);
-    public void ShowEnemyTurn(Vector3 worldPositionSource) => User("EnemyTurn", worldPositionSource);
+    public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User(KalnLocalization.Flyouts.AbilityErrorGeneric, worldPositionSource, forHudUi);
+    public void ShowNoActionsLeft(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.NoActionsLeft, worldPositionSource);
+    public void ShowEnemyTurn(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.EnemyTurn, worldPositionSource);
     public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Sign(FlyoutType.BattleUser, RewardWidget.SignOf(ResourceType.machinesOfWarAmmo), text => text.SetRawText($"-{cost}"), position, Loss, Short);
 
     // What happens in the battle
@@ -136,16 +136,16 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         return 0.85f + 0.2f * MathF.Sqrt(number.Total / (float)_heaviest);
     }
 
-    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("star", "Crit", worldPositionSource, Armour);
+    public void ShowCriticalAttack(Vector3 worldPositionSource) => System("star", KalnLocalization.Flyouts.CriticalAttack, worldPositionSource, Armour);
     public void ShowOverkillAttack(Vector3 worldPositionSource)
     {
-        System("broken", _hasToldOfOverkill ? "Overkill" : "Overkill_First", worldPositionSource, Armour, _hasToldOfOverkill ? Short : Longest);
+        System("broken", _hasToldOfOverkill ? KalnLocalization.Flyouts.OverkillAttack : text => text.Show("UI/BattleFlyout_Overkill_First"), worldPositionSource, Armour, _hasToldOfOverkill ? Short : Longest);
         _hasToldOfOverkill = true;
     }
 
-    public void ShowFled(Vector3 worldPositionSource) => System("run", "Fled", worldPositionSource, Hint);
-    public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", "Executed", worldPositionSource, Loss);
-    public void ShowMissed(Vector3 worldPositionSource) => System("", "Missed", worldPositionSource, Hint);
+    public void ShowFled(Vector3 worldPositionSource) => System("run", KalnLocalization.Flyouts.Fled, worldPositionSource, Hint);
+    public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", KalnLocalization.Flyouts.Executed, worldPositionSource, Loss);
+    public void ShowMissed(Vector3 worldPositionSource) => System("", KalnLocalization.Flyouts.Missed, worldPositionSource, Hint);
     public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null)
     {
         if (!NamesAbilities) return;
@@ -169,18 +169,24 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         FlyoutType.BattleSystem, RewardWidget.SignOf(resourceType), text => text.SetRawText($"{(amount > 0 ? "+" : "")}{KalnLocalization.Resources.FormatAmount(amount)}"), worldPositionSource, Armour, Short);
     public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource)
     {
-        if (NamesAbilities) Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = Terms.Has($"UI/{powerUp}_Flyout") ? $"UI/{powerUp}_Flyout" : $"Abilities/{powerUp}_Name");
+        if (!NamesAbilities) return;
+        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text =>
+        {
+            if (Terms.Has($"UI/{powerUp}_Flyout")) KalnLocalization.Flyouts.PowerUp(powerUp, text);
+            else text.Term = $"Abilities/{powerUp}_Name";
+        });
     }
 
     public void ShowWalkingOnTileWithEffectFlyout(EffectType effectType, Vector3 worldPositionSource) =>
-        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => text.Term = $"UI/{effectType}_Flyout");
+        Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, text => KalnLocalization.Flyouts.WalkingOnTileWithEffect(effectType, text));
     public void ShowGenericBattleMessage(Action<Localize> localizeAction, Vector3 worldPositionSource) =>
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, localizeAction);
 
-    private void User(string term, Vector3 at, bool forHudUi = false) =>
-        Create(FlyoutType.BattleUser, at, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => flyout.Text.Term = $"UI/BattleFlyout_{term}");
-    private void System(string sign, string term, Vector3 at, string color, float seconds = Short) =>
-        Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), text => text.Term = $"UI/BattleFlyout_{term}", at, color, seconds);
+    private void User(string term, Vector3 at) => User(text => text.Term = $"UI/BattleFlyout_{term}", at);
+    private void User(Action<Localize> write, Vector3 at, bool forHudUi = false) =>
+        Create(FlyoutType.BattleUser, at, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => write(flyout.Text));
+    private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
+        Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
     private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null) =>
         Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));

@@ -51,7 +51,7 @@ public sealed class CountryPickerScreen : PanelPopup
         Add([setup.defaultCountry]);
         foreach (var region in setup.regions)
         {
-            Text($"UI/Region_{region.name}", "heading", list);
+            Text(text => KalnLocalization.Loca.RegionName(text, region.name), "heading", list);
             Add(region.countries);
         }
         Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, () =>

@@ -250,7 +250,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _guildDescriptionLabel.Text = PlayerText.Of(guild.Description);
         _guildTagLabel.Text = PlayerText.Of(guild.Tag);
         _guildTagLabel.Transform.Parent!.SceneObject.SetActive(!string.IsNullOrEmpty(guild.Tag));
-        _guildJoinCriteriaLabel.Say(guild.GuildJoinType == GuildJoinType.AUTO_ACCEPT ? "UI/Guilds_JoinCriteria_Open" : "UI/GuildRequest_JoinCriteria_Request");
+        _guildJoinCriteriaLabel.Say(KalnLocalization.Ui.Guild_Join_Criteria, guild.GuildJoinType);
         _guildMinPowerLevelLabel.Text = Numbers.Write(guild.MinLevelCriteria);
         _guildMemberAmountLabel.Text = $"{guild.MembersAmount}/{guild.MaxMembersAmount}";
     }

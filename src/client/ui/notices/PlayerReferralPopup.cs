@@ -165,15 +165,18 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         {
             Tell(allowed switch
             {
-                ReferralSubmitAllowed.No_GameCenter => "GameCenter", ReferralSubmitAllowed.No_GooglePlay => "GooglePlay", ReferralSubmitAllowed.No_AlreadyRegistered => "AlreadySubmitted",
-                ReferralSubmitAllowed.No_VellId => "VellId", _ => "Locked",
+                ReferralSubmitAllowed.No_GameCenter => KalnLocalization.PlayerReferral.Submit_Flyout_GameCenter,
+                ReferralSubmitAllowed.No_GooglePlay => KalnLocalization.PlayerReferral.Submit_Flyout_GooglePlay,
+                ReferralSubmitAllowed.No_AlreadyRegistered => KalnLocalization.PlayerReferral.Submit_Flyout_AlreadySubmitted,
+                ReferralSubmitAllowed.No_VellId => KalnLocalization.PlayerReferral.Submit_Flyout_VellId,
+                _ => KalnLocalization.PlayerReferral.Submit_Flyout_Locked,
             });
             return;
         }
         var status = _referrals.IsValidCode(code);
         if (status != ReferralCodeStatus.Ok)
         {
-            Tell(status == ReferralCodeStatus.Own ? "OwnCode" : "WrongFormat");
+            Tell(status == ReferralCodeStatus.Own ? KalnLocalization.PlayerReferral.Submit_Flyout_OwnCode : KalnLocalization.PlayerReferral.Submit_Flyout_WrongFormat);
             return;
         }
         _submit.SetBusy(true);
@@ -182,11 +185,11 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
             // Whoever has closed it hears of it from the inbox.
             if (IsHidden()) return;
             _submit.SetBusy(false);
-            Tell(isActivated ? "Success" : "InvalidCode");
+            Tell(isActivated ? KalnLocalization.PlayerReferral.Submit_Flyout_Success : KalnLocalization.PlayerReferral.Submit_Flyout_InvalidCode);
             if (isActivated) UpdateUI();
         });
 
-        void Tell(string flyout) => FlyoutManager?.ShowGenericMessage($"UI/PlayerReferral_Popup_Submit_Flyout_{flyout}", _submit.SceneObject);
+        void Tell(Action<Localize> flyout) => FlyoutManager?.ShowGenericMessage(flyout, _submit.SceneObject);
     }
 
     private async void ShowRecruitedFriends()

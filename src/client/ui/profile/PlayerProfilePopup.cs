@@ -255,7 +255,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         if (token.IsCancellationRequested) return;
         if (answer.HasError() || answer.Data?.heroInfo?.player is not { } player)
         {
-            _loading.SetLoadingState(false, "UI/PlayerProfilePopup_Loading_Error");
+            _loading.SetLoadingState(false, KalnLocalization.Ui.PlayerProfileLoadingError);
             return;
         }
         ShowLoading(false);
@@ -360,7 +360,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _league.SceneObject.SetActive(true);
         _league.Picture.Sprite = LeagueLook.EmblemOf(leagueId);
         _league.Show(
-            title => title.Say($"PvP/Title_{leagueId}"),
+            title => title.Say(KalnLocalization.PvP.LeagueName, leagueId),
             position is { } place ? ("UI/PlayerProfilePopup_League", [("PLACE", Numbers.Write(place + 1)), ("TROPHIES", Numbers.Write(trophies))])
                 : ("UI/PlayerProfilePopup_League_Unranked", [("TROPHIES", Numbers.Write(trophies))]),
             Numbers.Write(rating), source =>

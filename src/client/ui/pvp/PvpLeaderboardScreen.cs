@@ -263,7 +263,8 @@ public sealed class PvpLeaderboardDivider : PoolableWidget
         var color = direction == "Up" ? "green+15" : "enemy+35";
         _sign.SceneObject.SetActive(true);
         (_sign.Sprite, _sign.Color) = (Theme.Icon(direction == "Up" ? "up" : "down"), Theme.Color(color));
-        _text.Say($"UI/PvP_Screen_League{direction}Divider", ("POSITION", position)).In(color);
+        Action<Localize, int> words = direction == "Up" ? KalnLocalization.Ui.Pvp_LeagueUpDivider : KalnLocalization.Ui.Pvp_LeagueDownDivider;
+        _text.Say(words, position).In(color);
     }
 
     public void ShowGap()

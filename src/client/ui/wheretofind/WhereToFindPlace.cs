@@ -361,7 +361,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         else if (unmet.heroEligibilityRequirements?.campaign is { } campaign)
             text.Show("UI/LootLocation_Requirement_CampaignLevel", ("CAMPAIGN", Ui.CampaignTitleTerm(campaign.campaignId ?? "", campaign.campaignType)), ("LEVEL", campaign.level));
         else if (unmet.heroEligibilityRequirements is { } requirements && DateOf(requirements) is { } date)
-            text.Show("UI/LootLocation_Requirement_Date", ("DATE", DateTimeOffset.FromUnixTimeMilliseconds(date).UtcDateTime.ToString("d", System.Globalization.CultureInfo.CurrentCulture)));
+            text.Show("UI/LootLocation_Requirement_Date", ("DATE", Numbers.Write(DateTimeOffset.FromUnixTimeMilliseconds(date).UtcDateTime)));
         else otherwise();
 
         long? DateOf(UnitEligibilityRequirements it) =>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -82,7 +81,7 @@ public sealed class CommunityRewardHeaderWidget : PoolableWidget
     public void Show(Day day)
     {
         if (day.IsToday) _label.Say(KalnLocalization.Guilds.GuildCommunityRewardsPopup.Today);
-        else _label.Say(() => day.Date.ToString("d", CultureInfo.CurrentCulture));
+        else _label.Say(() => Numbers.Write(day.Date));
     }
 
     protected override void Build()

@@ -84,16 +84,15 @@ public static class GuildWarsCommandHelper
         }
         if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";
         if (!player.FeatureUnlocker.CanAccessGuildWar()) return HudTexts.Get(KalnLocalization.GuildWars.GameModeButton_ReachGuildLevel, seasons.GetGuildWarEligibilityConfig().minGuildLevel);
-        if (seasons.IsWaitingForPreparationPhase(out var wait)) return In("Preparation", wait);
-        if (seasons.IsWaitingForWarPhase(out wait)) return In("War", wait);
-        if (seasons.IsWaitingForEndOfSeason(out wait)) return In("SeasonEnd", wait);
+        if (seasons.IsWaitingForPreparationPhase(out var wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForPreparation, wait);
+        if (seasons.IsWaitingForWarPhase(out wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForWar, wait);
+        if (seasons.IsWaitingForEndOfSeason(out wait)) return In(KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForSeasonEnd, wait);
         // As the page says it: the phase runs without the player.
         if (seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War)) return "UI/GuildWars_NotPartOfRunningWarPhase_Header";
         return seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation) ? "UI/GuildWars_NotPartOfRunningPreparationPhase_Header" : "UI/GuildWars_InbetweenSeasons_Header";
 
         string Score(FrontLineAffiliation side) => Numbers.Write(war?.GetTeamData(side)?.currentScore ?? 0);
-        static string In(string phase, TimeSpan? wait) => HudTexts.Get(
-            $"UI/GuildWars_GameModeButton_PhaseChange_WaitingFor{phase}", ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(wait ?? default)));
+        static string In(Action<Localize, string> phase, TimeSpan? wait) => HudTexts.Get(phase, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(wait ?? default));
     }
 
     /// <returns>Those who hold a part of a zone, and all members.</returns>

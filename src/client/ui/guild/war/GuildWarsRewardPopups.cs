@@ -75,7 +75,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
     {
         _reward = reward;
         ReturnAllTrackedInstancesToPool();
-        _header.Say($"UI/GuildWars_WarEndRewardPopup_Title{(reward.win ? "" : "_Lost")}").In(reward.win ? "gold" : "enemy+35");
+        _header.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Headline, reward.win).In(reward.win ? "gold" : "enemy+35");
         _war.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_RewardHeadline, reward.phase, reward.numWarsInSeason);
         _vs._widgetPool = WidgetPool;
         _vs.Show(new(

@@ -136,14 +136,14 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         DynamicTooltipDefinition rows = new();
         rows.AddTitle("UI/GuildWars_CurrentDefensePower_Tooltip_Header").AddDescription(text => text.Show("UI/GuildWars_CurrentDefensePower_Tooltip_Decription"));
         var war = Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
-        Add("Friendly", _status?.FriendlyTeamPowerRatio, FrontLineAffiliation.Friendly);
-        Add("Enemy", _status?.EnemyTeamPowerRatio, FrontLineAffiliation.Enemy);
+        Add(KalnLocalization.GuildWars.WarStatusPopupFriendlyText, _status?.FriendlyTeamPowerRatio, FrontLineAffiliation.Friendly);
+        Add(KalnLocalization.GuildWars.WarStatusPopupEnemyText, _status?.EnemyTeamPowerRatio, FrontLineAffiliation.Enemy);
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Up, rows, replaceExistingTooltip: true);
 
-        void Add(string side, PowerRatioDto? ratio, FrontLineAffiliation affiliation)
+        void Add(Action<Localize, string> guildName, PowerRatioDto? ratio, FrontLineAffiliation affiliation)
         {
             if (ratio == null || war?.GetTeamData(affiliation)?.guildWarGuildData is not { } guild) return;
-            rows.AddSeparator().AddSubtitle(text => text.Show($"UI/GuildWars_WarStatusPopup_{side}_Text", ("TEXT", PlayerText.Of(guild.guildName)))).AddDescription(text => GuildWarsCommandHelper.ShowPower(text, ratio));
+            rows.AddSeparator().AddSubtitle(text => guildName(text, PlayerText.Of(guild.guildName))).AddDescription(text => GuildWarsCommandHelper.ShowPower(text, ratio));
         }
     }
 

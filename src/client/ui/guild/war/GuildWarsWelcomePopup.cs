@@ -33,7 +33,7 @@ public sealed class GuildWarsWelcomePopup : PanelPopup
         _requirements.SetActive(!isWelcome);
         _header.Say(isWelcome ? "UI/GuildWars_WelcomePopup_Title" : "UI/GuildWars_WelcomePopup_NotEligable_Title");
         _text.SceneObject.SetActive(isWelcome);
-        _continue.Say($"UI/GuildWars_WelcomePopup_ContinueButton_{(isWelcome ? "Welcome" : "Ineligible")}");
+        _continue.Say(isWelcome ? KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Welcome : KalnLocalization.GuildWars.WelcomePopup_ContinueButton_Ineligible);
         var time = Menus.Player.TimeSource;
         // When the next war begins it is too late again.
         if (unmet.Contains(Requirement.ZoneClaimed) && GuildWarsCommandHelper.OnlyWatches(Menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State))
@@ -90,7 +90,7 @@ public sealed class GuildWarsWipeOutPopup : PanelPopup
     public void Show(FrontLineAffiliation team, int friendlyWipeOuts, int enemyWipeOuts)
     {
         var isOurs = team == FrontLineAffiliation.Friendly;
-        _header.Say($"UI/GuildWars_WarStatus_ActivityMessage{(isOurs ? "GotWipedOut" : "WipeOut")}").In(isOurs ? "enemy+35" : "gold");
+        _header.Say(text => KalnLocalization.GuildWars.WarStatusPopup_ActivityLog_Wipeout(text, 0, isLong: false, isEnemy: isOurs)).In(isOurs ? "enemy+35" : "gold");
         _text.Say($"UI/GuildWars_WipeOutPopup_Text_{team}");
         (_light.Color, _sign.Color) = (Theme.Color(isOurs ? "enemy/50" : "gold/55"), Theme.Color(isOurs ? "enemy+25" : "gold"));
         (_counts[0].Text, _counts[1].Text) = (Numbers.Write(friendlyWipeOuts), Numbers.Write(enemyWipeOuts));

@@ -111,9 +111,15 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         var (enlisted, all) = GuildWarsCommandHelper.GetEnlistedMemberCounts(war);
         _header.Say(KalnLocalization.GuildWars.BattlefieldSelection_Battlefields_Info, enlisted, all);
         var isPreparation = war is IGuildWarPreparationPhaseProgression;
-        var whenTerm = $"UI/GuildWars_BattlefieldSelection_NoWar_{(_level == 0 ? "Description" : "StartOfWarLabel")}{(isPreparation ? "" : "_WarPhase")}";
+        Action<Localize, string> when = (_level == 0, isPreparation) switch
+        {
+            (true, true) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Description,
+            (true, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Description_WarPhase,
+            (false, true) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label,
+            (false, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label_WarPhase,
+        };
         _start.Show(
-            Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => label.Show(whenTerm, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+            Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => when(label, TimeStringUtil.OneLineFormat(first, second)));
         foreach (var level in levels)
             _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null,
                 _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>

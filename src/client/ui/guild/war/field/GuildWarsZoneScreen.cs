@@ -308,7 +308,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
         var isAnswered = false;
-        ViewCommandExecutor.ShowLoadingPopupWithTimeout("UI/GuildWars_WarZone_Claim_InProgress", ClaimTime, () => Answer(ClaimWarZoneResult.Other));
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout(KalnLocalization.GuildWars.WarZone_Claim_InProgress_Term, ClaimTime, () => Answer(ClaimWarZoneResult.Other));
         preparation.ClaimWarZone(zoneId, _part, Answer);
 
         void Answer(ClaimWarZoneResult result)
