@@ -57,6 +57,34 @@ public class DesktopTests
         Assert.Equal(pressed, count);
     }
 
+    /// <summary>The first key shows where one stands: at the gold button. Whoever goes on from there means what he chooses, also where it cannot be undone, until the mouse takes over.</summary>
+    [Theory, InlineData("Tab", "1"), InlineData("Tab,Down", "2"), InlineData("Down,Up", "0"), InlineData("Tab,Tab", "2"), InlineData("Tab,Tab,Tab", "0"), InlineData("Tab,Right", "1"), InlineData("Tab,Down,Mouse", "1")]
+    [InlineData("Tab,Enter", "11"), InlineData("Tab,Down,Enter", "2")]
+    public void TabAndArrowsLeadFromButtonToButton(string keys, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var (layer, pressed) = (Pieces.Layer("Page"), "");
+        for (var i = 0; i < 3; i++)
+        {
+            var name = $"{i}";
+            var button = Pieces.At(Shape.New<Button>(name, i == 1 ? "button.primary" : "button", layer), Align.UpperCenter, 0, -100 - i * 200, 300, 100);
+            button.Clicked.Add(() => pressed += name);
+            if (i != 1) button.SceneObject.Add<Irrevocable>();
+        }
+        world.Step();
+        foreach (var key in keys.Split(',').Append("Enter"))
+        {
+            if (key == "Mouse") Devices.MovePointer(new(3, 3));
+            foreach (var isDown in (bool[])[true, false])
+            {
+                if (Enum.TryParse(key, out Key typed)) Devices.Simulate(typed, isDown);
+                world.Step();
+            }
+        }
+        Assert.Equal(expected, pressed);
+    }
+
     /// <summary>Whoever has marked a strike wants to strike, not to end the turn; but a menu over the board has the key.</summary>
     [Theory, InlineData(true, true, "mark"), InlineData(true, false, "button"), InlineData(false, true, "button")]
     public void EnterConfirmsAWaitingMarkFirst(bool isShown, bool isFree, string expected)

@@ -294,7 +294,12 @@ public sealed partial class RewardWidget : PoolableWidget
         _name.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 6 : Width * 0.28f);
     }
 
-    private TextLabel BuildNote() => Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width, 32, Align.MiddleCenter).Rim();
+    private TextLabel BuildNote()
+    {
+        var note = Text("", "caption.center", this, Align.UpperCenter, 0, 2, Width - 8, 32, Align.MiddleCenter).Rim();
+        FitCondition(note);
+        return note;
+    }
 
     private void Mark(string sign, string color)
     {

@@ -16,7 +16,7 @@ public sealed class TapsOnly : Behaviour;
 /// <summary>What it does or takes cannot be had back. Whoever closes one window after the other by key has not read what the next one asks, so only a tap presses it.</summary>
 public sealed class Irrevocable : Behaviour;
 
-/// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
+/// <summary>Enter and space press the button that a lesson rings, or else the one gold button that can be reached, or go on where a tap anywhere would, unless tab or the arrows have led to another button. What starts a battle in which machines may fight has other colours, but is meant, too.</summary>
 public sealed class GoldButton
 {
     private const string Style = "button.primary";
@@ -24,6 +24,7 @@ public sealed class GoldButton
     /// <summary>Of the window, for a button that is meant to be hit anywhere.</summary>
     private const float Everywhere = 0.95f;
 
+    private readonly KeyFocus _focus = new();
     private bool _wasTyping;
 
     /// <summary>At the end of each frame.</summary>
@@ -31,6 +32,7 @@ public sealed class GoldButton
     {
         var isTyping = ScreenKeyboard.Shown || EventRouter.Selected is { } selected && selected != null && selected.Get<InputField>() != null;
         var isPressed = Devices.KeyPressed(Key.Enter) || Devices.KeyPressed(Key.KeypadEnter) || Devices.KeyPressed(Key.Space);
+        _focus.Update(isTyping || _wasTyping);
         // The key that ends a text belongs to it, and with alt it fills the screen.
         if (isPressed && !isTyping && !_wasTyping && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt) && Devices.Fingers.Count == 0) Press();
         _wasTyping = isTyping;
@@ -39,13 +41,15 @@ public sealed class GoldButton
     /// <summary>With nothing over it but tooltips.</summary>
     internal static bool IsAt(Vector2 place) => EventRouter.RaycastAll(place).Find(hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } button && IsGold(button);
 
-    private static bool IsGold(Button button) => (button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
+    internal static bool IsGold(Button button) => (button.HasStyle(Style) || button.Get<MachineOfWarStartButton>() != null) && button is { ActiveAndEnabled: true, Interactable: true };
 
     private static bool NeedsTap(Button button) => button.Get<Irrevocable>() != null || button.Get<CostButton>() is { NeedsTap: true };
 
-    private static void Press()
+    private void Press()
     {
-        if (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) || Find() is not { } place) return;
+        // What the player has chosen by key is meant, whatever it takes.
+        if (_focus.Place != null && !_focus.MayPress(NeedsTap)) return;
+        if ((_focus.Place ?? (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) ? null : Find())) is not { } place) return;
         // As after a tap: they would lie over whatever the button opens.
         foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         EventRouter.TapAt(place);
@@ -67,7 +71,7 @@ public sealed class GoldButton
     }
 
     /// <summary>Where nothing lies over it. A tip that the resting mouse has opened leaves an end free.</summary>
-    private static Vector2? GetFreePlace(Button button)
+    internal static Vector2? GetFreePlace(Button button)
     {
         var place = button.RectTransform.OnScreen();
         foreach (var share in (ReadOnlySpan<float>)[0.5f, 0.08f, 0.92f])

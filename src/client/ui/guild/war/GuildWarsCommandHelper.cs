@@ -24,12 +24,15 @@ public static class GuildWarsCommandHelper
 
     /// <summary>Counts down to the next preparation, be it in the next season.</summary>
     /// <param name="before">Words that come first.</param>
-    public static void ShowWhenToEnlist(Countdown countdown, UserProgression player, string before = "")
+    public static void ShowWhenToEnlist(Countdown countdown, UserProgression player, string before = "") => countdown.Show(
+        GetNextPreparation(player), player.TimeSource, (label, first, second) => label.SetRawText(before + HudTexts.Get("UI/GuildWars_EnlistIn", ("TIME", TimeStringUtil.OneLineFormat(first, second)))));
+
+    /// <returns>None when no other is planned yet.</returns>
+    public static DateTime? GetNextPreparation(UserProgression player)
     {
         var now = player.TimeSource.GetServerTimeUtcAsDateTime();
-        var next = player.GuildWarProgression.GetSchedule().Where(phase => phase.type == GuildWarsStatus.Preparation)
+        return player.GuildWarProgression.GetSchedule().Where(phase => phase.type == GuildWarsStatus.Preparation)
             .Select(phase => (DateTime?)DateTime.UnixEpoch.AddMilliseconds(phase.startDate)).Where(start => start > now).Min();
-        countdown.Show(next, player.TimeSource, (label, first, second) => label.SetRawText(before + HudTexts.Get("UI/GuildWars_EnlistIn", ("TIME", TimeStringUtil.OneLineFormat(first, second)))));
     }
 
     /// <summary>Gold is for what brings the player on.</summary>

@@ -189,8 +189,10 @@ public sealed class GuildWarsMainView : Behaviour
             var text = $"UI/GuildWars_{name}_Disclaimer";
             _description.SceneObject.SetActive(wait == null);
             if (wait == null) _description.Say(text);
-            _wait.Show(wait is { } left
-                ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : null, Player.TimeSource, (label, first, second) => label.Show(text, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
+            // Whoever has missed this one wants to know when the next begins.
+            var term = wait == null ? "UI/GuildWars_GameModeButton_PhaseChange_WaitingForPreparation" : text;
+            _wait.Show(wait is { } left ? Player.TimeSource.GetServerTimeUtcAsDateTime() + left : GuildWarsCommandHelper.GetNextPreparation(Player), Player.TimeSource,
+                (label, first, second) => label.Show(term, ("TIME", TimeStringUtil.OneLineFormat(first, second))));
         }
     }
 

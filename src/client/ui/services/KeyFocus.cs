@@ -1,0 +1,113 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient;
+
+/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame. Whoever takes the mouse again sees no frame. In battles these keys have other tasks.</summary>
+internal sealed class KeyFocus
+{
+    /// <summary>Over all else.</summary>
+    private const int Order = 5000;
+
+    /// <summary>In pixels: who stands hardly lower stands beside.</summary>
+    private const float Line = 24;
+
+    /// <summary>What lies ahead is meant rather than what lies aside.</summary>
+    private const float Aside = 3;
+    private const float Around = 8;
+
+    private static readonly (Key Key, Vector2 By)[] _arrows = [(Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY), (Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX)];
+
+    /// <summary>The last one counts. Those before are covered by what they have opened, and wait for it to close.</summary>
+    private readonly List<Button> _chosen = [];
+    private Button? _spent;
+    private Vector2 _pointer;
+    private Image? _frame;
+
+    /// <summary>Where to press; none while no key has chosen anything that can be reached.</summary>
+    public Vector2? Place { get; private set; }
+
+    /// <summary>At the end of each frame.</summary>
+    public void Update(bool isTyping)
+    {
+        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || RunningBattle.IsActive) _chosen.Clear();
+        _pointer = Devices.Pointer;
+        if (!isTyping && !RunningBattle.IsActive) Move();
+        _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
+        Place = _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
+        ShowFrame();
+    }
+
+    /// <summary>What cannot be had back is pressed once for each time that it is chosen: whoever closes by the same key what it has opened does not mean it again.</summary>
+    public bool MayPress(Predicate<Button> isDear)
+    {
+        var button = _chosen[^1];
+        if (button == _spent) return false;
+        _spent = isDear(button) ? button : null;
+        return true;
+    }
+
+    private void Move()
+    {
+        var isTab = Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
+        var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
+        if (!isTab && by == default || FindAll() is not { Count: > 0 } all) return;
+        var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
+        var next = from < 0 ? all.Find(GoldButton.IsGold) ?? all[0]
+            : isTab ? all[(from + (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift) ? all.Count - 1 : 1)) % all.Count]
+            : all.Where(it => it != all[from]).Select(it => (Button: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Button;
+        if (next == null) return;
+        if (from >= 0) _chosen.RemoveAt(_chosen.Count - 1);
+        _chosen.Remove(next);
+        _chosen.Add(next);
+        _spent = null;
+        if (next.GetInParents<ScrollRect>() is { } list) Reveal(list, next.RectTransform.OnScreen());
+    }
+
+    /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
+    private static List<Button> FindAll()
+    {
+        List<Button> found = [], hidden = [];
+        foreach (var button in SceneObject.FindAll<Button>())
+            if (button is { ActiveAndEnabled: true, Interactable: true } && button.SceneObject.Name != "Scrim") (GoldButton.GetFreePlace(button) != null ? found : hidden).Add(button);
+        var lists = found.Select(static it => it.GetInParents<ScrollRect>()).OfType<ScrollRect>().ToHashSet();
+        found.AddRange(hidden.Where(it => it.GetInParents<ScrollRect>() is { } list && lists.Contains(list) && !list.Viewport.OnScreen().Contains(it.RectTransform.OnScreen().Center)));
+        return [.. found.OrderByDescending(static it => MathF.Round(it.RectTransform.OnScreen().Center.Y / Line)).ThenBy(static it => it.RectTransform.OnScreen().Center.X)];
+    }
+
+    private static float DistanceTo(Button to, Button from, Vector2 by)
+    {
+        var (a, b) = (from.RectTransform.OnScreen(), to.RectTransform.OnScreen());
+        var ahead = Vector2.Dot(b.Center - a.Center, by);
+        if (ahead < Line / 2) return float.MaxValue;
+        var aside = by.X != 0 ? MathF.Max(b.Min.Y - a.Max.Y, a.Min.Y - b.Max.Y) : MathF.Max(b.Min.X - a.Max.X, a.Min.X - b.Max.X);
+        return ahead + Aside * MathF.Max(0, aside);
+    }
+
+    private static void Reveal(ScrollRect list, Rect place)
+    {
+        var (view, content, at) = (list.Viewport.OnScreen(), list.Content.OnScreen(), list.NormalizedPosition);
+        list.NormalizedPosition = new(
+            Shift(at.X, place.Min.X - view.Min.X, place.Max.X - view.Max.X, content.Width - view.Width), Shift(at.Y, place.Min.Y - view.Min.Y, place.Max.Y - view.Max.Y, content.Height - view.Height));
+
+        static float Shift(float at, float low, float high, float room) => room <= 0 ? at : Math.Clamp(at + (low < 0 ? low - Around : high > 0 ? high + Around : 0) / room, 0, 1);
+    }
+
+    private void ShowFrame()
+    {
+        if (Place == null)
+        {
+            if (_frame != null) _frame.SceneObject.SetActive(false);
+            return;
+        }
+        if (_frame == null)
+        {
+            _frame = Shape.New<Image>("Focus", "frame.chosen", Pieces.Layer("Focus", Order));
+            _frame.RaycastTarget = false;
+        }
+        _frame.SceneObject.SetActive(true);
+        var place = _chosen[^1].RectTransform.OnScreen();
+        _frame.Stretch(-Around, -Around, -Around, -Around);
+        (_frame.RectTransform.AnchorMin, _frame.RectTransform.AnchorMax) = (place.Min / Display.Size, place.Max / Display.Size);
+    }
+}
