@@ -8,7 +8,7 @@ public sealed class GalleryCommand : WindowCommand
 {
     public override string Name => "gallery";
     public override string Help => "shows everything that the game can show, page by page";
-    [Argument("the page to begin with; an unknown one tells which there are", "PAGE")] public string Page { get; set; } = Gallery.Pages[0].Name;
+    [Argument("the page to begin with, or the name of a test scene, such as meta_home_screen_test; an unknown one tells which pages there are", "PAGE")] public string Page { get; set; } = Gallery.Pages[0].Name;
     [Option("its sheet, where it has several", "N")] public int Sheet { get; set; } = 1;
 
     [Option("turns to the next sheet, and after the last one to the next page, every N frames; with --capture and --every N there is a picture of each", "N", Min = 2)] public int? Turn { get; set; }
@@ -19,6 +19,7 @@ public sealed class GalleryCommand : WindowCommand
 
     public override int Run()
     {
+        if (TestScenes.Find(Page) is { } scene) (Page, Sheet) = scene;
         if (Gallery.Pages.All(p => p.Name != Page)) throw new CommandException($"the gallery has no page '{Page}'; its pages are {string.Join(", ", Gallery.Pages.Select(p => p.Name))}");
         return Faults ? TellFaults() : base.Run();
     }

@@ -14,7 +14,7 @@ namespace KalnBattle;
 /// </summary>
 public sealed partial class AbilityRow
 {
-    private const string UserName = "u", PlatformWord = "platform ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
+    private const string UserName = "u", PlatformWord = "platform ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7", SceneEnding = "_test";
     private const int Columns = 7, Rows = 9, Health = 1000;
 
     public const int Seed = 7;
@@ -22,6 +22,8 @@ public sealed partial class AbilityRow
     /// <summary>Who the others are, by the letter.</summary>
     private static readonly string[] _friends = ["mirelAmarielle", "aveshiNpc1Guardian", "ferrantNpc1Vanguard", "mirelVindrel", "umbraNpc6Walker", "grukksNpc2GrukkBoy"],
         _enemies = ["vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "ferrantDrevanus", "skorrNpc4Lancer", "skorrNpc5Reaver", "vharrNpc1Vrikkel", "skorrNpc1TutWarrior"];
+
+    private static readonly string[] _sceneKinds = ["ability", "trait", "input"];
 
     private readonly string[] _facts;
     private readonly Dictionary<string, TestBattleActionTile> _places = [];
@@ -41,6 +43,20 @@ public sealed partial class AbilityRow
             catch (Exception e) when (onFault != null && e is (FormatException or ArgumentException or KeyNotFoundException)) { onFault($"{line}: {e.Message}"); }
         }
         return rows;
+    }
+
+    /// <summary>By its own name or that of its ability. Testers also write "ability_pin_down_test", and name what else is in it behind the ability.</summary>
+    public static AbilityRow? Find(List<AbilityRow> rows, string name)
+    {
+        if ((rows.Find(it => it.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) is { } known) return known;
+        if (!name.EndsWith(SceneEnding, StringComparison.OrdinalIgnoreCase)) return null;
+        name = name[..^SceneEnding.Length];
+        if (name.Split('_', 2) is [var kind, var rest] && Array.IndexOf(_sceneKinds, kind) >= 0) name = rest;
+        name = Plain(name);
+        return rows.Find(it => Plain(it.Ability) == name || Plain(it.Name) == name) ?? rows.Where(it => name.StartsWith(Plain(it.Ability), StringComparison.Ordinal)).MaxBy(it => it.Ability.Length)
+            ?? rows.Find(it => Plain(it.Ability).Contains(name, StringComparison.Ordinal));
+
+        static string Plain(string text) => text.Replace("_", "").ToLowerInvariant();
     }
 
     /// <param name="ownerOf">Who has an ability.</param>

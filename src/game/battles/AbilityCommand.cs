@@ -85,7 +85,7 @@ public sealed class AbilityCommand : WindowCommand
             {
                 if (IsEffect(name, out var effect) && !_rows.Exists(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) Ability = FindCause(effect).Ability;
                 _row = Crowd || Far || Played || Turn > 1 || Tiles > 1 || Ground is not null || Board is not null ? null
-                    : _rows.Find(it => it.Name.Equals(Ability, StringComparison.OrdinalIgnoreCase)) ?? _rows.Find(it => it.Ability.Equals(Ability, StringComparison.OrdinalIgnoreCase));
+                    : AbilityRow.Find(_rows, Ability);
                 if (_row is null) FindOwner();
                 else Ability = _row.Ability;
                 if (_row is not null && by is not null) (_row.User.UnitId, _row.User.TakeStatsFromConfig) = (by, true);

@@ -1,0 +1,72 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using KalnCore;
+
+namespace KalnClient;
+
+/// <summary>Names operations that a stand-in refuses, with spaces between; a star means all for which it has no answer.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class RefusesAttribute(string operations) : Attribute
+{
+    public const string All = "*";
+
+    public string[] Operations { get; } = operations.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+}
+
+/// <summary>
+/// Stands in for a service with canned answers, which whoever tries a screen replaces: Operation is answered by a method of that name, or else by the field _Operation,
+/// which is a value or something to call with as many arguments as it takes. All else does nothing, or is refused.
+/// </summary>
+public abstract class TestDouble : Placeholder
+{
+    private static readonly ConcurrentDictionary<(Type, MethodInfo), Func<TestDouble, object?[], object?>?> _ways = [];
+
+    public static T New<T>(Action<T>? prepare = null) where T : TestDouble
+    {
+        var it = (T)Create(GetInterface(typeof(T)), typeof(T));
+        prepare?.Invoke(it);
+        return it;
+    }
+
+    /// <summary>What a double of that type stands in for.</summary>
+    internal static Type GetInterface(Type type)
+    {
+        while (!type.IsGenericType) type = type.BaseType!;
+        return type.GenericTypeArguments[0];
+    }
+
+    protected override object? Invoke(MethodInfo? method, object?[]? arguments)
+    {
+        // The first type is made for the interface.
+        var way = _ways.GetOrAdd((GetType().BaseType!, method!), static key => FindWay(key.Item1, key.Item2));
+        return way == null ? base.Invoke(method, arguments) : way(this, arguments!);
+    }
+
+    private static Func<TestDouble, object?[], object?>? FindWay(Type type, MethodInfo method)
+    {
+        var parameters = method.GetParameters();
+        var own = type.GetMethods().Where(it => it.Name == method.Name && it.DeclaringType!.IsSubclassOf(typeof(TestDouble)) && Fits(it)).MaxBy(it => it.GetParameters().Length);
+        if (own != null) return (it, arguments) => Call(own, it, arguments);
+        var name = method.IsSpecialName ? method.Name[(method.Name.IndexOf('_') + 1)..] : method.Name;
+        var field = FindField(name) ?? (name.StartsWith("Get", StringComparison.Ordinal) ? FindField(name[3..]) : null);
+        if (field != null && !typeof(Delegate).IsAssignableFrom(field.FieldType)) return (it, _) => field.GetValue(it);
+        if (field != null) return (it, arguments) => field.GetValue(it) is Delegate answer ? Call(answer.Method, answer.Target, arguments) : it.AnswerNothing(method, arguments);
+        if (type.GetCustomAttribute<RefusesAttribute>() is { } refused && !method.IsSpecialName && (refused.Operations.Contains(method.Name) || refused.Operations.Contains(RefusesAttribute.All)))
+            return (_, _) => throw new NotImplementedException();
+        return null;
+
+        FieldInfo? FindField(string of) => type.GetField($"_{of}") ?? type.GetField($"_{char.ToLowerInvariant(of[0])}{of[1..]}");
+        bool Fits(MethodInfo it) => it.GetParameters() is var taken && taken.Length <= parameters.Length && taken.Zip(parameters).All(pair => pair.First.ParameterType == pair.Second.ParameterType);
+    }
+
+    private static object? Call(MethodInfo method, object? target, object?[] arguments) =>
+        method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments[..method.GetParameters().Length], null);
+
+    private object? AnswerNothing(MethodInfo method, object?[] arguments) => base.Invoke(method, arguments);
+}
+
+/// <inheritdoc/>
+public abstract class TestDouble<T> : TestDouble where T : class
+{
+    public T Object => (T)(object)this;
+}

@@ -1,0 +1,70 @@
+using System.Reflection;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public class TestDoublesTests
+{
+    public static TheoryData<string> Doubles => [.. typeof(TestDouble).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(TestDouble)) && !it.IsAbstract).Select(it => it.Name)];
+
+    /// <summary>Otherwise an operation would be answered that was meant to be refused.</summary>
+    [Theory, MemberData(nameof(Doubles))]
+    public void EachRefusesOnlyWhatItsServiceHas(string name)
+    {
+        var type = typeof(TestDouble).Assembly.GetTypes().Single(it => it.Name == name);
+        Assert.NotNull(typeof(TestDouble).GetMethod(nameof(TestDouble.New))!.MakeGenericMethod(type).Invoke(null, [null]));
+        var service = TestDouble.GetInterface(type);
+        var known = service.GetInterfaces().Append(service).SelectMany(it => it.GetMethods()).Select(it => it.Name).Append(RefusesAttribute.All).ToHashSet();
+        Assert.Empty((type.GetCustomAttribute<RefusesAttribute>()?.Operations ?? []).Except(known));
+    }
+
+    [Fact]
+    public void TracksAnswerFromTheirFieldsOrARule()
+    {
+        var waves = TestDouble.New<TestWavesProgression>();
+        var service = waves.Object;
+        Assert.Equal((100, 25, 3, 20), (service.GetXpNeededForLevelUp(), service.GetXpOfCurrentLevel(), service.GetCurrentLevel().GetValue(), service.GetXpGainedFromLastCompletedLocation()));
+        service.ClearXpGainedFromLastCompletedLocation();
+        Assert.Equal(0, service.GetXpGainedFromLastCompletedLocation());
+        var all = service.IterateOverAllIndices().ToList();
+        Assert.Equal((945, (0, 0, 1, 0), (0, 1, 0, 0)), (all.Count, all[7], all[21]));
+        Assert.Same(service.GetBattleTokenProgression(), service.GetBattleTokenProgression());
+        Assert.Equal((null, null), (service.GetFeaturedHeroId(), service.GetChestIdForNextQuestLevelUp()));
+        Assert.Throws<NotImplementedException>(service.GetConfig);
+        Assert.Throws<NotImplementedException>(() => service.CheatToState(new KalnCore.Level(1), 0));
+        IUnitModel? honoured = null;
+        waves._ClaimRewardsOfHonorYourHeroes = (unit, _) => honoured = unit;
+        var hero = TestDouble.New<TestUnitModel>(it => it.Id = "somebody").Object;
+        service.ClaimRewardsOfHonorYourHeroes(hero, null);
+        Assert.Same(hero, honoured);
+
+        var beach = TestDouble.New<TestTreasureBeachProgression>().Object;
+        var others = beach.GetUnitIdsOfHeroesOfWrongGrandAllianceToPlayTier(1);
+        Assert.Equal(("sarmaAlmoric", "vethruRancivor", 10), (others[0], others[^1], others.Count));
+        beach.SetLastSelectedTrack(2);
+        Assert.Equal("Chaos", beach.GetGrandAllianceIdOfLastSelectedTrack());
+        Assert.NotSame(beach.GetBattleTokenProgression(), beach.GetBattleTokenProgression());
+        Assert.Throws<ArgumentOutOfRangeException>(() => beach.GetCurrentTier(0));
+    }
+
+    [Fact]
+    public void HeroesAndMachinesAreToldApart()
+    {
+        var hero = TestDouble.New<TestUnitModel>(it => it.Id = "hero").Object;
+        var machine = TestDouble.New<TestUnitModel>(it => (it.Id, it._IsMachineOfWar) = ("machine", () => true)).Object;
+        var doubled = TestDouble.New<TestUnitProgression>(it => (it.AllUnits, it._GetUnit) = ([hero, machine], id => id == "hero" ? hero : machine));
+        var units = doubled.Object;
+        using (var all = units.GetAllUnitsAndMachines()) Assert.Equal([hero, machine], all);
+        using (var heroes = units.GetAllUnits()) Assert.Equal([hero], heroes);
+        Assert.Equal((true, false), (units.IsMachineOfWar("machine"), units.IsMachineOfWar("hero")));
+        Assert.Equal((2, 1), (units.ProgressionLevelNeededToUnlockSecondaryAbility(false), units.ProgressionLevelNeededToUnlockSecondaryAbility(true)));
+        Assert.Equal((UnitRarity.Common, UnitRarity.Rare, UnitRarity.Legendary), (units.GetRarityForProgressionIndex(-3, ""), units.GetRarityForProgressionIndex(2, ""), units.GetRarityForProgressionIndex(9, "")));
+        Assert.Equal((1, 5, OperationRequirements.MissingDependencies), (hero.GetLevel(), hero.GetUpgradeStat(7), hero.CanAbilityBeUpgraded(false)));
+        Assert.Equal(new ResourceAmount(ResourceCategory.Shards, "hero", 200), Assert.Single(Assert.Single(hero.GetUnitProgressionChangeOrUnlockCosts()!)));
+    }
+
+    /// <summary>A page or sheet that has another name by now would no longer be found.</summary>
+    [Fact]
+    public void EachSceneThatTestersKnowIsInTheGallery() => Assert.Equal([], TestScenes.Names.Where(name => TestScenes.Find(name) == null));
+}
