@@ -73,6 +73,16 @@ internal sealed class EffectPartsPage : ModelPage
             var driven = it.SceneObject.Add<DrivenShaderProperty>().Property;
             Tween.To(place, () => driven.colorValue, color => driven.colorValue = color, Palette.Of(Element.Fire), 3);
         }),
+        On<FxShaderSetRarityColor>((it, _) =>
+        {
+            it.Get<MeshRenderer>()!.SharedMaterial = new(Materials.Unit.Shader);
+            it.FxRenderers.Add(it.Get<MeshRenderer>()!);
+            foreach (var rarity in Enum.GetValues<KalnBattle.Rarity>()) Later(it, (int)rarity * 0.7f, () =>
+            {
+                it.UnitRarity = rarity;
+                it.SetRarityColor();
+            });
+        }),
         On<SwitchMaterial>((it, place) =>
         {
             Skinned(it);

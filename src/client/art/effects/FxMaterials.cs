@@ -271,3 +271,17 @@ public sealed class TextMeshShadowOutline : Behaviour
         foreach (var copy in _textMeshes) (copy.Text, copy.Color) = (own.Text, color.WithAlpha(own.Color.A * own.Color.A));
     }
 }
+
+/// <summary>Colours effects by how rare somebody is, with all that share their materials.</summary>
+public sealed class FxShaderSetRarityColor : Behaviour
+{
+    [FromView] public KalnBattle.Rarity UnitRarity;
+    [FromView] public List<Renderer> FxRenderers = [];
+
+    public void SetRarityColor()
+    {
+        foreach (var renderer in FxRenderers) renderer?.SharedMaterial?.Set(Shader.Id("_Color"), Theme.Color($"{UnitRarity}".ToLowerInvariant()));
+    }
+
+    protected override void OnEnabled() => SetRarityColor();
+}

@@ -416,8 +416,15 @@ public sealed class PellenorSplendoraVisuals : StyledAbilityVisuals
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
 
+/// <summary>One blow, and all around it feel it at the same time.</summary>
 [Shows(ActiveAbilityType.Phantyx_NormalAttack)]
-public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals;
+public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals
+{
+    protected override void AttackTarget(int index, float delay, bool executeAllRemainingHits)
+    {
+        if (index == 0) base.AttackTarget(index, delay, executeAllRemainingHits: true);
+    }
+}
 
 [Shows(ActiveAbilityType.PinDown)]
 public sealed class PinDownVisuals : StyledAbilityVisuals
