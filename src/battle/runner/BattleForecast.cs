@@ -179,6 +179,74 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
+    /// <summary>Somebody who could strike an enemy now, and would not reach him any more because of what the ability leaves on the ground.</summary>
+    /// <returns>None where nobody is held up.</returns>
+    public IEntity? FindHeldUp(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        if (_ground.Count == 0) return null;
+        try
+        {
+            List<(IEntity Friend, List<IEntity> Enemies)> ready = [.. _battle.GetPool(EntityPool.AliveUnits)
+                .Where(it => it.Id != caster.Id && it.GetCurrentOwnerEntityId() == caster.GetCurrentOwnerEntityId() && !it.IsSteppable() && !it.IsMultiTileUnit() && it.HasActionLeft() && !it.DidAttack())
+                .Select(it => (it, FindEnemies(runner, it)))];
+            _random.Begin(0, highest: false);
+            var trial = StandAt(caster, from);
+            var state = trial.Match.GetState();
+            Use(trial, state.Get(caster.Id)!, state.Get(target.Id)!, ability);
+            trial.InvalidateCaches();
+            return ready.Find(it => state.Get(it.Friend.Id) is { } friend && !friend.IsDead(state) && it.Enemies.Exists(Stays)
+                && FindEnemies(trial, friend) is var left && it.Enemies.Exists(enemy => Stays(enemy) && !left.Exists(other => other.Id == enemy.Id))).Friend;
+
+            bool Stays(IEntity enemy) => !IsGone(enemy, state) && state.Get(enemy.Id)!.GetMainTileId(state) == enemy.GetMainTileId(_battle);
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return null;
+        }
+
+        static List<IEntity> FindEnemies(KalnRunner battle, IEntity unit) =>
+            [.. battle.InternalBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType()).AllTargets.Where(it => it.IsUnit() && it.IsEnemy(unit, battle.Match.GetState()))];
+    }
+
+    /// <summary>What plain blows would take of the unit if it stood there and all of these struck it, none of them critical or blocked.</summary>
+    /// <returns>None where nobody has a plain blow, and where the unit cannot stand.</returns>
+    public (int Least, int Most)? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
+    {
+        try
+        {
+            _random.Begin(0, highest: false);
+            var trial = (_trial ??= new(runner, _random)).Stand();
+            var state = trial.Match.GetState();
+            var (struck, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
+            if (struck.GetMainTileId(state) != place.Id)
+            {
+                if (!place.IsEmpty()) return null;
+                trial.OperationProcessor.SetUnitPosition(struck, [place], resetPreviousTile: true);
+                trial.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
+                trial.InvalidateCaches();
+            }
+            var (least, most) = (0, 0);
+            foreach (var enemy in enemies)
+            {
+                if (state.Get(enemy.Id) is not { } striker || !striker.IsUnit() || !AI.Threats.CanStrike(striker, state)) continue;
+                // It goes where its best weapon serves.
+                List<DamagePredictionResult> blows = [.. striker.GetComponent<WeaponsComponent>().Weapons.Select(weapon => trial.InternalBattleQuery.GetMultiHitAttackPrediction(
+                    striker, struck, striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits))];
+                if (blows.Count == 0) continue;
+                var best = blows.MaxBy(blow => blow.HealthDamage.Max + blow.ShieldDamage.Max);
+                least += best.HealthDamage.Min + best.ShieldDamage.Min;
+                most += best.HealthDamage.Max + best.ShieldDamage.Max;
+            }
+            return most > 0 ? (least, most) : null;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return null;
+        }
+    }
+
     /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>
     /// <returns>None where it costs nothing. The striker is known where he stands beside the unit.</returns>
     public (UnitForecast Loss, IEntity? Striker)? PredictWay(IEntity unit, IEntity tile)

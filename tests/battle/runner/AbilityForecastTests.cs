@@ -69,6 +69,31 @@ public class AbilityForecastTests
         Assert.Equal(gains, modifiers?.Exists(it => it.ModifierSourceType == DamageModifierSource.Elevation && it.Multiplier == 25) == true);
     }
 
+    /// <summary>Ice stops whoever steps on it. The longer way around takes a step more.</summary>
+    [Theory, InlineData(2, true), InlineData(3, false)]
+    public void AFriendWhoseWayTheAbilityBarsIsNamed(int steps, bool isHeldUp)
+    {
+        var scene = new Scene(ActiveAbilityType.GreatFrostAxe, "damageProfile Physical, nrOfHits 1, minDmg 5, maxDmg 5", $"u 6/1, B 5/1, A 4/3, a 4/0 Movement={steps}").Start();
+        BattleForecast forecast = new(scene.Battle.Runner);
+        forecast.Predict(scene["u"].Entity, null, scene["B"].Entity, ActiveAbilityType.GreatFrostAxe);
+        Assert.Equal(isHeldUp ? scene["a"].Entity : null, forecast.FindHeldUp(scene["u"].Entity, null, scene["B"].Entity, ActiveAbilityType.GreatFrostAxe));
+    }
+
+    /// <summary>The hardest first blow kills, and only whoever survives the weakest strikes back, as hard as he can.</summary>
+    [Fact]
+    public void TheHardestCounterBlowIsForetoldThoughTheHardestBlowKills()
+    {
+        var battle = new Battle();
+        battle.Configuration.Damage.DamageSpreadPercentage = 20;
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.AutoCounterAttack, AbilityBench.Numbers("dmgPct 100"));
+        var knight = battle.Add(Battle.You, 4, 4, unit => unit.Damage = 100);
+        battle.Add(Battle.You, 8, 0);
+        var enemy = battle.Add(Battle.Foe, 4, 5, unit => (unit.Damage, unit.PassiveAbilities) = (50, [TriggeredAbilityType.AutoCounterAttack]));
+        battle.Start();
+        var foretold = new BattleForecast(battle.Runner).Predict(knight.Entity, null, enemy.Entity, knight.Entity.GetNormalAttackType()).Find(unit => unit.Unit == knight.Id);
+        Assert.Equal((0, 60), (foretold.Least, foretold.Most));
+    }
+
     /// <summary>The second wave is likely, and a skull that counts on it would lie.</summary>
     [Fact]
     public void TheLeastDoesNotCountOnWhatIsOnlyLikely()

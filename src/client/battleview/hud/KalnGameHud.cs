@@ -380,7 +380,20 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _gameModeHud?.HandleScoreChanged(playerId, totalScore, addedScore, scoreEventType, source, waveIndex, addedSecondaryScore);
     public void HandleReinforcementPointsChange(int amount) => _gameModeHud?.HandleOnReinforcementPointsChanged(amount);
     public void HandleReinforcementShieldsChange() => _gameModeHud?.HandleOnReinforcementShieldsChanged();
-    public void HandleOnUnitAdded(EntityId entityId, bool drafted) => _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
+    /// <summary>Whoever an enemy calls may stand among the heroes at once.</summary>
+    public void HandleOnUnitAdded(EntityId entityId, bool drafted)
+    {
+        _gameModeHud?.HandleOnUnitAdded(entityId, drafted);
+        if (_kalnGameViews?.GetUnitView(entityId) is not { IsFriend: false } unit || unit.Traits?.Contains(UnitTrait.Steppable) == true || _kalnGameViews.GetUnitView(unit.ParentId) is not { } caller) return;
+        // One who brings many is named once.
+        if (_lastCaller.Id == caller.EntityId && Clock.Now - _lastCaller.At < SecondsOfCall) return;
+        _lastCaller = (caller.EntityId, Clock.Now);
+        var text = HudTexts.Get("UI/BattleFlyout_CalledBy", ("NAME", HudTexts.UnitName(caller)));
+        _flyoutManager?.ShowGenericBattleMessage(flyout => flyout.SetRawText(text), unit.Transform.Position);
+    }
+
+    private const float SecondsOfCall = 3;
+    private (EntityId Id, double At) _lastCaller;
     public void HandleOnAbilityVisualsFinished(bool isRootGroup) => _gameModeHud?.HandleOnAbilityVisualsFinished(isRootGroup);
     public void ShowRarityUp(Rarity rarity) => _rarityUpWidget.Show(rarity);
 

@@ -242,12 +242,21 @@ public sealed class StateMachineActions : IStateMachineActions
         foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile!).Concat(_zoneOfTerror.FindThose(tile!, _state)).Where(it => it.IsUnit()).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
-    private string? TellThreat(IEntity tile) => _zoneOfTerror.FindThose(tile, _state).ToList() switch
+    private string? TellThreat(IEntity tile)
     {
-        [] => null,
-        [var one] => HudTexts.Get("UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : "")),
-        var all => HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", all.Count.ToString())),
-    };
+        var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
+        if (enemies.Count == 0) return null;
+        var who = enemies is [var one] ? HudTexts.Get("UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : ""))
+            : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", enemies.Count.ToString()));
+        // Armour differs. Without a hero who is meant, it is told for the one who has least.
+        var heroes = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? [meant]
+            : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon)).ToList();
+        List<(int Least, int Most)> blows = [.. heroes.Where(hero => !hero.IsMultiTileUnit()).Select(hero => _forecast?.PredictBlows(hero, tile, enemies)).OfType<(int, int)>()];
+        if (blows.Count == 0) return who;
+        var damage = blows is [var (least, most)] ? HudTexts.Get("UI/BattleHUD_PlainBlows", ("DAMAGE", HudTexts.Range(least, most)))
+            : HudTexts.Get("UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{blows.Max(it => it.Most)}"));
+        return $"{who} {damage}";
+    }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
@@ -594,7 +603,7 @@ public sealed class StateMachineActions : IStateMachineActions
         {
             if (_damagePredictions.IsHeldBack(target)) Fly(target, _flyoutManager.ShowSparesFriends);
         }
-        else return false;
+        else return _damagePredictions.HeldUp != null;
         return true;
     }
 
@@ -607,7 +616,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public bool HasToAsk(IEntity attacker, IEntity? target, IEntity from) =>
         _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
-        && (ability.IsActiveAbilityAndNotRegularAttack || IsWayHarmful || ShowAllConcerned(attacker, target, from));
+        && (ability.IsActiveAbilityAndNotRegularAttack || IsWayHarmful || ShowAllConcerned(attacker, target, from) || _damagePredictions.HeldUp != null);
 
     public bool IsWayHarmful => _boardSelection.Danger != null;
 
@@ -630,7 +639,8 @@ public sealed class StateMachineActions : IStateMachineActions
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
             [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
             { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
-            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody") : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
+            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody")
+                : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };
         return _boardSelection.Warning != before;
     }

@@ -173,6 +173,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>The chosen friend would be told to strike, and hurt no enemy: there is none in reach, or he spares his own side.</summary>
     public bool StrikesNobody { get; private set; }
 
+    /// <summary>A friend to whom the chosen blow or ability would bar the way to somebody whom he can strike now, such as by fire.</summary>
+    public IEntity? HeldUp { get; private set; }
+
     /// <summary>Trying them all at once would hold up the picture.</summary>
     private readonly Queue<IEntity> _waiting = new();
     private (IEntity Unit, IEntity? Target, IEntity? From, IEntity? Locked) _current;
@@ -222,7 +225,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsVictory) = (default, null!, false, false);
+        (_current, _ability, StrikesNobody, IsVictory, HeldUp) = (default, null!, false, false, null);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -298,6 +301,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (forecast == null || !target.IsEnemy(unit, state)) return;
         var outcome = forecast.Predict(unit, from, target, ability);
         IsVictory = forecast.IsVictory;
+        HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, ability);
         foreach (var concerned in outcome)
         {
             // The ground below whoever strikes is his own choice.
@@ -349,6 +353,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         }
         // A charge may run far past those whom it strikes.
         if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
+        HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
         foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
     }

@@ -225,7 +225,9 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     }
 
     /// <summary>Whoever is tapped where an ability finds no aim is meant himself.</summary>
-    protected bool IsOtherHero(IEntity? entity) => entity?.IsUnit() == true && entity != _visualBattleQuery.SelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(entity);
+    protected bool IsOtherHero(IEntity? entity) =>
+        entity?.IsUnit() == true && !entity.IsSteppable() && entity != _visualBattleQuery.SelectedUnit && _visualBattleQuery.IsControlledByCurrentPlayer(entity);
+    protected bool TryChooseOtherHero(IEntity? entity) => IsOtherHero(entity) && TryChangeSelectedUnitIfNoAbilitySelected(entity);
 
     /// <summary>A tap on such a unit is no wish to select it.</summary>
     protected bool IsTargetOfCurrentlySelectedAbility(IEntity unit)
@@ -392,6 +394,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     /// <summary>For an ability that is aimed at tiles, one that cannot be reached says so, and the choice stays.</summary>
     protected void RefuseOrInspectTile(IEntity entityHit, IEntity? tile)
     {
+        if (TryChooseOtherHero(entityHit)) return;
         if (!entityHit.IsUnit() && !IsTileTargeting || !TryShowAbilityErrorFlyoutIfNecessary(entityHit, null, tile)) InspectTileOrDeselect(tile);
     }
 

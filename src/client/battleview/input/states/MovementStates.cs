@@ -141,7 +141,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         {
             if (!(TryStopCameraMovement() || TryShowAbilityErrorFlyoutIfNecessary(entityHit, _targetTile, tileHit)
                 || TryShowOtherAbility(tileHit) || TryToMoveUnitIfMovementConfirmedOrAttackIfValidSelfCastConfirmed(_targetTile, tileHit) || TryAttackFromChosenTile(tileHit)
-                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit))) InspectTileOrDeselect(tileHit);
+                || TrySuggestingMovementTargetToAttackUnitFrom(tileHit) || TrySelectTileAsMovementTarget(tileHit) || TryChooseOtherHero(entityHit))) InspectTileOrDeselect(tileHit);
         }
         else if (entityHit.IsUnit())
         {

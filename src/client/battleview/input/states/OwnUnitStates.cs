@@ -182,7 +182,7 @@ public static class OwnUnit_didntMove_didntAttack
             {
                 tileHit = FindAim(tileHit);
                 if (!(cameraStopped || TryAttackFromCurrentTileIfTileTargetAbility(tileHit, false) || TrySuggestingMovementTargetToAttackUnitFrom(tileHit)
-                    || TrySelectTileAsMovementTarget(tileHit) || IsOtherHero(entityHit) && TryChangeSelectedUnitIfNoAbilitySelected(entityHit))) RefuseOrInspectTile(entityHit, tileHit);
+                    || TrySelectTileAsMovementTarget(tileHit))) RefuseOrInspectTile(entityHit, tileHit);
             }
             else if (entityHit.IsUnit())
             {
@@ -258,6 +258,7 @@ public static class OwnUnit_moved_didntAttack
         {
             var cameraStopped = TryStopCameraMovement();
             if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
+            var tapped = entityHit;
             if (IsTileTargeting) entityHit = FindAim(tileHit);
             if (entityHit == null || !IsTileTargeting && IsTileWithSteppableUnit(entityHit))
             {
@@ -265,8 +266,8 @@ public static class OwnUnit_moved_didntAttack
             }
             else if (entityHit.IsUnit() || IsTileTargeting)
             {
-                _ = cameraStopped || TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) || TryAttackFromCurrentTile(entityHit, true)
-                    || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
+                _ = cameraStopped || IsTileTargeting && !CanAttack(_unit, _unit.GetActingPosition(_state), entityHit) && TryChooseOtherHero(tapped)
+                    || TryShowAbilityErrorFlyoutIfNecessaryFromCurrentTile(entityHit) || TryAttackFromCurrentTile(entityHit, true) || TryChangeSelectedUnitIfNoAbilitySelected(entityHit);
             }
             else if (entityHit.IsMachine())
             {
