@@ -113,8 +113,10 @@ public sealed class LoadingPicture : IDisposable
         var isWide = PageLayout.IsWide;
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage with { Rim = new(1.7f, 1.0f, 0.5f) }, new(0.42f, 0.42f, 0.66f));
         var hero = UnitArt.LargeModel(look).Transform;
+        var season = SeasonLook.Of(LoadingScreenSwitch.Find(LoadingScreenSwitch.All, KalnCore.TimeManager.ServerTimeUtc()));
         foreach (var part in (ReadOnlySpan<Transform>)
-            [PlaceArt.Sanctum(Color.Rgb(0x2A0F24), Color.Rgb(0x9A3A24), Color.Rgb(0xFFB04A), 3.6f, 4.6f).Transform, StageArt.Hall().Transform, StageArt.Podium(Palette.Gold).Transform, hero])
+            [PlaceArt.Sanctum(season?.Cloth.Dark(0.6f) ?? Color.Rgb(0x2A0F24), season?.Air ?? Color.Rgb(0x9A3A24), season?.Light ?? Color.Rgb(0xFFB04A), 3.6f, 4.6f).Transform,
+             StageArt.Hall().Transform, StageArt.Podium(season?.Light ?? Palette.Gold).Transform, hero])
             part.SetParent(scene.Transform, false);
         (hero.LocalAngles, hero.LocalPosition) = (new(0, 206, 0), new(isWide ? 1.5f * Display.Size.X / Display.Size.Y : 0.25f, 0, 0));
         (camera.FieldOfView, camera.Background) = (isWide ? 17 : 26, Color.Black);

@@ -29,7 +29,7 @@ public abstract class AGameModeButton : PoolableWidget
     private bool _hasReward;
     private LeaderboardPositionWidget? _place;
     private ImprovementWidget _improvements = null!;
-    private Image? _season;
+    private Image? _season, _frame;
 
     /// <summary>How far something has come there.</summary>
     /// <param name="Lower">Where the way to the next step began.</param>
@@ -155,10 +155,14 @@ public abstract class AGameModeButton : PoolableWidget
 
     private void ShowSeason(SeasonLook? season)
     {
-        if (season != null && _season == null) _season = Sign(season.Sign, "text", this, Align.LowerRight, -FaceSize - 6, 16, 56);
-        if (_season == null) return;
-        _season.SceneObject.SetActive(season != null);
-        if (season != null) (_season.Sprite, _season.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f));
+        if (season != null && _season == null)
+        {
+            _season = Sign(season.Sign, "text", this, Align.LowerRight, -FaceSize - 6, 16, 56);
+            _frame = Shape.New<Image>("SeasonFrame", "frame.chosen", this).Stretch();
+        }
+        if (_season == null || _frame == null) return;
+        foreach (var part in (ReadOnlySpan<Image>)[_season, _frame]) part.SceneObject.SetActive(season != null);
+        if (season != null) (_season.Sprite, _season.Color, _frame.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f), season.Light);
     }
 
     /// <summary>What only some cards have.</summary>

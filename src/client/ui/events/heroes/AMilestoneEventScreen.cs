@@ -52,6 +52,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private SimpleQuestListContainer _quests = null!;
     private WidgetList<WrappedHeroWidget> _rarities = null!;
     private StandaloneShopContainer _offers = null!;
+    private SeasonBanner _shopBanner = null!;
     private LeaderboardPositionWidget? _position;
     private EventChest? _chest;
     private bool _isDue, _isMoving, _isOver;
@@ -77,6 +78,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>With a ranking it has the last one.</summary>
     protected abstract string[] TabNames { get; }
     protected abstract string Offers { get; }
+
+    /// <summary>Its banner hangs over the offers; none where they belong to no season.</summary>
+    protected virtual Art.SeasonLook? Season => null;
     protected abstract string QuestsTitle { get; }
 
     /// <summary>Of what derived pages put between the tabs and the list.</summary>
@@ -238,6 +242,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _raritySection = rarities.SceneObject;
         rarities.Explain("UI/LiveEvent_Rarities", AboutRarities);
         _rarities = new(this, Row(rarities, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        _shopBanner = SeasonBanner.Create(progress);
         _offers = new(this, progress, Menus);
         BuildViews();
         if (Ranking is var (places, words2)) Leaderboard = LiveEventLeaderboardScreen.Create(List, this, Menus, places, words2);
@@ -330,6 +335,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _quests.ShowQuests(quests, Refresh);
         ShowRarities();
         _offers.Show(Offers);
+        _shopBanner.Show(_offers.HasContent ? Season : null);
         if (IsOpening) Scrolling.ScrollToTop();
     }
 

@@ -32,6 +32,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.SeasonalEventCurrency, ResourceBarContentType.Gems];
     protected override string[] TabNames => ["UI/SeasonalEvent_Tabs_Progress", "UI/SeasonalEvent_Tabs_Missions", "UI/Survival_Tab_Label_Leaderboard"];
     protected override string Offers => "seasonalSpecialOfferShop";
+    protected override SeasonLook? Season => SeasonLook.Of(Event.GetEventTheme());
     protected override ResourceType Coin => Event.GetEventCurrencyResourceType() ?? ResourceType.seasonalEventCurrency1yAnniversary;
     protected override string QuestsTitle => "UI/SeasonalEvent_Tabs_Missions";
 
@@ -121,7 +122,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void ShowName(LiveEventProgressionData liveEvent)
     {
         ShowEvent(liveEvent, Event.GetPromotedUnitId(), Event.GetEventTheme());
-        Name.Say(KalnLocalization.SeasonalEventLoca.Name).Color = SeasonLook.Of(Event.GetEventTheme())?.Light.Light(0.5f) ?? Color.White;
+        Name.Say(KalnLocalization.SeasonalEventLoca.Name).Color = Season?.Light.Light(0.5f) ?? Color.White;
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
         _days.Show(isActive ? liveEvent : null);
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));

@@ -1,0 +1,39 @@
+using Art;
+using Engine;
+using Engine.Views;
+using static KalnClient.Pieces;
+
+namespace KalnClient;
+
+/// <summary>A cloth in the colours of the season, with its sign on both sides of its name.</summary>
+internal sealed class SeasonBanner : Behaviour
+{
+    private const float Height = 92;
+
+    private Image _cloth = null!, _edge = null!;
+    private readonly Image[] _signs = new Image[2];
+
+    public static SeasonBanner Create(EngineObject parent)
+    {
+        var row = Row(parent, 24, "pill");
+        (row.ChildAlignment, row.Padding) = (Align.MiddleCenter, new(24, 24, 10, 10));
+        row.Size(0, Height);
+        var it = row.SceneObject.Add<SeasonBanner>();
+        it._cloth = row.Get<Image>()!;
+        (it._cloth.Sprite, it._cloth.KeepAspect) = (Sprite.White, false);
+        it._edge = Shape.New<Image>("Edge", "frame.chosen", row).Stretch();
+        (it._edge.Get<LayoutElement>() ?? it._edge.SceneObject.Add<LayoutElement>()).Ignore = true;
+        it._signs[0] = Sign("star", "text", row, 56);
+        Text("", "heading", row).Rim().Say(KalnLocalization.SeasonalEventLoca.Name);
+        it._signs[1] = Sign("star", "text", row, 56);
+        return it;
+    }
+
+    public void Show(SeasonLook? season)
+    {
+        SceneObject.SetActive(season != null);
+        if (season == null) return;
+        (_cloth.Color, _edge.Color) = (season.Cloth, season.Light);
+        foreach (var sign in _signs) (sign.Sprite, sign.Color) = (Theme.Icon(season.Sign), season.Light);
+    }
+}
