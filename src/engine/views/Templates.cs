@@ -14,6 +14,12 @@ public static class Templates
         return all[(component, variant)] = ViewBuilder.Template(component, variant);
     }
 
+    /// <summary>For those of which one copy is enough. The next one who asks has it built anew.</summary>
+    public static void Release<T>(string variant = "") where T : Component
+    {
+        if (World.Current.Part<State>().Views.Remove((typeof(T), variant), out var view) && view != null) EngineObject.Destroy(view.SceneObject);
+    }
+
     /// <summary>The component classes whose views are built from their fields: those with marked elements of the interface.</summary>
     public static IReadOnlyList<Type> Classes =>
         [.. ClientTypes.Of(AppDomain.CurrentDomain.GetAssemblies()).Where(t => typeof(Component).IsAssignableFrom(t) && !t.IsAbstract && !t.IsGenericTypeDefinition && HasElements(t))

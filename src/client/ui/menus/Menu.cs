@@ -20,10 +20,19 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
         if (_menu == null)
         {
             _menu = EngineObject.Clone(Templates.Get<T>());
+            DeletePrefab();
             initCallback?.Invoke(_menu);
         }
         Accessed?.Invoke(this);
         return _menu;
+    }
+
+    /// <summary>Nobody needs a second copy as long as the first one is there.</summary>
+    private void DeletePrefab()
+    {
+        if (!KalnMeta.MemoryGameConfigToggles.unloadMenuPrefabs) return;
+        QMLogger.LogDebug($"Deleting UI prefab {LogHint()}", CommonLogCategory.General, LogTopic.MenuUnloading);
+        Templates.Release<T>();
     }
 
     public T? GetOrCreate(bool canCreate) => canCreate || _menu != null ? Get() : null;
