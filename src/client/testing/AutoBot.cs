@@ -21,6 +21,14 @@ public sealed class AutoBot(int seed)
 
     private static readonly TimeSpan _pauseBetweenVisits = TimeSpan.FromHours(8);
 
+    /// <summary>What the log says about taps of these buttons.</summary>
+    private static readonly Dictionary<string, string> _meaningOfTap = new()
+    {
+        ["StartBattle"] = "[AutoBot] Hope that deployment is ok, press button", ["UI/BattlePreviewPopup_Battle"] = "[AutoBot] HandleOnStartBattleTapped",
+        ["UI/ApplyUnitUpgradePopup_Apply"] = "[AutoBot] Did apply upgrade (2)", ["UI/CraftableUpgrades_Button_Apply"] = "[AutoBot] Did apply upgrade (1)",
+        ["UI/CraftableUpgrades_Button_Craft"] = "[AutoBot] craftable upgrade is open: craft, apply, or go to missing ingredient",
+    };
+
     private readonly Random _dice = new(seed);
     private readonly Dictionary<string, int> _taps = [];
     private readonly List<string> _lines = [], _results = [];
@@ -35,7 +43,7 @@ public sealed class AutoBot(int seed)
     private AutoBotSequence? _sequence;
     private int _tapsOfSequence, _endedBefore;
     private long? _countBefore;
-    private bool _isThere, _isPlaying;
+    private bool _isThere, _isPlaying, _isLoading;
     private IEnumerator<AutoBotWait>? _steps;
     private AutoBotWait? _wait;
     private int _stepBegan;
@@ -57,6 +65,7 @@ public sealed class AutoBot(int seed)
     public void Begin(AutoBotProgram program, int battles)
     {
         (Fault, _battles) = (null, battles);
+        QMLogger.LogDebug($"Start AutoBot Sequence :robot_face: {program.Name}");
         _lines.Clear();
         _sequences.Clear();
         foreach (var sequence in program.Sequences) _sequences.Enqueue(sequence);
@@ -73,6 +82,7 @@ public sealed class AutoBot(int seed)
         (_isThere, _countBefore, _steps, _wait) = (false, null, null, null);
         _gesture.Clear();
         _isPlaying = true;
+        Globals.Get()?.logger?.SetCustomKey(KalnLoggerCustomKey.AutoBot, "true");
         world.Logged += (kind, text, stack) =>
         {
             if (!_isPlaying) return;
@@ -102,6 +112,11 @@ public sealed class AutoBot(int seed)
         if (_gesture.TryDequeue(out var finger)) Devices.Simulate(finger);
         if (Frames < _next) return;
         _next = Frames + Pause;
+        if (_isLoading != Loader.IsLoading())
+        {
+            _isLoading = !_isLoading;
+            if (_isLoading) QMLogger.LogDebug("[AutoBot] Wait for loading to end");
+        }
         var menus = Globals.Get().menuSystems;
         (_unseen ??= new(menus.navigation.Pages)).Remove(menus.navigation.GetCurrentScreen());
         if (IsFighting()) return;
@@ -140,6 +155,7 @@ public sealed class AutoBot(int seed)
         else if (isFree)
         {
             Note(WayTo + _sequence.Name);
+            if (_sequence.Lines.Start is { } start) QMLogger.LogDebug(start);
             _isThere = true;
             open(menus.viewCommandExecutor);
             return;
@@ -160,6 +176,7 @@ public sealed class AutoBot(int seed)
     {
         _taps[spot.Name] = _taps.GetValueOrDefault(spot.Name) + 1;
         Note(spot.Name);
+        QMLogger.LogDebug(_meaningOfTap.GetValueOrDefault(ButtonOf(spot.Name), "[AutoBot] ClickOnScreen"));
         if (spot.Name == BackKey)
         {
             Devices.Simulate(Key.Escape, true);
@@ -211,6 +228,7 @@ public sealed class AutoBot(int seed)
         if (view != null || _ended == _begun) return false;
         _ended = _begun;
         QMLogger.LogDebug($"[AutoBot] Battle ended after {(Frames - _battleBegan) * Frame:0} seconds");
+        if (_sequence?.Lines.End is { } end) QMLogger.LogDebug(end);
         return false;
     }
 
@@ -279,6 +297,9 @@ public sealed class AutoBot(int seed)
         Fault ??= $"frame {Frames}: {fault}\nbefore that\n{string.Join('\n', _lines.TakeLast(LinesToTell))}";
         Note(fault);
     }
+
+    /// <summary>Names of texts have a slash of their own.</summary>
+    private static string ButtonOf(string path) => path[((path.LastIndexOf("/UI/", StringComparison.Ordinal) is var text and >= 0 ? text : path.LastIndexOf('/')) + 1)..];
 
     private void Note(string what) => _lines.Add($"  frame {Frames}: {what}");
 }

@@ -34,6 +34,9 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>It is done step by step in place of taps.</summary>
     public Func<UserProgression, IEnumerable<AutoBotWait>>? Steps { get; init; }
 
+    /// <summary>What the log says when it begins, and after each of its battles.</summary>
+    public (string? Start, string? End) Lines { get; init; }
+
     /// <summary>These steps find their way from any page, whatever lies over it.</summary>
     public bool IsLed { get; init; }
 
@@ -69,8 +72,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
 
     private static readonly AutoBotSequence _raid = new("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
     {
-        Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(),
+        Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(), Lines = ("[AutoBot] RaidSequence", null),
         Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
+    };
+
+    private static readonly AutoBotSequence _campaign = new("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle")
+    {
+        IsFought = true, Lines = ("[AutoBot] StartCampaignBattle", "[AutoBot] HandlePostCampaignBattle"),
     };
 
     /// <summary>All menus one after the other, and what is done there most.</summary>
@@ -85,7 +93,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
         Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()),
         Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
-        new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true });
+        _campaign);
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
 
@@ -95,9 +103,9 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     public static readonly AutoBotProgram[] All =
     [
         Free,
-        new("campaign", "battles of the campaign", new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true }),
+        new("campaign", "battles of the campaign", _campaign),
         new("battles", "battles in which it leads the heroes for a while, taps whatever there is, and changes its mind",
-            new AutoBotSequence("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle") { IsFought = true, TapsInBattle = 60 }),
+            _campaign with { TapsInBattle = 60 }),
         new("rewards", "what waits to be collected",
             new("the quests", it => it.ToQuests(true), "Claim"), new("the achievements", it => it.ToAchievements(), "Claim"), new("the inbox", it => it.ToInboxTab(true), "Claim"),
             new("the battle pass", it => it.ToBattlePass(true), "Claim")),
@@ -117,9 +125,9 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         new("developers", "the developers' menu, but for what ends the game", new AutoBotSequence("the developers' menu", it => it.ToDebugMenu()) { Taps = 400, TapsInBattle = AFewTaps }),
         StandardMenus with { IsOnlyByName = true },
         new("raid-and-onslaught", "two improvements of heroes, and battles of waves", _raid, _raid,
-            new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle") { IsFought = true }) { IsOnlyByName = true },
+            new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle") }) { IsOnlyByName = true },
         new("lhe", "battles of the hero event", new AutoBotSequence("the begin of the hero event", null) { Steps = _ => StartLiveEvent("linearHero"), IsLed = true },
-            new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true }) { IsOnlyByName = true },
+            new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle") }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
 
