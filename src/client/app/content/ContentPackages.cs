@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Text;
 using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json.Linq;
 
 namespace KalnClient;
 
@@ -171,6 +172,16 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         static string Size(long bytes) => MemorySizeFormatter.GetReadableSize((ulong)bytes, "{0:0.#}");
     }
 
+    /// <summary>The same for boards, each with the numbers of its sets of starting places.</summary>
+    /// <inheritdoc cref="GetAssetBundleDebugString"/>
+    public string GetAssetBundleBoardsDebugString(string search)
+    {
+        return $"<b>Bundled in build:</b>\n{List(built)}\n<b>Downloaded:</b>\n{(ActiveFolder is { } active ? List(active) : "-")}";
+
+        string List(string place) => string.Concat(JArray.Parse(File.ReadAllText(Path.Combine(place, ContentBuild.Boards))).Where(it => $"{it["Id"]}".Contains(search, StringComparison.OrdinalIgnoreCase))
+            .Select(it => $"{it["Id"]} {string.Concat(Enumerable.Range(0, (it["SpawnPointSets"] as JArray)?.Count ?? 0).Select(set => $"{set},"))}\n"));
+    }
+
     /// <summary>Sounds are looked for in one place, and those that belong to other packages must not be found there.</summary>
     public void PlaceSounds() => Try(() =>
     {
@@ -299,7 +310,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         Active.version = version;
         NetworkFile.Write(Path.Combine(folder, Folder, State), ServerJson.ToText(Active));
         PlaceSounds();
-        QMLogger.LogDebug($"The game goes on with the packages {Version}");
+        QMLogger.LogDebug($"Hot swapping asset bundle manifest, new manifest: {Version}");
         onChanged?.Invoke();
     }
 

@@ -10,7 +10,7 @@ public sealed class DebugConnectionPanel : DebugPanel
 {
     private const string NoQuest = "THE CAKE IS A LIE!";
 
-    private string _report = "", _packages = "", _search = "";
+    private string _report = "", _packages = "", _search = "", _boards = "", _boardList = "";
     private ManifestUpgradeBehaviour _behaviour;
 
     public override string Name => "Connection";
@@ -103,6 +103,13 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugText(() => $"Packages {content.Packages.Version}{(content.Packages.PendingVersion is { } next ? $", and soon {next}" : "")}"),
         new DebugInput("List packages whose names hold", () => _search, text => _search = text),
         new DebugText(() => _search.Trim().Length == 0 ? "" : content.Packages.GetAssetBundleDebugString(_search.Trim())),
+        new DebugInput("List boards whose names hold", () => _boards, text =>
+        {
+            _boards = text.Trim();
+            _boardList = _boards.Length == 0 ? "" : content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n<b>Universe:</b>\n" + string.Concat(Globals.Get()!.currentKalnUniverse.Boards
+                .Where(it => it.Id.Contains(_boards, StringComparison.OrdinalIgnoreCase)).Select(it => $"{it.Id} {string.Concat(it.SpawnPointSets.Select((_, set) => $"{set},"))} \n"));
+        }),
+        new DebugText(() => _boardList),
         new DebugInput("Version of other packages", () => _packages, text => _packages = text),
         new DebugChoice("How they come", Enum.GetNames<ManifestUpgradeBehaviour>(), () => (int)_behaviour, index => _behaviour = (ManifestUpgradeBehaviour)index),
         new DebugButton("Change over to these packages", () => content.Updates.ApplyAssetBundleManifestUpgradeState(
