@@ -35,7 +35,8 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
     [
         ("Device id", InstallIdManager.Instance().InstallId), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
         ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", Engine.LanguageHelper.Get2LetterCountryCode()), ("Locale", Engine.LanguageHelper.GetLocale()),
-        ("System language", Engine.Terms.DeviceLanguage), ("Game Language", Engine.Terms.Language), ("Build date", GetBuildTime()), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
+        ("System language", Engine.Terms.DeviceLanguage), ("Game Language", Engine.Terms.Language), ("Build date", GetBuildTime()),
+        ("App name", System.Reflection.Assembly.GetEntryAssembly()?.GetName().Name), ("Tarvo version", typeof(Engine.World).Assembly.GetName().Version), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
         ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")), ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("GraphicsDeviceName", Engine.Devices.GraphicsCard),
     ]);
 

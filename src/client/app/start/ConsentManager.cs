@@ -29,6 +29,10 @@ public interface IDataCollectors
 public sealed class ConsentManager(IConsentService? service, IDataCollectors? collectors = null)
 {
     private const string Attribution = "VwrRpxZya2kQ2a", Analytics = "29mJsvlaI11Q-E", Messaging = "Rn6OH-y6r", Crashes = "sZ2L7bt5E";
+
+    /// <summary>As the log calls those whom consents concern.</summary>
+    private static readonly Dictionary<string, string> _names =
+        new() { [Attribution] = "Attribution", [Analytics] = "FirebaseAnalytics", [Messaging] = "FirebaseMessaging", [Crashes] = "FirebaseCrashlytics" };
     private static readonly HashSet<string> _adsServices = ["1nasfC285", "E9_0Uabd-M", "sfc75P78E", "XFP7dVCf4", "ew7Aqvxg4xfK_e", "oQpwPQtR6"];
 
     private bool _initialized, _shouldCollectConsent, _tryCollectConsentOnInitComplete;
@@ -100,6 +104,8 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
         if (collectors == null) return;
         collectors.SetAdsConsent(IsGivingConsentToAllAdNetworks(consents));
         foreach (var (id, status) in consents)
+        {
+            if (_names.TryGetValue(id, out var name)) QMLogger.LogDebug($"[{name}] Set Consent = {status}");
             switch (id)
             {
                 case Attribution: collectors.LimitAttributionDataSharing(!status); break;
@@ -107,6 +113,7 @@ public sealed class ConsentManager(IConsentService? service, IDataCollectors? co
                 case Messaging: collectors.SetMessagingConsent(status); break;
                 case Crashes: collectors.SetCrashReporting(status); break;
             }
+        }
     }
 
     /// <summary>One that is not in the list has not been refused.</summary>
