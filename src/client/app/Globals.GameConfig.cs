@@ -30,7 +30,14 @@ public sealed partial class Globals : IGameConfigReload
     internal void Follow(LocalPlayer player, GameContent content)
     {
         _player = player;
+        player.DiskWriteFailed += OnDiskWriteError;
         TakeValues(content);
+    }
+
+    /// <summary>Whatever else keeps the game from being saved may pass by itself, and is only told.</summary>
+    private void OnDiskWriteError()
+    {
+        if (_player?.IsDiskFull == true) Loader.LoadDiskFull();
     }
 
     public void LoadGameConfigIfUpdated(string context)

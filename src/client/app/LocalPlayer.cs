@@ -59,7 +59,7 @@ public sealed class LocalPlayer
         {
             FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
             new KeptPlayers(folder).TakeChosen();
-            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, _uploads, folder: folder);
+            UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, _uploads, () => DiskWriteFailed?.Invoke(), folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);
             // Badges keep their answers until something changes.
@@ -115,6 +115,10 @@ public sealed class LocalPlayer
 
     /// <summary>What was won lately may not last.</summary>
     public bool IsSavingFailing => _loader?.SaveProblem != null;
+
+    /// <inheritdoc cref="UserProgressionDataLoader.IsDiskFull"/>
+    public bool IsDiskFull => _loader?.IsDiskFull == true;
+    internal event Action? DiskWriteFailed;
 
     /// <summary>Hears what players do. Whoever collects it subscribes here; without a server nobody does.</summary>
     internal static TrackingProxy Tracking { get; } = new();

@@ -38,6 +38,9 @@ public sealed class UserProgressionDataLoader(
     /// <summary>Virus scanners and backup programs let go of a file after a moment.</summary>
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
+    /// <summary>As the systems say it.</summary>
+    private static readonly int[] _diskIsFull = [28, unchecked((int)0x80070070), unchecked((int)0x80070027)];
+
     private readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
     private bool _mustNotWrite;
 
@@ -48,6 +51,9 @@ public sealed class UserProgressionDataLoader(
 
     /// <summary>Why the last attempt to save failed. None when it did not.</summary>
     public string? SaveProblem { get; private set; }
+
+    /// <summary>And that it was because nothing more fits on the disk.</summary>
+    public bool IsDiskFull { get; private set; }
 
     public string FullUserProgressionFilePath() => Full(FileName);
 
@@ -118,12 +124,13 @@ public sealed class UserProgressionDataLoader(
         {
             string text = SavedDataDigest.Add(json);
             SaveLoad.SaveString(FileName, text);
-            SaveProblem = null;
+            (SaveProblem, IsDiskFull) = (null, false);
             LookAtWritten();
             SaveCopy(text);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
+            IsDiskFull = _diskIsFull.Contains(exception.HResult);
             Fail(exception.Message);
         }
     }

@@ -34,6 +34,14 @@ public static class ClosedScenes
     internal static void BuildSuspended() =>
         Build("shield", "UI/Suspended_Title", text => text.Say("UI/Server_Banned"), Quit, QuitUtil.QuitApplication, AddWaysToHelp);
 
+    [SceneRecipe(nameof(KalnScene.DiskFull))]
+    internal static void BuildDiskFull() => Build("chest", "UI/DiskFull_Title", text => text.Say("UI/DiskFull_Text"), "UI/GameIsOpen_TryAgain", () =>
+    {
+        if (Globals.Get()?.menuSystems?.Campaign?.Player is not { } player) return;
+        player.Keep();
+        if (!player.IsSavingFailing) Loader.GoOnAfterDiskFull();
+    });
+
     /// <summary>Whoever asks why has to say who it is about.</summary>
     private static void AddWaysToHelp(EngineObject parent)
     {

@@ -10,6 +10,7 @@ public sealed class ClosedScenesPage : MenuPage
         ("Maintenance", _ => ClosedScenes.BuildMaintenance()),
         ("Update", _ => Update(ForceUpdateReason.Global)),
         ("Update after another device", _ => Update(ForceUpdateReason.OtherDevice)),
+        ("Disk full", _ => ClosedScenes.BuildDiskFull()),
         ("Suspended", _ => ClosedScenes.BuildSuspended()),
     ];
 

@@ -129,6 +129,19 @@ public sealed partial class Loader : Behaviour
         LoadForcedScene(KalnScene.ForceClientUpdate, Module.Unknown);
     }
 
+    /// <summary>What is won now would be lost. The game goes on as soon as there is room to save it.</summary>
+    public static void LoadDiskFull()
+    {
+        if (_loader?._forceLoadScene == null) LoadForcedScene(KalnScene.DiskFull, Module.DiskFull);
+    }
+
+    internal static void GoOnAfterDiskFull()
+    {
+        if (_loader?._forceLoadScene?.Scene != KalnScene.DiskFull) return;
+        _loader._forceLoadScene = null;
+        LoadMeta();
+    }
+
     /// <summary>The player may not play, until <see cref="AllowNonSuspensionScenes"/>.</summary>
     public static void LoadSuspended() => LoadForcedScene(KalnScene.Suspended, Module.Suspended);
 
@@ -168,7 +181,7 @@ public sealed partial class Loader : Behaviour
         using var process = Process.GetCurrentProcess();
         var duration = (long)(DateTime.Now - process.StartTime).TotalMilliseconds;
         QMLogger.LogDebug($"App Start time: {duration}ms");
-        LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>(duration));
+        if (_loader!._currentModule == Module.Meta) LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>(duration));
     }
 
     private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null)
@@ -195,12 +208,14 @@ public sealed partial class Loader : Behaviour
         if (module != _currentModule) GetStrategy()?.OnModuleChange();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
         QMLogger.LogDebug($"Loading scene: {scene}");
-        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0}", scene);
+        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0} from\n{1}", scene, Environment.StackTrace);
         LoadingTimeLogger.BeginLoad($"Loader.Scene.{scene}");
         (_scene, _currentModule, _battle, _fade) = (scene, module, battle, _isInitialLoad && _loadingScreen != null ? 1 : 0);
         _loadingScreen ??= LoadingScreen.Create();
         _picture.Turn();
         _loadingScreen.Init(module, _picture);
+        // Not at the start: first somebody has to have something that could be lost.
+        if (!_isInitialLoad && Globals.Get()?.gameServices?.vellIdService is { } account && !account.IsConnected()) _loadingScreen.ShowConnectHint();
         Clock.Scale = 1;
         SetStep(LoadingStep.FadeIn);
     }
@@ -333,7 +348,7 @@ public sealed partial class Loader : Behaviour
     }
 
     private ILoaderStrategy? GetStrategy() => _loaderStrategies.GetValueOrDefault(_currentModule)
-        ?? (_scene is KalnScene.Maintenance or KalnScene.ForceClientUpdate or KalnScene.Suspended ? _closed : null);
+        ?? (_scene is KalnScene.Maintenance or KalnScene.ForceClientUpdate or KalnScene.Suspended or KalnScene.DiskFull ? _closed : null);
 
     private bool Fade(float to)
     {

@@ -19,6 +19,7 @@ public sealed class LoadingScreen : Behaviour
     private Image _ground = null!, _fill = null!, _left = null!;
     private TextLabel _quote = null!, _speaker = null!, _tip = null!, _doing = null!, _percent = null!;
     private float _currentProgress, _desiredProgress, _speed;
+    private ConnectHint _connectHint = null!;
     private LoadingPicture? _shown;
     private string? _subject;
 
@@ -44,10 +45,13 @@ public sealed class LoadingScreen : Behaviour
     {
         SetProgress(MathF.Max(_currentProgress, 0.05f));
         ApproachProgressOverTime(0.6f, 1.2f);
+        _connectHint.SceneObject.SetActive(false);
         _doing.Say(module == Module.Battle ? "UI/Loading_Battle" : "UI/Loading_Home");
         Show(picture);
         Arrange();
     }
+
+    public void ShowConnectHint() => _connectHint.Show();
 
     /// <summary>Who stands in the picture speaks, or it is told of the place.</summary>
     public void Show(LoadingPicture picture)
@@ -130,6 +134,7 @@ public sealed class LoadingScreen : Behaviour
         (tip.Padding, tip.ChildAlignment) = (new(28, 28, 24, 24), Align.MiddleLeft);
         Sign("info", "cyan", tip, 56);
         _tip = Text("", "body", tip).Grow();
+        _connectHint = ConnectHint.Create(words);
 
         _bar = Shape.New<RectTransform>("Bar", "", canvas);
         var bar = Shape.New<Image>("Ground", "bar", _bar).Stretch(0, 0, 0, 30);

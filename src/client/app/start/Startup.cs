@@ -75,6 +75,7 @@ public sealed class Startup : Behaviour
         if (Delay > 0) QMLogger.LogWarning($"SplashBackground: Waiting for {Delay} seconds before starting initial loading");
         for (var since = Clock.RealNow; Clock.RealNow < since + Delay;) yield return null;
         if (_reading == null) Read();
+        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "yield for Globals.WaitForAppStart()");
         yield return UntilRead();
         // Newer content that does not work is given up by the next attempt, and nobody has to hear of it.
         if (_reading!.Exception?.InnerException is { } first and not FolderInUseException && _trials is { IsRunning: true })
@@ -154,7 +155,9 @@ public sealed class Startup : Behaviour
     {
         try
         {
+            KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Globals.LoadScreens()");
             KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
+            KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Globals.StartRunning()");
             KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Call Startup.PreloadAllAbilityIcons()?: {0}", MemoryGameConfigToggles.preloadAllAbilityIcons);
             if (MemoryGameConfigToggles.preloadAllAbilityIcons) PreloadAllAbilityIcons();
             return true;
