@@ -8,7 +8,10 @@ public class CampaignGameTests
 {
     private const int Energy = 5;
 
-    /// <summary>Title, home, a victory, the next battle, a defeat, another try and the map, by taps alone but for the fighting, which the computer does.</summary>
+    /// <summary>
+    /// Title, a victory, the next battle, a defeat, another try, home, one more battle and the map, by taps alone but for the fighting, which the computer does. Somebody new sees the menus only
+    /// after the battles that teach the game.
+    /// </summary>
     [Fact, Trait("Category", "Slow")]
     public void TheNextBattleIsATapAway()
     {
@@ -18,38 +21,42 @@ public class CampaignGameTests
         Step(world, 20);
         Tap("UI/Title_Play");
         Assert.True(Loader.IsLoading());
-        WaitFor<KalnHome>(world);
+        WaitFor<KalnMainView>(world);
         Step(world, 40);
         var player = Globals.Get().userProgression;
-        var energy = player.staminaProgression.GetCurrentAmount();
-        Tap("UI/Home_Battle");
-        Step(world, 20);
-        Tap("UI/BattlePreviewPopup_Battle");
+        var energy = player.staminaProgression.GetMaxAmount();
         var result = Fight(world);
         Assert.Equal(energy - Energy, player.staminaProgression.GetCurrentAmount());
         Assert.NotEmpty(Directory.GetFiles(KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename("replays"), $"{KalnBattle.GameMode.Campaign}-*"));
 
         Tap("UI/BattleEndScreen_Next");
-        GoOnTo<BattlePreviewPopup>(world);
-        Assert.True(result == null);
-        Tap("UI/BattlePreviewPopup_Battle");
+        Step(world, 40);
         WaitFor<KalnMainView>(world);
+        Assert.True(result == null);
         Step(world, 60);
         SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
         Step(world, 60);
         var campaign = player.campaignProgressions.GetFunnelCampaign();
         Assert.Equal((1, 0, 1), (campaign.GetTimesWon(0), campaign.GetTimesWon(1), campaign.GetTimesLost(1)));
+        Assert.Null(NewPlayerTests.Find("UI/BattleResult_Map"));
 
         Tap("UI/BattleEndScreen_Retry");
         Fight(world);
         Assert.Equal((1, energy - 3 * Energy), (campaign.GetTimesWon(1), player.staminaProgression.GetCurrentAmount()));
-        Tap("UI/BattleResult_Map");
-        GoOnTo<KalnCampaignScreen>(world);
+        Tap("UI/BattleEndScreen_Next");
+        GoOnTo<KalnHome>(world);
+
+        NewPlayerTests.Tap(world, "UI/Home_Battle");
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        NewPlayerTests.Tap(world, "StartBattle");
+        Fight(world);
+        Tap("UI/BattleEndScreen_Next");
+        GoOnTo<BattlePreviewPopup>(world);
 
         // What was done in the battles counts.
         var achievements = new LocalPlayer(GameContent.Load(Folders.Content), folder).Progression.AchievementProgression;
         Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.defeatedEnemies), 2, 50);
-        Assert.Equal(2, achievements.GetCurrentProgress(AchievementCounterId.wonBattles));
+        Assert.Equal(3, achievements.GetCurrentProgress(AchievementCounterId.wonBattles));
         Directory.Delete(folder, true);
     }
 

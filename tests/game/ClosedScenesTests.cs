@@ -7,16 +7,21 @@ namespace Kaln.Tests;
 public class ClosedScenesTests
 {
     [Fact, Trait("Category", "Slow")]
-    public void MaintenanceEndsWithATapAndAForcedUpdateDoesNot()
+    public void MaintenanceAndAFullDiskEndWithATapAndAForcedUpdateDoesNot()
     {
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var content = GameContent.Load(Folders.Content);
-        KalnApplication.Open(content, new(content, null));
+        LocalPlayer player = new(content, null);
+        MadeUpPlayer.WinBattles(player, 2);
+        KalnApplication.Open(content, player);
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
-        Loader.LoadMaintenance();
-        NewPlayerTests.Tap(world, "UI/GameIsOpen_TryAgain");
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        foreach (var close in (Action[])[Loader.LoadMaintenance, Loader.LoadDiskFull])
+        {
+            close();
+            NewPlayerTests.Tap(world, "UI/GameIsOpen_TryAgain");
+            Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+        }
 
         Loader.LoadForceClientUpdate(ForceUpdateReason.Global, "2.4");
         Assert.NotNull(NewPlayerTests.Await(world, "UI/QuitGamePopup_QuitButton"));

@@ -460,7 +460,7 @@ public sealed class ContentUpdateTests : IDisposable
         start.Play();
         Beside.Wait(() => SceneObject.FindAll<Button>().Length > 0, () => CampaignGameTests.Step(world, 1));
         CampaignGameTests.Tap("UI/GameIsOpen_TryAgain");
-        CampaignGameTests.WaitFor<KalnHome>(world);
+        CampaignGameTests.WaitFor<KalnMainView>(world);
         Assert.Equal(2, attempts);
     }
 

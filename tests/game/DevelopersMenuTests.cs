@@ -35,6 +35,8 @@ public sealed class DevelopersMenuTests : IDisposable
         using World world = GameWorld.Open();
         LocalPlayer player = new(_content, folder: null);
         if (_forTheExperienced.Contains(name)) MakeExperienced(player);
+        // Whoever is new does not come back to the menus.
+        else MadeUpPlayer.WinBattles(player, 2);
         OutsideServices.Current = new(Reminders: Placeholder.Of<ILocalNotificationIntegrationAndroid>());
         KalnApplication.Open(_content, player);
         List<string> errors = GameWorld.ListErrors(world);

@@ -25,11 +25,12 @@ public sealed class NewPlayerTests : IDisposable
         {
             var errors = GameWorld.ListErrors(world);
             Begin(world);
-            Tap(world, "UI/Home_Battle");
             var first = Fight(world);
             Tap(world, "UI/BattleEndScreen_Next");
             Fight(world);
             Tap(world, "UI/BattleEndScreen_Next");
+            Tap(world, "UI/Home_Battle");
+            Tap(world, "UI/BattlePreviewPopup_Battle");
             Fight(world);
             Tap(world, "UI/BattleResult_Map");
 
@@ -41,6 +42,7 @@ public sealed class NewPlayerTests : IDisposable
             // The shards that the hero lacks lead to a battle that gives them, and from there back to the hero.
             Globals.Get().menuSystems.heroDetails.Get()!.ShowWhereToFindResourcePopup(ResourceCategory.Shards, Hero);
             Tap(world, "UI/WhereToFind_Go");
+            Tap(world, "UI/BattlePreviewPopup_Battle");
             var fourth = Fight(world);
             Assert.True(fourth.Health > first.Health && fourth.Damage > first.Damage, $"{first} {fourth}");
             Tap(world, "UI/BattleEndScreen_Next");
@@ -79,7 +81,6 @@ public sealed class NewPlayerTests : IDisposable
     /// <returns>What the hero has as the battle begins.</returns>
     private static (int Health, int Damage) Fight(World world)
     {
-        Tap(world, "UI/BattlePreviewPopup_Battle");
         Assert.NotNull(Await(world, "Pause"));
         // With more heroes than the first two, the player chooses who fights.
         if (Find("StartBattle") != null) Tap(world, "StartBattle");

@@ -10,7 +10,9 @@ namespace Kaln.Tests;
 [Trait("Category", "Slow")]
 public sealed class TutorialGameTests : IDisposable
 {
-    private const int LongestWait = 3000, LongestBattle = 30_000, Deployment = 2;
+    /// <summary>After so many battles somebody new sees the menus, and chooses who stands where.</summary>
+    private const int Lessons = 2, Deployment = 2;
+    private const int LongestWait = 3000, LongestBattle = 30_000;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-taught").FullName;
 
@@ -24,11 +26,14 @@ public sealed class TutorialGameTests : IDisposable
         var errors = GameWorld.ListErrors(world);
         List<string> learned = [];
         Begin(world);
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/Home_Battle"));
         for (var battle = 1; battle <= 4; battle++)
         {
-            if (battle == 1) Learn(world, learned);
-            else NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+            if (battle == Lessons + 1)
+            {
+                Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+                Learn(world, learned);
+            }
+            if (battle == 4) NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
             Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
             Learn(world, learned);
             // The first tap on it asks.
@@ -49,14 +54,14 @@ public sealed class TutorialGameTests : IDisposable
             NewPlayerTests.Tap(world, "UI/Tabs_Home");
             NewPlayerTests.Tap(world, "UI/Home_Battle");
         }
-        Assert.Equal(["welcome 2", "move 5", "ability 4", "deploy 1", "upgrade 4", "terrain 2", "summon 2"], learned);
+        Assert.Equal(["move 5", "ability 4", "welcome 2", "deploy 1", "upgrade 4", "terrain 2", "summon 2"], learned);
         var player = Globals.Get().userProgression;
         Assert.True(player.UnitProgression.GetAmountOfUpgradesApplied() > 0);
         Assert.Empty(errors);
     }
 
     /// <summary>The game ends in the middle of a lesson, and goes on as if there had been none.</summary>
-    [Theory, InlineData(0, 7), InlineData(1, 4), InlineData(2, 1), InlineData(3, 5), InlineData(4, 2)]
+    [Theory, InlineData(0, 5), InlineData(1, 4), InlineData(2, 3), InlineData(3, 5), InlineData(4, 2)]
     public void ATutorialCanBeLeftAtEachStep(int battlesWon, int steps)
     {
         for (var left = 0; left < steps; left++)
@@ -68,8 +73,7 @@ public sealed class TutorialGameTests : IDisposable
             bool isBattleLost;
             using (var world = GameWorld.Open())
             {
-                Begin(world);
-                Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+                Arrive(world, battlesWon);
                 var (toDo, isInBattle) = (left, false);
                 while (Tutorials.Step != null || !isInBattle)
                 {
@@ -90,12 +94,12 @@ public sealed class TutorialGameTests : IDisposable
                 var errors = GameWorld.ListErrors(world);
                 Begin(world);
                 // Which is told first.
-                if (isBattleLost) NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
-                Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} nobody came home");
+                if (isBattleLost && battlesWon >= Lessons) NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
+                Assert.True(NewPlayerTests.Await(world, PlaceAfter(battlesWon)) != null, $"after {at} nobody came back");
                 ToBattle(world);
                 SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.PlayerWon, isCheat: false);
-                NewPlayerTests.Tap(world, "UI/BattleResult_Map");
-                Assert.True(NewPlayerTests.Await(world, "UI/Tabs_Home") != null, $"after {at} and a victory nobody came home");
+                NewPlayerTests.Tap(world, battlesWon < Lessons ? "UI/BattleEndScreen_Next" : "UI/BattleResult_Map");
+                Assert.True(NewPlayerTests.Await(world, PlaceAfter(battlesWon + 1)) != null, $"after {at} and a victory nobody went on");
                 Assert.Equal(battlesWon + 1, Globals.Get().userProgression.campaignProgressions.GetFunnelCampaign().GetLastLocationIndexReached());
                 Assert.Empty(errors);
             }
@@ -174,9 +178,8 @@ public sealed class TutorialGameTests : IDisposable
     {
         Win(battlesWon);
         using var world = GameWorld.Open();
-        Begin(world);
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
-        Tutorials.Destroy();
+        Arrive(world, battlesWon);
+        if (battlesWon >= Lessons) Tutorials.Destroy();
         ToBattle(world);
         if (battlesWon != Deployment && NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
         for (var i = 0; i < LongestWait && (!Tutorials.IsTutorialInSight() || Tutorials.Step?.waitsForItsMoment != true); i++)
@@ -251,10 +254,11 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal(("summon", true), (Tutorials.Tutorial?.id, Tutorials.IsTutorialInSight()));
     }
 
-    /// <summary>Somebody new looks around first, and then wants to know where the battle is.</summary>
+    /// <summary>Whoever sees the menus for the first time looks around, and then wants to know where the next battle is.</summary>
     [Fact]
-    public void TheWayIntoTheFirstBattleIsShownUntilItHasBegun()
+    public void TheWayOnIsShownUntilTheNextBattleHasBegun()
     {
+        Win(Lessons);
         for (var start = 0; start < 2; start++)
         {
             using var world = GameWorld.Open();
@@ -282,7 +286,7 @@ public sealed class TutorialGameTests : IDisposable
     [Fact]
     public void WhoeverChangesTheHeroWhileALessonSpeaksKeepsTheAbilityToo()
     {
-        using var world = AtHomeAfter(victories: 3);
+        using var world = InGameAfter(victories: 3);
         Tutorials.Destroy();
         ToBattle(world);
         NewPlayerTests.Tap(world, "StartBattle");
@@ -312,7 +316,6 @@ public sealed class TutorialGameTests : IDisposable
         using var world = GameWorld.Open(1280, 720);
         Begin(world);
         world.FrameEnded += new GoldButton().Update;
-        Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
         ToBattle(world);
         for (var i = 0; i < LongestWait && Tutorials.FindAskedButton()?.Get<AbilitySelectionHudImage>() == null; i++)
             if (Tutorials.Step is { } step && step.dialog.arrows.FirstOrDefault()?.TutorialElement != TutorialType.AbilityToChoose) Follow(world, step);
@@ -335,14 +338,13 @@ public sealed class TutorialGameTests : IDisposable
         Assert.Equal(ringed.Id, selection.SelectedAbility?.Id);
     }
 
-    private World AtHomeAfter(int victories)
+    private World InGameAfter(int victories)
     {
         Win(victories);
         var world = GameWorld.Open(1280, 720);
         try
         {
-            Begin(world);
-            Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
+            Arrive(world, victories);
             return world;
         }
         catch
@@ -355,7 +357,7 @@ public sealed class TutorialGameTests : IDisposable
     [Fact]
     public void TheLancerShowsHisReachAlsoWhileAHeroIsChosen()
     {
-        using var world = AtHomeAfter(victories: 1);
+        using var world = InGameAfter(victories: 1);
         ToBattle(world);
         for (var i = 0; i < LongestWait && (!Tutorials.AsksToMeetEnemy() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
         var units = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().ToList();
@@ -386,6 +388,15 @@ public sealed class TutorialGameTests : IDisposable
         Title.Show(_folder);
         NewPlayerTests.Tap(world, "UI/Title_Play");
     }
+
+    private void Arrive(World world, int battlesWon)
+    {
+        Begin(world);
+        Assert.NotNull(NewPlayerTests.Await(world, PlaceAfter(battlesWon)));
+    }
+
+    /// <summary>A button that is there.</summary>
+    private static string PlaceAfter(int battlesWon) => battlesWon < Lessons ? "Pause" : "UI/Tabs_Home";
 
     private void Win(int battles, Action<UserProgression>? then = null)
     {

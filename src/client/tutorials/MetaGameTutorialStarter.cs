@@ -48,7 +48,7 @@ public sealed class MetaGameTutorialStarter(
     TutorialManager _tutorialManager, List<Tutorial> _allTutorials, ICampaignProgression _campaignProgression, MenuSystems _menuSystems, IAchievementProgression _achievementProgression,
     IUnitProgression _unitProgression, IPlayerProgression _playerProgression, ITutorialStatus _tutorialStatus) : IMetaGameTutorialStarter
 {
-    private const string BeforeFirstBattle = "beforeFirstBattle", AfterFirstVictory = "afterFirstVictory";
+    private const string AfterFirstVictory = "afterFirstVictory";
     private const int AllStars = 3;
 
     private readonly Dictionary<string, Tutorial> _allTutorialsMap = _allTutorials.ToDictionary(it => it.Name);
@@ -70,9 +70,7 @@ public sealed class MetaGameTutorialStarter(
         didForceScreen = false;
         // Whoever is on a way of his own is led nowhere else. The lesson comes another time.
         if (_menuSystems.visualQuery.HasChosenPlace) return;
-        var last = _campaignProgression.GetLastLocationIndexReached() - 1;
-        // Who has won nothing yet is shown the way into the first battle.
-        var due = last < 0 ? _campaignProgression.GetTutorialToTrigger(0, BeforeFirstBattle) : _campaignProgression.GetTutorialToTrigger(last, AfterFirstVictory);
+        var due = _campaignProgression.GetTutorialToTrigger(_campaignProgression.GetLastLocationIndexReached() - 1, AfterFirstVictory);
         if (!TryStartTutorial(due, out didForceScreen)) TryTriggerUnfinishedPowerLevelUpTutorials(out didForceScreen);
     }
 

@@ -89,12 +89,36 @@ public sealed partial class Loader : Behaviour
 
     internal static Loader Get() => _loader!;
 
-    /// <summary>To the menus.</summary>
+    /// <summary>To the menus, or into the next of the battles that teach the game: whoever is new sees those first.</summary>
     public static void LoadMeta()
     {
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
         KalnMainView.SetBattleNotRunning();
-        Load(KalnScene.KalnMeta, Module.Meta);
+        if (_loader?.TryLoadTutorialBattle() != true) Load(KalnScene.KalnMeta, Module.Meta);
+    }
+
+    private bool TryLoadTutorialBattle()
+    {
+        if (_player is not { } player || _forceLoadScene != null) return false;
+        // What the server wants to be there first is fetched from the menus.
+        if (Globals.Get()?.gameServices?.Content?.Packages is { IsForced: true, TotalSize: > 0 })
+        {
+            KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading meta and must download bundles for manifest upgrade");
+            QMLogger.LogDebug("DLC files pending download");
+            return false;
+        }
+        // Whoever has no energy left for another try waits for it at home.
+        if (player.campaignProgressions.GetFunnelCampaign() is not { } campaign || !campaign.IsInCampaignTutorial() || !campaign.HasStaminaToPlayCampaignBattle(campaign.GetLastLocationIndexReached()))
+        {
+            KalnViewLogger.AddBreadcrumb(
+                LogTopic.Loading, player.FeatureUnlocker.CanDownloadDLC() ? "Loading meta and can download DLC" : "Loading meta before DLC not in campaign tutorial (appStart:{0})", _isInitialLoad);
+            return false;
+        }
+        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading meta while in campaign tutorial (appStart:{0})", _isInitialLoad);
+        player.UnitProgression.UnlockAllPendingUnits();
+        Globals.Get()!.LoadGameConfigIfUpdated("ftue_battle");
+        _menus.Battles!.StartCampaignMatch(campaign.CampaignId, campaign.GetLastLocationIndexReached(), campaign.CampaignType);
+        return true;
     }
 
     /// <summary>From a battle to the menus, or to where it was put together.</summary>

@@ -37,8 +37,10 @@ public sealed class SavedStateNotices : Behaviour
     protected override void OnFrame()
     {
         if (_notice.ActiveSelf != _isSavingFailing()) _notice.SetActive(!_notice.ActiveSelf);
-        // Not before there is something to go back to.
-        if (_recovery == null && !_hasLeftBattle || Loader.IsLoading() || !_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden() || _menus.IsPopupOpen) return;
+        // Whoever is in the next battle already has gone on.
+        if (RunningBattle.IsBattleActive) _hasLeftBattle = false;
+        // Not before there is something to go back to. That may be a battle: whoever has lost everything begins with one.
+        if (_recovery == null && !_hasLeftBattle || Loader.IsLoading() || _menus.IsPopupOpen || !RunningBattle.IsBattleActive && (!_menus.home.IsInstantiated() || _menus.home.Get()!.IsHidden())) return;
         if (_recovery is { } recovery)
         {
             _recovery = null;

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
 /// <summary>How a campaign's battle ended.</summary>
 /// <param name="Stars">None for a defeat.</param>
 /// <param name="LightningVictoryTurns">Within how many of the player's turns it was won; none if it was not quick enough.</param>
-/// <param name="HasRetry">The first battles lead only onwards.</param>
+/// <param name="HasRetry">Whoever is still being taught is led from battle to battle, and then home.</param>
 /// <param name="Continue">Leaves the battle.</param>
 /// <param name="EnemiesLeft">After a defeat.</param>
 /// <param name="Places">How many heroes could have fought.</param>
@@ -228,14 +228,16 @@ public sealed class BattleResultScreen : PageScreen
         // Then it is told there what it brought.
         if (extras.Exists(it => it.Part.Source == LootSource.LightningVictory)) _lightning.SceneObject.SetActive(false);
         // Nothing helps as much as those who stayed at home.
-        var isIncomplete = !IsWon && _result.Heroes.Count < _result.Places;
+        var isIncomplete = !IsWon && _result.HasRetry && _result.Heroes.Count < _result.Places;
         if (isIncomplete)
             _firstTip.Add().ShowDefeatTip(new() { Text = HudTexts.Format("UI/BattleResult_TakeAll", _result.Heroes.Count, _result.Places), Icon = "people" }, null);
         var most = IsWon ? Steps : isIncomplete ? StepsAfterDefeat - 1 : StepsAfterDefeat;
-        var tips = IsWon ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId));
+        var tips = IsWon || !_result.HasRetry ? [] : Menus.Player.DefeatTipsUtilUtil.GetDefeatTips(new(index, campaign.CampaignType, campaign.CampaignId));
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, Math.Max(1, most - tips.Count), [.. _result.Heroes.Select(hero => hero.UnitId)]);
         // Beside all the advice about battles like this one only what a hero can have at once is worth a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
+        // Whoever is led on has no way to them yet.
+        if (!_result.HasRetry) steps.Clear();
         _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : steps.Exists(step => step.CameNearer) ? "UI/BattleResult_Nearer" : "UI/BattleResult_NextGoal");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
@@ -250,9 +252,9 @@ public sealed class BattleResultScreen : PageScreen
         _retryFirst.Show(cost);
         _next.SceneObject.SetActive(IsWon);
         if (LeadsToHero && Menus.visualQuery.HeroAfterBattle is { } wanted) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
-        else _next.Words.Say(HasNext ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
+        else _next.Words.Say(HasNext && (_result.HasRetry || NextLocation < campaign.AMOUNT_OF_TUTORIAL_LEVELS) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
-        _map.SceneObject.SetActive(!IsWon || HasNext);
+        _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext : !IsWon && !cost.IsThere);
         _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
     }
 
@@ -281,7 +283,7 @@ public sealed class BattleResultScreen : PageScreen
     private void GoToNext()
     {
         var (campaign, next) = (_result.Campaign, NextLocation);
-        if (HasNext) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
+        if (HasNext && _result.HasRetry) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
         _result.Continue();
     }
 

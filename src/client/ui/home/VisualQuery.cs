@@ -62,7 +62,11 @@ public sealed class VisualQuery(MenuSystems menus) : IVisualQuery
 
     public InitialScreenAfterLoading PeekInitialScreenAfterLoading(bool inhibitOpeningQuestScreen) =>
         IsBonusWaiting(inhibitOpeningQuestScreen) ? InitialScreenAfterLoading.Quests
-        : _override?.Screen ?? (FoughtCampaign != null ? InitialScreenAfterLoading.Battle : InitialScreenAfterLoading.Home);
+        : _override?.Screen ?? (FoughtCampaign is { } campaign && !IsJustTaught(campaign) ? InitialScreenAfterLoading.Battle : InitialScreenAfterLoading.Home);
+
+    /// <summary>The first battles lead home, where everything else begins.</summary>
+    private static bool IsJustTaught(ICampaignProgression campaign) =>
+        campaign.GetLastCampaignBattleData() is { isFirstWin: true } battle && battle.locationIndex < campaign.AMOUNT_OF_TUTORIAL_LEVELS;
 
     public void OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading screenAfterLoading, string? parameter, bool preceedMetaPopups) =>
         _override = (screenAfterLoading, parameter, preceedMetaPopups);

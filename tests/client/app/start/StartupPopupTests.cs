@@ -29,10 +29,12 @@ public class StartupPopupTests
             Assert.True(Loader.IsLoading());
             world.Tap(answer);
         }
-        Until(world, () => !Loader.IsLoading() && SceneObject.FindAll<KalnHome>().Length > 0);
+        // Somebody new goes from there into the first battle.
+        Until(world, () => !Loader.IsLoading() && SceneObject.FindAll<KalnMainView>().Length > 0);
         Assert.False(player.Progression.termsOfServiceProgression.NeedsToAcceptTermsOfService(TermsOfServiceType.RegularTermsOfService));
         Assert.Equal(1, question.Requests);
 
+        player.Progression.BattleReconciliationProgression.AbortCurrentBattle();
         Loader.LoadMeta();
         Until(world, () => !Loader.IsLoading());
         Assert.Equal(1, question.Requests);
