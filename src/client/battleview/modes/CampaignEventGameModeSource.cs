@@ -9,7 +9,6 @@ namespace KalnClient;
 public sealed class CampaignEventGameModeSource(GameModeServices services, CampaignEventSourceData sourceData) : APlayerGameModeSource(services), IGameModeSource
 {
     private const int LeastUnits = 3, MostUnits = 5;
-    private const string Deploy = "CampaignEvents/Ce_Deploy_MilestoneReward_Tooltip_";
 
     private CampaignEventSourceData _data = sourceData;
 
@@ -79,8 +78,10 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     private void ExplainMedals(SceneObject anchor)
     {
         var points = _data.PointsConfig;
-        var tooltip = new DynamicTooltipDefinition().AddTitle($"{Deploy}Header_{(IsExtremis ? "ExtremisRewards" : "StandardRewards")}").AddSeparator()
-            .AddDescription(text => text.Show($"{Deploy}Description_{(IsExtremis ? "Extremis" : "Standard")}")).AddSpace().AddDescription(KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Subheader);
+        var tooltip = new DynamicTooltipDefinition()
+            .AddTitle(IsExtremis ? KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Header_ExtremisRewards : KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Header_StandardRewards).AddSeparator()
+            .AddDescription(IsExtremis ? KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Description_Extremis : KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Description_Standard).AddSpace()
+            .AddDescription(KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Subheader);
         if (!IsExtremis) tooltip = Row(Row(tooltip, Medal.Bronze).AddSpace(), Medal.Silver).AddSpace();
         Services.Menus!.TooltipManager!.ShowDynamicTooltip(anchor, ArrowPosition.Down, Row(tooltip, Medal.Gold), true);
 

@@ -17,7 +17,6 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         public readonly EntityId? Source = source;
     }
 
-    private const string Flyouts = "UI/Survival_HUD_InfoPanel_Queue_Wave";
     private const float AboveRow = 54;
 
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
@@ -121,8 +120,8 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     public void HandleOnNextWaveClicked()
     {
-        if (AllWavesAreTriggered) FlyoutManager?.ShowGenericMessage(Flyouts + "_Flyout_NoWaves", SkipWaveButton.SceneObject);
-        else if (_usedSkipWaveThisTurn) FlyoutManager?.ShowGenericMessage(Flyouts + "_Flyout_NextTurn", SkipWaveButton.SceneObject);
+        if (AllWavesAreTriggered) FlyoutManager?.ShowGenericMessage(KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NoWaves, SkipWaveButton.SceneObject);
+        else if (_usedSkipWaveThisTurn) FlyoutManager?.ShowGenericMessage(KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NextTurn, SkipWaveButton.SceneObject);
         else if (!_confirmSkipWave) StartConfirmWave();
         else if (_asked.IsRead)
         {
@@ -149,7 +148,8 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     }
 
     private void TellOfNextWave(Localize text, PlayerId player) =>
-        text.Show(Flyouts, ("POINTS", _visualBattleQuery!.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player))));
+        KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave(
+            text, _visualBattleQuery!.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player)));
 
     public void CancelConfirmWave()
     {
