@@ -68,7 +68,10 @@ public sealed class ArenaGameTests
         player.UnitProgression.UnlockAllPendingUnits();
         Tap(world, "FriendlyMatch");
         WaitFor<KalnMainView>(world);
-        Assert.Contains(Machine, SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.GetUnlockedUnits());
+        var offered = SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode!.GetUnlockedUnits();
+        Assert.Contains(Machine, offered);
+        // Free places are filled in this order.
+        Assert.Equal(offered.Select(player.UnitProgression.GetPowerForUnit).OrderDescending(), offered.Select(player.UnitProgression.GetPowerForUnit));
         Fight(world);
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();

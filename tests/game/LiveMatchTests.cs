@@ -128,7 +128,7 @@ public class LiveMatchTests
     private sealed class Table : IMatchMaker
     {
         private readonly SyncPvpRuleSet _rules;
-        private readonly int _seed, _turnSeconds;
+        private readonly int _seed, _turnSeconds, _bankSeconds;
         private readonly string _board;
 
         public readonly Clock Clock = new();
@@ -138,9 +138,9 @@ public class LiveMatchTests
         public readonly List<SynchronousNetwork> Networks = [];
         public readonly List<SyncPvpComputerPlayer> Players = [];
 
-        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null)
+        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null, int bankSeconds = 0)
         {
-            (_seed, _rules, _turnSeconds, _board) = (seed, rules, turnSeconds, board);
+            (_seed, _rules, _turnSeconds, _bankSeconds, _board) = (seed, rules, turnSeconds, bankSeconds, board);
             Service = new(this, Logs[2], "constant", Clock);
             Random random = new(seed);
             for (var i = 0; i < 2; i++)
@@ -179,7 +179,7 @@ public class LiveMatchTests
         public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2) => new()
         {
             players = [Complete(player1.player!), Complete(player2.player!)], seed = _seed, mapId = _board, rarityCap = nameof(UnitRarity.Rare),
-            turnSeconds = _turnSeconds, ruleset = _rules,
+            turnSeconds = _turnSeconds, timeBankSeconds = _bankSeconds, ruleset = _rules,
         };
 
         private static PlayerDefinitionDto Complete(PlayerDefinitionDto player)
@@ -345,6 +345,20 @@ public class LiveMatchTests
         table.PlayUntil(() => table.Actions(0) >= 12);
         Assert.All(table.Players[0].SynchronousRunner!.GetDebugData().Where(line => line.Contains("Sending")), line => Assert.Contains("EndTurnMessage", line));
         table.AssertInStep();
+    }
+
+    [Theory, InlineData(300, 600_000, 600_000), InlineData(900, 1, 300_000)]
+    public void OnlyWhatATurnTakesBeyondItsOwnTimeLeavesTheBank(int seconds, long least, long most)
+    {
+        Table table = new(turnSeconds: 600, bankSeconds: 600);
+        List<long> banks = [];
+        table.Players[0].SynchronousRunner!.OnTurnStart += turn =>
+        {
+            if (turn.isMe) banks.Add(turn.timeBankLeftMillis);
+        };
+        table.Clock.Passed = TimeSpan.FromSeconds(seconds);
+        table.PlayUntil(() => banks.Count > 0);
+        Assert.InRange(banks[0], least, most);
     }
 
     [Fact]

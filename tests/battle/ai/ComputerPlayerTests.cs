@@ -287,6 +287,8 @@ public class ComputerPlayerTests
     [InlineData(ActiveAbilityType.SummonIceElemental, PlayerType.AI, true, true, true)]
     [InlineData(ActiveAbilityType.Heal, PlayerType.HumanAI, false, true, false)]
     [InlineData(ActiveAbilityType.Heal, PlayerType.HumanAI, true, false, true)]
+    [InlineData(ActiveAbilityType.Repair, PlayerType.HumanAI, false, true, false)]
+    [InlineData(ActiveAbilityType.Repair, PlayerType.HumanAI, true, false, true)]
     public void WhoeverIsLedUsesNoAbilityThatBreaksAnObjective(ActiveAbilityType ability, PlayerType leader, bool noSummons, bool noHealing, bool isUsed)
     {
         var battle = new Battle();
@@ -299,7 +301,10 @@ public class ComputerPlayerTests
         battle.Configuration.Abilities.Add(ActiveAbilityType.SummonIceElemental, summoning);
         battle.Configuration.EnableKalnAbilities = true;
         battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.Damage) = ([ability], 30));
-        var wounded = battle.Add(Battle.You, 4, 3);
+        var wounded = battle.Add(Battle.You, 4, 3, unit =>
+        {
+            if (ability == ActiveAbilityType.Repair) unit.Traits.Add(UnitTrait.Mechanical);
+        });
         battle.Add(Battle.Foe, 4, 8, enemy => enemy.Movement = 1);
         battle.Start();
         battle.Strike(wounded, wounded, 50);

@@ -55,6 +55,14 @@ public class AchievementProgressionTests
         Assert.NotNull(_achievements.ClaimReward(new("same"), isCheat: true));
     }
 
+    [Theory, InlineData(BattleOutcome.Win, 1), InlineData(BattleOutcome.Fail, 1), InlineData(BattleOutcome.Retreat, 0)]
+    public void NobodySavesHeroesByRunningAway(BattleOutcome outcome, int expected)
+    {
+        _achievements.Init([Config("safe", AchievementTaskId.winBattlesWithoutLosingHeroes, null, 9)]);
+        _achievements.BattleEnded(GameMode.PvP, outcome, false, Placeholder.Of<IBattleStatisticQuery>());
+        Assert.Equal(expected, _achievements.GetCurrentProgress(new AchievementId("safe")));
+    }
+
     [Fact]
     public void OnlyNewsIsTold()
     {

@@ -47,7 +47,8 @@ internal sealed class GuildWarScene
     {
         Units.On(nameof(IUnitProgression.GetUnit), arguments => Unit((string)arguments[0]!)).On(nameof(IUnitProgression.GetUnitOfAnyKind), arguments => Unit((string)arguments[0]!))
             .On(nameof(IUnitProgression.GetStats), _ => new UnitStats { Health = 1000 }).On(nameof(IUnitProgression.InitStaticStats), arguments => arguments[1])
-            .On(nameof(IUnitProgression.GetUnlockedUnits), _ => new List<IUnitModel> { Unit("a"), Unit("b") });
+            .On(nameof(IUnitProgression.GetUnlockedUnits), _ => new List<IUnitModel> { Unit("a"), Unit("b") })
+            .On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel> { Unit("a"), Unit("b"), Unit("machine") });
         PreparationData = new() { uuid = new("prep"), config = _config, battlefieldLevel = 1, team = Team('f', Me, Friend) };
         WarData = new()
         {
@@ -123,7 +124,7 @@ internal sealed class GuildWarScene
         TempBattleData? battle = null;
         War.LoadBattle(zone, part, 0, "war", [], (result, _) => battle = ((StartBattleSuccessResult)result).Data);
         Question(nameof(IGameEventService.LoadGuildWarsLocation))(null);
-        War.StartBattle(zone, part, 0, "war", ["a"], battle!, null);
+        War.StartBattle(zone, part, 0, "war", ["a"], battle!, "machine");
         BattleEnd end = new(
             battle!, Placeholder.Of<IBattleStatisticQuery>(), [new() { remainingHP = 0 }, new() { remainingHP = 5 }], [.. healths.Select(health => new BattleEndHealthDto { remainingHP = health })],
             new() { ["a"] = 7 });
@@ -278,7 +279,7 @@ public class GuildWarPhaseTests
         Assert.Equal((1, 1, null), (slot.attemptNumber, slot.unitsLost, slot.activeEncounter));
 
         // Who has fought is tired, and a late answer lowers no score.
-        Assert.Equal("b", Assert.Single(War.GetUsableAndExhaustedUnits(false).Usable).Id);
+        Assert.Equal("b", Assert.Single(War.GetUsableAndExhaustedUnits(includeMachinesOfWar: true).Usable).Id);
         (_, answer, result) = _scene.Attack("e01", 0, 0, 0);
         answer(new() { scores = new() { totalTeamScore = 70 }, participatedBattle = true }, null);
         Assert.Null((await result).AttemptDebuffInfo);

@@ -254,6 +254,8 @@ public class PvpProgressionTests
             Assert.Single(loot.Rewards);
             Assert.False((await answer).HasError());
         }
+        // Otherwise the next start would report the last one as left.
+        Assert.Equal(2, _reconciliation.Calls.Count(call => call.Operation == nameof(IBattleReconciliationProgression.ClearReconciliationData)));
         Assert.Equal([32, GameMode.PvP, 45, 11, 5], _heroEvent.Calls.Find(call => call.Operation == nameof(IHeroReleaseEventProgression.AddScorePoints)).Arguments[..5]);
         object?[] lineup = _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments;
         Assert.Equal(("pp", "abcde"), (lineup[0], string.Concat((string[])lineup[1]!)));

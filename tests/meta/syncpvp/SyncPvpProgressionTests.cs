@@ -75,6 +75,13 @@ public class SyncPvpProgressionTests
         Assert.Equal(hasWon ? 1 : 0, _module.nrPlayedGames);
     }
 
+    [Theory, InlineData(false, 3), InlineData(true, 0)]
+    public void OnlyWhoGivesUpLosesHisPoints(bool isSurrender, int expected)
+    {
+        _progression.FailSyncPvpBattle(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), "m", _event, SyncPvpMatchType.Ranked, 3, isSurrender);
+        Assert.Equal(["m", expected], _server.Calls.Single(call => call.Operation == nameof(IGameEventService.FailSyncPvpLocation)).Arguments[1..3]);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void AMatchThatTheServerBreaksOffCostsNothing(bool wasSeen)
     {

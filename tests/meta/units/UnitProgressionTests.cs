@@ -132,8 +132,12 @@ public class UnitProgressionTests
         Assert.Equal((0, 0, 0), (hero.xp, hero.upgrades.Count, hero.progressionIndex));
 
         _owned[Key(ResourceCategory.Global, "unitResetToken")] = 1;
+        hero.EquipItem(ItemSlot.Slot1, new(new(7)));
         _units.ResetUnit("hero", null, null);
         Assert.Equal([ResourceType.unitResetToken, 1], _resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
+        // What the hero wore is the player's again.
+        Assert.Equal([new ItemInstanceId(new(7))], _items.Calls.Single(call => call.Operation == nameof(IItemProgression.CreateInventoryItem)).Arguments[..1]);
+        Assert.Empty(hero.items);
     }
 
     [Theory]

@@ -74,7 +74,11 @@ public class ActiveAttackTests : AbilityBench
         var unit = Battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.ActiveAbilityLevel) = ([ability], new(level)));
         Piece[] enemies = [Battle.Add(Battle.Foe, 4, 5), Battle.Add(Battle.Foe, 5, 5), Battle.Add(Battle.Foe, 4, 6), Battle.Add(Battle.Foe, 4, 3)];
         Battle.Start();
+        int CritDamage() => unit.Entity.GetStat(StatType.CriticalDamage, StatPart.Current);
+        var usual = CritDamage();
         Battle.Use(unit, ability, GetTarget(ability, unit, enemies[0]));
+        // What makes one strike stronger does not stay.
+        Assert.Equal(usual, CritDamage());
         return string.Join(' ', enemies.Select(enemy => 100 - enemy.Health));
     }
 

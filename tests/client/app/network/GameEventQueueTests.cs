@@ -119,6 +119,38 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.DoesNotContain("first", _batches.SelectMany(batch => batch));
     }
 
+    [Fact]
+    public void WhatTheFormerAccountDidIsNotSentForTheNextOne()
+    {
+        var client = Start();
+        Step(client);
+        _failures = int.MaxValue;
+        Send(client, "first");
+        Step(client, 5);
+        client.SwitchUser("next", _ => { });
+
+        (_failures, client) = (0, Start());
+        _batches.Clear();
+        Step(client);
+        Assert.Equal(("next", SyncStatus.Ok), (client.GetLoginUser().userId, client.GetSyncStatus()));
+        Assert.DoesNotContain("first", _batches.SelectMany(batch => batch));
+    }
+
+    /// <summary>It would take back what the player has done meanwhile.</summary>
+    [Fact]
+    public void AStateThatLacksTheLatestDeedIsAskedForAgain()
+    {
+        var client = Start();
+        Step(client);
+        client.SyncGameStateFromServer();
+        client.Update();
+        Send(client, "meanwhile");
+        client.Update();
+        Assert.Equal((true, 1), (client.WillDoGetPlayer(), client.GetGameEventQueueSize()));
+        Step(client);
+        Assert.Equal((false, 0), (client.WillDoGetPlayer(), client.GetGameEventQueueSize()));
+    }
+
     /// <summary>The first game may be played without a network, and the second may end right after the account was made.</summary>
     [Fact]
     public void WhatWasDoneBeforeThereWasAnAccountIsNotLost()

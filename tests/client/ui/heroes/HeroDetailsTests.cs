@@ -111,17 +111,19 @@ public sealed class HeroDetailsTests : IDisposable
     }
 
     /// <summary>Whoever does not want to lose any experience chooses another book, and must not tap what lies below the books by mistake.</summary>
-    [Fact]
-    public void BooksStayOpenWhenSomebodyRefusesToWasteOne()
+    [Theory, InlineData(4, 1), InlineData(1, 2)]
+    public void BooksStayOpenWhenSomebodyRefusesToWasteOne(int dear, int count)
     {
         var page = Open(HeroDetailsPage.Books, out var player);
         var (hero, books) = (page.GetCurrentUnit(), player.consumablesProgression.GetAllXpBooks());
         // More than a new hero can learn.
-        _world.Tap($"ButtonBook_{books[^1].Id}");
+        _world.Tap($"ButtonBook_{books[dear].Id}");
+        for (var i = 1; i < count; i++) _world.Tap("plus");
+        var owned = books[dear].GetAmount();
         _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
         EventRouter.TapAt(Taps.Buttons("UI/UI_Message_Popup_Button_Okay").First().RectTransform.OnScreen().Center);
         _world.Wait();
-        Assert.Equal((1, 1), (hero.GetXp().CurrentLevel.GetValue(), books[^1].GetAmount()));
+        Assert.Equal((1, owned), (hero.GetXp().CurrentLevel.GetValue(), books[dear].GetAmount()));
         _world.Tap($"ButtonBook_{books[0].Id}");
         _world.Tap("UI/HeroDetailsScreen_ReadBooks_One");
         Assert.Equal(4, books[0].GetAmount());
