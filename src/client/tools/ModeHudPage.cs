@@ -172,23 +172,12 @@ internal sealed class ModeHudPage : GalleryPage
         hud.Show([.. _units.Select(Fighter)], 3, 4, options);
     }
 
-    private static IUnitModel Fighter(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
-    {
-        "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
-        "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, 10, false),
-        nameof(IUnitModel.GetProperties) => new UnitProperties { FactionId = number < 1 ? "Sarmanites" : "Nhorvane" },
-        nameof(IUnitModel.GetRarity) => (UnitRarity)number,
-        nameof(IUnitModel.GetPower) => 40,
-        nameof(IUnitModel.GetCurrentStarLevel) => number + 1,
-        _ => null,
-    });
+    private static IUnitModel Fighter(string id, int number) => Hero(id, number, 40, number < 1 ? "Sarmanites" : "Nhorvane");
+    private static IUnitModel Hero(string id, int number) => Hero(id, number, 250 + 40 * number, "");
 
-    private static IUnitModel Hero(string id, int number) => Answers.Create<IUnitModel>((question, _) => question switch
+    private static IUnitModel Hero(string id, int number, int power, string faction) => TestDouble.New<TestUnitModel>(it =>
     {
-        "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id,
-        nameof(IUnitModel.GetRarity) => (UnitRarity)number,
-        nameof(IUnitModel.GetPower) => 250 + 40 * number,
-        nameof(IUnitModel.GetCurrentStarLevel) => number + 1,
-        _ => null,
-    });
+        (it.Id, it._GetRarity, it._Power, it._CurrentStarLevel) = (id, (UnitRarity)number, power, number + 1);
+        it._Properties.FactionId = faction;
+    }).Object;
 }

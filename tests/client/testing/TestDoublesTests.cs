@@ -64,6 +64,47 @@ public class TestDoublesTests
         Assert.Equal(new ResourceAmount(ResourceCategory.Shards, "hero", 200), Assert.Single(Assert.Single(hero.GetUnitProgressionChangeOrUnlockCosts()!)));
     }
 
+    /// <summary>By a rule of their own, in the arguments, and for each type that is asked for.</summary>
+    [Fact]
+    public void SomeAnswersFollowFromWhatWasAsked()
+    {
+        var books = TestDouble.New<TestConsumableProgression>().Object;
+        Assert.Equal(10, books.GetAmountOfBook("first"));
+        books.ConsumeXpBookLocally("first");
+        books.AddXpBookLocally("first", 3);
+        books.AddXpBookLocally("second", 3);
+        Assert.Equal([("first", 12), ("second", 3)], books.GetAllXpBooks().Select(it => (it.Id, it.GetAmount())));
+
+        var quest = TestDouble.New<TestQuestModel>(it => it._QuestName = new("name"));
+        Assert.Equal((QuestStatus.FinishedButNotClaimed, "Quests/name_name"), (quest.Object.Status(), quest.Object.GetLocalizationKey()));
+        quest._Tasks = [new(1, 5, "", QuestTaskType.ApplyUpgrades, null, null)];
+        Assert.Equal(QuestStatus.Running, quest.Object.Status());
+        Assert.NotNull(TestDouble.New<TestQuestProgression>().Object.ClaimDailyLoginBonus(out var xp));
+        Assert.Equal(1, xp);
+
+        var events = TestDouble.New<TestLiveEventsProgression>();
+        using Engine.World world = new(new(100, 100));
+        for (var i = 0; i < 3; i++) events.AddDoubleGoldEvent();
+        Assert.All(events.Object.GetAllCurrentlyActiveModulesOfType<GameModeExtraRewardEventModuleData>(), it => Assert.InRange(it.rewards.resource!.bonusPercentage, 25, 225));
+        Assert.Equal((3, 0), (events.Object.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<GameModeExtraRewardEventModuleData>().Count, events.Object.GetAllCurrentlyActiveModulesOfType<HeroReleaseEventModuleData>().Count));
+
+        var release = TestDouble.New<TestHeroReleaseEventEventProgression>().Object;
+        Assert.True(release.GetActiveLiveEvent(out var liveEvent, out var module));
+        Assert.Equal(("hre", "mirelVindrel", UnitAffinity.Red), (liveEvent!.liveEventId.GetStringValue(), module!.unlockableHero.heroId, release.GetUnlockableUnitAffinity()));
+        Assert.Equal([2, 1, 3], new[] { 0, 1, -1 }.Select(lane => TestDouble.New<TestLegendaryEventProgression>().Object.GetEncountersForLane(lane).Count));
+
+        var hero = TestDouble.New<TestUnitModel>(it => it.Id = "hero").Object;
+        var elders = TestDouble.New<TestElderShopProgression>(it => it._GetEligibleUnitsAndExcessShards = [new(hero, new(ResourceCategory.Shards, "hero", 3))]).Object;
+        var (left, gained) = elders.SellShards("hero", 5);
+        Assert.Equal((0, 10, 0), (left.Amount, gained.Amount, elders.GetAmountOfEligibleUnitsWithExcessShards()));
+        Assert.Equal([Rarity.Common, Rarity.Uncommon, Rarity.Legendary],
+            new[] { 40, 41, 251 }.Select(amount => TestDouble.New<TestProductProgression>().GetRarityForSummoningPortalShardAmount(amount)));
+        var guild = TestDouble.New<TestGuildProgression>().Object;
+        List<DisplayableGuild> found = [];
+        guild.ListGuilds(null, false, false, null, found.AddRange);
+        Assert.Equal((5, 3, GuildMemberRole.Leader), (found[0].MembersAmount, found.Count, guild.GetMyGuildMember()!.role));
+    }
+
     /// <summary>A page or sheet that has another name by now would no longer be found.</summary>
     [Fact]
     public void EachSceneThatTestersKnowIsInTheGallery() => Assert.Equal([], TestScenes.Names.Where(name => TestScenes.Find(name) == null));

@@ -46,6 +46,7 @@ public abstract class TestDouble : Placeholder
     {
         var parameters = method.GetParameters();
         var own = type.GetMethods().Where(it => it.Name == method.Name && it.DeclaringType!.IsSubclassOf(typeof(TestDouble)) && Fits(it)).MaxBy(it => it.GetParameters().Length);
+        if (own?.IsGenericMethodDefinition == true) own = own.MakeGenericMethod(method.GetGenericArguments());
         if (own != null) return (it, arguments) => Call(own, it, arguments);
         var name = method.IsSpecialName ? method.Name[(method.Name.IndexOf('_') + 1)..] : method.Name;
         var field = FindField(name) ?? (name.StartsWith("Get", StringComparison.Ordinal) ? FindField(name[3..]) : null);
@@ -59,8 +60,14 @@ public abstract class TestDouble : Placeholder
         bool Fits(MethodInfo it) => it.GetParameters() is var taken && taken.Length <= parameters.Length && taken.Zip(parameters).All(pair => pair.First.ParameterType == pair.Second.ParameterType);
     }
 
-    private static object? Call(MethodInfo method, object? target, object?[] arguments) =>
-        method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments[..method.GetParameters().Length], null);
+    private static object? Call(MethodInfo method, object? target, object?[] arguments)
+    {
+        var own = arguments[..method.GetParameters().Length];
+        var result = method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, own, null);
+        // Some answer by their arguments, too.
+        own.CopyTo(arguments, 0);
+        return result;
+    }
 
     private object? AnswerNothing(MethodInfo method, object?[] arguments) => base.Invoke(method, arguments);
 }

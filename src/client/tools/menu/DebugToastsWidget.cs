@@ -26,12 +26,11 @@ public sealed class DebugToastsWidget : DebugPanel
     private void Show(DateTime? validUntil)
     {
         QuestTask task = new(Progress, Most, "Quests/ApplyUpgrades_description", QuestTaskType.ApplyUpgrades, new(), null);
-        var quest = Answers.Create<IQuestModel>((name, _) => name switch
+        var quest = TestDouble.New<TestQuestModel>(it =>
         {
-            nameof(IQuestModel.Id) or "get_Id" => new QuestId("test"), nameof(IQuestModel.Name) => new QuestName("intro_use_abilities_01"), nameof(IQuestModel.VisualId) => Menus.Player.questProgression.GetRegularQuestModels().FirstOrDefault()?.VisualId(),
-            nameof(IQuestModel.Tasks) => new List<QuestTask> { task }, nameof(IQuestModel.GetValidUntil) => validUntil, nameof(IQuestModel.IsTimedQuest) => validUntil != null,
-            nameof(IQuestModel.IsStillValid) => true, nameof(IQuestModel.GetLocalizationKey) => "Quests/intro_use_abilities_01", _ => null,
-        });
+            (it.Id, it._QuestName, it._Tasks, it._GetValidUntil) = (new("test"), new("intro_use_abilities_01"), [task], validUntil);
+            it._VisualId = Menus.Player.questProgression.GetRegularQuestModels().FirstOrDefault()?.VisualId();
+        }).Object;
         Menus.notificationView.ShowQuestNotification(quest, task, Progress);
     }
 }
