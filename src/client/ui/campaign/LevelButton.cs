@@ -115,6 +115,11 @@ public sealed class StarRow : Behaviour
     /// <summary>Those that were won come one after the other.</summary>
     public void ShowSequence(int from, int to)
     {
+        if (_routine is { Done: false })
+        {
+            Log.Write(LogKind.Warning, "Star increase animation is already playing");
+            return;
+        }
         if (!IsRise(from, to)) return;
         Show(from);
         _routine = Run(Steps());

@@ -25,7 +25,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     /// <summary>By then the server knows of it as well.</summary>
     private static readonly TimeSpan _afterChange = TimeSpan.FromMilliseconds(100);
 
-    private const string Ambience = "guildwars_main_screen";
+    internal const string Ambience = "guildwars_main_screen";
     private const float ListHeight = 860, AroundList = 160, ButtonHeight = 140, ScoresWidth = 800;
 
     private readonly IntervalScheduler _everySecond = new(1);

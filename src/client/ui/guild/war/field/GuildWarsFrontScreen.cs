@@ -70,7 +70,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
-        SoundPlayer.Instance?.OnGuildWarsScreen("guildwars_main_screen");
+        SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
         StartTutorial(war, status);
     }
 

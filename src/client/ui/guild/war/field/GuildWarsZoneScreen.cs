@@ -70,6 +70,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
+        SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.GuildWarsWarView);
         QMLogger.LogDebug("guildwars warzone view with sound should trigger now...");
         StartTutorial();
