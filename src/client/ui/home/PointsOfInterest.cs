@@ -212,7 +212,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             ? new(HudTexts.Get("UI/Home_ExtraRewards"), "", null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent), "coins") : null;
     }
 
-    private void Open(HeadlineDTO headline)
+    internal void Open(HeadlineDTO headline)
     {
         if (headline.data is NewsItemData) commands.ToDoduvAdo(null, headline);
         else if (headline.data is DoduvAdoHeadlineData post) commands.ToDoduvAdo(post.entryId);

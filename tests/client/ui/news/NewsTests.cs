@@ -34,6 +34,20 @@ public sealed class NewsTests : IDisposable
         Assert.Equal((true, ScreenType.Home), (page.IsHidden(), menus.navigation.GetCurrentScreen()));
     }
 
+    [Fact]
+    public void AHeadlineLeadsToItsPostOrItsOwnWords()
+    {
+        List<string> opened = [];
+        var commands = Answers.Create<IViewCommandExecutor>((operation, arguments) =>
+        {
+            opened.Add($"{operation} {arguments[0]}/{(arguments[1] as HeadlineDTO)?.name}");
+            return null;
+        });
+        foreach (IHeadlineData? data in (IHeadlineData?[])[new NewsItemData(), new DoduvAdoHeadlineData("post"), new ActionableItemData(), null])
+            new PointsOfInterest(null!, commands, _ => true).Open(new() { name = "words", data = data });
+        Assert.Equal(["ToDoduvAdo /words", "ToDoduvAdo post/"], opened);
+    }
+
     [Theory]
     [InlineData("<h2>A &amp; B</h2><p>one\n  two<br>three</p>", "2 A & B|one two\nthree")]
     [InlineData("<ol><li>a<ul><li>b</li></ul></li><li>c</ol>d", "1.1 a|2.0 b|1.2 c|d")]
