@@ -35,6 +35,41 @@ public sealed class GuildWarGameTests : IDisposable
         Assert.Distinct(names.SelectMany(side => side));
     }
 
+    /// <summary>Whoever has been ahead of the calendar comes back to a war that is yet to begin.</summary>
+    [Fact]
+    public void NobodyHasFoughtInAWarThatIsStillPrepared()
+    {
+        _content.Global.general.enableGuildWarAt = default;
+        var folder = Directory.CreateTempSubdirectory("kaln-war").FullName;
+        LocalPlayer player = new(_content, folder);
+        player.Data.debug.SetTimeTravel(0, _preparation.AddDays(-1));
+        MadeUpPlayer.WinBattles(player, 30);
+        MadeUpPlayer.JoinGuild(player);
+        player.Data.debug.SetTimeTravel(0, _preparation.AddDays(4));
+        GoOn(() => CountBattles(player.Progression.GuildWarPhaseProgression) > 0);
+        Assert.NotEqual(0, CountBattles(player.Progression.GuildWarPhaseProgression));
+        player.Keep();
+
+        player = new(_content, folder);
+        player.Data.debug.SetTimeTravel(0, _preparation);
+        var preparation = player.Progression.GuildWarPreparationPhaseProgression;
+        GoOn(preparation.IsPreparationPhaseActive);
+        Assert.True(preparation.IsPreparationPhaseActive());
+        Assert.Equal(0, CountBattles(preparation));
+        Directory.Delete(folder, true);
+
+        void GoOn(Func<bool> isThere)
+        {
+            for (int i = 0; i < 200 && !isThere(); i++)
+            {
+                player.Update();
+                player.Services.Settle();
+            }
+        }
+
+        static int CountBattles(IGuildWarsSharedState state) => state.GetLatestActivityLogs()?.Count(entry => entry is BattleFinishedGuildWarActivityLogEntryDto) ?? 0;
+    }
+
     /// <summary>By taps: a zone, the heroes who hold it, and an attack once the war has begun.</summary>
     [Fact, Trait("Category", "Slow")]
     public void AWarIsPreparedAndFought()

@@ -14,8 +14,12 @@ internal sealed partial class GuildWar
         var arrivals = guild.Members.Index().Where(member => GetArrival(member.Index) <= context.Now).Select(member =>
             own?.defendingFrontline.GetAllWarZones().FirstOrDefault(zone => zone.GetParts().Any(part => part.occupiedByUserId == member.Item.Id)) is { } zone
                 ? Sign(new PlayerClaimedZoneGuildWarActivityLogEntryDto { zone = Describe(zone) }, member.Item.Id, isOurs: true, GetArrival(member.Index)) : null);
-        return memory.log.Concat(arrivals.OfType<AGuildWarActivityLogEntryDto>()).OrderByDescending(entry => entry.createdOn);
+        return Told.Concat(arrivals.OfType<AGuildWarActivityLogEntryDto>()).OrderByDescending(entry => entry.createdOn);
     }
+
+    /// <summary>Before a war nobody has fought in it.</summary>
+    private IEnumerable<AGuildWarActivityLogEntryDto> Told => IsPrepared
+        ? memory.log.Where(static entry => entry is not (BattleFinishedGuildWarActivityLogEntryDto or ZoneDestroyedGuildWarActivityLogEntryDto or WipeoutGuildWarActivityLogEntryDto)) : memory.log;
 
     /// <summary>The player did it, now.</summary>
     private void Log(AGuildWarActivityLogEntryDto entry) => Log(entry, context.UserId, isOurs: true, context.Now);
@@ -126,7 +130,7 @@ internal sealed partial class GuildWar
         };
     }
 
-    private IEnumerable<BattleFinishedGuildWarActivityLogEntryDto> GetBattles(string who) => memory.log.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == who);
+    private IEnumerable<BattleFinishedGuildWarActivityLogEntryDto> GetBattles(string who) => Told.OfType<BattleFinishedGuildWarActivityLogEntryDto>().Where(entry => entry.userId == who);
 
     /// <summary>By member, together as many as the guild has used. The log forgets the oldest attacks, so somebody else may get them.</summary>
     private Dictionary<string, int> GetAttemptsUsed(int leftToPlayer)

@@ -48,7 +48,9 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
 
     /// <summary>As the player's game has it.</summary>
     private T? Find<T>(string id) where T : GuildWarsEventSharedModuleData => context.Save.liveEvents.GetLiveEvent(new LiveEventId(id))?.GetComponent<T>();
-    private GuildWarsEventModuleData? War => Find<GuildWarsEventModuleData>(WarId);
+
+    /// <summary>While guilds get ready there is none, also where the clock was ahead and has shown it already.</summary>
+    private GuildWarsEventModuleData? War => IsPrepared ? null : Find<GuildWarsEventModuleData>(WarId);
 
     public void Reveal(int teamIndex)
     {
