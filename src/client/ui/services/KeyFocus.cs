@@ -53,7 +53,7 @@ internal sealed class KeyFocus
         var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
         if (!isTab && by == default || FindAll() is not { Count: > 0 } all) return;
         var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
-        var next = from < 0 ? all.Find(GoldButton.IsGold) ?? all[0]
+        var next = from < 0 ? all.Find(static it => GoldButton.IsGold(it) && !GoldButton.NeedsTap(it)) ?? all[0]
             : isTab ? all[(from + (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift) ? all.Count - 1 : 1)) % all.Count]
             : all.Where(it => it != all[from]).Select(it => (Button: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Button;
         if (next == null) return;
