@@ -297,8 +297,8 @@ public sealed class TutorialPopupPopup : Behaviour
         it._canvasGroup = it.SceneObject.Add<CanvasGroup>();
         it._bubble = Panel("bubble.speech", it, Align.UpperRight, 0, 0, Width, 100);
         it._connector = Panel("bubble.speech", it._bubble, Align.UpperLeft, 90, 18, 40, 30).RectTransform;
-        // What lies below it can still be tapped, but no tile of a board that nobody sees there.
-        foreach (var picture in it.GetInChildren<Image>(true)) picture.RaycastTarget = isInBattle;
+        // Nobody means what he does not see below it.
+        foreach (var picture in it.GetInChildren<Image>(true)) picture.RaycastTarget = true;
         it._message = Text("", "body", it._bubble, Align.UpperLeft, Padding, -Padding + 6, 100, 40).In("ink");
         (it._message.FontSize, it._message.Wrap, it._message.Alignment) = (36, true, Align.UpperLeft);
         it._iconArea = At(Shape.New<RectTransform>("Icons", "", it), Align.UpperLeft, 0, 0, FaceSize, FaceSize);

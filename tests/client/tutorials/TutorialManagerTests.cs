@@ -228,6 +228,9 @@ public sealed class TutorialManagerTests : IDisposable
         lesson.modals[0].isFree = false;
         Teach(OpenHome(), lesson);
         Assert.False(CatchesTouches());
+        // But nobody sees what lies below its words.
+        var words = SceneObject.FindAll<TutorialPopupPopup>().Single();
+        Assert.Same(words, EventRouter.RaycastAll(words.RectTransform.OnScreen().Center)[0].SceneObject.GetInParents<TutorialPopupPopup>());
     }
 
     /// <summary>Whoever is on the way to a later step already is not sent back.</summary>
@@ -306,14 +309,14 @@ public sealed class TutorialManagerTests : IDisposable
         return tutorials;
     }
 
-    /// <summary>Whether a finger meets a lesson anywhere but on its own buttons.</summary>
+    /// <summary>Whether a finger meets a lesson anywhere but on its own buttons and words.</summary>
     private static bool CatchesTouches()
     {
         const int steps = 12;
         for (var i = 0; i < steps * steps; i++)
         {
             if (EventRouter.RaycastAll(Display.Size * new Vector2(i % steps + 0.5f, i / steps + 0.5f) / steps) is not [{ SceneObject: var top }, ..]) continue;
-            if (top.GetInParents<TutorialPopupDialogue>() != null || top.GetInParents<KalnTutorialHud>() != null && top.GetInParents<Button>() == null) return true;
+            if (top.GetInParents<TutorialPopupDialogue>() != null || top.GetInParents<KalnTutorialHud>() != null && top.GetInParents<Button>() == null && top.GetInParents<TutorialPopupPopup>() == null) return true;
         }
         return false;
     }
