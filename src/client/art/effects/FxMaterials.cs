@@ -226,7 +226,7 @@ public sealed class TextMeshShadow : Behaviour
 /// <summary>Lays an edge and a shadow behind a text of the scene.</summary>
 public sealed class TextMeshShadowOutline : Behaviour
 {
-    private const float Step = 0.1f, Behind = 0.02f;
+    private const float Step = 0.1f;
     private static readonly Vector3[] _directions = [new(0, 1, 0), new(1, 1, 0), new(1, 0, 0), new(1, -1, 0), new(0, -1, 0), new(-1, -1, 0), new(-1, 0, 0), new(-1, 1, 0)];
 
     [FromView] public Color color = Color.Black;
@@ -247,7 +247,7 @@ public sealed class TextMeshShadowOutline : Behaviour
         {
             var copy = new SceneObject(SceneObject.Name + "_Outline") { Layer = SceneObject.Layer }.Add<TextMesh>();
             copy.Transform.SetParent(_group.Transform, false);
-            (copy.Transform.LocalPosition, copy.Size, copy.SharedMaterial, copy.SortingOrder) = (offset + place * Step + new Vector3(0, 0, Behind), own.Size, own.SharedMaterial, own.SortingOrder);
+            (copy.Transform.LocalPosition, copy.Size, copy.SharedMaterial, copy.SortingOrder) = (offset + place * Step, own.Size, own.SharedMaterial, own.SortingOrder - 1);
             _textMeshes.Add(copy);
         }
         Refresh(own);
