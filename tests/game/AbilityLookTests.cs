@@ -24,9 +24,9 @@ public class AbilityLookTests
         Startup.PreloadAllAbilityIcons();
         world.Step();
         // The game goes on meanwhile.
-        Assert.NotNull(SceneObject.Find("AbilityIcons"));
-        for (var frame = 0; frame < 5000 && SceneObject.Find("AbilityIcons") != null; frame++) world.Step();
-        Assert.Null(SceneObject.Find("AbilityIcons"));
+        Assert.True(KalnAssets.WaitForAllLoading().MoveNext());
+        for (var frame = 0; frame < 5000 && KalnAssets.WaitForAllLoading().MoveNext(); frame++) world.Step();
+        Assert.False(KalnAssets.WaitForAllLoading().MoveNext());
         Assert.All(Enum.GetValues<TriggeredAbilityType>(), it => Assert.NotNull(KalnAssets.LoadAsset<Sprite>(NamingConventions.Units.TriggeredAbilitySprite(it), "page")));
         Assert.Empty(errors);
     }

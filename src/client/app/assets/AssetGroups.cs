@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using Engine;
 
@@ -9,19 +10,40 @@ internal sealed class AssetGroups
     /// <summary>Seconds in which a battle has begun again.</summary>
     private const float LeastGrace = 2;
 
+    /// <summary>Of each frame, for what is loaded beside the game.</summary>
+    private const double MsOfLoads = 3;
+
     private static readonly ConditionalWeakTable<World, AssetGroups> _all = [];
 
     private readonly Dictionary<(string Package, string Name), HashSet<string>> _users = [];
     private readonly Dictionary<(string Package, string Name), float> _unused = [];
     private readonly SortedSet<string> _usedPackages = new(StringComparer.Ordinal);
+    private readonly List<(string Group, Action Load, Action? OnAborted)> _loads = [];
     private World? _world;
 
     public static AssetGroups Of(World world)
     {
         var groups = _all.GetOrCreateValue(world);
-        if (groups._world == null) (groups._world = world).FrameEnded += () => groups.ForgetUnused(Clock.RealNow);
+        if (groups._world == null) (groups._world = world).FrameEnded += groups.Update;
         return groups;
     }
+
+    public int MaxLoads { get; set; } = int.MaxValue;
+    public bool IsLoading => _loads.Count > 0;
+
+    private void Update()
+    {
+        ForgetUnused(Clock.RealNow);
+        var begin = Stopwatch.GetTimestamp();
+        for (var i = 0; i < MaxLoads && _loads.Count > 0 && (i == 0 || Stopwatch.GetElapsedTime(begin).TotalMilliseconds < MsOfLoads); i++)
+        {
+            var next = _loads[0];
+            _loads.RemoveAt(0);
+            next.Load();
+        }
+    }
+
+    public void LoadLater(string group, Action load, Action? onAborted) => _loads.Add((group, load, onAborted));
 
     /// <summary>Since the start, also those that are gone. What lies in no package is one by itself.</summary>
     public IReadOnlyCollection<string> UsedPackages => _usedPackages;
@@ -35,6 +57,9 @@ internal sealed class AssetGroups
 
     public void Release(string group, float grace)
     {
+        var aborted = _loads.FindAll(it => it.Group == group);
+        _loads.RemoveAll(it => it.Group == group);
+        foreach (var (_, _, onAborted) in aborted) onAborted?.Invoke();
         foreach (var (asset, groups) in _users)
         {
             if (groups.Remove(group) && groups.Count == 0) _unused[asset] = Clock.RealNow + MathF.Max(grace, LeastGrace);

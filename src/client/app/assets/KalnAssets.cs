@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 namespace KalnClient;
@@ -27,6 +28,20 @@ public static partial class KalnAssets
         { asset: { } asset } => asset as T ?? (asset as Component)?.SceneObject as T,
         _ => LoadAsset<T>("", reference.guid, assetBundleGroup),
     };
+
+    /// <summary>In one of the next frames, in the order in which it was asked for.</summary>
+    /// <param name="onAborted">Nobody needs it any more: its group was let go before.</param>
+    public static void LoadAssetAsync<T>(AssetReference? reference, string assetBundleGroup, Action<T?> onLoaded, Action? onAborted = null) where T : EngineObject =>
+        AssetGroups.Of(World.Current).LoadLater(assetBundleGroup, () => onLoaded(LoadAsset<T>(reference, assetBundleGroup)), onAborted);
+
+    /// <summary>So many in each frame at most, however quick they are.</summary>
+    public static void SetMaxSimultaneousAsyncLoads(int max) => AssetGroups.Of(World.Current).MaxLoads = max;
+
+    /// <summary>A routine that ends when nothing is being loaded.</summary>
+    public static IEnumerator WaitForAllLoading()
+    {
+        while (AssetGroups.Of(World.Current).IsLoading) yield return null;
+    }
 
     /// <summary>False for no reference; true when what it names is on the device.</summary>
     public static bool IsAssetBundleAvailable(AssetReference? reference) => reference != null;

@@ -120,35 +120,14 @@ public sealed class Startup : Behaviour
     public static void PreloadAllAbilityIcons()
     {
         QMLogger.LogDebug("Startup.PreloadAllAbilityIcons");
-        new SceneObject("AbilityIcons") { KeepAcrossScenes = true }.Add<IconPreload>();
-    }
-
-    internal sealed class IconPreload : Behaviour
-    {
-        private const double MsOfFrame = 3;
-
-        private readonly Queue<AssetReference<Sprite>> _left = new(
-        [
-            .. Enum.GetValues<KalnBattle.TriggeredAbilityType>().Select(NamingConventions.Units.TriggeredAbilitySprite),
-            .. Enum.GetValues<KalnBattle.ActiveAbilityType>().Select(NamingConventions.Units.ActiveAbilitySprite),
-            .. Enum.GetValues<KalnBattle.DamageProfileType>().Select(damage => NamingConventions.Units.NormalAttackSprite(damage)),
-        ]);
-
-        protected override void OnFrame()
-        {
-            var begin = System.Diagnostics.Stopwatch.GetTimestamp();
-            while (_left.TryDequeue(out var icon))
-            {
-                LoadIconIfExists(icon);
-                if (System.Diagnostics.Stopwatch.GetElapsedTime(begin).TotalMilliseconds > MsOfFrame) return;
-            }
-            Destroy(SceneObject);
-        }
+        foreach (var type in Enum.GetValues<KalnBattle.TriggeredAbilityType>()) LoadIconIfExists(NamingConventions.Units.TriggeredAbilitySprite(type));
+        foreach (var type in Enum.GetValues<KalnBattle.ActiveAbilityType>()) LoadIconIfExists(NamingConventions.Units.ActiveAbilitySprite(type));
+        foreach (var damage in Enum.GetValues<KalnBattle.DamageProfileType>()) LoadIconIfExists(NamingConventions.Units.NormalAttackSprite(damage));
     }
 
     public static void LoadIconIfExists(AssetReference<Sprite> icon)
     {
-        if (KalnAssets.IsAssetBundleAvailable(icon)) KalnAssets.LoadAsset<Sprite>(icon, AbilityIcons);
+        if (KalnAssets.IsAssetBundleAvailable(icon)) KalnAssets.LoadAssetAsync<Sprite>(icon, AbilityIcons, static _ => { });
     }
 
     private bool TryBuild(GameContent content, LocalPlayer player)

@@ -25,4 +25,23 @@ public class AssetGroupTests
         Assert.Same(shared, Load("shared", "menu"));
         Assert.NotSame(own, Load("own", "battle"));
     }
+
+    [Fact]
+    public void WhatIsLoadedLaterComesInOrderUnlessItsGroupHasGone()
+    {
+        using var world = new World(new(1, 1));
+        List<string> told = [];
+        Recipes.Family("later:", name => new SceneObject(name), _ => { });
+        KalnAssets.SetMaxSimultaneousAsyncLoads(1);
+        foreach (var (name, group) in (ReadOnlySpan<(string, string)>)[("first", "menu"), ("gone", "battle"), ("second", "menu")])
+            KalnAssets.LoadAssetAsync<SceneObject>(new AssetReference { guid = "later:" + name }, group, it => told.Add(it!.Name), () => told.Add($"{name} aborted"));
+        Assert.Empty(told);
+        KalnAssets.UnloadAssetBundleGroup("battle");
+        world.Step();
+        Assert.Equal(["gone aborted", "first"], told);
+        Assert.True(KalnAssets.WaitForAllLoading().MoveNext());
+        world.Step();
+        Assert.Equal(["gone aborted", "first", "second"], told);
+        Assert.False(KalnAssets.WaitForAllLoading().MoveNext());
+    }
 }
