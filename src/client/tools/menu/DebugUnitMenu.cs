@@ -43,7 +43,7 @@ public sealed class DebugUnitMenu : DebugPanel
             new DebugHeading("What players see of it"), new DebugButton("How he joins", () => Look(() => Menus.viewCommandExecutor.CheatShowUnlockUnitScreen(Units.GetUnit(only)))),
             new DebugButton("How he rises", () => Look(() => Menus.viewCommandExecutor.CheatShowEvolveUnitScreen(Units.GetUnit(only)))),
             // What a hero gives back only a server knows.
-            .. Local.Services.localBackend == null ? [new DebugButton("Begin anew without a token", () => Look(() => Menus.viewCommandExecutor.ResetUnit(only, null!, null!, null!, isCheat: true)))] : Array.Empty<DebugElement>(),
+            .. Local.Services.localBackend == null ? [new DebugButton("Begin anew without a token", () => Look(() => Menus.viewCommandExecutor.ResetUnit(only, null!, null!, null!, isCheat: !Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceResetValidation))))] : Array.Empty<DebugElement>(),
         ],
     ];
 

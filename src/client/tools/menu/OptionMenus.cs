@@ -53,6 +53,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Take memory snapshot in window", "Automatically takes a snapshot during the snapshot window", FeatureToggle.MemorySnapshotInLoader,
             _ => MemoryProfilingUtils.ResetLoopCount()) with { IsDangerous = true },
         Option("Memory debug controls", "Enables GC button, cheat mode and fps counter", FeatureToggle.MemoryDebugControls, isOn => DebugWidget.Get<DebugGcButton>(Menus).Show(isOn)),
+        Option("Force reset server validation", "Blocks you from reseting before the real reset date", FeatureToggle.ForceResetValidation),
         Option("Auto sort popups", "Experimental: Use BackButtonManager to draw-order sort popups.", FeatureToggle.AutoSortPopups),
         Option("Custom WS ping", "Use custom WebSocket ping.", FeatureToggle.WebSocketCustomPing),
         Option("Force Suspend Guild", "Force enable the Guild Suspended UI", FeatureToggle.ForceGuildSuspended),
