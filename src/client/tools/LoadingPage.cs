@@ -30,6 +30,7 @@ internal sealed class LoadingPage : GalleryPage
                 : (List<IUnitModel>)[Answers.Create<IUnitModel>((asked, _) => asked == "get_" + nameof(IUnitModel.Id) ? _units[sheet.Index].Id : null)]));
             _picture.Turn();
             screen.Init(_ways[sheet.Index % _ways.Length], _picture);
+            if (sheet.Index % _ways.Length > 0) screen.ShowConnectHint();
         };
     }
 

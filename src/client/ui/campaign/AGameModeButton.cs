@@ -158,7 +158,9 @@ public abstract class AGameModeButton : PoolableWidget
         if (season != null && _season == null)
         {
             _season = Sign(season.Sign, "text", this, Align.LowerRight, -FaceSize - 6, 16, 56);
-            _frame = Shape.New<Image>("SeasonFrame", "frame.chosen", this).Stretch();
+            // Below what hangs over the edge.
+            _frame = Shape.New<Image>("SeasonFrame", "frame.season", _card).Stretch();
+            _frame.Transform.SiblingIndex = 0;
         }
         if (_season == null || _frame == null) return;
         foreach (var part in (ReadOnlySpan<Image>)[_season, _frame]) part.SceneObject.SetActive(season != null);

@@ -21,7 +21,7 @@ internal sealed class SeasonBanner : Behaviour
         var it = row.SceneObject.Add<SeasonBanner>();
         it._cloth = row.Get<Image>()!;
         (it._cloth.Sprite, it._cloth.KeepAspect) = (Sprite.White, false);
-        it._edge = Shape.New<Image>("Edge", "frame.chosen", row).Stretch();
+        it._edge = Shape.New<Image>("Edge", "frame.season", row).Stretch();
         (it._edge.Get<LayoutElement>() ?? it._edge.SceneObject.Add<LayoutElement>()).Ignore = true;
         it._signs[0] = Sign("star", "text", row, 56);
         Text("", "heading", row).Rim().Say(KalnLocalization.SeasonalEventLoca.Name);
