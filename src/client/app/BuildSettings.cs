@@ -62,6 +62,9 @@ public sealed class BuildSettings
     /// <summary>Testers read in the settings where their build comes from.</summary>
     public bool showBuildInfoInSettings;
 
+    /// <summary>Testers can go on as somebody in Korea where they are asked to agree to the terms.</summary>
+    public bool showFakeBeingKoreanButtonInTermsOfUsePopup;
+
     /// <summary>Live matches outside any event are there for everybody.</summary>
     public bool showSandboxGamemodeButton;
 

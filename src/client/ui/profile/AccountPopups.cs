@@ -192,7 +192,8 @@ public sealed class TermsOfServicePopup : AStartupPopup
 {
     private ITermsOfServiceProgression _termsOfServiceProgression = null!;
     private TextLabel _title = null!, _description = null!;
-    private SceneObject _terms = null!, _privacy = null!;
+    private SceneObject _terms = null!, _privacy = null!, _korea = null!;
+    private Toggle _isInKorea = null!;
 
     public void Init(ITermsOfServiceProgression termsOfServiceProgression) => _termsOfServiceProgression = termsOfServiceProgression;
 
@@ -203,6 +204,8 @@ public sealed class TermsOfServicePopup : AStartupPopup
         else ShowUpdate();
         _terms.SetActive(KalnLocalization.Languages.GetTermsOfServiceUrl() != "");
         _privacy.SetActive(KalnLocalization.Languages.GetPrivacyPolicyUrl() != "");
+        _korea.SetActive(BuildSettings.Current.showFakeBeingKoreanButtonInTermsOfUsePopup && Menus.Settings.AllowCheatMode);
+        _isInKorea.SetSilently(Menus.Settings.IsFeatureToggleEnabled(FeatureToggle.FakeBeingKoreanInKorea));
         AnimateShow();
     }
 
@@ -224,6 +227,10 @@ public sealed class TermsOfServicePopup : AStartupPopup
         links.ExpandWidth = true;
         _terms = Act("UI/Settings_Terms", "button", links, OnTermsOfServiceButton, "script").SceneObject;
         _privacy = Act("UI/Settings_Privacy", "button", links, OnPrivacyPolicyButton, "lock").SceneObject;
+        // Only testers ever see it: the terms of Korea come next.
+        var korea = Row(Body);
+        _korea = korea.SceneObject;
+        _isInKorea = Switch("Fake being Korean in Korea", korea, false, isOn => Menus.Settings.SetFeatureToggle(FeatureToggle.FakeBeingKoreanInKorea, isOn));
         Act("UI/TermsOfServicePopup_Agree", "button.primary", Body, OnAgreeButton).Main();
     }
 

@@ -10,16 +10,9 @@ public class StartupPopupTests
     public void QuestionsComeOnceAndOneAfterTheOther()
     {
         using World world = new(new(540, 960));
-        Art.ArtFamilies.Define();
         List<string> errors = [];
         world.Logged += (kind, text, stack) => { if (kind is LogKind.Error or LogKind.Exception) errors.Add($"{text}\n{stack}"); };
-        var folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
-        var content = GameContent.Load(folder);
-        KalnLocalization.Languages.Init(folder, "en");
-        KalnLocalization.Languages.GetSupportedLanguages().ForEach(it => it.TermsOfServiceUrl = "https://localhost/terms");
-        LocalPlayer player = new(content, null);
-        Startup.Begin(_ => (content, player), asksForConsents: true).Play();
-        Until(world, () => Globals.Get()?.userProgression != null && Loader.Get() != null);
+        var player = Begin(world);
         TrackingQuestion question = new();
         Loader.Get().TrackingConsent = question;
         foreach (var answer in (string[])["UI/TermsOfServicePopup_Agree", "UI/PreConsentPopup_Continue"])
@@ -41,6 +34,42 @@ public class StartupPopupTests
         Assert.Empty(errors);
 
         static IEnumerable<AStartupPopup> Popups() => SceneObject.FindAll<AStartupPopup>().Where(it => !it.IsHidden());
+    }
+
+    /// <summary>Testers go on as somebody in Korea: the terms of that country come next.</summary>
+    [Fact]
+    public void TestersFindTheTermsOfKorea()
+    {
+        using World world = new(new(540, 960));
+        BuildSettings.Current = new() { showFakeBeingKoreanButtonInTermsOfUsePopup = true };
+        try
+        {
+            Begin(world);
+            Until(world, () => Shown<TermsOfServicePopup>());
+            world.Wait();
+            EventRouter.TapAt(SceneObject.FindAll<Toggle>().Single(it => it.SceneObject.Name == "Fake being Korean in Korea" && it.ActiveAndEnabled).RectTransform.OnScreen().Center);
+            world.Tap("UI/TermsOfServicePopup_Agree");
+            Until(world, () => Shown<KoreanTermsOfServicePopup>());
+        }
+        finally
+        {
+            BuildSettings.Current = new();
+        }
+
+        static bool Shown<T>() where T : AStartupPopup => SceneObject.FindAll<T>().Any(it => !it.IsHidden());
+    }
+
+    private static LocalPlayer Begin(World world)
+    {
+        Art.ArtFamilies.Define();
+        var folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
+        var content = GameContent.Load(folder);
+        KalnLocalization.Languages.Init(folder, "en");
+        KalnLocalization.Languages.GetSupportedLanguages().ForEach(it => it.TermsOfServiceUrl = "https://localhost/terms");
+        LocalPlayer player = new(content, null);
+        Startup.Begin(_ => (content, player), asksForConsents: true).Play();
+        Until(world, () => Globals.Get()?.userProgression != null && Loader.Get() != null);
+        return player;
     }
 
     private static void Until(World world, Func<bool> isDone)
