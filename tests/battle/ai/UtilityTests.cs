@@ -139,6 +139,17 @@ public class UtilityTests
     }
 
     [Fact]
+    public void FireIsWorthNothingWhereItBurns()
+    {
+        var battle = new Battle();
+        var soldier = battle.Add(Battle.You, 4, 4);
+        battle.Start();
+        battle.AddEffect(battle.Tile(3, 4), EffectType.Fire);
+        var utility = Utilities(battle, Weights(UtilityType.AddedTileEffects, new() { ["Fire"] = 7 })).GetUtility(UtilityType.AddedTileEffects, default);
+        Assert.Equal([0, 7], new[] { battle.Tile(3, 4), battle.Tile(2, 4) }.Select(tile => (int)utility.EvaluateAttack(UtilityAttackCase.ForEffect(soldier.Entity, new(battle.Tile(4, 4)), tile, EffectType.Fire))));
+    }
+
+    [Fact]
     public void SumsTakeRejectionsAsNumbers()
     {
         Fix64 Sum(params Fix64[] values) => new ComposedUtility([.. values.Select(value => new Constant(value))]).EvaluateMovement(default);

@@ -275,6 +275,15 @@ public class DeathTests
     }
 
     [Fact]
+    public void WhoWasBroughtBackIsWorthNothing()
+    {
+        _unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Resurrected);
+        _bench.Processor.KillUnit(_killer, _unit);
+        Assert.Empty(Happened().Intersect(["ProcessVictoryPointEvent", "AddScore"]));
+        Assert.True(_bench.State.IsInPool(_unit, EntityPool.DeadUnits));
+    }
+
+    [Fact]
     public void ADeathCanBePreventedOnce()
     {
         _bench.Processor.PreventDeath(_unit, enable: true);

@@ -111,6 +111,9 @@ public class SyncPvpProgressionTests
         _progression.RefillRedemptionTokenWithResources();
         Assert.False(_progression.IsAllowedToUseGemsToRefillRedemptionToken());
         Assert.Equal([5, 8], _resources.Calls.Where(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Select(call => (int)call.Arguments[1]!));
+        // The match that they are for takes them.
+        _progression.StartSyncPvpBattle(new(), [], null, "m", SyncPvpMatchType.Redemption, _event, null);
+        Assert.False(_progression.HasUnclaimedRedemptionToken());
     }
 
     [Theory]

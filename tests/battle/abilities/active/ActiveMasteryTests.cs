@@ -258,6 +258,11 @@ public class ActiveMasteryTests : AbilityBench
         Battle.Use(unit, ActiveAbilityType.RoyalFanfare, unit);
         Assert.Equal([(16, 16), (16, 0)], new[] { blocker, other }.Select(friend => (friend.Damage, friend.Stat(StatType.BlockChance))));
         Assert.Equal(10, unit.Damage);
+        // Also while the others have their turn.
+        Battle.EndTurn(Battle.You);
+        Assert.Equal((16, 16), (blocker.Damage, blocker.Stat(StatType.BlockChance)));
+        Battle.EndTurn(Battle.Foe);
+        Assert.Equal((10, 10), (blocker.Damage, blocker.Stat(StatType.BlockChance)));
     }
 
     [Fact]

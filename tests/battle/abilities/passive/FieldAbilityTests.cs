@@ -392,6 +392,22 @@ public class FieldAbilityTests : AbilityBench
     }
 
     [Theory]
+    [InlineData(false, 66)]
+    [InlineData(true, 58)]
+    public void WhoeverUsesItsAbilityRegeneratesNoMore(bool isUsed, int health)
+    {
+        Configure(TriggeredAbilityType.Regeneration, "hpToHeal 5 8");
+        Configure(ActiveAbilityType.RoyalFanfare, "extraDmg 1 1, extraChance 1 1");
+        var unit = Battle.Add(Battle.You, 4, 4, Has(TriggeredAbilityType.Regeneration) + Wounded() + (unit => unit.ActiveAbilities = [ActiveAbilityType.RoyalFanfare]));
+        Battle.Add(Battle.You, 4, 5);
+        AddEnemy(8, 8);
+        Battle.Start();
+        if (isUsed) Battle.Use(unit, ActiveAbilityType.RoyalFanfare, unit);
+        Battle.EndRound();
+        Assert.Equal(health, unit.Health);
+    }
+
+    [Theory]
     [InlineData(false, 7)]
     [InlineData(true, 15)]
     public void LightTakesHalfOfTheHealth(bool isDark, int left)

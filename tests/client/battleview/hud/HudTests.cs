@@ -286,7 +286,7 @@ public sealed class HudTests : IDisposable
         Step(0.1f);
         var bar = _hud._infoBar;
         bar.UnitInfoBar.GetInChildren<Image>().Last(image => image.SceneObject.Name == "Effect").SceneObject.Get<Button>().Clicked.Send();
-        Assert.EndsWith(": 20-40 (12.5%)", _tooltips.GetCurrentTooltip().Lines);
+        Assert.EndsWith(": 20-40 (12.50%)", _tooltips.GetCurrentTooltip().Lines);
         Assert.Equal("3 crows, 0 more damage", BattleNumbers.Describe("{[nrOfProjectiles]} crows, {[extraDmg]} more damage", new Dictionary<AbilityVarOrConst, int> { [AbilityConstantType.nrOfProjectiles] = 3 }));
     }
 

@@ -64,6 +64,19 @@ public sealed class BattleStartTests : IDisposable
         Assert.Equal((63, 50), (energy.GetCurrentAmount(), menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems)));
     }
 
+    [Fact]
+    public void OnlyWhoCanPayTriesABattleAgain()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        var (energy, campaign, tries) = (menus.Player.staminaProgression, menus.Player.campaignProgressions.GetFunnelCampaign(), 0);
+        foreach (var amount in (int[])[0, energy.GetCurrentAmount()])
+        {
+            energy.Spend(amount);
+            menus.BattleMenus.BattleEndScreenAndRetry(null, wasBattleWon: true, campaign.CampaignId, 0, new(() => tries++), campaign.CampaignType);
+            Assert.Equal(1, tries);
+        }
+    }
+
     /// <summary>What can be done comes before what came nearer, and that before all else.</summary>
     [Fact]
     public void HeroesWhoCanBecomeBetterStandFirst()
