@@ -38,6 +38,9 @@ public sealed class BuildSettings
     /// <summary>Where recordings of players' battles are kept, with {ENVIRONMENT} for live, staging or ci, and what opens it. For developers.</summary>
     public string? replayServiceUrl, replayServiceKey;
 
+    /// <summary>Where rules and saved games can be downloaded that testers have shared. For developers.</summary>
+    public Dictionary<ParseMode, string> sharedDocuments = [];
+
     /// <summary>Signs what players of live matches send; the server's match service knows it too. Without it, there are no live matches on a server.</summary>
     public string? syncPvpIntegrityConstant;
 
