@@ -306,10 +306,12 @@ internal sealed class Painter(World world)
     [System.Runtime.InteropServices.DllImport("libGL.so.1", EntryPoint = "glGetString")]
     private static extern unsafe sbyte* GetText(uint name);
 
-    public static unsafe string CardName()
+    public static string CardName() => Describe(0x1F01);
+    public static string DriverVersion() => Describe(0x1F02);
+
+    private static unsafe string Describe(uint name)
     {
-        const uint renderer = 0x1F01;
-        try { return new(GetText(renderer)); }
+        try { return new(GetText(name)); }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException) { return "unknown"; }
     }
 }

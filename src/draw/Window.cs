@@ -169,7 +169,7 @@ public static class Window
 /// <summary>What the engine asks of a window.</summary>
 internal sealed partial class WindowHost(Painter painter) : Host
 {
-    private readonly string _card = Painter.CardName();
+    private readonly string _card = Painter.CardName(), _driver = Painter.DriverVersion();
     private System.Diagnostics.Process? _watch;
 
     public override string Clipboard
@@ -179,6 +179,7 @@ internal sealed partial class WindowHost(Painter painter) : Host
     }
 
     public override string GraphicsCard => _card;
+    public override string GraphicsDriver => _driver;
     public override float Dpi => 96 * Raylib.GetWindowScaleDPI().X;
 
     public override void SetPointer(Texture picture) => Pointer.Set(picture);

@@ -26,5 +26,9 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
         if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevErrorNotification($"The server refuses it: {error.errorCode}");
     }
 
-    private void HandleSyncWarning(string warning) => menus.notificationView.ShowDevWarningNotification(warning);
+    private void HandleSyncWarning(string warning)
+    {
+        menus.notificationView.ShowDevWarningNotification($"Sync warning\n{warning}");
+        (menus.Campaign.Player.Services.logUploadManager as LogUploadManager)?.UploadAutomatically("SYNC_WARNING");
+    }
 }

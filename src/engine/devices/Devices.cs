@@ -63,8 +63,14 @@ public static class Devices
     public static int MemoryMb { get; } = (int)Math.Min(int.MaxValue, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     public static int Cores => Environment.ProcessorCount;
     public static string Model { get; } = FirstLine("/sys/devices/virtual/dmi/id/product_name", "") ?? "Desktop";
+
+    /// <summary>Empty when nobody tells.</summary>
+    public static string Manufacturer { get; } = FirstLine("/sys/devices/virtual/dmi/id/sys_vendor", "") ?? "";
     public static string Processor { get; } = FirstLine("/proc/cpuinfo", "model name") ?? RuntimeInformation.ProcessArchitecture.ToString();
     public static string GraphicsCard => Host.Current.GraphicsCard;
+
+    /// <summary>Its version, of which much depends on old machines.</summary>
+    public static string GraphicsDriver => Host.Current.GraphicsDriver;
     public static string OperatingSystem => RuntimeInformation.OSDescription;
 
     private static string? FirstLine(string file, string start)

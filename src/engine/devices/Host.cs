@@ -12,6 +12,7 @@ internal class Host
 
     public virtual string Clipboard { get; set; } = "";
     public virtual string GraphicsCard => "none";
+    public virtual string GraphicsDriver => "none";
     public virtual float Dpi => 96;
     public virtual void SetPointer(Texture picture) { }
     public virtual void Resize(Vector2 size) => World.Current.ScreenSize = size;

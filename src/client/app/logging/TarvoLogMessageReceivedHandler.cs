@@ -46,6 +46,7 @@ public sealed class TarvoLogMessageReceivedHandler
         };
         ActiveBuildSettings build = new();
         QMLogger.LogDebug($"Kaln {build.VersionWithVersionCode} {build.DebugInfo}");
+        QMLogger.LogDebug($"Cache path: {PathHelper.GetCacheDataPath()}");
         QMLogger.LogDebug($"Persistent data path: {PathHelper.GetPersistentDataPath()}");
         if (crash is not null) QMLogger.LogWarning($"The last game was not closed. {crash}");
         it.onCrash += static (message, stack) =>

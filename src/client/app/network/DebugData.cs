@@ -33,11 +33,12 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
     /// <summary>About the device, and about the game as it was built.</summary>
     public static string GetStaticDebugString() => Join(
     [
-        ("Device id", InstallIdManager.Instance().InstallId), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
+        ("Device id", InstallIdManager.Instance().InstallId), ("Manufacturer", Engine.Devices.Manufacturer), ("Model", Engine.Devices.Model), ("Os", Engine.Devices.OperatingSystem), ("Processor", Engine.Devices.Processor),
         ("Resolution", $"{Engine.Display.Size.X} x {Engine.Display.Size.Y}"), ("Region", Engine.LanguageHelper.Get2LetterCountryCode()), ("Locale", Engine.LanguageHelper.GetLocale()),
         ("System language", Engine.Terms.DeviceLanguage), ("Game Language", Engine.Terms.Language), ("Build date", GetBuildTime()),
-        ("App name", System.Reflection.Assembly.GetEntryAssembly()?.GetName().Name), ("Tarvo version", typeof(Engine.World).Assembly.GetName().Version), ("App version", new ActiveBuildSettings().VersionWithVersionCode),
-        ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")), ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("GraphicsDeviceName", Engine.Devices.GraphicsCard),
+        ("App name", System.Reflection.Assembly.GetEntryAssembly()?.GetName().Name), ("App version", new ActiveBuildSettings().VersionWithVersionCode), ("Tarvo version", typeof(Engine.World).Assembly.GetName().Version),
+        ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")),
+        ("GraphicsDeviceName", Engine.Devices.GraphicsCard), ("GraphicsDeviceVersion", Engine.Devices.GraphicsDriver),
     ]);
 
     public static string GetBuildTime() => File.GetLastWriteTimeUtc(Path.Combine(AppContext.BaseDirectory, "KalnClient.dll")).ToString("s", CultureInfo.InvariantCulture);
