@@ -6,7 +6,6 @@ namespace KalnBattle.AI;
 public sealed class AiControl : IAiControl
 {
     private readonly List<IAiInputMessageListener> _inputMessageListeners = [];
-    private readonly CombinedAiLogger _combinedLogger = new();
     private IAiQuery _aiQuery = null!;
     private DefaultPlayerStrategy _defaultPlayerAiStrategy = null!;
     private IAiPlayerStrategy _computerStrategy = null!, _humanAiStrategy = null!;
@@ -25,11 +24,11 @@ public sealed class AiControl : IAiControl
         _cacheInvalidator = cacheInvalidator;
         _state = computer.State;
         _aiQuery = new AiQuery(computer, disableActiveAbilities);
-        _defaultPlayerAiStrategy = new(computer, _aiQuery, _combinedLogger);
+        _defaultPlayerAiStrategy = new(computer, _aiQuery);
         _computerStrategy = _defaultPlayerAiStrategy;
         IAiQuery forPeople = new AiQuery(humanAi, disableActiveAbilities);
         if (lookAhead != null) forPeople = new CarefulAiQuery(forPeople, new AiQuery(carefulHumanAi, disableActiveAbilities), lookAhead);
-        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, forPeople, new());
+        _humanAiStrategy = new DefaultPlayerStrategy(humanAi, forPeople);
         if (!configurationRandomizeAiInput) return;
         _computerStrategy = new WithSomeRandomnessStrategy(_computerStrategy, computer);
         _humanAiStrategy = new WithSomeRandomnessStrategy(_humanAiStrategy, humanAi);
@@ -89,8 +88,8 @@ public sealed class AiControl : IAiControl
         while (Run(_defaultPlayerAiStrategy.CalculateNextActionForUnitGroup(units)) is { Count: > 0 } messages) ApplyAiMessages(messages);
     }
 
-    public void RegisterLogger(IAILogger logger) => _combinedLogger.RegisterLogger(logger);
-    public void UnregisterLogger(IAILogger aiLogger) => _combinedLogger.UnregisterLogger(aiLogger);
+    public void RegisterLogger(IAILogger logger) => _defaultPlayerAiStrategy.RegisterLogger(logger);
+    public void UnregisterLogger(IAILogger aiLogger) => _defaultPlayerAiStrategy.UnregisterLogger(aiLogger);
     public void RegisterAiInputMessageListener(IAiInputMessageListener listener) => _inputMessageListeners.Add(listener);
 
     private IAiPlayerStrategy GetAi(PlayerType type) => type switch

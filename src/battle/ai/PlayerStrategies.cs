@@ -55,16 +55,26 @@ public abstract class APlayerStrategy(IAiGroupOperator groupOperator, IPseudoRNG
 }
 
 /// <summary>The strategy of computer players, and of people who let the computer play for them.</summary>
-public sealed class DefaultPlayerStrategy(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedLogger)
-    : APlayerStrategy(new DefaultGroupOperator(services, aiQuery, combinedLogger), services.Random)
+public sealed class DefaultPlayerStrategy : APlayerStrategy
 {
+    private readonly IAiQuery _aiQuery;
+    private readonly CombinedAiLogger _combinedLogger;
+
+    public DefaultPlayerStrategy(AiServices services, IAiQuery aiQuery) : this(services, aiQuery, new()) { }
+
+    private DefaultPlayerStrategy(AiServices services, IAiQuery aiQuery, CombinedAiLogger combinedLogger)
+        : base(new DefaultGroupOperator(services, aiQuery, combinedLogger), services.Random) => (_aiQuery, _combinedLogger) = (aiQuery, combinedLogger);
+
+    public void RegisterLogger(IAILogger logger) => _combinedLogger.RegisterLogger(logger);
+    public void UnregisterLogger(IAILogger aiLogger) => _combinedLogger.UnregisterLogger(aiLogger);
+
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForPlayer(IEntity player)
     {
-        combinedLogger.StartCalculationForPlayer();
+        _combinedLogger.StartCalculationForPlayer();
         return base.CalculateNextActionForPlayer(player);
     }
 
-    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => aiQuery.GetUnitTacticForUnit(unit).CalculateNextActionForUnit(unit);
+    public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit) => _aiQuery.GetUnitTacticForUnit(unit).CalculateNextActionForUnit(unit);
     public IEnumerator<List<IInputMessage>?> CalculateNextActionForUnitGroup(List<IEntity> units) => GroupOperator.CalculateNextActionForUnitGroup(units);
 
     /// <summary>People choose for themselves.</summary>

@@ -107,15 +107,27 @@ public sealed partial class WhereToFindUtil
 
     private void AddCampaignChests(List<WhereToFindData> result, string rewardId, ResourceCategory? resourceCategory)
     {
+        if (!IsDroppedInCampaignChest(rewardId, resourceCategory, out List<string> campaigns, out List<CampaignType> campaignTypes, out List<int> parts)) return;
+        for (int i = 0; i < parts.Count; i++) Add(result, new WhereToFind_CampaignChestLocation_Data(campaigns[i], campaignTypes[i], parts[i]));
+    }
+
+    /// <summary>The lists stand side by side: each part of a campaign that has it in a chest still to come.</summary>
+    public bool IsDroppedInCampaignChest(
+        string rewardId, ResourceCategory? resourceCategory, out List<string> campaigns, out List<CampaignType> campaignTypes, out List<int> parts)
+    {
+        (campaigns, campaignTypes, parts) = ([], [], []);
         foreach (ICampaignProgression campaign in player.campaignProgressions.IterateOverAllCampaigns().Where(campaign => !campaign.IsLocked()))
         {
             for (int part = 0; part <= campaign.GetReachedPartIndex(); part++)
             {
                 CampaignStarChestStateForPart state = campaign.GetCampaignStarChestStateForPart(part);
                 if (state.StarsForPartConfig?.Skip(state.AmountClaimed).Any(chest => IsDroppedFromChest(rewardId, resourceCategory, new(chest.chestId))) != true) continue;
-                Add(result, new WhereToFind_CampaignChestLocation_Data(campaign.CampaignId, campaign.CampaignType, part));
+                campaigns.Add(campaign.CampaignId);
+                campaignTypes.Add(campaign.CampaignType);
+                parts.Add(part);
             }
         }
+        return parts.Count > 0;
     }
 
     // Quests

@@ -13,7 +13,7 @@ public class PlayerStrategyTests
     {
         var (battle, services) = Create(type);
         battle.Player(Battle.You).GetComponent<DraftingComponent>().PendingDraftingUnitIndices = [3];
-        var message = Assert.Single(Ask(new DefaultPlayerStrategy(services, new AiQuery(services, false), new()), battle));
+        var message = Assert.Single(Ask(new DefaultPlayerStrategy(services, new AiQuery(services, false)), battle));
         Assert.Equal(expected, message.GetType().Name);
         if (message is PickUnitMessage pick) Assert.Equal(3, pick.UnitDraftIndex);
     }
@@ -32,7 +32,7 @@ public class PlayerStrategyTests
     {
         var (battle, services) = Create(PlayerType.AI);
         foreach (var unit in battle.State.GetPool(EntityPool.AliveUnits)) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
-        Assert.IsType<EndTurnMessage>(Assert.Single(Ask(new DefaultPlayerStrategy(services, new AiQuery(services, false), new()), battle)));
+        Assert.IsType<EndTurnMessage>(Assert.Single(Ask(new DefaultPlayerStrategy(services, new AiQuery(services, false)), battle)));
         Assert.IsType<EndTurnMessage>(Assert.Single(Ask(new EnvironmentPlayerStrategy(), battle)));
     }
 

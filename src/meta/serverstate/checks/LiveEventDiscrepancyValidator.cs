@@ -44,12 +44,7 @@ public static class LiveEventDiscrepancyValidator
             }),
             LiveEventModuleType.GameModifier => Check<ModifierEventModuleData>(server, module, ModifierModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
             LiveEventModuleType.Tracker => Check<TrackerEventModuleData>(server, module, TrackerModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
-            LiveEventModuleType.HomeScreenEvent => Check<HomeScreenEventModuleData>(server, module, (server, client) =>
-            {
-                // The server may count what other players do, so this is no fault of the client's.
-                Validate(client.points, server.points, $"home screen event with module id: {server.uuid.GetStringValue()}.points");
-                return false;
-            }),
+            LiveEventModuleType.HomeScreenEvent => Check<HomeScreenEventModuleData>(server, module, HomeScreenEventDiscrepancyValidator.CheckForModuleDiscrepancy),
             LiveEventModuleType.CampaignEvent => Check<CampaignEventModuleData>(server, module, CampaignEventModuleDiscrepancyValidator.CheckForModuleDiscrepancy),
             _ => false,
         };
@@ -62,6 +57,16 @@ public static class LiveEventDiscrepancyValidator
     {
         if (server is not T ofServer) return Report("Server live event component doesn't seem to match its declared type");
         return client is T ofClient ? isDifferent(ofServer, ofClient) : Report("Client live event component doesn't seem to match its declared type");
+    }
+}
+
+public static class HomeScreenEventDiscrepancyValidator
+{
+    /// <returns>Never: the server may count what other players do, so no difference is the client's fault.</returns>
+    public static bool CheckForModuleDiscrepancy(HomeScreenEventModuleData serverComponent, HomeScreenEventModuleData clientComponent)
+    {
+        Validate(clientComponent.points, serverComponent.points, $"home screen event with module id: {serverComponent.uuid.GetStringValue()}.points");
+        return false;
     }
 }
 
