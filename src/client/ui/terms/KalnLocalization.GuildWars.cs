@@ -204,8 +204,7 @@ public static partial class KalnLocalization
             else if (playerName != null) label.SetRawText(PlayerText.Of(playerName));
         }
 
-        public static void WarZoneWidget_Points(Localize label, int amount) =>
-            label.Show("UI/GuildWars_WarZoneWidget_Points", ("AMOUNT", Resources.Thousands_Format(amount / 1000, formatAsNumber: false)));
+        public static void WarZoneWidget_Points(Localize label, int amount) => label.Show("UI/GuildWars_WarZoneWidget_Points", ("AMOUNT", Resources.FormatAmount(amount)));
 
         public static void BattlefieldStatus(Localize label, int battlefieldLevel)
         {

@@ -61,9 +61,11 @@ public sealed class GuildWarsWarZoneButton : MapButton
         _health.SetProgress(data.Standing, 1);
         _gives.SceneObject.SetActive(data is { GivesBuff: true, IsDefeated: false });
         _buffs.Text = data is { Buffs: > 0, IsDefeated: false } ? $"+{data.Buffs}" : "";
-        _name.SceneObject.SetActive(data.IsRevealed);
-        if (data.VisualId is { } id) _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In(data.IsDefeated ? "muted" : "text");
-        _points.Text = data is { IsRevealed: true, IsDefeated: false, Points: > 0 } ? $"+{Numbers.Grouped(data.Points)}" : "";
+        if (!data.IsRevealed || data.VisualId is not { } id) _name.Say(KalnLocalization.GuildWars.WarZoneHidden).In("muted");
+        else if (data.IsDefeated) _name.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
+        else _name.Say(KalnLocalization.GuildWars.WarZoneNameTerm(id)).In("text");
+        _points.SceneObject.SetActive(data is { IsRevealed: true, IsDefeated: false, Points: > 0 });
+        _points.Say(KalnLocalization.GuildWars.WarZoneWidget_Points, data.Points);
         _flag.SceneObject.SetActive(data.IsMine || data.IsFree);
         (_flag.Sprite, _flag.Color) = (Theme.Icon(data.IsMine ? "flag" : "plus"), Theme.Color(data.IsMine ? "gold" : "green+15"));
         _target.SceneObject.SetActive(data.IsTarget);
