@@ -36,7 +36,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private TabRow _tabs = null!;
     private HorizontalLayout _holder = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
-    private TextLabel _holderName = null!, _enlistment = null!;
+    private TextLabel _holderName = null!, _enlistment = null!, _debugBoardText = null!;
     private Action? _onHolderTapped;
     private RectTransform _scroll = null!;
     private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
@@ -142,6 +142,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         // The explanation stands at the right.
         buffs.Padding = new(0, 124, 0, 0);
         _buffs = new(this, buffs);
+        _debugBoardText = Text("", "caption", top).Rim();
         var enlistment = Row(top, 10, "line.enemy");
         enlistment.Padding = new(16, 20, 8, 8);
         Sign("warning", "enemy+30", enlistment, 36);
@@ -183,6 +184,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
         if (tier != null) _tier.Say(false, KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier.zoneTierId));
+        // Only developers know boards by these names.
+        var field = war.GetWarZoneConfig(type);
+        _debugBoardText.SceneObject.SetActive(Player.FeatureUnlocker.IsCheatModeEnabled());
+        _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
