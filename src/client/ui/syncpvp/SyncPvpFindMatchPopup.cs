@@ -48,10 +48,18 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
             widget.Transform.LocalScale = new(scale, scale, 1);
             widget.Place(Align.MiddleCenter, (i - (units.Count - 1) * 0.5f) * step, 0);
         }
+        // Whoever waits touches nothing.
+        Display.KeepAwake = true;
         AnimateShow();
     }
 
     public override void HandleOnCloseTapped() => _onCancelTapped?.Invoke();
+
+    protected override void OnStartedHiding()
+    {
+        Display.KeepAwake = false;
+        base.OnStartedHiding();
+    }
 
     protected override void OnFrame()
     {
