@@ -33,8 +33,8 @@ public sealed partial class ViewCommandExecutor
         else ShowSimpleMessagePopup("UI/NotAvailable", null);
     }
 
-    public void ShowPrivacyPolicy(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_PrivacyPolicy", KalnLocalization.Languages.GetPrivacyPolicyUrl(), showConfirmationPopup);
-    public void ShowTermsOfService(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_TermsOfUse", KalnLocalization.Languages.GetTermsOfServiceUrl(), showConfirmationPopup);
+    public void ShowPrivacyPolicy(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_PrivacyPolicy", KalnLocalization.Languages.GetPrivacyPolicyUrl(), showConfirmationPopup, staysOpen: false);
+    public void ShowTermsOfService(bool showConfirmationPopup) => OpenAfterQuestion("UI/Settings_ConfirmUrl_TermsOfUse", KalnLocalization.Languages.GetTermsOfServiceUrl(), showConfirmationPopup, staysOpen: true);
 
     /// <summary>The page learns whom it is about.</summary>
     public void ContactCustomerSupport()
@@ -62,12 +62,12 @@ public sealed partial class ViewCommandExecutor
     internal static string GetClientSecretForSupportUrl(string? secret) =>
         string.IsNullOrEmpty(secret) ? "" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)))[..ShownSecretLength];
 
-    private void OpenAfterQuestion(string question, string url, bool asks)
+    private void OpenAfterQuestion(string question, string url, bool asks, bool staysOpen)
     {
         if (!asks) OpenUrl(url);
         else ShowGenericMessagePopup(null, text => text.Show(question), null, GenericMessagePopup.ButtonConfig.TappableGreenButton(null, null, () =>
         {
-            CloseGenericMessagePopup();
+            if (!staysOpen) CloseGenericMessagePopup();
             OpenUrl(url);
         }), null, null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
     }
