@@ -244,12 +244,10 @@ public sealed class TrackTierWidget : PoolableWidget
         _note = Text("", "caption", this);
         _hero = Picture(null, this, Align.MiddleRight, 0, 0, 72, 72).Flow().Tell(() =>
         {
-            if (_heroId is { } hero) TooltipManager?.ShowTitleDescription_InfoInTop(_hero.SceneObject, ArrowPosition.Up, (title, text, info) =>
-            {
-                title.Show(KalnLocalization.Units.UnitShortNameTerm(hero));
-                text.Show($"Units/{hero}_Description");
-                info.Show("UI/Tracks_TeaserHero");
-            });
+            if (_heroId is not { } hero) return;
+            TooltipManager?.ShowDynamicTooltip(_hero.SceneObject, ArrowPosition.Up, new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitShortNameTerm(hero)).AddSeparator()
+                .AddInfo(rarity => KalnLocalization.Units.ColouredRarityName(rarity, Player.UnitProgression.GetUnit(hero).GetRarity())).AddDescription(text => KalnLocalization.Units.UnitDescription(text, hero)).AddSeparator()
+                .AddInfo(text => text.Show("UI/Tracks_TeaserHero")), replaceExistingTooltip: true);
         });
         this.Tap(() =>
         {
