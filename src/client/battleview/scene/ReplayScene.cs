@@ -68,6 +68,8 @@ public static class ReplayScene
     {
         if (isTrailer || _isHidingForTrailer)
             foreach (var toggle in _hiddenInTrailers) settings!.SetFeatureToggle(toggle, isTrailer);
+        // Whoever films wants to see who is about to fall.
+        if (isTrailer) settings!.SetFeatureToggle(FeatureToggle.BattleUI_HideHealthBars, false);
         _isHidingForTrailer = isTrailer;
     }
 
