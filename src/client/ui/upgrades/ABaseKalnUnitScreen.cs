@@ -28,7 +28,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     private RectTransform _scene = null!, _sheet = null!;
     private Image _ribbon = null!;
     private SceneObject _below = null!, _beside = null!;
-    private TextLabel _headline = null!, _name = null!;
+    private TextLabel _headline = null!, _name = null!, _people = null!;
+    private Image _peopleSign = null!;
     private SceneObject _feature = null!;
     private WidgetList<AbilityWidget> _newAbility = null!;
     private Image _newPlace = null!;
@@ -75,6 +76,9 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         sheet.SceneObject.Add<FitContent>().Height = true;
         _name = Text("", "display", sheet).Rim(5);
         (_name.Alignment, _name.Wrap) = (Align.MiddleCenter, false);
+        var people = Row(sheet, 10).ExplainPeople(() => PeopleOf(Unit));
+        people.ChildAlignment = Align.MiddleCenter;
+        (_peopleSign, _people) = (Sign("flag", "white", people, 48), Text("", "body", people).Rim());
         Body = Stack(sheet, 14).RectTransform;
         Build();
         // Apart from what it leads away from.
@@ -99,6 +103,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
     {
         _headline.Say(headline);
         _name.Say(KalnLocalization.Units.UnitShortNameTerm(Unit!.Id));
+        _peopleSign.Sprite = KalnVisuals.FactionSprite(PeopleOf(Unit));
+        _people.Say(KalnLocalization.Units.FactionName, PeopleOf(Unit));
         _openFrom = (float)Clock.RealNow + LockedSeconds;
         SoundPlayer.Instance?.OnEnterContext(SoundContext.HeroSequence);
         sound?.Invoke();
@@ -111,6 +117,8 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         _ribbon.Pop(0.1f);
         _name.Pop(0.2f, 1.4f);
     }
+
+    private static string PeopleOf(IUnitModel? unit) => unit?.GetProperties().FactionId ?? "";
 
     protected override void OnEnabledRenderingInternal() => SwitchStage(true);
     protected override void OnDisableRenderingInternal() => SwitchStage(false);
@@ -239,7 +247,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         rows.AddTitle(title => KalnLocalization.Abilities.Name(title, id, unit.IsReleasable(), ability.IsActive)).AddSeparator()
             .AddDescription(text => KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, unit.IsReleasable(), ability.IsActive));
         if (unit.GetCurrentProgressionLevel() < needed)
-            rows.AddSeparator().AddInfo(KalnLocalization.Units.ColouredRarityNameTerm(Units.GetRarityForProgressionIndex(needed, unit.Id)));
+            rows.AddSeparator().AddInfo(text => KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(text, Units.GetRarityForProgressionIndex(needed, unit.Id)));
         TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
     }
 }

@@ -18,7 +18,6 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
     private TextLabel _title = null!, _description = null!, _rarity = null!, _class = null!;
     private UnitStarsAndLaurels _stars = null!;
     private WidgetList<AbilityWidget> _abilities = null!;
-    private WidgetList<FactionWidget> _faction = null!;
     private WidgetList<TraitWidget> _traits = null!;
 
     /// <param name="isFake">Only looks like it: nobody joins.</param>
@@ -33,7 +32,6 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
         _class.SceneObject.SetActive(KalnLocalization.Units.ClassBonus(kind) != null);
         _class.Say(KalnLocalization.Units.ClassNameTerm(kind));
         _stars.Show(unit.GetCurrentStarLevel());
-        _faction.Add().Show(unit.GetProperties().FactionId);
         foreach (var ability in (ReadOnlySpan<KalnMeta.UnitAbility>)[unit.GetPrimaryAbility(), unit.GetSecondaryAbility()])
         {
             var shown = ability;
@@ -58,7 +56,6 @@ public sealed class KalnUnlockUnitScreen : ABaseKalnUnitScreen
         _description = Text("", "body.center", Body);
         var row = Row(Body, 20);
         row.ChildAlignment = Align.MiddleCenter;
-        _faction = new(this, row, AbilitySize, AbilitySize);
         _abilities = new(this, row, AbilitySize, AbilitySize);
         var traits = Row(Body, 12);
         traits.ChildAlignment = Align.MiddleCenter;
