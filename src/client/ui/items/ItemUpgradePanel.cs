@@ -126,7 +126,9 @@ internal sealed class ItemUpgradePanel : Behaviour
 
     private void HandleOnAscendClicked()
     {
-        if (Item.AscensionCosts().Find(cost => !IsThere(cost)) is { Amount: > 0 } missing) HandleOnCostTapped(missing);
+        var missing = Item.AscensionCosts().FindAll(cost => !IsThere(cost));
+        if (missing.Find(cost => cost.Category == ResourceCategory.Global) is { Amount: > 0 } common) HandleOnCostTapped(common);
+        else if (missing is [var orb, ..]) _menus.FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ItemUpgradePopup_Ascension_Needed_Flyout_AscensionResource(text, orb.Id!), _ascendButton.SceneObject);
         else _menus.viewCommandExecutor.AscendItemWithConfirmationCommand(Item, null, _popup.HandleOnCloseTapped, _popup.HandleOnAscendedItem);
     }
 
