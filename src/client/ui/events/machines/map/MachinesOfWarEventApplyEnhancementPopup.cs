@@ -34,7 +34,6 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     private Localize _title = null!, _description = null!, _info = null!, _stacking = null!, _question = null!, _disclaimer = null!;
     private Image _icon = null!, _sign = null!;
     private SceneObject _selection = null!, _noOne = null!;
-    private TextLabel _chosen = null!;
     private ScrollRect _scroll = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private MachineOfWarEventEnhancementUnitWidget _npc = null!;
@@ -97,9 +96,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _stacking = Text("", "caption.center", Body).In("green+25").SceneObject.Add<Localize>();
         var selection = Stack(Body, 12);
         _selection = selection.SceneObject;
-        var head = Row(selection);
-        _question = Text("", "heading", head).Grow().SceneObject.Add<Localize>();
-        _chosen = Text("", "body", head);
+        _question = Text("", "heading", selection).SceneObject.Add<Localize>();
         Text("UI/MoW_Map_AsAtStart", "caption", selection);
         var list = Scroll(selection, CardWidth, 16);
         _scroll = ((RectTransform)list.RectTransform.Parent!).Get<ScrollRect>()!;
@@ -162,9 +159,10 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     {
         var canConfirm = _data.CanConfirm(_selectedHeroes);
         _confirm.Style(canConfirm ? "button.primary" : "button.off").Main();
-        _confirm.GetInChildren<TextLabel>(inactive: true)[0].In(canConfirm ? "goldText" : "muted");
+        var words = _confirm.GetInChildren<TextLabel>(inactive: true)[0].In(canConfirm ? "goldText" : "muted");
+        if (_data.SelectUnits is { SelectableUnits.Count: > 0 } choice) words.Say(KalnLocalization.MachinesOfWar.EnhancementConfirmButtonUnitAmount, _selectedHeroes.Count, choice.UnitAmountToSelect);
+        else words.Say("UI/MoW_Map_Gift_Confirm");
         _sign.Color = Theme.Color(canConfirm ? "goldText" : "muted");
-        if (_data.SelectUnits is { } choice) _chosen.Say("UI/MoW_Map_Chosen", ("AMOUNT", _selectedHeroes.Count), ("MOST", Math.Min(choice.UnitAmountToSelect, choice.SelectableUnits.Count)));
         _data.SayDisclaimer(_disclaimer, _selectedHeroes);
         _disclaimer.SceneObject.SetActive(_disclaimer.Label.Text.Length > 0);
     }
