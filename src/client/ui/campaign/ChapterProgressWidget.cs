@@ -87,6 +87,13 @@ public sealed class ChapterProgressWidget : Behaviour
         _fill.RectTransform.AnchorMax = new(Math.Clamp(((reached + 1f) / campaign.LevelsPerPart - 1) / Math.Max(1, parts - 1), 0, 1), 1);
     }
 
+    /// <summary>While the player turns over the boss of one part makes way for that of the other.</summary>
+    /// <param name="position">In parts, counted from 0, and between two of them.</param>
+    public void LerpBossPortraitScale(float position)
+    {
+        foreach (var (i, portrait) in _portraits.Index()) portrait.SetHighlightFactor(Math.Max(0, 1 - MathF.Abs(position - i)));
+    }
+
     public void ShowTurns(bool hasPrevious, bool hasNext, bool hasPreviousCampaign, bool hasNextCampaign)
     {
         _previous.SceneObject.SetActive(hasPrevious);
@@ -123,10 +130,13 @@ public sealed class BossPortrait : Behaviour
         _part = part;
         _portrait.Sprite = bossId == null ? null : PortraitArt.Get(UnitArt.Look(bossId), 256);
         _portrait.Color = isAhead ? new(0.42f, 0.45f, 0.6f) : Color.White;
-        _portrait.RectTransform.SizeDelta = new(isChosen ? HighlightedSize : NormalSize);
+        SetHighlightFactor(isChosen ? 1 : 0);
         _frame.Style(isChosen ? "frame.highlight" : "frame");
         _checkMark.SceneObject.SetActive(isBeaten);
         _starsMark.SceneObject.SetActive(isFinished);
         _dot.Show(improvements);
     }
+
+    /// <param name="factor">From 0 to 1, for the one that is chosen.</param>
+    public void SetHighlightFactor(float factor) => _portrait.RectTransform.SizeDelta = new(NormalSize + (HighlightedSize - NormalSize) * factor);
 }

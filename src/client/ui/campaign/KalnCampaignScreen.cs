@@ -106,7 +106,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
 
     protected override void Build()
     {
-        _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage,
+        _map = LevelMapWidget.Create(this, _stage, HandleLevelTapped, TurnPage, by => _chapter.LerpBossPortraitScale(Displayed.Part + by),
             by => _displayed + by >= 0 && _displayed + by < _elements.Count ? new CampaignPart(_elements[_displayed + by].Campaign, _elements[_displayed + by].Part) : null);
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);

@@ -24,6 +24,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private RectTransform _hero = null!, _boss = null!;
     private PageStage _stage = null!;
     private Action<int> _onSwipe = null!;
+    private Action<float> _onSlide = null!;
     private Func<int, CampaignPart?> _findBeside = null!;
     private LandBeside _beside = null!;
     private SceneObject? _land;
@@ -37,11 +38,12 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
     private bool _isDragged;
 
     /// <param name="onSwipe">Hears -1 or 1.</param>
+    /// <param name="onSlide">Hears, in parts, how far the land has been pulled: towards the next one, or below 0 to the one before.</param>
     /// <param name="findBeside">The part on that side, if there is one.</param>
-    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Func<int, CampaignPart?> findBeside)
+    public static LevelMapWidget Create(EngineObject screen, PageStage stage, Action<LevelButton> onLevelTapped, Action<int> onSwipe, Action<float> onSlide, Func<int, CampaignPart?> findBeside)
     {
         var it = Shape.New<HitArea>("Map", "", screen).Stretch().SceneObject.Add<LevelMapWidget>();
-        (it._stage, it._onSwipe, it._findBeside, it.Transform.SiblingIndex) = (stage, onSwipe, findBeside, 0);
+        (it._stage, it._onSwipe, it._onSlide, it._findBeside, it.Transform.SiblingIndex) = (stage, onSwipe, onSlide, findBeside, 0);
         it.TaughtAs(TutorialType.CampaignViewPort).Get<HitArea>()!.RaycastTarget = true;
         for (var i = 0; i < CampaignAddress.Config[CampaignType.Standard].LevelsPerPart; i++) it._buttons.Add(LevelButton.Create(it, onLevelTapped));
         // Those in front lie over those behind.
@@ -105,6 +107,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         var beside = _findBeside(Direction);
         if (beside is { } part) _beside.Show(Direction, part, _heroId);
         _stage.Slide = _dragged * (beside != null ? Follows : FollowsAtEnd);
+        _onSlide(-_stage.Slide);
     }
 
     public void OnEndDrag(PointerEvent e)
@@ -157,6 +160,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag
         {
             var left = _stage.Slide * (1 - Math.Clamp(Return * Clock.RealDelta, 0, 1));
             _stage.Slide = MathF.Abs(left) < 0.001f ? 0 : left;
+            _onSlide(-_stage.Slide);
         }
         // Who stands there looks another way in another window.
         if (_shown.IsWide != PageLayout.IsWide) BuildLand();
