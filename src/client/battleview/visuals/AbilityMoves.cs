@@ -173,14 +173,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Whoever runs faster than the eye leaves light and pictures of himself behind.</summary>
-    private (SceneObject? Light, SpawnAfterImage? Images) Wake(AUnitView? unit)
+    protected (SceneObject? Light, SpawnAfterImage? Images) Wake(AUnitView? unit)
     {
         var images = SpawnAfterImage.Of(unit, Element);
         if (images != null) images.Enabled = true;
         return (Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 1.1f), unit, UnitViewPivotPoint.Chest), images);
     }
 
-    private void EndWake((SceneObject? Light, SpawnAfterImage? Images) wake)
+    protected void EndWake((SceneObject? Light, SpawnAfterImage? Images) wake)
     {
         if (wake.Images != null) wake.Images.Enabled = false;
         Utils.Effects.Fade.FadeOutAndDestroy(wake.Light);

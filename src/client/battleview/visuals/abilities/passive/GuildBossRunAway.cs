@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
 {
     private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FlightTime = 1.5f, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
-        DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, LongestWalk = 4;
+        DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, LongestWalk = 4, SizeInFlight = 3, SizeInLight = 2;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
 
@@ -29,6 +29,7 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
     private IEnumerator Fly()
     {
         ShowAt(Caster, "dust", 1.6f);
+        Grow(SizeInFlight, FlightTime);
         return FlyAway(FlightTime, FadeTime);
     }
 
@@ -54,6 +55,7 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
         var start = boss.Position;
         Fade(TeleportTime - FadeTime);
+        Grow(SizeInLight, TeleportTime);
         yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(boss, start, start + new Vector3(0, EndDistance, 0), TeleportTime);
     }
 
@@ -90,8 +92,10 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
         boss.LookAt(path[^1].FeetTiles);
         (boss.AllowMovementToOccupiedTiles, boss.BlockMovementRotation) = (true, !boss.IsMultiTile);
         if (charges) boss.SetMoveDuration(ChargeTime);
+        var wake = charges ? Wake(boss) : default;
         boss.Move(path, () => isGone = true, animate: !charges);
         for (var left = LongestWalk; left > 0 && !isGone && !boss.IsDisposed && Vector3.Distance(boss.Position, goal) >= StartFadeDistance; left -= BattleTime.DeltaTime) yield return null;
+        EndWake(wake);
         if (isGone || boss.IsDisposed) yield break;
         boss.PlayFinalFade(() => isGone = true, FadeTime);
         yield return Utils.Flow.Wait.WaitWhile(() => !isGone);
@@ -103,6 +107,16 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
         var enemies = Views.GetAllUnitViews().Where(unit => unit.IsFriend != Caster.IsFriend && !unit.IsDead()).Select(unit => unit.Position).ToArray();
         var away = enemies.Length == 0 ? Vector3.UnitZ : ((Caster.Position - enemies.Aggregate(Vector3.Zero, (sum, at) => sum + at) / enemies.Length) with { Y = 0 }).NormalizedOrZero();
         return Caster.Position + (away == default ? Vector3.UnitZ : away) * WayOut;
+    }
+
+    /// <summary>Whoever comes nearer to the eye fills it.</summary>
+    private void Grow(float size, float seconds)
+    {
+        var body = PewPewSharedVisuals.Of(Caster);
+        Utils.Flow.Wait.StartManagedCoroutine(AbilityVisualsUtils.MoveActions.Over(seconds, share =>
+        {
+            if (body != null) body.Resize(1 + (size - 1) * share);
+        }));
     }
 
     private void Fade(float delay) => Utils.Flow.Wait.StartManagedCoroutine(FadeLater(delay));
