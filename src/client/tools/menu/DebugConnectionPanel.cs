@@ -159,8 +159,42 @@ public sealed class DebugConnectionPanel : DebugPanel
     }
 }
 
-/// <summary>Tells on all pages how the game stands with its server.</summary>
+/// <summary>Tells on all pages how the game stands with its server: as long as they talk, and for a moment after that has changed.</summary>
 public sealed class ConnectionStatusWidget : DebugWidget
 {
-    protected override void Build() => Words(this).SceneObject.Add<LiveText>().Now = () => DebugConnectionPanel.Describe(Menus.Campaign.Player.Services);
+    private const float NewsSeconds = 2, SignSize = 60, DegreesPerSecond = 120;
+
+    private SceneObject _background = null!, _spinner = null!, _ok = null!, _error = null!;
+    private TextLabel _queueSize = null!;
+    private SyncStatus _oldStatus = SyncStatus.Ok;
+    private float _duration = NewsSeconds + 1;
+    private bool _visible = true;
+
+    /// <summary>Until the next frame, which asks whether cheats are allowed.</summary>
+    public void SetVisible(bool visible) => _visible = visible;
+
+    protected override void Build()
+    {
+        var row = Pieces.Row(this, 12);
+        _background = row.SceneObject;
+        (_spinner, _ok, _error) = (Pieces.Sign("again", "cyan", row, SignSize).SceneObject, Pieces.Sign("check", "green", row, SignSize).SceneObject, Pieces.Sign("warning", "enemy", row, SignSize).SceneObject);
+        _queueSize = Words(row);
+    }
+
+    protected override void OnFrame()
+    {
+        var services = Menus.Campaign.Player.Services;
+        var (status, waiting) = (services.GetSyncStatus(), services.GetGameEventQueueSize());
+        (_duration, _oldStatus) = (status == _oldStatus ? _duration + Clock.RealDelta : 0, status);
+        _spinner.SetActive(status == SyncStatus.Synchronizing);
+        _spinner.Transform.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
+        _ok.SetActive(status == SyncStatus.Ok);
+        _error.SetActive(status == SyncStatus.Error);
+        _queueSize.SceneObject.SetActive(waiting > 0);
+        _queueSize.Text = $"{waiting}";
+        var isNews = _visible && (status == SyncStatus.Synchronizing || _duration < NewsSeconds);
+        _background.SetActive(isNews);
+        Get<Engine.Image>()!.Enabled = isNews;
+        _visible = Menus.Settings.IsCheatModeEnabled();
+    }
 }
