@@ -147,7 +147,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
 }
 
 /// <summary>A group that fades in and out, and is switched off in between.</summary>
-public sealed class FadingCanvasGroup : Behaviour
+public class FadingCanvasGroup : Behaviour
 {
     /// <summary>Of the whole way, in a second.</summary>
     public float fadeSpeed = 3;
@@ -178,15 +178,23 @@ public sealed class FadingCanvasGroup : Behaviour
         else if (!_showing && _alpha == 0)
         {
             _onFadeOutComplete?.Invoke();
-            canvasGroup.SceneObject.SetActive(false);
+            SwitchOn(false);
         }
     }
 
     private void Set(bool showing, float alpha)
     {
         (_showing, canvasGroup.Alpha) = (showing, _alpha = alpha);
-        canvasGroup.SceneObject.SetActive(showing || alpha > 0);
+        SwitchOn(showing || alpha > 0);
     }
+
+    protected virtual void SwitchOn(bool isOn) => canvasGroup.SceneObject.SetActive(isOn);
+}
+
+/// <summary>What it fades stays on, also while nobody sees it.</summary>
+public sealed class NotDisablingFadingCanvasGroup : FadingCanvasGroup
+{
+    protected override void SwitchOn(bool isOn) { }
 }
 
 /// <summary>A panel that grows open. What it holds comes when it is there.</summary>

@@ -309,7 +309,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     /// <summary>A tap shortens the look at what came, but not to nothing.</summary>
     private IEnumerator GoOn(int index)
     {
-        for (var time = 0f; time < (_isTapped || IsOnlyThing ? LockedSeconds : TimelinePauseTime); time += Clock.Delta) yield return null;
+        yield return new WaitForSecondsSkippable(elapsed => elapsed >= (_isTapped || IsOnlyThing ? LockedSeconds : TimelinePauseTime));
         _wait = null;
         ShowUnitUnlockIfNecessary(index, () =>
         {

@@ -89,6 +89,34 @@ public sealed class UiEffectsTests : IDisposable
         Assert.Equal(14.1f, camera.Size);
     }
 
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(0.5f, 0.5f)]
+    public void AWaitCanEndEarly(float enough, float seconds)
+    {
+        var began = Clock.Now;
+        var wait = new WaitForSecondsSkippable(1, () => enough > 0 && Clock.Now - began >= enough);
+        _world.Wait(seconds - 0.1f);
+        Assert.True(wait.KeepWaiting);
+        _world.Wait(0.2f);
+        Assert.False(wait.KeepWaiting);
+    }
+
+    [Fact]
+    public void WhatFadesOutIsSwitchedOffUnlessItHasToStayOn()
+    {
+        var groups = new[] { new SceneObject("Off").Add<FadingCanvasGroup>(), new SceneObject("On").Add<NotDisablingFadingCanvasGroup>() };
+        foreach (var group in groups)
+        {
+            group.canvasGroup = new SceneObject("Content").Add<CanvasGroup>();
+            group.FadeIn();
+        }
+        _world.Wait(1);
+        foreach (var group in groups) group.FadeOut();
+        _world.Wait(1);
+        Assert.Equal([(false, 0), (true, 0)], groups.Select(group => (group.canvasGroup.SceneObject.ActiveSelf, group.canvasGroup.Alpha)));
+    }
+
     [Fact]
     public void ImagesWithTheSameMaterialShareOneWithoutColours()
     {

@@ -101,18 +101,17 @@ public sealed class TreasureBeachHud : LootBagHud
     /// <summary>In units of the interface: what it takes above a board that lies across.</summary>
     public const float Height = 130;
 
-    private const float FadeSeconds = 1 / 3f, NextWaveWidth = 136;
+    private const float NextWaveWidth = 136;
 
     internal RectTransform NextWaveContainer = null!;
     internal TreasureBeachWaveContentsWidget TreasureBeachWaveContentsWidgetTemplate = null!;
     internal SceneObject NoMoreWavesText = null!;
     private SceneObject _nextWave = null!;
-    internal CanvasGroup NextWaveAnimation = null!;
+    internal NotDisablingFadingCanvasGroup NextWaveAnimation = null!;
     internal TextLabel RemainingRoundsText = null!;
     internal Localize TurnsLeftText = null!;
     internal UIPunchAnimation RemainingRoundsAnimation = null!;
     private int _currentRemainingRounds = -1;
-    private Tween? _fade;
 
     public override void Init(IViewCommandExecutor viewCommandExecutor, Camera? uiCamera, IFlyoutManager? flyoutManager)
     {
@@ -126,6 +125,7 @@ public sealed class TreasureBeachHud : LootBagHud
         LootBag.Init(battleState);
         SetHidden(false);
         SetTemporaryVisibility(false);
+        NextWaveAnimation.FadeIn();
         NoMoreWavesText.SetActive(false);
         UpdateRemainingRounds(remainingRounds);
     }
@@ -165,7 +165,8 @@ public sealed class TreasureBeachHud : LootBagHud
         var next = Panel("card", Place, Align.UpperLeft, 24, Top, 690, 116);
         // Before the wave it would look like the time until that comes.
         (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperLeft, 730, Top + 8);
-        NextWaveAnimation = next.SceneObject.Add<CanvasGroup>();
+        NextWaveAnimation = next.SceneObject.Add<NotDisablingFadingCanvasGroup>();
+        NextWaveAnimation.canvasGroup = next.SceneObject.Add<CanvasGroup>();
         _nextWave = Text(HudTexts.Get("UI/TreasureBeach_HUD_NextWave"), "body", next, Align.MiddleLeft, 16, 0, NextWaveWidth, 96).SceneObject;
         NextWaveContainer = Shape.New<RectTransform>("NextWave", "", next).Stretch(24 + NextWaveWidth, 8, 14, 8);
         var row = NextWaveContainer.SceneObject.Add<GridLayout>();
@@ -176,16 +177,12 @@ public sealed class TreasureBeachHud : LootBagHud
     }
 
     /// <summary>The change is made while nothing can be seen of it.</summary>
-    private void ChangeNextWave(Action change)
+    private void ChangeNextWave(Action change) => NextWaveAnimation.FadeOut(() =>
     {
-        _fade?.Destroy();
-        _fade = Tween.To(NextWaveAnimation, () => NextWaveAnimation.Alpha, alpha => NextWaveAnimation.Alpha = alpha, 0, FadeSeconds).OnDone(() =>
-        {
-            ReturnWaveWidgets();
-            change();
-            _fade = Tween.To(NextWaveAnimation, () => NextWaveAnimation.Alpha, alpha => NextWaveAnimation.Alpha = alpha, 1, FadeSeconds);
-        });
-    }
+        ReturnWaveWidgets();
+        change();
+        NextWaveAnimation.FadeIn();
+    });
 }
 
 /// <summary>An enemy of the next wave.</summary>
