@@ -101,8 +101,8 @@ internal sealed class GuildMissionTierWidget : PoolableWidget
     {
         var first = tier.position + 1;
         _positions.Text = next == first ? $"{first}" : next == int.MaxValue ? $"{first} - " : $"{first} - {next}";
-        // Only these are told here.
-        if (tier.rewards is [{ id: not nameof(ResourceType.guildCredits) }, ..])
+        // Only these are told here, so nothing else may be paid.
+        if (tier.rewards is { Count: > 0 } and not [{ id: nameof(ResourceType.guildCredits) }])
             KalnViewLogger.Log("Unsupported reward config for guild quest reward tier.", KalnCore.LogTopic.Guild, KalnCore.LogLevel.Warning);
         var amount = tier.rewards is [var reward, ..] ? reward.amount : 0;
         _payout.Text = KalnLocalization.Guilds.GuildMissions_Widget_Reward_Credits_Specific_String(amount);
