@@ -85,6 +85,26 @@ public class DesktopTests
         Assert.Equal(expected, pressed);
     }
 
+    /// <summary>Up and down go on to what else there is. Enter is a tap elsewhere, and changes nothing here.</summary>
+    [Theory, InlineData("Tab,Right,Right", 0.7f), InlineData("Tab,Left,Enter", 0.4f), InlineData("Tab,Down,Right", 0.5f), InlineData("Tab,Down,Up,Left", 0.4f)]
+    public void ArrowsMoveASlider(string keys, float expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var layer = Pieces.Layer("Page");
+        var slider = Pieces.At(Shape.New<Slider>("Music", "slider", layer), Align.UpperCenter, 0, -100, 300, 100);
+        slider.Value = 0.5f;
+        Pieces.At(Shape.New<Button>("Below", "button", layer), Align.UpperCenter, 0, -300, 300, 100);
+        world.Step();
+        foreach (var key in keys.Split(',').Select(Enum.Parse<Key>))
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(key, isDown);
+                world.Step();
+            }
+        Assert.Equal(expected, slider.Value, 0.001f);
+    }
+
     /// <summary>Whoever has marked a strike wants to strike, not to end the turn; but a menu over the board has the key.</summary>
     [Theory, InlineData(true, true, "mark"), InlineData(true, false, "button"), InlineData(false, true, "button")]
     public void EnterConfirmsAWaitingMarkFirst(bool isShown, bool isFree, string expected)

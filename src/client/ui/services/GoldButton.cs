@@ -71,14 +71,14 @@ public sealed class GoldButton
     }
 
     /// <summary>Where nothing lies over it. A tip that the resting mouse has opened leaves an end free.</summary>
-    internal static Vector2? GetFreePlace(Button button)
+    internal static Vector2? GetFreePlace(Selectable control)
     {
-        var place = button.RectTransform.OnScreen();
+        var place = control.RectTransform.OnScreen();
         foreach (var share in (ReadOnlySpan<float>)[0.5f, 0.08f, 0.92f])
         {
             Vector2 at = new(place.Min.X + place.Size.X * share, place.Center.Y);
             if (EventRouter.RaycastAll(at) is not [var top, ..]) return null;
-            if (top.GetInParents<Button>() == button) return at;
+            if ((control is Button ? top.GetInParents<Button>() : top.GetInParents<Selectable>()) == control) return at;
             if (top.GetInParents<BaseTooltip>() == null) return null;
         }
         return null;

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame. Whoever takes the mouse again sees no frame. In battles these keys have other tasks.</summary>
+/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In battles these keys have other tasks.</summary>
 internal sealed class KeyFocus
 {
     /// <summary>Over all else.</summary>
@@ -16,11 +16,14 @@ internal sealed class KeyFocus
     private const float Aside = 3;
     private const float Around = 8;
 
+    /// <summary>From one end of a slider to the other.</summary>
+    private const float Steps = 10;
+
     private static readonly (Key Key, Vector2 By)[] _arrows = [(Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY), (Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX)];
 
     /// <summary>The last one counts. Those before are covered by what they have opened, and wait for it to close.</summary>
-    private readonly List<Button> _chosen = [];
-    private Button? _spent;
+    private readonly List<Selectable> _chosen = [];
+    private Selectable? _spent;
     private Vector2 _pointer;
     private Image? _frame;
 
@@ -41,8 +44,7 @@ internal sealed class KeyFocus
     /// <summary>What cannot be had back is pressed once for each time that it is chosen: whoever closes by the same key what it has opened does not mean it again.</summary>
     public bool MayPress(Predicate<Button> isDear)
     {
-        var button = _chosen[^1];
-        if (button == _spent) return false;
+        if (_chosen[^1] is not Button button || button == _spent) return false;
         _spent = isDear(button) ? button : null;
         return true;
     }
@@ -51,11 +53,17 @@ internal sealed class KeyFocus
     {
         var isTab = Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
         var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
+        if (by.X != 0 && Place != null && _chosen[^1] is Slider slider)
+        {
+            var step = (slider.Max - slider.Min) / Steps;
+            slider.Value += by.X * (slider.Whole ? MathF.Max(1, MathF.Round(step)) : step);
+            return;
+        }
         if (!isTab && by == default || FindAll() is not { Count: > 0 } all) return;
         var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
-        var next = from < 0 ? all.Find(static it => GoldButton.IsGold(it) && !GoldButton.NeedsTap(it)) ?? all[0]
+        var next = from < 0 ? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all[0]
             : isTab ? all[(from + (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift) ? all.Count - 1 : 1)) % all.Count]
-            : all.Where(it => it != all[from]).Select(it => (Button: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Button;
+            : all.Where(it => it != all[from]).Select(it => (Control: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Control;
         if (next == null) return;
         if (from >= 0) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
@@ -65,17 +73,17 @@ internal sealed class KeyFocus
     }
 
     /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
-    private static List<Button> FindAll()
+    private static List<Selectable> FindAll()
     {
-        List<Button> found = [], hidden = [];
-        foreach (var button in SceneObject.FindAll<Button>())
-            if (button is { ActiveAndEnabled: true, Interactable: true } && button.SceneObject.Name != "Scrim") (GoldButton.GetFreePlace(button) != null ? found : hidden).Add(button);
+        List<Selectable> found = [], hidden = [];
+        foreach (var control in SceneObject.FindAll<Selectable>())
+            if (control is Button or Slider && control is { ActiveAndEnabled: true, Interactable: true } && control.SceneObject.Name != "Scrim") (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
         var lists = found.Select(static it => it.GetInParents<ScrollRect>()).OfType<ScrollRect>().ToHashSet();
         found.AddRange(hidden.Where(it => it.GetInParents<ScrollRect>() is { } list && lists.Contains(list) && !list.Viewport.OnScreen().Contains(it.RectTransform.OnScreen().Center)));
         return [.. found.OrderByDescending(static it => MathF.Round(it.RectTransform.OnScreen().Center.Y / Line)).ThenBy(static it => it.RectTransform.OnScreen().Center.X)];
     }
 
-    private static float DistanceTo(Button to, Button from, Vector2 by)
+    private static float DistanceTo(Selectable to, Selectable from, Vector2 by)
     {
         var (a, b) = (from.RectTransform.OnScreen(), to.RectTransform.OnScreen());
         var ahead = Vector2.Dot(b.Center - a.Center, by);
