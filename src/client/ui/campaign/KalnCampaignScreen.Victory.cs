@@ -29,12 +29,8 @@ public sealed partial class KalnCampaignScreen
     /// <remarks>Its scene may be gone meanwhile.</remarks>
     internal static bool IsCelebrating => _celebrating is { } map && (map._isTellingGains || map._winAnimation != null) && SceneObject.FindAll<KalnCampaignScreen>().Contains(_celebrating);
 
-    /// <summary>Heroes who join, and new power levels. Those wait at home for whoever has chosen the next battle.</summary>
-    private void TellGains(Action next) => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() =>
-    {
-        if (Menus.AfterVictory == null) ViewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary();
-        ViewCommandExecutor.GoOnAfterCelebrations(next);
-    });
+    /// <summary>Heroes who join. New power levels wait at home.</summary>
+    private void TellGains(Action next) => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ViewCommandExecutor.GoOnAfterCelebrations(next));
 
     private void GoOn()
     {

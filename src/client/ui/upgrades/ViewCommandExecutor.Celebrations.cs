@@ -90,6 +90,7 @@ public sealed partial class ViewCommandExecutor
         return menus.ascendUnit.Get();
     });
 
+    /// <summary>One level: whoever has the power for more finds the next one at home.</summary>
     /// <returns>False when no level waits.</returns>
     public bool ShowPowerLevelUpSequenceScreenIfNecessary()
     {
@@ -104,18 +105,8 @@ public sealed partial class ViewCommandExecutor
             var rewards = player.ClaimPowerLevelUp();
             return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
         }, () => ShowAdditionalUnlockSequencesIfNeeded(
-            GoOnAfterPowerLevel, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
+            () => menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
         return true;
-    }
-
-    /// <summary>A lesson about the level comes before the next level, and that before whatever waits for the end of all.</summary>
-    private void GoOnAfterPowerLevel()
-    {
-        if (menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _)) return;
-        var waiting = _celebrations.ToList();
-        _celebrations.Clear();
-        ShowPowerLevelUpSequenceScreenIfNecessary();
-        foreach (var other in waiting) _celebrations.Enqueue(other);
     }
 
     public void FakeShowPowerLevelUpSequenceScreen() => Celebrate(() =>

@@ -214,63 +214,34 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         _world.Tap(goes ? "UI/CampaignUnlocked_Continue_Button" : "UI/BattleEndScreen_Continue");
         _world.Wait(8);
-        Assert.Equal(!goes, menus.powerLevelUp.Get()!.IsHidden());
-        while (!menus.powerLevelUp.Get()!.IsHidden())
-        {
-            menus.powerLevelUp.Get()!.AnimateHide();
-            _world.Wait(3);
-        }
+        Assert.True(menus.powerLevelUp.Get()!.IsHidden());
         Assert.Equal(
             (ScreenType.BattleCampaign, goes ? KalnNavigation.KALN_BATTLE_SCREEN_MIRROR_CAMPAIGN : KalnNavigation.KALN_BATTLE_SCREEN_CAMPAIGN, !goes),
             (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
     }
 
+    /// <summary>On the map they would lie between two battles. At home each visit tells of one.</summary>
     [Fact]
-    public void WhoHasThePowerForSeveralLevelsReachesThemOneAfterTheOther()
+    public void NewPowerLevelsWaitAtHome()
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
-        var player = menus.Player;
-        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
-            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
-        player.UnitProgression.UnlockAllPendingUnits();
-        player.playerProgression.UpdatePowerLevelLocally();
-        var (levels, hasGoneOn) = (0, false);
-        menus.viewCommandExecutor.ShowPowerLevelUpSequenceScreenIfNecessary();
-        menus.viewCommandExecutor.GoOnAfterCelebrations(() => hasGoneOn = true);
-        for (; !menus.powerLevelUp.Get()!.IsHidden() && levels < 20; levels++)
-        {
-            Assert.False(hasGoneOn);
-            menus.powerLevelUp.Get()!.AnimateHide();
-            _world.Wait(3);
-        }
-        Assert.Equal((true, true, false), (levels > 1, hasGoneOn, player.playerProgression.HasUnclaimedPowerLevelUp()));
-    }
-
-    /// <summary>Later it would take a tap that is meant for the map.</summary>
-    [Fact]
-    public void ANewPowerLevelComesBeforeTheStarsAreCounted()
-    {
-        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
-        var player = menus.Player;
+        var (player, screen) = (menus.Player, menus.powerLevelUp.Get()!);
         menus.viewCommandExecutor.ToHome(false);
         CampaignScreenPage.Win(menus, 4);
-        while (player.playerProgression.HasUnclaimedPowerLevelUp()) player.playerProgression.ClaimPowerLevelUp();
         player.campaignProgressions.GetFunnelCampaign().CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 4, 3, false, 0, 0);
         foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
             player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
         player.UnitProgression.UnlockAllPendingUnits();
         player.playerProgression.UpdatePowerLevelLocally();
         menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
-        Assert.False(menus.powerLevelUp.Get()!.IsHidden());
         var before = Stars();
-        for (var i = 0; i < 20 && !menus.powerLevelUp.Get()!.IsHidden(); i++)
-        {
-            menus.powerLevelUp.Get()!.AnimateHide();
-            _world.Wait(0.5f);
-        }
-        Assert.Equal((true, before), (KalnCampaignScreen.IsCelebrating, Stars()));
         _world.Wait(5);
-        Assert.NotEqual(before, Stars());
+        Assert.Equal((true, true), (screen.IsHidden(), Stars() != before));
+        menus.viewCommandExecutor.ToHome(true);
+        Assert.False(screen.IsHidden());
+        screen.AnimateHide();
+        _world.Wait(3);
+        Assert.Equal((true, true), (screen.IsHidden(), player.playerProgression.HasUnclaimedPowerLevelUp()));
     }
 
     [Fact]
