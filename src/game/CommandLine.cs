@@ -138,7 +138,7 @@ public static class CommandLine
         }
         if (commands.Count == 1) return text.ToString();
         Line("", "./play --version", "tell the versions of the game, its rules and its configuration");
-        foreach (var alike in commands.GroupBy(command => command.GetType().BaseType!).Where(alike => alike.Key != typeof(Command)))
+        foreach (var alike in commands.GroupBy(command => command.GetType().BaseType).Where(alike => alike.Key != typeof(Command)))
         {
             text.AppendLine($"{string.Join(", ", alike.Select(command => $"./play {command.Name}".TrimEnd()))} also take:");
             Options(alike.First(), property => property.DeclaringType == alike.Key);

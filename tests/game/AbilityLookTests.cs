@@ -93,7 +93,7 @@ public class AbilityLookTests
         var row = Find(ability);
         using var world = GameWorld.Open();
         var view = Begin(world, row, speed: 1);
-        TestBattle battle = new(view.Runner!);
+        TestBattle battle = new(view.Runner);
         Dictionary<SceneObject, int> seen = [];
         var health = view.GameViews.GetAllUnitViews().ToDictionary(unit => unit, unit => unit.Health);
         foreach (var action in row.Test.Actions)
@@ -130,7 +130,7 @@ public class AbilityLookTests
         var row = Find(ability);
         using var world = GameWorld.Open();
         var view = Begin(world, row, speed: 1);
-        TestBattle battle = new(view.Runner!);
+        TestBattle battle = new(view.Runner);
         HashSet<string> seen = [];
         foreach (var action in row.Test.Actions)
         {
@@ -153,7 +153,7 @@ public class AbilityLookTests
         AbilityRow test = new(line, _battles.FindOwner);
         using var world = GameWorld.Open();
         var view = Begin(world, test, speed: 1);
-        TestBattle battle = new(view.Runner!);
+        TestBattle battle = new(view.Runner);
         var place = view.GameViews.GetAllTiles().First(tile => (tile.LogicalPosition.Column, tile.LogicalPosition.Row) == (column, row)).Position;
         var isHit = false;
         foreach (var action in test.Test.Actions.SkipLast(2)) Assert.True(Do(action));

@@ -193,7 +193,7 @@ public sealed class ArenaGameTests
     {
         content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 1 };
         // Nobody explains the arena before the first tap.
-        content.Config.globalValues.tutorial!.AfterOpeningArena = null;
+        content.Config.globalValues.tutorial.AfterOpeningArena = null;
         var player = _player = new(content, null, new(Time: _clock));
         for (var i = 1; i <= 20; i++)
         {

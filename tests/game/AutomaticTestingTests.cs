@@ -49,7 +49,7 @@ public class AutomaticTestingTests
     public void WithoutBattlesThereIsAReason(string gameMode, string? error)
     {
         Log log = new();
-        var mode = JsonConvert.DeserializeObject<IAutomaticGameModeDto>(gameMode)!;
+        var mode = JsonConvert.DeserializeObject<IAutomaticGameModeDto>(gameMode);
         Assert.Null(CreateFactory(1, log).Build(new() { gameMode = mode }, 1));
         Assert.Equal(error, log.Errors.SingleOrDefault());
     }

@@ -132,7 +132,7 @@ public class CampaignGameTests
         using var world = GameWorld.Open();
         OpenBattle(world, 11);
         NewPlayerTests.Tap(world, "StartBattle");
-        var views = SceneObject.FindAll<KalnMainView>()[0].GameViews!;
+        var views = SceneObject.FindAll<KalnMainView>()[0].GameViews;
         Beside.Wait(() => views.IsUpToDate && NewPlayerTests.Find("Pause") != null, () => Step(world, 1));
         var energy = Globals.Get().userProgression.staminaProgression;
         energy.Spend(energy.GetCurrentAmount());
@@ -221,7 +221,7 @@ public class CampaignGameTests
         Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
         for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
         Step(world, 60);
-        return Assert.Single(SceneObject.FindAll<BattleResultScreen>())!;
+        return Assert.Single(SceneObject.FindAll<BattleResultScreen>());
     }
 
     internal static void Tap(string button) => EventRouter.TapAt(SceneObject.FindAll<Button>().First(it => it.SceneObject.Name == button).RectTransform.OnScreen().Center);

@@ -338,7 +338,7 @@ public sealed class ContentUpdateTests : IDisposable
             Assert.NotEmpty(services.Load().Tiles);
             services.Trials.Leave(0);
             var folder = Path.Combine(_folder, "bundles");
-            var there = Directory.GetDirectories(folder).Select(it => Path.GetFileName(it)!).ToHashSet();
+            var there = Directory.GetDirectories(folder).Select(it => Path.GetFileName(it)).ToHashSet();
             // Each has one package of its own, and the index.
             Assert.Equal(there.Count + 1, Directory.GetFiles(folder).Length);
             return [.. versions.Where(there.Contains)];

@@ -157,7 +157,7 @@ public sealed class DuelTests : IDisposable
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
-        var services = LiveMatchServices.Of(Globals.Get()!);
+        var services = LiveMatchServices.Of(Globals.Get());
         for (var i = 0; i < 5; i++) world.Step(1 / 30f);
         Random random = new(seed);
         var units = services.GetUnits(UnitRarity.Rare).ToArray();

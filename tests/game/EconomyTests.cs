@@ -15,7 +15,7 @@ public sealed class EconomyTests : IDisposable
     /// <summary>The player's first day is day 1.</summary>
     private static List<(int Day, string Hero)> Recruits =>
     [
-        .. from letter in _content.Server.letters from reward in letter.rewards ?? [] let name = reward.GetStringValue()!
+        .. from letter in _content.Server.letters from reward in letter.rewards ?? [] let name = reward.GetStringValue()
            where name.StartsWith(Hero, StringComparison.Ordinal) orderby letter.days select (letter.days + 1, name[Hero.Length..]),
     ];
 

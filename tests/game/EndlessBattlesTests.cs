@@ -124,7 +124,7 @@ public class EndlessBattlesTests
             foreach (var unit in battle.PredefinedUnits.SelectMany(side => side.Units))
             {
                 Assert.Contains(battle.Units, known => known.Id == unit.UnitId);
-                drawn.Add(unit.UnitId!);
+                drawn.Add(unit.UnitId);
             }
         }
         Assert.True(drawn.Count > units.Count * 0.9, $"{drawn.Count} of {units.Count}");

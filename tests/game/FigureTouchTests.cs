@@ -28,10 +28,10 @@ public class FigureTouchTests
         foreach (var unit in units)
             foreach (var point in new[] { UnitViewPivotPoint.Head, UnitViewPivotPoint.Chest, UnitViewPivotPoint.Base })
             {
-                var at = camera.WorldToScreen(unit.GetPivotPoint(point)!.Position);
+                var at = camera.WorldToScreen(unit.GetPivotPoint(point).Position);
                 Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
                 world.Step(0);
-                var tile = view.GameViews.TileByObject(fingers.GetHit(ignoreUI: true)!);
+                var tile = view.GameViews.TileByObject(fingers.GetHit(ignoreUI: true));
                 var found = units.Find(other => other.Tiles.Any(under => under.Id == tile?.Id));
                 if (found == unit) hits++;
                 else if (found != null && Depth(found) < Depth(unit)) covered++;
@@ -57,7 +57,7 @@ public class FigureTouchTests
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
         KalnInputController fingers = new(-1, camera, 0);
         var hero = view.GameViews.GetAllUnitViews().Single(it => it.IsFriend);
-        var head = camera.WorldToScreen(hero.GetPivotPoint(UnitViewPivotPoint.Head)!.Position);
+        var head = camera.WorldToScreen(hero.GetPivotPoint(UnitViewPivotPoint.Head).Position);
         var (rim, wrong) = (0, 0);
         for (var y = 0; y < 24; y += Rim)
             for (var x = -24; x < 24; x += Rim)

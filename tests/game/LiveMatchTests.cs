@@ -164,7 +164,7 @@ public class LiveMatchTests
             SyncPvpEventConfigDataDto config = new() { rulesetData = new() { Boosts_Infested = new() { battleSets = new() { ["SyncPvp_Arctic_01"] = new() { [UnitRarity.Rare] = "set" } } } } };
             var events = Answers.Create<ILiveEventsProgression>((name, arguments) =>
             {
-                if (name != nameof(ILiveEventsProgression.TryGetLiveEventConfig)) return name.StartsWith("GetAllCurrentlyVisible") ? new List<LiveEventProgressionData> { liveEvent } : null!;
+                if (name != nameof(ILiveEventsProgression.TryGetLiveEventConfig)) return name.StartsWith("GetAllCurrentlyVisible") ? new List<LiveEventProgressionData> { liveEvent } : null;
                 arguments[1] = config;
                 return true;
             });

@@ -28,7 +28,7 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.Equal(_content.Config.globalValues.initialGameState.initialHeroes.Order(), heroes.Order());
         var power = progression.playerProgression.GetCurrentPowerScore();
         Assert.True(power > 0);
-        Assert.Equal(0, progression.UnitProgression.GetConfigOrderOfFaction(_content.Config.units.lineup.Values.First().FactionId!));
+        Assert.Equal(0, progression.UnitProgression.GetConfigOrderOfFaction(_content.Config.units.lineup.Values.First().FactionId));
         Assert.Equal(ChangePlayerNameResult.OK, progression.playerProgression.ChangeName(" Sarma "));
 
         progression.UnitProgression.GrantXpLocally(heroes[0], 100_000);

@@ -232,7 +232,7 @@ public sealed class TutorialGameTests : IDisposable
         Tutorials.CompleteStep();
         var view = SceneObject.FindAll<KalnMainView>()[0];
         var column = 2;
-        foreach (var hero in view.GameViews!.GetAllUnitViews().Where(it => it.IsFriend).ToList()) view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(column++, 1)], skipFlags: false));
+        foreach (var hero in view.GameViews.GetAllUnitViews().Where(it => it.IsFriend).ToList()) view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(column++, 1)], skipFlags: false));
         Assert.NotNull(Tutorials.Tutorial);
         for (var i = 0; i < 600 && !SceneObject.FindAll<EndTurnButton>()[0].IsEndingByItself; i++) world.Step(1 / 30f);
         Assert.True(SceneObject.FindAll<EndTurnButton>()[0].IsEndingByItself);
@@ -373,7 +373,7 @@ public sealed class TutorialGameTests : IDisposable
 
     private static void Touch(World world, AUnitView unit)
     {
-        var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest)!.Position);
+        var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position);
         foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
         {
             Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));

@@ -18,7 +18,7 @@ public static class MovementFilters
                 foreach (var anchor in anchorTiles)
                 {
                     if (query.GetDistance(position.MainTile, anchor) > shortest) continue;
-                    int length = pathfinders.GetPath(PathfinderType.IgnoreTerrain, unit, position.MainTile!, anchor)?.Count ?? int.MaxValue;
+                    int length = pathfinders.GetPath(PathfinderType.IgnoreTerrain, unit, position.MainTile, anchor)?.Count ?? int.MaxValue;
                     if (length == int.MaxValue || length > shortest) continue;
                     if (length < shortest) kept.Clear();
                     shortest = length;

@@ -39,7 +39,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var losses = blows.ConvertAll(blow => blow.Find(concerned => concerned.Unit == target.Id).Most);
         var most = losses.Max();
         // Nor does he strike by hand to spare a friend whom his shots would only hurt: of that he is asked, too.
-        var mostFromAfar = places.Select((place, i) => IsBeside(place) || blows[i].Exists(concerned => concerned.WillDie && !_state.Get(concerned.Unit)!.IsEnemy(unit, _state)) ? 0 : losses[i]).Max();
+        var mostFromAfar = places.Select((place, i) => IsBeside(place) || blows[i].Exists(concerned => concerned.WillDie && !_state.Get(concerned.Unit).IsEnemy(unit, _state)) ? 0 : losses[i]).Max();
         for (var i = places.Count - 1; i >= 0; i--)
         {
             if (losses[i] * 2 >= most && !(losses[i] < mostFromAfar && IsBeside(places[i]))) continue;
@@ -52,7 +52,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
             if (best - worths[i] > Math.Max(1, best * SameBlow)) places.RemoveAt(i);
         return [.. blows[worths.IndexOf(best)].Where(concerned => concerned.WillDie).Select(concerned => concerned.Unit)];
 
-        bool IsBeside(IEntity place) => runner.InternalBattleQuery.GetDistance(place, target.GetMainTile(_state)!) <= 1;
+        bool IsBeside(IEntity place) => runner.InternalBattleQuery.GetDistance(place, target.GetMainTile(_state)) <= 1;
     }
 
     /// <summary>

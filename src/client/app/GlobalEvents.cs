@@ -21,9 +21,9 @@ public static class GlobalEvents
     private sealed class Listeners
     {
         public readonly Dictionary<UserProgressionSaveType, Action> OncePerFrame = [], EveryTime = [];
-        public Action? GameStateSynced = null!;
+        public Action? GameStateSynced;
         public Action<Button> ButtonClicked = null!;
-        public Action<TutorialAction>? TutorialAction = null!;
+        public Action<TutorialAction>? TutorialAction;
     }
 
     /// <summary>A state of the server has been taken.</summary>

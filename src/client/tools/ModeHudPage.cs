@@ -164,7 +164,7 @@ internal sealed class ModeHudPage : GalleryPage
         var hud = Create<UnitDeploymentHud>(pool, tooltips);
         hud.Init(pool, tooltips, Answers.Create<IKalnLogger>(), Answers.Create<IUnitProgression>((question, arguments) => question switch
         {
-            nameof(IUnitProgression.GetDifficultyIndexForPower) => 3 - (int)arguments[1]! * 3 / (int)arguments[0]!,
+            nameof(IUnitProgression.GetDifficultyIndexForPower) => 3 - (int)arguments[1] * 3 / (int)arguments[0],
             nameof(IUnitProgression.IsFactionUnlocked) => true,
             _ => null,
         }));

@@ -7,7 +7,7 @@ namespace KalnClient;
 public abstract partial class PoolableWidget : Behaviour, IWidgetOwner
 {
     /// <summary>None while nobody has the widget.</summary>
-    internal Action? OnReturned = null!;
+    internal Action? OnReturned;
     private bool _isBuilt;
 
     /// <summary>Who took the widget.</summary>

@@ -36,7 +36,7 @@ public sealed class AudioSource : Behaviour
     {
         Stop();
         if (Clip != null && ActiveAndEnabled)
-            _voice = SceneObject.World.Part<Mixer>().Play(Clip!, Volume, Pitch, Loop, delay);
+            _voice = SceneObject.World.Part<Mixer>().Play(Clip, Volume, Pitch, Loop, delay);
     }
 
     public void Stop()

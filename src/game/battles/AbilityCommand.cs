@@ -339,7 +339,7 @@ public sealed class AbilityCommand : WindowCommand
             if (FindKiller(runner, battle ??= new(runner, row.Test), steps[next]) is { } killer)
             {
                 // Nobody falls for no reason where an enemy can strike him.
-                var victim = steps[next].To!;
+                var victim = steps[next].To;
                 steps.RemoveAt(next);
                 steps.InsertRange(next, [new() { Type = TestBattleActionType.SetHealth, UnitAt = victim, Points = 1 }, new() { Type = TestBattleActionType.Attack, From = killer, To = victim }]);
             }

@@ -28,11 +28,11 @@ public sealed class DuelCommand : WindowCommand
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
         try
         {
-            var services = LiveMatchServices.Of(Globals.Get()!, Join ? LiveMatchOpponent.Host : Host ? LiveMatchOpponent.Guest : LiveMatchOpponent.Computer);
+            var services = LiveMatchServices.Of(Globals.Get(), Join ? LiveMatchOpponent.Host : Host ? LiveMatchOpponent.Guest : LiveMatchOpponent.Computer);
             (services.IsWatching, services.WatchedRules) = (Watch, Rules);
         }
         catch (InvalidOperationException e) { throw new CommandException(e.Message); }
-        Globals.Get()!.settings.CheatMode = Cheats;
+        Globals.Get().settings.CheatMode = Cheats;
         world.FrameEnded += player.Update;
         float shown = 0;
         if (Watch) world.FrameEnded += () =>

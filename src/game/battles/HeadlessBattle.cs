@@ -169,7 +169,7 @@ public static class HeadlessBattle
     }
 
     private static string Winner(IMatchState? state) =>
-        state?.IsMatchFinished() == true && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent() is { } player ? player.Name! : "nobody";
+        state?.IsMatchFinished() == true && state.Get(state.GetMatch().WinnerId)?.GetPlayerComponent() is { } player ? player.Name : "nobody";
 
     private sealed class Decisions : IAiInputMessageListener
     {

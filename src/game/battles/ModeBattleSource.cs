@@ -26,7 +26,7 @@ public sealed class ModeBattleSource : IBattleSource
         AutomaticTestingBattleConfigFactory factory = new(
             player.UnitProgression, _universe.Content.Config, _universe, _universe, _universe, new KalnBattle.IntBasedMersenneTwister(seed), new NullLogger(), player.campaignProgressions, null);
         var mode = _modes[seed % _modes.Length];
-        return factory.Build(new() { gameMode = JsonConvert.DeserializeObject<IAutomaticGameModeDto>(mode)! }, seed / _modes.Length + 1) ?? throw new InvalidDataException($"there is no battle of {mode}");
+        return factory.Build(new() { gameMode = JsonConvert.DeserializeObject<IAutomaticGameModeDto>(mode) }, seed / _modes.Length + 1) ?? throw new InvalidDataException($"there is no battle of {mode}");
     }
 
     private sealed class Universe(GameContent content) : ITileConfigurationSource, IBoardConfigurationSource, IReleasableUnitsSource

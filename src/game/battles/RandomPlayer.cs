@@ -38,7 +38,7 @@ public sealed class RandomPlayer(KalnRunner runner, int seed)
                 if (ability.CanCurrentlyBeUsed && !unit.IsAbilityBlocked(ability.AbilityName))
                     foreach (var position in positions)
                         foreach (var target in query.GetValidTargets(unit, position, ability.AbilityName).AllTargets) uses.Add(new(position, target, ability.AbilityName));
-        return uses.Count > 0 ? Draw(uses) : new(Draw(positions), null!, ActiveAbilityType.None);
+        return uses.Count > 0 ? Draw(uses) : new(Draw(positions), null, ActiveAbilityType.None);
     }
 
     private T Draw<T>(List<T> from) => from[_random.Next(from.Count - 1)];

@@ -48,7 +48,7 @@ public sealed class ReplayCommand : WindowCommand
             return;
         }
         ReplayScene.Open(_replay, Mode, content, player);
-        Globals.Get()!.LeaveBattle = _ => world.Quit();
+        Globals.Get().LeaveBattle = _ => world.Quit();
         QuitOnEscape(world);
     }
 }

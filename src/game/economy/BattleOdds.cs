@@ -84,7 +84,7 @@ public sealed class OddsTable
         {
             Slope = 10, Losses = [.. Enumerable.Repeat((double[])[0.7, 0.25, 0.05], _margins.Length + 1)],
             Battles = new ContentBattles(content).Campaign.Select(battle => battle.units.Sum(units => units.Count) is var enemies
-                ? new BattleOdds { EvenRatio = 0.01, Rounds = 4, Kills = enemies, RangedKills = 2, Abilities = 3, Enemies = enemies, EnemyPower = power.OfEnemies(battle), Heroes = battle.spawnpoints } : null!).ToList(),
+                ? new BattleOdds { EvenRatio = 0.01, Rounds = 4, Kills = enemies, RangedKills = 2, Abilities = 3, Enemies = enemies, EnemyPower = power.OfEnemies(battle), Heroes = battle.spawnpoints } : null).ToList(),
         };
     }
 

@@ -38,7 +38,7 @@ public class ItemProgressData : AItemProgressData, IItemInstanceProgressData
 
     public void Upgrade() => level += 1;
     public override AItemId GetItemId() => _itemId ??= new(itemUID);
-    public override bool Equals(AItemProgressData? other) => base.Equals(other) && ((ItemProgressData)other!).itemUID == itemUID;
+    public override bool Equals(AItemProgressData? other) => base.Equals(other) && ((ItemProgressData)other).itemUID == itemUID;
     public override string ToString() => $"itemConfigId: {itemConfigId}, level: {level}, itemUID: {itemUID}";
 }
 
@@ -50,7 +50,7 @@ public class ItemInventoryProgressData : AItemProgressData
     public int amount { get; set; }
 
     public override AItemId GetItemId() => _itemId ??= new(itemConfigId, level);
-    public override bool Equals(AItemProgressData? other) => base.Equals(other) && ((ItemInventoryProgressData)other!).amount == amount;
+    public override bool Equals(AItemProgressData? other) => base.Equals(other) && ((ItemInventoryProgressData)other).amount == amount;
     public override string ToString() => $"itemConfigId: {itemConfigId}, level: {level}, amount: {amount}";
 }
 

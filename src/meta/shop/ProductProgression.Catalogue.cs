@@ -31,7 +31,7 @@ public sealed partial class ProductProgression
             StackDict.New("id", productId));
         if (_contract.Require(config.rewards is { Count: > 0 }, "Product has no rewards", StackDict.New("productId", productId))) return null;
         _contract.Check(
-            config.rewards!.Count == 1, "Product has too many rewards, expected 1", StackDict.New("id", product, "productCount", config.rewards.Count));
+            config.rewards.Count == 1, "Product has too many rewards, expected 1", StackDict.New("id", product, "productCount", config.rewards.Count));
         product.reward = _lootProgression.CalculatePossibleReward(config.rewards[0]).Reward;
         return product;
     }

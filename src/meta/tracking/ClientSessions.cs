@@ -73,7 +73,7 @@ public sealed class ClientSessionHandler : IClientSessionHandler
     private void StartNewSession(float now)
     {
         if (_previousSession?.EndTime == now) return;
-        if (_currentSession != null!)
+        if (_currentSession != null)
         {
             _previousSession = _currentSession;
             _previousSession.SetEndTime(_timeOfAppLostFocus ?? now);

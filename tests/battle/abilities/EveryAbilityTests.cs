@@ -148,7 +148,7 @@ public class EveryAbilityTests
         processor.AddActiveAbility(unit, type, new(1));
         var ability = battle.Runner.AbilitiesDatabase.GetActive(type);
         ability.GetLocalizationData(new(1), Attack(battle.State, unit, enemy, unit));
-        ability.GetPossibleTargetTiles(unit, unit.GetMainTile(battle.State)!);
+        ability.GetPossibleTargetTiles(unit, unit.GetMainTile(battle.State));
         processor.ActiveAbility(unit, enemy, type, new() { InvalidTargetPolicy = InvalidTargetPolicy.Allow });
     }
 

@@ -47,7 +47,7 @@ public class BattleValueTests
         total.Combine(second);
         total.AddFailedBlockIds([]);
         Assert.Equal((5, true, false), (total.TotalDamage, total.DidCrit, total.Stop));
-        Assert.Equal([_a, _b], total.SpawnedUnits!);
+        Assert.Equal([_a, _b], total.SpawnedUnits);
         Assert.Null(total.FailedBlockIds);
     }
 }

@@ -19,7 +19,7 @@ public class VocabularyTests
     public void FindsTheUnitBehindATile()
     {
         IEntity tile = _board.Tile(1, 1), second = _board.Tile(1, 2), unit = _board.AddUnit(_ann, tile, second);
-        var foot = tile.GetTileContent(_state)!;
+        var foot = tile.GetTileContent(_state);
         Assert.Same(unit, tile.GetUnit(_state));
         Assert.Same(unit, foot.GetUnit(_state));
         Assert.Null(_board.Tile(0, 0).GetUnit(_state));
@@ -182,9 +182,9 @@ public class VocabularyTests
     {
         var unit = _board.AddUnit(_ann, _board.Tile(1, 1), _board.Tile(1, 2), _board.Tile(2, 1));
         var moved = unit.GetUnitPositionAtTile(_board.Tile(3, 1), _state);
-        Assert.Equal([_board.Tile(3, 1), _board.Tile(3, 2), _board.Tile(4, 1)], moved.Tiles!);
+        Assert.Equal([_board.Tile(3, 1), _board.Tile(3, 2), _board.Tile(4, 1)], moved.Tiles);
         // A tile beyond the edge ends the list.
-        Assert.Equal([_board.Tile(1, 4)], unit.GetUnitPositionAtTile(_board.Tile(1, 4), _state).Tiles!);
+        Assert.Equal([_board.Tile(1, 4)], unit.GetUnitPositionAtTile(_board.Tile(1, 4), _state).Tiles);
         Assert.Null(_state.GetTileAt(-1, 0));
         Assert.Equal(EntityId.NO_ENTITY, _state.GetMatchEntity().GetTileIdAt(5, 0));
     }

@@ -72,10 +72,10 @@ public class DamageCalculationsTests
         friend.GetComponent<ShieldComponent>().Initialize(30);
         friend.GetComponent<BlockChanceComponent>().Initialize(50);
         Assert.Equal(50, calculations.CalculateDamageBlockedByShield(30, 50, _attacker, friend));
-        Assert.Empty(calculations.CalculateBlockChances(_attacker, friend, null!));
+        Assert.Empty(calculations.CalculateBlockChances(_attacker, friend, null));
         friend.GetComponent<ShieldComponent>().Friendly = true;
         Assert.Equal(30, calculations.CalculateDamageBlockedByShield(30, 50, _attacker, friend));
-        Assert.Single(calculations.CalculateBlockChances(_attacker, friend, null!));
+        Assert.Single(calculations.CalculateBlockChances(_attacker, friend, null));
     }
 
     [Fact]

@@ -48,13 +48,13 @@ public class MatchEndTests
         Require((condition, 0));
         var main = _bench.Unit(_bench.Computer, "10");
         Assert.Equal("", Result());
-        _bench.Processor.KillUnit(null!, main);
+        _bench.Processor.KillUnit(null, main);
         var summon = _bench.Unit(_bench.Computer, "11", UnitTrait.Summon);
         Assert.Equal(withSummon, Result());
-        _bench.Processor.KillUnit(null!, summon);
+        _bench.Processor.KillUnit(null, summon);
         var thing = _bench.Unit(_bench.Computer, "12", UnitTrait.Object);
         Assert.Equal(withObject, Result());
-        _bench.Processor.KillUnit(null!, thing);
+        _bench.Processor.KillUnit(null, thing);
         Assert.Equal(withNothing, Result());
     }
 

@@ -66,7 +66,7 @@ public class OwnershipTests
 
         _bench.OnTrigger = (trigger, _) => hunter.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
         _bench.TakeLog();
-        flee.Execute(hunter, null!, null!, null, null, null);
+        flee.Execute(hunter, null, null, null, null, null);
         Assert.Equal("!PreUnitFled", _bench.TakeLog());
     }
 

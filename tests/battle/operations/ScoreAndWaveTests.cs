@@ -119,7 +119,7 @@ public class WaveTests
         verify.Execute();
         Assert.Empty(_bench.Log);
 
-        _bench.Processor.KillUnit(null!, second);
+        _bench.Processor.KillUnit(null, second);
         _bench.Log.RemoveAll(entry => !entry.StartsWith("AddScore(Complete"));
         verify.Execute();
         verify.Execute();

@@ -74,8 +74,8 @@ public class TargetingTests
         side.Merge(new() { MovableTiles = [b, a], AttackableTilesSpecial = [b] });
 
         Assert.Same(first.MovableTiles, side.MovableTiles);
-        Assert.Equal([a, b], side.MovableTiles!);
-        Assert.Equal([b], side.AttackableTilesSpecial!);
+        Assert.Equal([a, b], side.MovableTiles);
+        Assert.Equal([b], side.AttackableTilesSpecial);
         Assert.Null(side.AttackableTilesNormal);
     }
 }

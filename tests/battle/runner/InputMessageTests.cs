@@ -33,7 +33,7 @@ public class InputMessageTests
     {
         Assert.Equal(json, Json.SerializeObject(message));
         Assert.Equal(json, JsonConvert.SerializeObject(message, new InputMessageConverter()));
-        var read = Json.DeserializeObject<IInputMessage>(json, "message")!;
+        var read = Json.DeserializeObject<IInputMessage>(json, "message");
         Assert.IsType(message.GetType(), read);
         Assert.Equal(json, Json.SerializeObject(read));
     }

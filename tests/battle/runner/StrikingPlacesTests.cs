@@ -54,6 +54,6 @@ public class StrikingPlacesTests
 
         var place = new StrikingPlaces(battle.Runner).FindBest(hero.Entity, target.Entity, hero.Entity.GetNormalAttackType());
 
-        Assert.Equal(isShot, battle.Runner.InternalBattleQuery.GetDistance(place!, target.Entity.GetMainTile(battle.State)!) > 1);
+        Assert.Equal(isShot, battle.Runner.InternalBattleQuery.GetDistance(place, target.Entity.GetMainTile(battle.State)) > 1);
     }
 }

@@ -117,8 +117,8 @@ public class BattleDataTests
         Dialog Borrow(string from) => new() { conversationSource = TutorialConversationSource.FromOtherTutorial, conversationSourceTutorialId = from };
         universe.Tutorials = [new() { id = "first", modals = [new() { dialog = Borrow("fromConfig") }, new() { dialog = Borrow("unknown") }] }];
         var tutorials = universe.GetTutorials(new() { ["fromConfig"] = [new() { nameKey = "Units/hero", isBeforeDeploy = true }] });
-        Assert.Equal("Units/hero", Assert.Single(tutorials[0].modals[0].dialog!.GetConversation()).NameLocalizationKey);
-        Assert.Empty(tutorials[0].modals[1].dialog!.GetConversation());
+        Assert.Equal("Units/hero", Assert.Single(tutorials[0].modals[0].dialog.GetConversation()).NameLocalizationKey);
+        Assert.Empty(tutorials[0].modals[1].dialog.GetConversation());
         Assert.True(tutorials[1].modals[0].isBeforeDeploy);
     }
 

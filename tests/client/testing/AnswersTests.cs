@@ -21,7 +21,7 @@ public class AnswersTests
         Assert.False(await service.AskAsync());
         var calls = 0;
         service.Callback = () => calls++;
-        service.Callback!();
+        service.Callback();
         Assert.Equal(1, calls);
     }
 }

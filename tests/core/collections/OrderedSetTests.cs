@@ -24,7 +24,7 @@ public class OrderedSetTests
         switch (change)
         {
             case "add a present item": Assert.False(items.Add("a")); break;
-            case "add null": Assert.False(items.Add(null!)); break;
+            case "add null": Assert.False(items.Add(null)); break;
             case "write at 1": items[1] = "x"; break;
             case "write a present item": items[0] = "c"; break;
             case "remove b": Assert.True(items.Remove("b")); Assert.False(items.Remove("b")); break;

@@ -53,8 +53,8 @@ public class PriorityQueueTests
         queue.Enqueue('a', 2);
         queue.Enqueue('b', 1);
         queue.Enqueue('c', 2);
-        Assert.Equal(['b', 'a', 'c'], queue.GetAllElements()!);
-        Assert.Equal(['a', 'c'], queue.GetElementsWithPriority(2)!);
+        Assert.Equal(['b', 'a', 'c'], queue.GetAllElements());
+        Assert.Equal(['a', 'c'], queue.GetElementsWithPriority(2));
         Assert.Null(queue.GetElementsWithPriority(3));
     }
 }

@@ -156,5 +156,5 @@ public class LoggingTests : IDisposable
         Assert.Contains("Stacktrace fetch failed", new ExceptionCrashReportError("AI", new Exception("never thrown"), null, null).StackTrace);
     }
 
-    private string[] Names() => [.. Directory.GetFiles(_folder).Select(file => Path.GetFileName(file)!).Order(StringComparer.Ordinal)];
+    private string[] Names() => [.. Directory.GetFiles(_folder).Select(file => Path.GetFileName(file)).Order(StringComparer.Ordinal)];
 }

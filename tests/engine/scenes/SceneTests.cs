@@ -95,7 +95,7 @@ public sealed class SceneTests : IDisposable
     {
         _ = new SceneObject("leaver", typeof(Leaver));
         _world.Step();
-        Assert.Equal(["still there"], _heard!);
+        Assert.Equal(["still there"], _heard);
         Assert.Equal("SceneTest_Two", Scenes.Active.Name);
         Assert.Null(SceneObject.Find("leaver"));
     }

@@ -140,7 +140,7 @@ public class BattleConfigBuilderTests
         // A recording without its board gets the same places again, and those of what the rules put there.
         Replay recording = new() { BattleConfiguration = battle };
         ReplaySerializer.OptimizeReplay(recording);
-        Assert.Null(recording.BattleConfiguration!.Board);
+        Assert.Null(recording.BattleConfiguration.Board);
         Assert.Equal(places, Places(_builder.BuildReplayConfig(recording.BattleConfiguration, recording, _values.tiles)));
         foreach (SyncPvpRuleSet rules in new[] { SyncPvpRuleSet.Boosts, SyncPvpRuleSet.Draft })
         {

@@ -34,7 +34,7 @@ public class UnitConfigTests
         };
         StatefulAbilityConfiguration ability = config.ToAbilityConfiguration(new AbilityState(2));
         Assert.Equal([AbilityVariableType.extraDmgPct], ability.Variables.Keys);
-        Assert.Equal([AbilityVariableType.extraDmgPct], ability.VariablesAffectedByUnitRarityMultiplier!);
+        Assert.Equal([AbilityVariableType.extraDmgPct], ability.VariablesAffectedByUnitRarityMultiplier);
         Assert.Equal([AbilityConstantType.damageProfile], ability.Constants.Keys);
         Assert.Equal(20, ability.GetVariableForLevel(AbilityVariableType.extraDmgPct));
         StatefulAbilityConfiguration lower = ability.CopyWithLevel(new(1), null);

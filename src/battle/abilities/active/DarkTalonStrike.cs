@@ -29,7 +29,7 @@ public sealed class DarkTalonStrikeAbility() : AActiveAbility(
     {
         List<IEntity> chain = [start];
         // Without a direction the next tile is the same again.
-        for (var tile = start.GetMainTile(State); BattleQuery.GetTileInDirection(tile!, direction) is { } next && !next.Equals(tile); tile = next)
+        for (var tile = start.GetMainTile(State); BattleQuery.GetTileInDirection(tile, direction) is { } next && !next.Equals(tile); tile = next)
         {
             if (DSL.Get(next).SelectUnit() is not { } unit || unit.IsFriend(caster, State)) break;
             chain.Add(next);

@@ -15,7 +15,7 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
     {
         var tiles = GetTilesInCharge(caster, casterTile, Constant(Const.range));
-        tiles.RemoveWhere(tile => BattleQuery.GetDistance(casterTile!, tile) > Config.GetNumberConstant(Const.range));
+        tiles.RemoveWhere(tile => BattleQuery.GetDistance(casterTile, tile) > Config.GetNumberConstant(Const.range));
         return tiles;
     }
 

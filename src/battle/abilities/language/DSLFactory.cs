@@ -129,7 +129,7 @@ public partial class DSLFactory
 
     public AbilityTrigger OwnerIsActor => new XIsYAbilityTrigger(Owner, Actor);
 
-    public TargetsSelector Get(IEntity? entity) => new EntitySelector(_state, entity!);
+    public TargetsSelector Get(IEntity? entity) => new EntitySelector(_state, entity);
     public TargetsSelector Get(List<IEntity> entities) => new EntitiesSelector(_state, entities);
 
     public AbilityTrigger On(EventTriggerType triggerType, bool ownerNeedsToBeAlive = true) =>

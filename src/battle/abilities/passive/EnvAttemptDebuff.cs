@@ -8,5 +8,5 @@ public sealed class EnvAttemptDebuffAbility : BattlefieldModifier
         DSL.AmountIsGreaterThanZero(Constant(Const.amount));
 
     protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType) =>
-        DSL.AddEffect(EffectType.AttemptsDebuff, DSL.AbilityStateFromLevel(DSL.One), null!, DSL.Caster);
+        DSL.AddEffect(EffectType.AttemptsDebuff, DSL.AbilityStateFromLevel(DSL.One), null, DSL.Caster);
 }

@@ -6,5 +6,5 @@ public sealed class EnvDefenderHealthBuffAbility(EffectType envDefenderHealthBuf
     protected override TargetsSelector Missing => DSL.UnitsWithoutTrait(base.Missing, UnitTrait.Summon);
 
     protected override AbilityBehaviour Grant(TargetsSelector unit, AbilityState abilityState) =>
-        DSL.AddEffect(envDefenderHealthBuff, AbilityStateReference, null!, unit);
+        DSL.AddEffect(envDefenderHealthBuff, AbilityStateReference, null, unit);
 }

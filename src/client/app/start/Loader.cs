@@ -339,7 +339,7 @@ public sealed partial class Loader : Behaviour
             QuitUtil.QuitApplication();
             return false;
         }
-        if (_currentModule != Module.Meta || !Globals.Get()!.settings.IsFeatureToggleEnabled(FeatureToggle.MemorySnapshotInLoader) || !MemoryProfilingUtils.CreateSnapshot(() => { })) return true;
+        if (_currentModule != Module.Meta || !Globals.Get().settings.IsFeatureToggleEnabled(FeatureToggle.MemorySnapshotInLoader) || !MemoryProfilingUtils.CreateSnapshot(() => { })) return true;
         (_quitAfterSnapshotWindow, _snapshotWindowTime) = (true, 5);
         return false;
     }

@@ -161,7 +161,7 @@ public sealed class UIMaterialModifier : Behaviour
     {
         if (Get<Image>() is not { Material: { } material } image || !material.Has(_center)) return;
         if (material != _own) image.Material = _own = Clone(material);
-        if (_own!.Get<float>(_center) != split) _own.Set(_center, split);
+        if (_own.Get<float>(_center) != split) _own.Set(_center, split);
     }
 }
 

@@ -24,7 +24,7 @@ public sealed partial class KalnBoardView : IDisposable
     /// <param name="battle">None where only the board is to be seen.</param>
     public KalnBoardView(KalnBoardType visuals, BattleConfigBoardConfiguration config, BoardPlace place, BoardBattle? battle = null)
     {
-        (_visuals, _config, _place, _battle) = (visuals!, config, place, battle);
+        (_visuals, _config, _place, _battle) = (visuals, config, place, battle);
         _tileViews = new(place.Checkmark);
         _visualTileViews = new TileView[visuals.Width, visuals.Height];
         _logicalTileViews = new TileView[visuals.PlayableMaxCol - visuals.PlayableMinCol + 1, visuals.PlayableMaxRow - visuals.PlayableMinRow + 1];

@@ -50,7 +50,7 @@ public sealed class BossTiles
 internal sealed class MarkPlayer(Behaviour owner)
 {
     private Clip _current = null!;
-    private Routine? _rest = null!;
+    private Routine? _rest;
 
     public Clip Current => _current;
 
@@ -410,7 +410,7 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
 /// <summary>Remembers which tile holds the confirmation mark.</summary>
 public sealed class TileViews(IConfirmationCheckmark confirmationCheckmark) : IKalnTileViews
 {
-    private TileView? _currentTile = null!;
+    private TileView? _currentTile;
     private bool _isConfirmationCheckmarkForceHidden;
 
     public void ShowConfirmationCheckmark(TileView tile, bool showAsAbilityCheckmark)

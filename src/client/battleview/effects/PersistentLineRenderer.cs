@@ -17,8 +17,8 @@ public sealed class PersistentLineRenderer : Behaviour
     protected override void OnFrame()
     {
         if (_transform1 == null || _transform2 == null || Line == null) return;
-        if (Line!.Points.Length != 2) Line.Points = new Vector3[2];
-        if (Edge != null) Edge!.Points = Line.Points;
-        (Line.Points[0], Line.Points[1]) = (_transform1!.Position, _transform2!.Position);
+        if (Line.Points.Length != 2) Line.Points = new Vector3[2];
+        if (Edge != null) Edge.Points = Line.Points;
+        (Line.Points[0], Line.Points[1]) = (_transform1.Position, _transform2.Position);
     }
 }

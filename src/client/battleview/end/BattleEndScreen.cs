@@ -182,7 +182,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnRetryTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus!.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
+            Menus.BattleMenus.BattleEndScreenAndRetry(_startTutorialManager, _starsEarned > 0, _campaignId, _locationIndex, new(_onRetry, this), _campaignType);
         else if (_battleType == BattleType.Friendly && _loadNewMapForFriendlyRetry) RetryFriendlyBattleWithNewMap();
         else _onRetry?.Invoke();
     }
@@ -190,7 +190,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     public void HandleOnBackToMapTapped()
     {
         if (_battleType == BattleType.Campaign)
-            Menus!.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
+            Menus.BattleMenus.BattleEndScreenContinue(_startTutorialManager, _starsEarned > 0, _locationIndex, new(_onScreenClosed, this), _campaignType, _campaignId);
         else _onScreenClosed?.Invoke();
     }
 
@@ -222,7 +222,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         FpsTracker.GetSingleton().BeginContext(fpsContext);
         ReturnAllTrackedInstancesToPool();
         (_battleType, _onScreenClosed, _onRetry) = (battleType, onScreenClosed, onRetry);
-        if (battleType is BattleType.Pvp or BattleType.Friendly) (_startTutorialManager, _campaignId, _locationIndex) = (null, null!, -1);
+        if (battleType is BattleType.Pvp or BattleType.Friendly) (_startTutorialManager, _campaignId, _locationIndex) = (null, null, -1);
         DefeatTipsGroup.SetActive(false);
         CampaignEventsProgressBarSection.Hide();
         BattleEndScreenPvpRewardWidget.Hide();
@@ -359,7 +359,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
             config =>
             {
                 SetLoading(false);
-                Menus!.BattleMenus.StartFriendlyMatch(config);
+                Menus.BattleMenus.StartFriendlyMatch(config);
             },
             () => SetLoading(false));
 

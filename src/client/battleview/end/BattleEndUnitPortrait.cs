@@ -23,7 +23,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     private IWidgetPool? _widgetPool;
     private ITooltipManager _tooltipManager = null!;
-    private SceneObject? _levelUpInstance = null!;
+    private SceneObject? _levelUpInstance;
     private UnitXp _currentXp;
     private LevelGains _gains;
 

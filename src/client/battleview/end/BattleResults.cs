@@ -59,7 +59,7 @@ public static class BattleResults
     }
 
     public static IBattleStatisticQuery GetStatistics(KalnMainView battle) =>
-        new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger!, GameMode.Campaign, useCache: true);
+        new BattleStatisticQuery(battle.Runner.Match.GetState(), battle.Runner, Globals.Get().logger, GameMode.Campaign, useCache: true);
 
     public static int GetStars(List<UnitEndResult> heroes) => CampaignGameModeSource.GetStarsOfBattle(heroes.Count(result => result.IsDead));
 }

@@ -16,7 +16,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     protected TimelineControlledScreenBaseState? _currentState;
     private readonly FastForwardController _fastForward = new();
     protected bool _hasAnyUnitLevelUp;
-    protected ILiveEventsProgression? _liveEventsProgression = null!;
+    protected ILiveEventsProgression? _liveEventsProgression;
 
     public virtual bool IsPopup => false;
     public bool ShouldBeAlwaysOnTop => false;

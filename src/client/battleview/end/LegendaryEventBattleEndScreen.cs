@@ -85,7 +85,7 @@ public sealed class LegendaryEventBattleEndScreen : ModeEndScreen
 
     public void State_3_Continue() => ExitPreviousAndGetState<LegendaryEventBES_State_3_Continue>().Enter(this);
     public void AnimateKillPointsBar() => KillPointsEarnedProgressBar.AnimateToValue(_breakdown.GetTotalKillPointsEarned(), null, (_, kills) => SayKills((int)kills), 0);
-    private void SayKills(int kills) => KillPointsEarnedProgressBar.Text!.Say("UI/LegendaryEvent_Kills", ("AMOUNT", kills), ("MAX", _breakdown.maxKillPoints));
+    private void SayKills(int kills) => KillPointsEarnedProgressBar.Text.Say("UI/LegendaryEvent_Kills", ("AMOUNT", kills), ("MAX", _breakdown.maxKillPoints));
 
     protected override void Build()
     {

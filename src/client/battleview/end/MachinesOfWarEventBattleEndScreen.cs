@@ -118,7 +118,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
 
     protected override void HideInternal()
     {
-        (_data, _populateRewardsAction) = (null!, null!);
+        (_data, _populateRewardsAction) = (null, null);
         base.HideInternal();
     }
 

@@ -230,7 +230,7 @@ public sealed class SurvivalBattleEndScreen : EndScreen
 
     protected override void HideInternal()
     {
-        (_viewData, _populateRewardsAction) = (null!, null!);
+        (_viewData, _populateRewardsAction) = (null, null);
         base.HideInternal();
     }
 

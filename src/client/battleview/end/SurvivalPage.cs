@@ -57,7 +57,7 @@ public sealed class SurvivalPage : MenuPage
         var heroes = menus.Player.UnitProgression.GetUnlockedUnits().Take(5)
             .Select((unit, i) => new UnitEndResult { UnitId = unit.Id, UnitModel = unit, TotalXpGained = 40, XpBefore = unit.GetXp(), XpAfter = unit.GetXp(), IsDead = i > 1 });
         menus.BattleMenus.ShowSurvivalBattleEndScreen(
-            liveEvent, ([.. heroes], null!), new()
+            liveEvent, ([.. heroes], null), new()
             {
                 Rewards = [new() { Reward = Reward.ForTieredRewardPoints("season", 20), Source = LootSource.SurvivalMedalBronze },
                     new() { Reward = Reward.ForTieredRewardPoints("season", 30), Source = LootSource.SurvivalMedalSilver }],

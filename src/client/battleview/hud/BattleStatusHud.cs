@@ -43,7 +43,7 @@ public sealed class BattleStatusHud : Behaviour
     public void StartBattle(IKalnGameViews views, IVisualBattleQuery query, KalnRunner runner, bool isCornerTaken)
     {
         _isCornerTaken = isCornerTaken;
-        (_views, _query, _maxRounds, _wait) = (views, query!, runner?.BattleQuery?.GetMaxRounds(), 0);
+        (_views, _query, _maxRounds, _wait) = (views, query, runner?.BattleQuery?.GetMaxRounds(), 0);
         _objective.Text = _objectives.FirstOrDefault(objective => query.HasVictoryCondition(objective.Type)) is { Term: { } term } ? HudTexts.Get(term) : "";
         _getPoints = null;
         if (runner?.BattleQuery?.GetVictoryConfig()?.VictoryConditions.TryGetValue(VictoryConditionType.VictoryPoints, out var needed) == true)

@@ -22,7 +22,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     public sealed class LinearHeroEvent
     {
-        public string? HeroId = null!;
+        public string? HeroId;
         public Rarity MaxRarity;
         public List<BattleObjectiveInfo> BattleObjectives = null!;
 
@@ -32,7 +32,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     public sealed class Survival
     {
-        public string? HeroId = null!;
+        public string? HeroId;
         public Rarity StartRarity;
         public ICollection<string>? AllowedUnitIds, UnitsOfWrongFaction;
 
@@ -65,8 +65,8 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
     public sealed class HeroReleaseEvent
     {
         public PossibleReward PossibleReward;
-        public string? FactionId = null!;
-        public IUnitModel? UnitModel = null!;
+        public string? FactionId;
+        public IUnitModel? UnitModel;
     }
 
     public sealed class GuildWars

@@ -26,7 +26,7 @@ public sealed class KalnGameCheats : Behaviour
     public void Dispose()
     {
         if (TileEffects != null) TileEffects.Index = 0;
-        (_runner, _kalnGameViews) = (null!, null!);
+        (_runner, _kalnGameViews) = (null, null);
         if (_log != null) Destroy(_log.SceneObject);
         _log = null;
     }

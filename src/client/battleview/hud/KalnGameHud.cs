@@ -42,9 +42,9 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     // The scene's answers, for each battle anew
     public Action? FinishBattleHandler { get; set; }
-    public Action? BattleEndCloseHandler { get; set; } = null!;
-    public Action? BattleSurrenderHandler { get; set; } = null!;
-    public Action? BattleRetryAfterPauseHandler { get; set; } = null!;
+    public Action? BattleEndCloseHandler { get; set; }
+    public Action? BattleSurrenderHandler { get; set; }
+    public Action? BattleRetryAfterPauseHandler { get; set; }
     public Action? BattleSpeedChangedHandler { get; set; }
     public IStateMachineActions? StateMachineActions { get; set; }
     public Camera? MainCamera { get; set; }

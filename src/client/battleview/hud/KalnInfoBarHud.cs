@@ -508,9 +508,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
                 new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
-            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)!));
+            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
-            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)!));
+            Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
         foreach (var trait in UnitTooltips.GetTraits(unit))
             Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
@@ -643,7 +643,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
             if (effect.TryGetComponent(out EffectComponent? component) && component.TargetIds.Contains(tile.Id) && !IsToldAlready(component)) effects.Add(component.EffectType);
         return Create(
-            tile!.GetComponent<EntityComponent>().Id ?? "", tile!.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
+            tile.GetComponent<EntityComponent>().Id ?? "", tile.GetComponent<TileComponent>().Elevation > lowest, effects, damageConfiguration?.ElevationBonus ?? 0, abilitiesConfiguration,
             getPicture) with { Id = tile.Id };
 
         // What the ground does of itself, and the parts of what lies there.

@@ -216,7 +216,7 @@ public sealed partial class UnitDeploymentHud
         if (_gameModeSpecificOptions?.machinesOfWarEvent is not { RegeneratedUnitsRemainingHealthAfterBattleStart: { } regenerated } section
             || section.UnitsHealth?.GetValueOrDefault(unitId) is not { } health || !_unitWidgets.TryGetValue(Key(unitId), out var widget)) return;
         List<MachineOfWarEventEnhancementType>? enhancements = null;
-        section.UnitEnhancements?.TryGetValue(unitId, out enhancements!);
+        section.UnitEnhancements?.TryGetValue(unitId, out enhancements);
         if (added)
         {
             if (!regenerated.TryGetValue(unitId, out var remaining)) return;

@@ -65,7 +65,7 @@ public sealed partial class UnitDeploymentHud : Screen
         (supportsMachines ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).Show(options?.isOnlineOnly == true);
         SetupUnitInHandPreview();
         _inHand.SetActive(false);
-        (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options!, maxUnits, minUnits, units);
+        (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options, maxUnits, minUnits, units);
         _hasMachinesOfWar = units.Exists(unit => unit.IsMachineOfWar());
         foreach (var unit in units.ToArray())
         {
@@ -191,7 +191,7 @@ public sealed partial class UnitDeploymentHud : Screen
         _allUnitModels.Clear();
         _currentlyPlacedUnits.Clear();
         _filteringObjectives.Clear();
-        (_specialObjectives, _currentlySelectedUnit) = (null!, null);
+        (_specialObjectives, _currentlySelectedUnit) = (null, null);
     }
 
     // Order of the cards

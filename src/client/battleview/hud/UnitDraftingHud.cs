@@ -19,7 +19,7 @@ public sealed class UnitDraftingHud : Screen
     internal TextLabel RemainingHeroesCounter = null!, ReinforcementShieldAmount = null!, RerollCostAmount = null!;
     internal Localize CtaText = null!, ReinforcementPointAmount = null!;
     internal SceneObject RemainingHeroesContainer = null!, ReinforcementPointContainer = null!, ReinforcementShieldContainer = null!, RerollCostContainer = null!;
-    internal Button? RerollCostButton = null!;
+    internal Button? RerollCostButton;
 
     /// <summary>For the lost in the order of their loss; the last one is for all that follow.</summary>
     internal Color[] DeadHeroesShaderTints = [Theme.Color("enemy+30"), Theme.Color("muted"), Theme.Color("muted-30")];

@@ -17,7 +17,7 @@ public class Effects(SceneObject? blockedAttackParticle, CameraTimelines cameraT
     private protected readonly SoundPlayer _soundPlayer = soundPlayer;
 
     private readonly List<IVisualsSelectUnitResponder> _selectionResponders = [];
-    private AUnitView? _highlightedUnit = null!;
+    private AUnitView? _highlightedUnit;
 
     /// <param name="overrideParticle">What the unit shows instead.</param>
     public void BlockedAttack(Vector3 worldPosition, SceneObject? overrideParticle = null)

@@ -81,8 +81,8 @@ public sealed class GameModeReasonNotToStartMatch
     public GuildBoss? guildBoss;
     public bool notEnoughUnits;
 
-    public sealed class LinearHeroEvent { public string? HeroIdNeeded = null!; }
-    public sealed class Survival { public string? HeroIdNeeded = null!; }
+    public sealed class LinearHeroEvent { public string? HeroIdNeeded; }
+    public sealed class Survival { public string? HeroIdNeeded; }
     public sealed class Campaign { public List<string> MissingRequiredUnits = []; }
     public sealed class GuildBoss { public bool WasLastLoadedBattleAcknowledgedByServer; }
 }

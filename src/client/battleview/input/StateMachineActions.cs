@@ -193,7 +193,7 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void DeselectTile()
     {
-        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _struckFromThere) = (null, null, null, null!);
+        (_boardSelection.SelectedTile, _boardSelection.Danger, _boardSelection.Ground, _struckFromThere) = (null, null, null, null);
         ForeseeReach();
     }
 

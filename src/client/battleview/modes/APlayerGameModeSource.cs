@@ -100,7 +100,7 @@ public abstract class APlayerGameModeSource(GameModeServices services) : APlainG
         Player.BattleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
 
     protected BattleConfigBuilder CreateBuilder() =>
-        new(Units, new(services.GameConfig, services.Universe!), services.Logger!, services.Universe.GetBoard);
+        new(Units, new(services.GameConfig, services.Universe), services.Logger, services.Universe.GetBoard);
 
     /// <summary>Those that running events bring into the mode's battles.</summary>
     protected EnvironmentAbilities GetEnvironmentAbilities()

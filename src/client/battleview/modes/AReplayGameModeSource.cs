@@ -71,7 +71,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
     {
         (_runner, MainView, _startedMatch) = (runner, mainView, false);
         _cancelNextMessage?.Invoke();
-        (_cancelNextMessage, _waitingForNextMessage) = (null!, false);
+        (_cancelNextMessage, _waitingForNextMessage) = (null, false);
         SetPlaying(false);
         SetMode(_startMode);
     }
@@ -80,7 +80,7 @@ public abstract class AReplayGameModeSource : APlainGameModeSource, IGameModeHud
 
     public override void HandleShowBattle()
     {
-        ReplayRunner = new ReplayRunner(_logger, _runner!, Replay, timeSource: null);
+        ReplayRunner = new ReplayRunner(_logger, _runner, Replay, timeSource: null);
         ReplayRunner.InitializeBattle();
     }
 

@@ -112,7 +112,7 @@ public abstract class ATestGameModeSource(
         logger.RemoveErrorListener(this);
         _tester?.Stop();
         routineStarter.Stop(_nextRoutine);
-        (MainView, _tester) = (null!, null!);
+        (MainView, _tester) = (null, null);
     }
 
     protected void SaveReplayForError(Exception error)

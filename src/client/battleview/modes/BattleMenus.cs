@@ -123,7 +123,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     public bool StartUserReplayMatch(Replay replay)
     {
         if (!ReplayScene.CanBegin(replay) || AReplayGameModeStrategy.For(replay, menus) is not { } strategy) return false;
-        var globals = Globals.Get()!;
+        var globals = Globals.Get();
         // Members show each other their battles in the chat of the guild.
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Guilds, null, preceedMetaPopups: false);
         StartMatch(new UserReplayGameModeSource(replay, strategy, Player.UnitProgression, globals.logger, menus, menus.Settings, globals.gameViewsRoutineStarter), checkIfAlreadyRunning: true);
@@ -163,14 +163,14 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
             instead.Begin();
             return false;
         }
-        LiveMatchServices.Of(Globals.Get()!).MetaScene = KalnScene.KalnMeta;
+        LiveMatchServices.Of(Globals.Get()).MetaScene = KalnScene.KalnMeta;
         return ConnectLiveMatches() != null;
     }
 
     public ISynchronousNetwork? ConnectLiveMatches()
     {
         if (Instead != null) return null;
-        var services = LiveMatchServices.Of(Globals.Get()!);
+        var services = LiveMatchServices.Of(Globals.Get());
         services.Connect();
         return services.SynchronousNetwork;
     }

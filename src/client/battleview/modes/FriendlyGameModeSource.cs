@@ -9,7 +9,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
     private const int LeastUnits = 3, MostUnits = 5;
 
     private readonly List<IUnitModel> _opponentLineup = friendlyMatchConfig.opponentProgressionData.GetPublicProfileLineup(
-        services.Player.UnitProgression, services.Player.itemProgression, services.Logger!, friendlyMatchConfig.lineup);
+        services.Player.UnitProgression, services.Player.itemProgression, services.Logger, friendlyMatchConfig.lineup);
 
     public override string Name => "Friendly";
     public override GameMode BattleGameMode => GameMode.Friendly;

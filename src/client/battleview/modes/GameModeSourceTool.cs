@@ -55,7 +55,7 @@ public static class GameModeSourceTool
             bossPower = GetPower(boss), bossMaxHealth = boss.GetComponent<HealthComponent>().InitialValue, bossDamageDealt = bossDamageDealt ?? 0,
         };
         XPFormula formula = new(
-            logger!, all.TurnsStarted, enemyPower, all.EnemyPowerDamaged, all.FriendlyPowerRestored, (Fix64)deathMultiplier / 100, modifiers, bossData, additionalXpSettings);
+            logger, all.TurnsStarted, enemyPower, all.EnemyPowerDamaged, all.FriendlyPowerRestored, (Fix64)deathMultiplier / 100, modifiers, bossData, additionalXpSettings);
 
         List<UnitEndResult> results = [];
         foreach (var unit in playerUnitsExcludingSummons.OrderBy(IsGuest))

@@ -20,7 +20,7 @@ public partial class ObjectivesBattleQuery
     /// <param name="lootProgression">None where enemies drop nothing.</param>
     public ObjectivesBattleQuery(List<IUnitModel> units, ILootProgression? lootProgression, IUnitProgression unitProgression)
     {
-        (_lootProgression, _unitProgression) = (lootProgression!, unitProgression);
+        (_lootProgression, _unitProgression) = (lootProgression, unitProgression);
         foreach (var unit in units)
             if (unit != null) PlayerUnlockedHeroes[unit.Id] = unit;
         ListPool<IUnitModel>.Release(units);

@@ -13,9 +13,9 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
     private const int LeastUnits = 3, MostUnits = 5;
 
     private readonly List<IUnitModel> _opponentLineup =
-        encounter.opponentProgressionData.GetPublicProfileLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger!);
+        encounter.opponentProgressionData.GetPublicProfileLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
     private readonly IUnitModel? _opponentMachineOfWarLineup =
-        encounter.opponentProgressionData.GetPublicProfileMachineOfWarLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger!);
+        encounter.opponentProgressionData.GetPublicProfileMachineOfWarLineup(services.Player.UnitProgression, services.Player.itemProgression, services.Logger);
 
     private IPvpProgression Arena => Player.pvpProgression;
     private int EnemyPower => _opponentLineup.Sum(unit => unit.GetPower()) + (_opponentMachineOfWarLineup?.GetPower() ?? 0);

@@ -17,16 +17,14 @@ public sealed partial class SurvivalEventGameModeSource
     private List<SurvivalHeroTrackingData> _heroTrackingData = [];
     private SurvivalScoreUIBreakdown _scoreUIBreakdown = new();
     private List<WaveConfigDto> _waves = [];
-    private WavesBattleQuery _wavesBattleQuery = null!;
-    private IStateMachineActions _stateMachineActions = null!;
     private int _skippedTurns;
 
     private IMenu<SurvivalBattleIngameHud> HudMenu => BattleMenus.survivalBattleIngameHud;
     private SurvivalBattleIngameHud Hud => HudMenu.Get()!;
-    private int Turn => _state!.TurnsStartedByCurrentPlayer();
+    private int Turn => _state.TurnsStartedByCurrentPlayer();
 
     /// <summary>How far the player has called waves early; none without an enemy.</summary>
-    private int? SkippedTurns => _state!.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
+    private int? SkippedTurns => _state.GetPlayer(PlayerType.AI)?.GetComponent<PlayerComponent>().SpawnPerTurnSkip;
 
     private void BeginTracking(KalnRunner runner)
     {
@@ -126,7 +124,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     public void HandleOnUnitAdded(EntityId entityId, bool drafted)
     {
-        if (_state!.GetPlayer(TeamId.Team1_Default) is { } player && _state.Get(entityId)?.GetCurrentPlayerId(_state) == player.GetComponent<PlayerComponent>().PlayerId)
+        if (_state.GetPlayer(TeamId.Team1_Default) is { } player && _state.Get(entityId)?.GetCurrentPlayerId(_state) == player.GetComponent<PlayerComponent>().PlayerId)
             Track(entityId, SurvivalHeroTrackingDataActionType.Deployed);
     }
 
@@ -139,7 +137,7 @@ public sealed partial class SurvivalEventGameModeSource
 
     public void HandleScoreChanged(PlayerId playerId, int totalScore, int addedScore, ScoreEventType scoreEventType, EntityId? source, int? waveIndex, int addedSecondaryScore)
     {
-        if (_state!.GetPlayer(PlayerType.Human)?.GetComponent<PlayerComponent>().PlayerId != playerId) return;
+        if (_state.GetPlayer(PlayerType.Human)?.GetComponent<PlayerComponent>().PlayerId != playerId) return;
         if (!_scoreUIBreakdown.Add(scoreEventType, waveIndex, source is { } unit ? _state.Get(unit)?.GetUnitId() : null, addedScore, addedSecondaryScore))
             Services.Logger.Log($"Unhandled score event type: {scoreEventType}", LogTopic.Survival, LogLevel.Warning);
         HudMenu.Try(hud => hud.ScheduleScoreEvent(scoreEventType, addedScore + addedSecondaryScore, source));

@@ -13,6 +13,8 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
     private IMatchState _state = null!;
     private IBattleStatisticQuery _battleStatisticQuery = null!;
     private IVisualBattleQuery _visualBattleQuery = null!;
+    private WavesBattleQuery _wavesBattleQuery = null!;
+    private IStateMachineActions _stateMachineActions = null!;
     private bool _hasSeenTutorial;
 
     private SurvivalEventModuleData.SurvivalConfigDto Config => battleData.SurvivalBattleConfigDto;

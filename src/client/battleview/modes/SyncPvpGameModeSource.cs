@@ -21,7 +21,7 @@ public sealed class SyncPvpGameModeSource(
     public const string SYNC_PVP_UNIT_POST_FIX = SyncPvpBattle.SYNC_PVP_UNIT_POST_FIX;
     private const int DeathMultiplier = 50;
 
-    private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression!);
+    private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression);
     private SynchronousRunner _syncPvpRunner = null!;
     private IVisualBattleQuery _visualBattleQuery = null!;
     private KalnMainView? _mainView;
@@ -80,16 +80,16 @@ public sealed class SyncPvpGameModeSource(
 
     /// <summary>What an event brings into its battles stays out of all others, on both devices.</summary>
     public override BattleConfiguration LoadBattle(bool isRestart = false) => _battle.Create(
-        liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression!, gameConfig!, logger!) : syncPvpProgression,
-        new(unitProgression!, new(gameConfig!, universe.GetTileConfigurations()), logger!, universe.GetBoard));
+        liveEvent == null ? SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger) : syncPvpProgression,
+        new(unitProgression, new(gameConfig, universe.GetTileConfigurations()), logger, universe.GetBoard));
 
     public override void Init(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView)
     {
         (_visualBattleQuery, _mainView, _state) = (visualBattleQuery, mainView, state);
-        _syncPvpRunner = new(syncPvpProgression, logger!, liveEvent, logUploadManager);
-        _syncPvpRunner.Init(syncPvpNetwork!, runner, syncPvpConfig);
+        _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
+        _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
         _syncPvpRunner.OnGameEnded += OnGameEnded;
         _syncPvpRunner.OnConnectionChanged += OnConnectionChanged;
         _runnerRoutine = routineStarter.Run(UpdateRunner());
@@ -117,7 +117,7 @@ public sealed class SyncPvpGameModeSource(
     {
         _stateMachineActions = stateMachineActions;
         var (me, enemy) = (syncPvpConfig.Me, syncPvpConfig.Enemy);
-        if (menuSystems!.BattleMenus.SyncPvpBattleHud.Get() is { } display)
+        if (menuSystems.BattleMenus.SyncPvpBattleHud.Get() is { } display)
         {
             // Only developers look up matches, and only those on a server can be found.
             var isTraced = !string.IsNullOrEmpty(syncPvpConfig.Config) && Globals.Get()?.settings?.CheatMode == true;
@@ -128,7 +128,7 @@ public sealed class SyncPvpGameModeSource(
             display.UpdateConnectivity(syncPvpNetwork.IsConnected());
         }
         // The display has a settings button of its own.
-        if (menuSystems!.BattleMenus.kalnGameHud.Get() is not { } hud) return;
+        if (menuSystems.BattleMenus.kalnGameHud.Get() is not { } hud) return;
         hud.SetupGameModeHud(this);
         hud.SetPermanentSettingsButtonVisibilityNew(false);
         hud.SetSettingsButtonVisibility(false);
@@ -163,7 +163,7 @@ public sealed class SyncPvpGameModeSource(
         }
     }
 
-    private void OnConnectionChanged(bool isConnected) => menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
+    private void OnConnectionChanged(bool isConnected) => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateConnectivity(isConnected));
 
     // The match ends
 
@@ -193,7 +193,7 @@ public sealed class SyncPvpGameModeSource(
         switch (reason)
         {
             case GameEndedReason.Default:
-                menuSystems!.BattleMenus.SyncPvpMatchOverSequence.Get()?.Show();
+                menuSystems.BattleMenus.SyncPvpMatchOverSequence.Get()?.Show();
                 routineStarter.Run(FinishLater(result));
                 break;
             case GameEndedReason.Disconnect:
@@ -258,15 +258,15 @@ public sealed class SyncPvpGameModeSource(
 
         BattleEndScreen.PvpBattleEndResult opponent = new() { PlayerName = syncPvpConfig.Enemy.Name, Avatar = syncPvpConfig.Enemy.CreateAvatarData() };
         HideHud();
-        if (isSandbox) menuSystems!.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
+        if (isSandbox) menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get()?.Show(didWin, results, opponent, battle.View.EndBattleAndGoToMeta, modifiers);
         else
         {
-            menuSystems!.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
+            menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get()?.Show(
                 didWin, isEventStillRunning, results, opponent, GetLeaderboardUpdate(liveEvent == null ? null : response), syncPvpConfig.MatchType, syncPvpConfig.RuleSet,
                 // Another match needs another opponent, whom the player looks for on the page behind the battle.
                 battle.View.EndBattleAndGoToMeta, onRetry: null, modifiers);
         }
-        ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems!.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems!.BattleMenus.SyncPvpEventBattleEndScreen.Get();
+        ASyncPvpBattleEndScreen? screen = isSandbox ? menuSystems.BattleMenus.SyncPvpBattleEndScreen.Get() : menuSystems.BattleMenus.SyncPvpEventBattleEndScreen.Get();
         screen?.ShowScore(playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
     }
 
@@ -294,8 +294,8 @@ public sealed class SyncPvpGameModeSource(
 
     public override void CloseHud()
     {
-        menuSystems!.BattleMenus.SyncPvpBattleEndScreen.Try(screen => screen.Hide());
-        menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.Hide());
+        menuSystems.BattleMenus.SyncPvpBattleEndScreen.Try(screen => screen.Hide());
+        menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.Hide());
     }
 
     public override void Dispose()
@@ -309,15 +309,15 @@ public sealed class SyncPvpGameModeSource(
     // What the display of the battle tells
 
     /// <summary>Makes room for what covers the display.</summary>
-    public void HideHud() => menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
-    public void ShowHud() => menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
+    public void HideHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOnlyOfOwnTimeIfItsOwnTurn());
+    public void ShowHud() => menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.EnableRenderingOfEverything());
 
     void IGameModeHud.HandleTurnAnnounced(EntityId playerId)
     {
         // Armies of the computer have no clock.
         var player = _state.Get(playerId).GetPlayerComponent()?.PlayerId;
         if (player == syncPvpConfig.Me.PlayerId || player == syncPvpConfig.Enemy.PlayerId)
-            menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.FollowTurn(player == syncPvpConfig.Me.PlayerId));
+            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.FollowTurn(player == syncPvpConfig.Me.PlayerId));
     }
 
     void IGameModeHud.HandleVictoryPointChanged(PlayerId playerId, int currentVictoryPointAmount)
@@ -325,12 +325,12 @@ public sealed class SyncPvpGameModeSource(
         if (playerId == syncPvpConfig.Me.PlayerId)
         {
             _currentVictoryPointAmount = currentVictoryPointAmount;
-            menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateFriendlyVictoryPoints(_currentVictoryPointAmount, _currentOpponentVictoryPointAmount));
+            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateFriendlyVictoryPoints(_currentVictoryPointAmount, _currentOpponentVictoryPointAmount));
         }
         else if (playerId == syncPvpConfig.Enemy.PlayerId)
         {
             _currentOpponentVictoryPointAmount = currentVictoryPointAmount;
-            menuSystems!.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateEnemyVictoryPoints(_currentOpponentVictoryPointAmount, _currentVictoryPointAmount));
+            menuSystems.BattleMenus.SyncPvpBattleHud.Try(display => display.UpdateEnemyVictoryPoints(_currentOpponentVictoryPointAmount, _currentVictoryPointAmount));
         }
     }
 

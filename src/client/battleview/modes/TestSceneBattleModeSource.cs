@@ -82,8 +82,8 @@ public sealed class TestSceneBattleModeSource : APlainGameModeSource, IGameModeH
     {
         var abilities = _battleConfiguration.Abilities;
         AbilityConfiguration? configuration = null;
-        if (!(Enum.TryParse(abilityName, out TriggeredAbilityType triggered) && abilities.PassiveAbilities.TryGetValue(triggered, out configuration!))
-            && Enum.TryParse(abilityName, out ActiveAbilityType active)) abilities.ActiveAbilities.TryGetValue(active, out configuration!);
+        if (!(Enum.TryParse(abilityName, out TriggeredAbilityType triggered) && abilities.PassiveAbilities.TryGetValue(triggered, out configuration))
+            && Enum.TryParse(abilityName, out ActiveAbilityType active)) abilities.ActiveAbilities.TryGetValue(active, out configuration);
         return new(new(1), configuration ?? new(), []);
     }
 

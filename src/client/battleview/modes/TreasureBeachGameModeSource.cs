@@ -21,7 +21,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     private ITreasureBeachBattleModel _chest = null!;
     private IBattleStatisticQuery? _statistics;
     private BattleConfiguration _battle = null!;
-    private ITreasureBeachWaveModel? _lastWave = null!;
+    private ITreasureBeachWaveModel? _lastWave;
     private IKalnGameViews _gameViews = null!;
     private bool _isChestAnnounced;
 
@@ -112,7 +112,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override void SetupHud(IStateMachineActions stateMachineActions)
     {
         base.SetupHud(stateMachineActions);
-        (_lastWave, _isChestAnnounced) = (null!, false);
+        (_lastWave, _isChestAnnounced) = (null, false);
         Hud.Show(Waves.Count, _query.GetTreasureBeachBattleState());
         ShowNextWave();
     }
@@ -141,7 +141,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
         if (State.Get(unitId) is not { } unit) return;
         var rewards = _query.AddDyingUnit(unit);
         if (rewards.Count == 0) return;
-        var at = MainView.GameCamera.MainCamera!.WorldToScreen(Actions.WorldPositionOfEntity(unit));
+        var at = MainView.GameCamera.MainCamera.WorldToScreen(Actions.WorldPositionOfEntity(unit));
         foreach (var reward in rewards) Hud.ShowFlyingRewards(reward, at);
     }
 

@@ -42,7 +42,7 @@ public static class BattleScene
         (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Day, new(0.40f, 0.47f, 0.68f));
         var globals = OpenGlobals(GetUnits(content, player), content.Tiles, content.Boards, logger);
         (globals.userProgression, globals.unitProgression, globals.menuSystems.Player) = (player, player.UnitProgression, player);
-        (globals.gameConfigData, globals.globalConfigData) = (new(globals.logger!, content.Config), new(globals.logger!, content.Global));
+        (globals.gameConfigData, globals.globalConfigData) = (new(globals.logger, content.Config), new(globals.logger, content.Global));
         KalnLocalization.Init(player, globals.gameConfigData);
         globals.LeaveBattle = Loader.LoadBackToMeta;
         SetBoards(content);

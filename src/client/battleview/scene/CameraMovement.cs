@@ -156,7 +156,7 @@ public sealed class CameraMovement : Behaviour
         (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
-        (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null!, false);
+        (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         _scrollVelocity = default;

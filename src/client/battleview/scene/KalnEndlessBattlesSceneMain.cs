@@ -7,19 +7,19 @@ namespace KalnClient;
 /// <summary>Begins battles without end between units that a developer chooses.</summary>
 public sealed class KalnEndlessBattlesSceneMain : Behaviour
 {
-    public KalnUniverse? Universe = null!;
+    public KalnUniverse? Universe;
     public AutoBattlesContainer AutoBattlesContainer = null!;
     public SandboxScreen SandboxScreen = null!;
 
     public void StartBattle(IEndlessBattleConfig configuration)
     {
         AutoBattlesContainer.Hide();
-        Globals.Get()!.menuSystems!.BattleMenus.StartEndlessMatches(configuration);
+        Globals.Get().menuSystems.BattleMenus.StartEndlessMatches(configuration);
     }
 
     protected override void OnStarted()
     {
-        var globals = Globals.Get()!;
+        var globals = Globals.Get();
         var player = globals.userProgression;
         SandboxScreen.Init(player, _ => { }, () => { });
         AutoBattlesContainer.Init(StartBattle, globals.menuSystems.WidgetPool, globals.menuSystems.viewCommandExecutor, player.TreasureBeachProgression, player.WavesProgression);

@@ -156,7 +156,7 @@ public sealed partial class KalnMainView
 
     private bool LeaveIfEventIsGone() => _activeGameSource is APlayerGameModeSource source && source.LeaveIfEventIsGone();
 
-    private BattleStatisticQuery CreateStatisticQuery() => new(_runner.Match.GetState(), _runner, _logger!, _activeGameSource.BattleGameMode, useCache: true);
+    private BattleStatisticQuery CreateStatisticQuery() => new(_runner.Match.GetState(), _runner, _logger, _activeGameSource.BattleGameMode, useCache: true);
 
     private void SaveResultToReplay(string endReason, BattleStatisticQuery query) =>
         _runner.SaveBattleResultToReplay(endReason, query, _activeGameSource.GetReplayScoreData().SurvivalScore);
@@ -210,10 +210,10 @@ public sealed partial class KalnMainView
         KalnViewLogger.AddBreadcrumb("CleanupBattle");
         _activeGameSource?.CloseHud();
         var menus = _globals.menuSystems;
-        menus!.BattleMenus.unitDeploymentHud?.Try(hud => hud.Hide());
-        menus!.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
-        menus!.BattleMenus.unitDraftingHud?.Try(hud => hud.Hide());
-        menus!.BattleMenus.kalnUnitHudsContainer.Try(container => container.Hide());
+        menus.BattleMenus.unitDeploymentHud?.Try(hud => hud.Hide());
+        menus.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
+        menus.BattleMenus.unitDraftingHud?.Try(hud => hud.Hide());
+        menus.BattleMenus.kalnUnitHudsContainer.Try(container => container.Hide());
         _gameViews.ClearGrid();
         _globals.tutorialStatus?.ResetDisabledTutorials();
         foreach (var key in (ReadOnlySpan<KalnLoggerCustomKey>)

@@ -315,7 +315,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                 StackDict.New("unitId", unitId, "assetBundle", visual.Prefab?.ToString()));
             template = Universe.TryGetUnitVisualConfig(PLACEHOLDER_UNIT_ID, out var placeholder) ? KalnAssets.LoadAsset<SceneObject>(placeholder.Prefab, AssetBundleGroup) : null;
         }
-        foreach (var effect in template?.Get<EffectsPreloader>()?.EffectsToPrewarm ?? []) EffectPool.Prewarm(effect.EffectPrefab!, effect.Amount);
+        foreach (var effect in template?.Get<EffectsPreloader>()?.EffectsToPrewarm ?? []) EffectPool.Prewarm(effect.EffectPrefab, effect.Amount);
         return template;
     }
 

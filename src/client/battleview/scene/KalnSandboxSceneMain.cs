@@ -23,7 +23,7 @@ public sealed class KalnSandboxSceneMain : Behaviour
     {
         (_hotseatUnitsPlayers, _controls) = ([.. SandboxContainer.HotseatUnitsPlayers.Select(units => units.ToList())], SandboxContainer.Controls);
         SandboxContainer.Hide();
-        Globals.Get()!.menuSystems!.BattleMenus.StartSandboxMatch(sandboxConfiguration, state => _result = GetResult(state));
+        Globals.Get().menuSystems.BattleMenus.StartSandboxMatch(sandboxConfiguration, state => _result = GetResult(state));
     }
 
     protected override void OnStarted()

@@ -102,12 +102,12 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
 
     private void Init(Globals globals, LiveMatchOpponent opponent)
     {
-        (_globals, _player) = (globals, globals.userProgression!);
+        (_globals, _player) = (globals, globals.userProgression);
         var (menus, units, progression) = (globals.menuSystems, globals.unitProgression, _player.SyncPvpProgression);
         SynchronousNetwork = CreateNetwork(globals, opponent);
         _player.playerProgression.SetDefaultPlayerNameIfNeeded();
 
-        menus!.BattleMenus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
+        menus.BattleMenus.SyncPvpBattleHud = new Menu<SyncPvpBattleHud>(hud =>
         {
             hud.Init(menus);
             hud.Init(globals.soundPlayer);

@@ -119,13 +119,13 @@ public sealed class KalnReplaySceneMain : Behaviour
     {
         if (arguments is [.., IReplayProgression.OnPostReplayResult onPosted]) onPosted(PostReplayResult.Error, "");
         if (arguments is [.., IReplayProgression.OnFetchTestReplayResult onFetched]) onFetched(FetchReplayResult.Error, "");
-        return null!;
+        return null;
     });
 
     protected override void OnStarted()
     {
-        var globals = Globals.Get()!;
-        var battles = globals.menuSystems!.BattleMenus;
+        var globals = Globals.Get();
+        var battles = globals.menuSystems.BattleMenus;
         ReplayContainer.Init(globals.menuSystems);
         ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, battles.StartReplayMatch, StartUserReplay, battles.StartTrailerReplayMatch);
         ReplayContainer.Show();
@@ -142,6 +142,6 @@ public sealed class KalnReplayTestSceneMain : Behaviour
     {
         var read = ReplaySerializer.DeserializeReplay(Replay);
         if (read.Replay is { } replay && ReplayScene.CanBegin(replay)) ReplayScene.Start(replay, ReplayStart.End, KalnScene.KalnBattle);
-        else Globals.Get()!.logger.Log("Cannot start replay test scene. Replay error: " + (read.Error ?? "the battle cannot begin"), LogTopic.Tools, LogLevel.Error);
+        else Globals.Get().logger.Log("Cannot start replay test scene. Replay error: " + (read.Error ?? "the battle cannot begin"), LogTopic.Tools, LogLevel.Error);
     }
 }

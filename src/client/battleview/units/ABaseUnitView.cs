@@ -229,6 +229,6 @@ public sealed partial class PlaceholderUnitView : ABaseUnitView
     public override void Dispose()
     {
         _unitViewPool?.Release(PooledView);
-        (_unitViewPool, _pooledView) = (null!, NullableRef<KalnPooledUnitView>.Null);
+        (_unitViewPool, _pooledView) = (null, NullableRef<KalnPooledUnitView>.Null);
     }
 }

@@ -381,7 +381,7 @@ public abstract partial class AUnitView
     {
         if (_nextShield == null) return;
         DisposeShieldView();
-        (_currentShield, _nextShield) = (_nextShield, null!);
+        (_currentShield, _nextShield) = (_nextShield, null);
     }
 
     public void PlayShieldDeath()

@@ -320,7 +320,7 @@ public abstract partial class AUnitView
         var tiles = _tilesMovingTo;
         UpdateCurrentFeetTiles(tiles, logically: false, updatePosition: true, playTileSounds: true);
         if (_moveEndRotation is { } target) LookAt(target);
-        (_moveEndRotation, _tilesMovingTo) = (null, null!);
+        (_moveEndRotation, _tilesMovingTo) = (null, null);
         MoveStep(isFirstStep: false);
     }
 

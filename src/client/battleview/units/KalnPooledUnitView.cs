@@ -20,12 +20,12 @@ public sealed class KalnPooledUnitView : IDisposable
     public UnitViewAnimationEventReceiver EventReceiver;
     public EffectsToParentRedirector EffectsRedirector;
     public UnitViewPivotPoints? PivotPoints;
-    public Transform? RootBone = null!;
+    public Transform? RootBone;
     public List<Transform> RootBones = [];
     public SupportedAbilityVisuals? AbilityVisuals;
     public NullableRef<KalnUnitHud> unitStatus = NullableRef<KalnUnitHud>.Null;
     public UnitSelectionVisualization SelectionVisualization;
-    public UnitWingsView? Wings = null!;
+    public UnitWingsView? Wings;
     internal readonly FacesViewer FacesViewer;
 
     /// <summary>What a finger touches.</summary>

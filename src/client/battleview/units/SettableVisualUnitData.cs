@@ -9,9 +9,9 @@ namespace KalnClient;
 public sealed class SettableVisualUnitData : IVisualUnitData
 {
     public EntityId Id { get; set; }
-    public string? FactionId { get; set; } = null!;
+    public string? FactionId { get; set; }
     public string ShortNameLocalizationKey { get; set; } = null!;
-    public Sprite? Sprite { get; set; } = null!;
+    public Sprite? Sprite { get; set; }
     public PlayerId PlayerId { get; set; }
     public bool HideHealthInUnitBar => false;
     public int Damage { get; set; }

@@ -105,7 +105,7 @@ public abstract partial class AbilityMoves
         var attacksAfterwards = HitTargets.Count == 0 && HasAttack(RootGroup, RootGroup.EntityId);
         yield return RunsFirst || attacksAfterwards ? Utils.Flow.Wait.WaitForSeconds(TimeToAim) : LetGo();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));
-        if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster!.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
+        if (isMoment && GetInitialTarget() is { } aim) Utils.Effects.Camera.LeanTo(Vector3.Lerp(Caster.IsNullOrDisposed() ? aim.Position : Caster.Position, aim.Position, 0.7f));
         yield return Show();
         HitTargets.RemoveAll(target => !IsLeft(target));
         if (HitTargets.Count > 0)
@@ -147,7 +147,7 @@ public abstract partial class AbilityMoves
     /// <summary>Where the eye should go while the caster makes ready: red rings close around those who will suffer, green ones around those whom it helps.</summary>
     private void Mark(List<(IBoardElementView Element, Concern How, IMessage Message)> concerned)
     {
-        if (Caster!.IsNullOrDisposed()) return;
+        if (Caster.IsNullOrDisposed()) return;
         HashSet<Vector3> known = [Caster.Position];
         // Red is for those who suffer.
         var own = Element == Element.Blood ? Element.Holy : Element;

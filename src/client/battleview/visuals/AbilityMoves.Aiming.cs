@@ -74,7 +74,7 @@ public abstract partial class AbilityMoves
     {
         var (targets, seeker) = (Left.ToArray(), AbilityArt.Seeker(Element, Thing));
         var flying = targets.Length;
-        for (var i = 0; i < targets.Length && !Caster!.IsNullOrDisposed(); i++)
+        for (var i = 0; i < targets.Length && !Caster.IsNullOrDisposed(); i++)
         {
             var (target, start) = (targets[i], Caster.GetPivotPoint(UnitViewPivotPoint.Chest).Position);
             if (PlaceOf(target) is not { } place || GetProjectile(seeker, start, Quaternion.Identity) is not { } missile)
@@ -107,7 +107,7 @@ public abstract partial class AbilityMoves
     protected void Radiate(HashSet<UnitView> units)
     {
         const string element = "attracted_particles";
-        if (Caster!.IsNullOrDisposed() || units.Count == 0) return;
+        if (Caster.IsNullOrDisposed() || units.Count == 0) return;
         Caster.AddVisualElement(element, Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Sparks(Element), Caster));
         Utils.Effects.Particles.SetAttractedParticlesGoals(element, units);
         Caster.RemoveVisualElement(element);

@@ -18,7 +18,7 @@ public abstract partial class AbilityMoves
     /// <summary>Many of the ability's things run over the ground to all sides, and strike whom they reach.</summary>
     protected IEnumerator Swarm(int count = InSwarm, float pace = SwarmPace)
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         var start = Caster.Position;
         var open = Left.Where(target => PlaceOf(target) != null).OrderBy(target => Vector3.Distance(start, PlaceOf(target).Position)).ToList();
         var reach = MathF.Max(LeastReach, open.Count > 0 ? Vector3.Distance(start, PlaceOf(open[^1]).Position) + 1 : 0);
@@ -55,7 +55,7 @@ public abstract partial class AbilityMoves
     /// <param name="size">Of each thing: broad ones would hide who stands there.</param>
     protected IEnumerator Storm(float size = StormSize)
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         var middle = StyledVisualsExtensions.MiddleOf(Caster);
         var bodies = Enumerable.Range(0, InStorm).Select(_ => Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), middle, Quaternion.Identity, true, size * this.Closeness))
             .ToArray();
@@ -122,7 +122,7 @@ public abstract partial class AbilityMoves
     protected IEnumerator Hold(float seconds)
     {
         var targets = Left.ToArray();
-        if (targets.Length == 0 || Caster!.IsNullOrDisposed() || PlaceOf(targets[0]) is not { } aim) yield break;
+        if (targets.Length == 0 || Caster.IsNullOrDisposed() || PlaceOf(targets[0]) is not { } aim) yield break;
         Utils.Flow.Wait.StartManagedCoroutine(Utils.Effects.Camera.PlayRepeatedCameraShakes(AbilityVisualsUtils.CameraShake.Minor, 0.2f, (int)(seconds / 0.2f)));
         var pause = seconds / targets.Length;
         var untilRay = 0f;
@@ -132,7 +132,7 @@ public abstract partial class AbilityMoves
             Strike(target, "burst", 0.85f);
             for (var left = pause; left > 0; left -= BattleTime.DeltaTime, untilRay -= BattleTime.DeltaTime)
             {
-                if (untilRay <= 0 && !Caster!.IsNullOrDisposed())
+                if (untilRay <= 0 && !Caster.IsNullOrDisposed())
                 {
                     var side = Vector3.Cross(Vector3.UnitY, ((aim.Position - Caster.Position) with { Y = 0 }).NormalizedOrZero()) * BesideWeapon;
                     var from = StyledVisualsExtensions.MiddleOf(Caster);
@@ -233,7 +233,7 @@ public abstract partial class AbilityMoves
     /// <summary>Whoever will die of it is drawn into the caster's mouth, and makes him grow.</summary>
     protected IEnumerator Swallow(GroupMessage target)
     {
-        if (!IsLeft(target) || Caster!.IsNullOrDisposed()) yield break;
+        if (!IsLeft(target) || Caster.IsNullOrDisposed()) yield break;
         if (Utils.Board.Units.Get(target) is not { IsDisposed: false } prey || !Kills(target))
         {
             Strike(target);
@@ -242,7 +242,7 @@ public abstract partial class AbilityMoves
         var (from, size) = (prey.Position, prey.ObjectTransform.LocalScale);
         yield return AbilityVisualsUtils.MoveActions.Over(SwallowTime, share =>
         {
-            if (prey.IsDisposed || Caster!.IsNullOrDisposed()) return;
+            if (prey.IsDisposed || Caster.IsNullOrDisposed()) return;
             prey.UpdatePosition(Vector3.Lerp(from, Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position, share * share));
             prey.ObjectTransform.LocalScale = size * (1 - 0.85f * share);
         });

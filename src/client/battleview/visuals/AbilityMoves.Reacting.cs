@@ -24,7 +24,7 @@ public abstract partial class AbilityMoves
             if (group.WasExecuted || !IsOwn(group)) continue;
             yield return PlayWhatComesBefore(group);
             var place = group.GetStepMessage(StepType.Resurrect) is { } step ? Utils.Board.Tiles.GetTileFromMoveMessage(step) : PlaceOf(group);
-            _told.Add(PlaceOf(group)!);
+            _told.Add(PlaceOf(group));
             ShowThing(place, Gesture.Spring);
             ShowAt(place, "bless", 1.1f);
             yield return Utils.Flow.Wait.WaitForSeconds(RiseTime);
@@ -40,7 +40,7 @@ public abstract partial class AbilityMoves
         foreach (var unit in Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).ToArray())
         {
             var place = PlaceOf(unit[0]);
-            if (place != null && !from!.IsNullOrDisposed() && place != from)
+            if (place != null && !from.IsNullOrDisposed() && place != from)
             {
                 Shine(StyledVisualsExtensions.MiddleOf(from), place, 1.2f);
                 yield return Utils.Flow.Wait.WaitForSeconds(LinkTime);

@@ -25,7 +25,7 @@ public abstract partial class AbilityMoves
         }
         var targets = Left.Where(target => PlaceOf(target) != null).ToList();
         yield return PlayWhatLeadsTo(moves[0]);
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
         ShowAt(Caster, "dust", 1.3f);
@@ -102,7 +102,7 @@ public abstract partial class AbilityMoves
     /// <summary>Through the air to the victim, and back again.</summary>
     protected IEnumerator Dive(float height = TossHeight)
     {
-        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster!.IsNullOrDisposed()) yield break;
+        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } place || Caster.IsNullOrDisposed()) yield break;
         var home = Caster.Position;
         // Beside him, and not into him.
         var way = home - place.Position;
@@ -150,12 +150,12 @@ public abstract partial class AbilityMoves
 
     private PlaceholderUnitView? SpawnTwin(GroupMessage target)
     {
-        if (Caster!.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
+        if (Caster.IsNullOrDisposed() || PlaceOf(target) is not { } victim) return null;
         // Where the battle says, or between two victims, or else on the other side of the only one, where nobody hides it.
         var other = Left.FirstOrDefault(other => other.EntityId != target.EntityId);
         var place = Utils.Stream.Info.GetTile(TagKey.Custom_Tile_Id) ?? (other == null ? null : Utils.Board.Tiles.GetRandomFreeTileAdjacentToTwoEntities(target.EntityId, other.EntityId)) ?? Utils.Board.Tiles.GetSurroundingTiles(target.EntityId).Where(tile => !tile.HasUnitId()).MaxBy(tile => Vector3.Distance(tile.Position, Caster.Position));
         if (place == null || Utils.Actions.Spawn.SpawnTemporaryUnit(Caster.UnitModel.Id, place, victim, Caster.PlayerId) is not { } twin) return null;
-        twin.PooledView!.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
+        twin.PooledView.ReplaceMaterialOnMesh(Materials.Spirit(Element == Element.Steel ? Element.Psychic : Element), keepsSide: false);
         ShowAt(place, "column");
         twin.PooledView.GetFadeEffect()?.FadeIn(AppearTime);
         return twin;
@@ -228,7 +228,7 @@ public abstract partial class AbilityMoves
     /// <param name="swallows">Whoever dies of it ends in the caster's mouth.</param>
     protected IEnumerator Reel(string piece = "chain", bool swallows = false)
     {
-        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster!.IsNullOrDisposed()) yield break;
+        if (Left.FirstOrDefault() is not { } first || PlaceOf(first) is not { } victim || Caster.IsNullOrDisposed()) yield break;
         List<SceneObject> links = [];
         var hook = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, HookSize);
         try
@@ -258,7 +258,7 @@ public abstract partial class AbilityMoves
 
         IEnumerator Pull(AUnitView unit, List<StepMessage> moves, Func<Vector3> end)
         {
-            if (unit!.IsNullOrDisposed()) yield break;
+            if (unit.IsNullOrDisposed()) yield break;
             var (from, to) = (unit.Position, EndOf(unit, moves));
             yield return AbilityVisualsUtils.MoveActions.Over(PullTime, share =>
             {
@@ -271,7 +271,7 @@ public abstract partial class AbilityMoves
 
         void Span(Vector3 to, float share)
         {
-            if (Caster!.IsNullOrDisposed()) return;
+            if (Caster.IsNullOrDisposed()) return;
             var way = (to - Caster.Position) with { Y = 0 };
             var count = (int)MathF.Ceiling(way.Length() * share / LinkLength);
             while (links.Count < count) links.Add(Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(piece, Element, Gesture.Stay), Caster.Position, Quaternion.Identity, true, LinkSize));
@@ -302,7 +302,7 @@ public abstract partial class AbilityMoves
     protected IEnumerator Ricochet(bool returns = false)
     {
         var units = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToArray();
-        if (units.Length == 0 || Caster!.IsNullOrDisposed()) yield break;
+        if (units.Length == 0 || Caster.IsNullOrDisposed()) yield break;
         var at = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
         var light = Utils.Effects.Instantiate.InstantiateEffect(AbilityArt.LastingEffect("trail", Element, 0.6f), at);
         var body = Thing == "" ? null : Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), at, Quaternion.Identity, true, ThrownSize * this.Closeness);
@@ -342,7 +342,7 @@ public abstract partial class AbilityMoves
     protected IEnumerator Breathe(string effect = "burst")
     {
         var places = GetPlaces(withGround: true);
-        if (places.Count == 0 || Caster!.IsNullOrDisposed()) yield break;
+        if (places.Count == 0 || Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.3f);
         var mouth = Caster.GetPivotPoint(UnitViewPivotPoint.Head).Position;
         var isFirst = true;
@@ -371,7 +371,7 @@ public abstract partial class AbilityMoves
         var flying = 0;
         foreach (var place in places.Where(place => place != null && place != Caster).ToArray())
         {
-            if (Caster!.IsNullOrDisposed()) break;
+            if (Caster.IsNullOrDisposed()) break;
             ShowAt(place, "motes", 0.8f);
             if (flying >= MostDrawn) continue;
             flying++;
@@ -386,7 +386,7 @@ public abstract partial class AbilityMoves
     protected void Arrive(AUnitView unit, List<StepMessage> moves)
     {
         foreach (var step in moves) step.SetExecuted();
-        if (unit!.IsNullOrDisposed() || unit.IsDead()) return;
+        if (unit.IsNullOrDisposed() || unit.IsDead()) return;
         unit.UpdateCurrentFeetTiles(Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()), logically: true, updatePosition: true, playTileSounds: true);
     }
 

@@ -133,7 +133,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Where the caster's blade passes it on its way around.</summary>
-    protected float AngleOf(IBoardElementView? place) => Caster!.IsNullOrDisposed() || place == null ? 0 : Caster.Transform.Forward.AngleTo(place.Position - Caster.Position);
+    protected float AngleOf(IBoardElementView? place) => Caster.IsNullOrDisposed() || place == null ? 0 : Caster.Transform.Forward.AngleTo(place.Position - Caster.Position);
 
     /// <summary>The caster runs its way in one go, and strikes at its end.</summary>
     /// <param name="rams">With its body, so that it need not raise a weapon before.</param>
@@ -193,7 +193,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         if (OwnMoves() is [var first, ..])
         {
             yield return PlayWhatLeadsTo(first);
-            if (RunsFirst && !Caster!.IsNullOrDisposed())
+            if (RunsFirst && !Caster.IsNullOrDisposed())
             {
                 Animate();
                 yield return Utils.Flow.Wait.WaitForSeconds(CrouchTime);
@@ -220,7 +220,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     {
         if (OwnMoves() is not [var first, ..] moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) is not { } tile) yield break;
         yield return PlayWhatLeadsTo(first);
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.3f);
         yield return Utils.Actions.Move.MoveInArcCoroutine(Caster, Caster.Position, EndOf(Caster, moves), seconds, height, 1.25f, GetInitialTarget());
         Crash(tile);
@@ -240,14 +240,14 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Gone until something has happened, and then back at the end of his way, or where he was.</summary>
     protected IEnumerator Vanish(IEnumerator meanwhile)
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
-        _told.Add(Caster!);
+        if (Caster.IsNullOrDisposed()) yield break;
+        _told.Add(Caster);
         ShowAt(Caster, "warp");
         SpawnAfterImage.Of(Caster, Element)?.SpawnSingleAfterImage();
         Utils.Actions.Move.StartTeleportUnit(Caster, VanishTime);
         yield return Utils.Flow.Wait.WaitForSeconds(VanishTime);
         yield return meanwhile;
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         yield return Utils.Actions.Move.CompleteTeleportUnit(Caster, OwnMoves(), VanishTime, () => Materialize(Caster));
     }
 
@@ -263,7 +263,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Shot(bool isDouble = false)
     {
         var targets = Left.ToArray();
-        if (targets.Length == 0 || Caster!.IsNullOrDisposed()) yield break;
+        if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
         yield return Hurl(targets[0], isDouble);
         foreach (var target in targets.Skip(1))
         {
@@ -276,7 +276,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <param name="isDouble">Two, side by side.</param>
     protected IEnumerator Miss(UnitView target, bool isDouble = false)
     {
-        if (target!.IsNullOrDisposed() || Caster!.IsNullOrDisposed()) yield break;
+        if (target.IsNullOrDisposed() || Caster.IsNullOrDisposed()) yield break;
         var isFlying = true;
         var past = target.Position + (target.Position - Caster.Position).NormalizedOrZero() * 2 + new Vector3(Rng.Range(-1f, 1f), 0, 0);
         Muzzle(1.5f);
@@ -293,7 +293,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Shots that find nobody, all around somebody.</summary>
     protected IEnumerator Spray(IBoardElementView? around, int count, float pause = BetweenShots)
     {
-        for (var i = 0; i < count && around != null && !Caster!.IsNullOrDisposed(); i++)
+        for (var i = 0; i < count && around != null && !Caster.IsNullOrDisposed(); i++)
         {
             Muzzle(0.6f);
             var ground = around.Position + new Vector3(Rng.Range(-2f, 2f), 0, Rng.Range(-2f, 2f));
@@ -308,7 +308,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Splash()
     {
         var targets = Left.ToArray();
-        if (targets.Length == 0 || Caster!.IsNullOrDisposed()) yield break;
+        if (targets.Length == 0 || Caster.IsNullOrDisposed()) yield break;
         yield return Hurl(targets[0]);
         var from = StyledVisualsExtensions.MiddleOf(PlaceOf(targets[0]));
         var flying = 0;
@@ -338,7 +338,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         for (var i = 0; i < targets.Length; i++)
         {
             var (target, isLast) = (targets[i], i == targets.Length - 1);
-            if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster!.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
+            if (i > 0 && target.EntityId != targets[i - 1].EntityId && !Caster.IsNullOrDisposed() && PlaceOf(target) is { } next && next != Caster) Caster.LookAt(next);
             Muzzle(isLast ? 1.1f : 0.6f);
             ProjectileInfo info = new() { ObjectToInstantiateOnImpactScale = (isLast ? 1.3f : 0.95f) * this.Closeness, Spread = new(default, new(1.4f, 1, 1.4f)) };
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element, isHeavy: isLast, IsHurled ? Thing : ""), Caster, target, true, info, _ =>
@@ -749,7 +749,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         var (flying, from) = (0, source?.Position);
         foreach (var (place, how, message) in GetConcerned())
         {
-            if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster!.IsNullOrDisposed()) continue;
+            if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
             flying++;
             _told.Add(place);
             if (from == null) Muzzle(0.6f);
@@ -776,7 +776,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>The ability's thing flies there, and strikes nobody yet.</summary>
     protected IEnumerator Throw(IBoardElementView? place)
     {
-        if (place is null or AUnitView { IsDisposed: true } || Caster!.IsNullOrDisposed()) yield break;
+        if (place is null or AUnitView { IsDisposed: true } || Caster.IsNullOrDisposed()) yield break;
         var isFlying = true;
         Muzzle(0.6f);
         Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, Thing), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, place.Position, onFinish: () => isFlying = false);
@@ -786,7 +786,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>What the ability costs the caster, or gives him back, in health.</summary>
     protected IEnumerator Suffer()
     {
-        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         var health = RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && !step.WasExecuted
             && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth) && IsOwn(step));
         if (health.Count == 0) yield break;
@@ -809,7 +809,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         // What comes down lands together with the shot.
         if (!IsHurled && PlaceOf(target) is { } aim && ShowStroke(aim) is > 0 and var untilStruck)
             yield return Utils.Flow.Wait.WaitForSeconds(MathF.Max(0, untilStruck - Vector3.Distance(Caster.Position, aim.Position) / AbilityArt.HeavySpeed));
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         Muzzle(1.5f);
         if (isDouble && PlaceOf(target) is { } place) ShootBeside(StyledVisualsExtensions.MiddleOf(place));
         Utils.Effects.Projectiles.SpawnProjectile(
@@ -835,7 +835,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     private void Muzzle(float size)
     {
-        if (!Caster!.IsNullOrDisposed())
+        if (!Caster.IsNullOrDisposed())
             Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true,
                 size);
     }
@@ -848,7 +848,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     private void Shine(IBoardElementView? target, float size = 0.7f)
     {
-        if (!Caster!.IsNullOrDisposed() && target != null) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, target, size);
+        if (!Caster.IsNullOrDisposed() && target != null) Shine(Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, target, size);
     }
 
     protected void Shine(Vector3 from, IBoardElementView? target, float size)
@@ -917,7 +917,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     protected IBoardElementView PlaceOf(GroupMessage target) => Utils.Board.Units.GetActorOrTileFromEntityID(Utils.Stream.Messages.GetUnitOrTileIdFromMessage(target))!;
-    protected List<StepMessage> OwnMoves() => Caster!.IsNullOrDisposed()
+    protected List<StepMessage> OwnMoves() => Caster.IsNullOrDisposed()
         ? []
         : AbilityVisualsUtils.StreamMessages.GetMoves(RootGroup).FindAll(step => step.EntityId == Caster.EntityId);
 

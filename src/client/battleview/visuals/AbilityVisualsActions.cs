@@ -42,7 +42,7 @@ public abstract class AbilityVisualsActions : Behaviour
     public Vector3 LastProjectileTargetPosition { get; internal set; }
 
     /// <summary>Called at the next impact, once.</summary>
-    public Action? OnProjectileHit = null!;
+    public Action? OnProjectileHit;
 
     /// <summary>The unit that the visual acts with unless told otherwise.</summary>
     public AUnitView? DefaultUnit { get; protected set; }

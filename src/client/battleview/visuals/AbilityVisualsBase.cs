@@ -57,7 +57,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
     /// <summary>Messages that this visual plays just now.</summary>
     internal int ActiveVisuals;
 
-    private Action? _onFinished = null!;
+    private Action? _onFinished;
     private StoppableCoroutine? _timeCheckerCoroutine;
     private int _nextTargetToHit;
 
@@ -148,7 +148,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
         UnsubscribeToAnimationEvents(Caster);
         StopMainStoppableCoroutine();
         StopTimeCheck();
-        (_nextTargetToHit, _amountOfSeparateTasksRunning, OnProjectileHit) = (0, 0, null!);
+        (_nextTargetToHit, _amountOfSeparateTasksRunning, OnProjectileHit) = (0, 0, null);
     }
 
     /// <summary>Plays the rest of the group now, once. Recipes may call it early.</summary>

@@ -286,7 +286,7 @@ public abstract class ATileEffectVisualBase : ATriggeredEffectVisualsBase
     {
         Utils.Effects.Sound.PlaySfx(SoundExit);
         if (_affectedUnit != null) StopAffectingUnitInternal(TargetTile, _affectedUnit);
-        (_affectedUnit, _isAffecting) = (null!, false);
+        (_affectedUnit, _isAffecting) = (null, false);
     }
 
     protected SceneObject? InstantiateTileOverlay(SceneObject overlayTemplate)

@@ -54,8 +54,8 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     private IEnumerator TurnAndLetGo()
     {
         var aim = GetConcerned().Find(other => other.Element != Caster).Element ?? GetInitialTarget();
-        yield return Utils.Flow.Wait.WaitWhile(() => !Caster!.IsNullOrDisposed() && Caster.State is not (UnitState.Idle or UnitState.Dying or UnitState.Dead));
-        if (Caster!.IsNullOrDisposed() || Caster.State != UnitState.Idle) yield break;
+        yield return Utils.Flow.Wait.WaitWhile(() => !Caster.IsNullOrDisposed() && Caster.State is not (UnitState.Idle or UnitState.Dying or UnitState.Dead));
+        if (Caster.IsNullOrDisposed() || Caster.State != UnitState.Idle) yield break;
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(aim);
         Utils.Actions.Animate.PlayCasterPassiveAbilityAnimationNow();
         yield return Utils.Flow.Wait.WaitForGenericAnimationEvent(Caster, Moment, delay1Frame: true);
@@ -118,7 +118,7 @@ internal static class StyledVisualsExtensions
         if (open.Count == 0) yield break;
         yield return visuals.Send([.. open.Select(other => (other.Element, KindOf(other.How)))], element);
         // What somebody gives himself has no way to go.
-        if (!visuals.Caster!.IsNullOrDisposed() && open.Exists(other => other.Element != visuals.Caster)) yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
+        if (!visuals.Caster.IsNullOrDisposed() && open.Exists(other => other.Element != visuals.Caster)) yield return visuals.Utils.Flow.Wait.WaitForSeconds(ArrivalTime);
     }
 
     /// <summary>Ends when all have arrived.</summary>
@@ -128,7 +128,7 @@ internal static class StyledVisualsExtensions
         var (caster, utils, flying) = (visuals.Caster, visuals.Utils, 0);
         foreach (var (place, kind) in places)
         {
-            if (caster!.IsNullOrDisposed() || place == caster || places.Count > MostLinks)
+            if (caster.IsNullOrDisposed() || place == caster || places.Count > MostLinks)
             {
                 if (kind != null) visuals.ShowAt(place, kind, element);
                 continue;

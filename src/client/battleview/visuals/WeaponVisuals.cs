@@ -33,7 +33,7 @@ public sealed class WeaponVisualConfig
     [FromView] public bool OnlyOneProjectile;
     [FromView] public bool AlignHitToProjectileDirection;
     [FromView] public float HitEffectScale = 1;
-    [FromView(Optional = true)] public SceneObject? MeleeHitEffect = null!;
+    [FromView(Optional = true)] public SceneObject? MeleeHitEffect;
     [FromView] public AbilityVisualsUtils.CameraShake MinimumCameraShake;
     [FromView] public float MinimumCameraShakeStrength = 1;
     [FromView(Optional = true)] public AbilitySoundConfig SoundConfig = null!;

@@ -22,7 +22,7 @@ internal sealed class GalleryControls : Behaviour
         var it = layer.Add<GalleryControls>();
         it._panel = At(Stack(layer, 12, "sheet"), Align.LowerCenter, 0, 40, Width, 0).SceneObject;
         it._panel.Add<FitContent>().Height = true;
-        it._list = DebugElementsListWidget.Create(it._panel, null!, () => { });
+        it._list = DebugElementsListWidget.Create(it._panel, null, () => { });
         // Below the way to the next sheet.
         var button = At(Shape.New<Button>("Controls", "button", layer), Align.MiddleRight, 0, 110, ButtonWidth, ButtonSize);
         Sign("settings", "muted", button, Align.MiddleCenter, 0, 0, 44);

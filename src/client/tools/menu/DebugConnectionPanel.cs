@@ -106,7 +106,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugInput("List boards whose names hold", () => _boards, text =>
         {
             _boards = text.Trim();
-            _boardList = _boards.Length == 0 ? "" : content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n<b>Universe:</b>\n" + string.Concat(Globals.Get()!.currentKalnUniverse.Boards
+            _boardList = _boards.Length == 0 ? "" : content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n<b>Universe:</b>\n" + string.Concat(Globals.Get().currentKalnUniverse.Boards
                 .Where(it => it.Id.Contains(_boards, StringComparison.OrdinalIgnoreCase)).Select(it => $"{it.Id} {string.Concat(it.SpawnPointSets.Select((_, set) => $"{set},"))} \n"));
         }),
         new DebugText(() => _boardList),

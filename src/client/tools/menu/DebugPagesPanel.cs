@@ -17,7 +17,7 @@ public sealed class DebugPagesPanel : DebugPanel
         new DebugHeading("Boards"), new DebugButton("Change boards", () =>
         {
             Menus.debugSettingsMenu.Hide();
-            BoardEditor.ShowAll(Globals.Get()!.currentKalnUniverse);
+            BoardEditor.ShowAll(Globals.Get().currentKalnUniverse);
         }) { Note = "In a battle with cheats, control and the arrow down show its board, where it can be tried out at once; here control and arrows lead from board to board.", IsDangerous = true }, new DebugText(() => string.Join("\n",
         Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin") ?? [])),
     ];
@@ -67,8 +67,8 @@ internal sealed class WayBack : Behaviour
     {
         Destroy(SceneObject);
         // Otherwise the battle tab would lead nowhere else any more.
-        Globals.Get()!.menuSystems.navigation.SaveGameModesAsLastOpenBattleTabScreen();
-        ReplayScene.HideForTrailer(Globals.Get()!.settings, isTrailer: false);
+        Globals.Get().menuSystems.navigation.SaveGameModesAsLastOpenBattleTabScreen();
+        ReplayScene.HideForTrailer(Globals.Get().settings, isTrailer: false);
         if (View is not { } view) Loader.LoadMeta();
         else
         {

@@ -57,8 +57,8 @@ public sealed class DebugPlayerPanel : DebugPanel
         foreach (var frame in KalnVisuals.PlayerAvatarFrameIds) player.UnlockPlayerAvatarFrameLocally(frame);
         foreach (var asset in player.GetPlayerProfileAssetConfigs())
         {
-            if (asset.type == PlayerProfileAssetType.Theme) player.UnlockPlayerProfileThemeLocally(asset.id!);
-            else player.UnlockPlayerProfileOrnamentLocally(asset.id!);
+            if (asset.type == PlayerProfileAssetType.Theme) player.UnlockPlayerProfileThemeLocally(asset.id);
+            else player.UnlockPlayerProfileOrnamentLocally(asset.id);
         }
         Menus.Refresh();
     }

@@ -125,8 +125,8 @@ public sealed class DebugUI : DebugPanel
     private static void LogErrors()
     {
         foreach (var reason in (string[])["PurchasingUnavailable", "AppNotKnown", "NoProductsAvailable"])
-            Globals.Get()!.logger.Log($"Initialize failed: {reason}", LogTopic.Store, LogLevel.Error, reason);
-        Globals.Get()!.logger.Log("Initialize failed: ...", LogTopic.Store, LogLevel.Error, "Just a Test!");
+            Globals.Get().logger.Log($"Initialize failed: {reason}", LogTopic.Store, LogLevel.Error, reason);
+        Globals.Get().logger.Log("Initialize failed: ...", LogTopic.Store, LogLevel.Error, "Just a Test!");
     }
 
     /// <summary>First something is reported from which the game goes on, and then what nobody catches.</summary>
@@ -155,10 +155,10 @@ public sealed class DebugUI : DebugPanel
     private IEnumerable<DebugElement> Storage => Directory.Exists(FillingFolder)
         ? [new DebugButton("Empty the storage again", () =>
         {
-            Globals.Get()!.Stop(_filling);
+            Globals.Get().Stop(_filling);
             Directory.Delete(FillingFolder, recursive: true);
         }) { Note = "What has filled it goes." }]
-        : [new DebugButton("Fill the storage", () => _filling = Globals.Get()!.Run(FillStorage(SaveLoad.SaveString)))
+        : [new DebugButton("Fill the storage", () => _filling = Globals.Get().Run(FillStorage(SaveLoad.SaveString)))
         { IsDangerous = true, Question = "This fills the whole disk, until you empty it here again. Do you want that?" }];
 
     private static string FillingFolder => SaveLoad.fullFilenameResolver.GetFullFilename(Filling);

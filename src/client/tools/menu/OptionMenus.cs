@@ -26,7 +26,7 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Cheat mode", Settings.IsCheatModeEnabled, isOn =>
         {
             Settings.CheatMode = isOn;
-            Menus!.BattleMenus.kalnGameHud?.Try(it => it.SetCheating(Settings.IsCheatModeEnabled()));
+            Menus.BattleMenus.kalnGameHud?.Try(it => it.SetCheating(Settings.IsCheatModeEnabled()));
         }) { Note = "Battles can be won and lost by a tap, and some pages have more buttons" },
         new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },
         Option("Show FPS", "Show fps counter", FeatureToggle.ShowFps),
@@ -44,7 +44,7 @@ public sealed class GameOptionMenu : AOptionMenu
         Option("Disable Ambience Sound", "Disables all Ambience sounds in the game", FeatureToggle.DisableAmbienceSound),
         Option("Find replay bugs", "Help find replay bugs in battle", FeatureToggle.FindReplayBugs) with { IsDangerous = true },
         Option("Save temp replay", "Save replay after every move in battle. Hurts performance but useful if battle crashes.", FeatureToggle.Battle_SaveTempReplay),
-        Option("Ads: Enable debug log", "What brings videos tells each step", FeatureToggle.PrintAdDebugLog, Menus.Campaign!.Player.Ads.EnableDebugOutput),
+        Option("Ads: Enable debug log", "What brings videos tells each step", FeatureToggle.PrintAdDebugLog, Menus.Campaign.Player.Ads.EnableDebugOutput),
         Option("Engine freeze detector (battle)", "If the engine freezes in battle, this will trigger something to deal with it", FeatureToggle.UseTarvoFreezeDetectorInBattle),
         Option("Engine freeze detector (meta)", "If the engine freezes in meta, this will trigger something to deal with it", FeatureToggle.UseTarvoFreezeDetectorInMeta),
         Option("Unequip items", "Show a button in the item equip popup to unequip items", FeatureToggle.UnequipItems),
@@ -81,7 +81,7 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Log what the game says", Settings.IsLogsEnabled, isOn =>
         {
             Settings.SetLogsEnabled(isOn);
-            KalnViewLogger.SetEnabled(Globals.Get()!.IsLogging);
+            KalnViewLogger.SetEnabled(Globals.Get().IsLogging);
         }) { Note = "Without it only what went on before an error is kept" },
         new DebugToggle("Log what decides about ambience sounds", () => SoundThemeSetup.Default.debugLog, isOn => SoundThemeSetup.Default.debugLog = isOn) { Note = "How much of the board is water" },
         new DebugToggle("Log what lays out the shop", () => UiComposerCommandDebug.Enabled, isOn => UiComposerCommandDebug.Enabled = isOn) { Note = "Each command tells what it did" },

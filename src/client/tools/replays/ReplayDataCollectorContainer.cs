@@ -20,7 +20,7 @@ public sealed class ReplayDataCollectorContainer : Behaviour
     /// <param name="isAllowed">Developers only.</param>
     public void Init(bool isAllowed) => SceneObject.SetActive(isAllowed);
     public void Show(IMatchState state, IReplayProvider replayProvider) => (_state, _replayProvider) = (state, replayProvider);
-    public void Clear() => (_state, _replayProvider) = (null!, null!);
+    public void Clear() => (_state, _replayProvider) = (null, null);
 
     public void OnCopyReplayTapped()
     {

@@ -27,7 +27,7 @@ public sealed partial class SandboxContainer : Behaviour
 
     private readonly List<List<IUnitModel>> _hotseatUnitsPlayers = [[], []];
     private SandboxBattleOption? _hotsetCurrentBattle;
-    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>>? _availableBattles = null!;
+    private OrderedDictionary<GameModeOrRuleSet, List<SandboxBattleOption>>? _availableBattles;
     private List<SandboxBattleOption> _availableBattlesShown = [];
     private IReadOnlyList<IUnitModel> _whitelistedUnits = [], _machines = [], _bosses = [];
     private Action<ISandboxBattleConfig>? _startSandboxBattle;

@@ -6,7 +6,7 @@ public sealed partial class MenuSystems
 {
     public IMenu<HeadlessBattleRunnerPopup> headlessBattleRunnerPopup => field ??= Create<HeadlessBattleRunnerPopup>(it =>
     {
-        var globals = Globals.Get()!;
+        var globals = Globals.Get();
         it.Init(globals.logger, globals.unitProgression, globals.gameConfigData);
     });
 }

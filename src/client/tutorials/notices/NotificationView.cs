@@ -442,7 +442,7 @@ public abstract class AQuestNotificationElement : ANotificationElement
     internal static void Fill(RectProgressBar bar, int from, int to, int max)
     {
         bar.Init(max);
-        bar.Text!.Text = Numbers.Write(to, max);
+        bar.Text.Text = Numbers.Write(to, max);
         bar.ImmediatelySetValue(from);
         bar.AnimateToValue(to, delay: AnimationDelay);
     }

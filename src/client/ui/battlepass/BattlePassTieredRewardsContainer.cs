@@ -70,7 +70,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
     public void ScrollToFirstUnclaimedReward(IBattlePassModel model)
     {
         Canvas.LayoutAll();
-        var room = _scroll.Content!.Rect.Height - _scroll.RectTransform.Rect.Height;
+        var room = _scroll.Content.Rect.Height - _scroll.RectTransform.Rect.Height;
         if (room <= 0) return;
         var above = Math.Max(0, model.GetFirstUnclaimedTierLevel().GetValue() - 1) * BattlePassTieredRewardWidget.Height;
         _scroll.ScrollVerticallyToNormalizedPositionAnimated(1 - Math.Clamp((above - BattlePassTieredRewardWidget.Height / 2) / room, 0, 1));

@@ -171,7 +171,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _scroll = Shape.New<ScrollRect>("Raids", "", Body).Size(Inner, ListHeight);
         _raids = new(this, Column(_scroll, 12));
         _tokens = CampaignTokens.Create(Body, Inner);
-        _tokens.Init(TooltipManager!);
+        _tokens.Init(TooltipManager);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);

@@ -221,8 +221,8 @@ public abstract class AGameModeButton : PoolableWidget
         _road.Init(Math.Max(1, upper - lower));
         _road.ImmediatelySetValue(now - lower);
         // What is always there has narrow cards.
-        if (TimeLeft == null) _road.Text!.Say(Numbers.Write(now));
-        else _road.Text!.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
+        if (TimeLeft == null) _road.Text.Say(Numbers.Write(now));
+        else _road.Text.Say(ProgressWords, ("CURRENT", now), ("MAX", upper));
         _road.NameAtRest(ProgressName);
     }
 

@@ -112,7 +112,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         (shade.AnchorMin, shade.OffsetMin, shade.Transform.SiblingIndex) = (new(0, 1), new(0, -ShadeHeight), 0);
         _chapter = ChapterProgressWidget.Create(Head, HandleBossPortraitTapped, TurnPage, TurnCampaign, HandleOnCampaignNameTapped, source => TellOfBoss(Displayed.Part, source), OnHeadlinePressed);
         _lockedChapter = LockedChapterWidget.Create(
-            this, Body, ViewCommandExecutor, anchor => TooltipManager!.ShowCharacterRestrictionForCampaign(anchor, Displayed.Campaign, _player.UnitProgression, null, null));
+            this, Body, ViewCommandExecutor, anchor => TooltipManager.ShowCharacterRestrictionForCampaign(anchor, Displayed.Campaign, _player.UnitProgression, null, null));
 
         var row = Row(Body);
         row.ChildAlignment = Align.LowerRight;

@@ -11,7 +11,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork)
 {
-    private Action? _onFinishedHiding = null!;
+    private Action? _onFinishedHiding;
     private bool _flyInFinished, _gameStartExecuted;
 
     public void Execute(

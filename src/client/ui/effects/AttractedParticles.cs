@@ -67,7 +67,7 @@ public sealed class AttractedParticles : PoolableWidget
 
     protected override void Build()
     {
-        _material = new(EffectPictures.Get(Spot.Glow, false)!.Shader);
+        _material = new(EffectPictures.Get(Spot.Glow, false).Shader);
         Particles = Layer("Pictures", _material, PictureSize);
         (Particles.Life, Particles.Speed, Particles.Shape) = ((FlightSeconds, FlightSeconds * 1.5f), (Spread * 0.3f, Spread), new() { Kind = "Sphere", Radius = 20 });
         SecondaryParticles = Layer("Sparks", EffectPictures.Get(Spot.Glow, true), PictureSize * 0.4f);

@@ -29,7 +29,7 @@ public sealed class ParticleAttractor : ParticleMover
 
     /// <summary>Receives by how much their number has changed: less than 0.</summary>
     public Action<int>? OnParticlesFinished;
-    public Action? OnLastParticleFinished = null!;
+    public Action? OnLastParticleFinished;
     public int lastParticleAmount;
 
     public bool ShouldAnimateAfterSeconds() => AnimationDelayModeValue == AnimationDelayMode.AnimateAfterSeconds;

@@ -156,7 +156,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         return way.GetLevelSize(at) is > 0 and var size ? new(way.GetTotalProgress(at), lower, lower + size) : null;
     }
 
-    protected override string? Unit => LiveEvent == null ? null : face.Hero(Player!, LiveEvent);
+    protected override string? Unit => LiveEvent == null ? null : face.Hero(Player, LiveEvent);
     protected override string Rarity => face.Rarity;
     protected override Level PowerLevel => face.PowerLevel(FeatureUnlocker);
     protected override ImprovementState OnUpdateGreenDot() => face.News(ImprovementCalculator);

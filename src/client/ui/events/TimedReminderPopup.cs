@@ -46,7 +46,7 @@ public sealed class TimedReminderPopup : PanelPopup
         foreach (var part in parameter.Split(';', StringSplitOptions.RemoveEmptyEntries))
         {
             if (part == ClosePopup) HandleOnCloseTapped();
-            else ViewCommandExecutor.ToDeepLink(part, null!, null!, null!, null);
+            else ViewCommandExecutor.ToDeepLink(part, null, null, null, null);
         }
     }
 

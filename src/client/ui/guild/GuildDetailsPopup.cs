@@ -384,7 +384,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 
     private void ShowProfile(SocialUser user)
     {
-        if (user.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+        if (user.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null);
         else ViewCommandExecutor.ShowPlayerProfilePopup(user.userId, user.displayName ?? "", user.avatar);
     }
 

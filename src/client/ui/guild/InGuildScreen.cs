@@ -42,7 +42,7 @@ public sealed class InGuildScreen : Behaviour
     {
         var place = Stack(body);
         var it = place.SceneObject.Add<InGuildScreen>();
-        (it._menus, it._guiId, it._body) = (menus!, guiId, place.SceneObject);
+        (it._menus, it._guiId, it._body) = (menus, guiId, place.SceneObject);
         var top = Stack(head);
         it._head = top.SceneObject;
         it.BuildIdentity(top, onFindGuild);

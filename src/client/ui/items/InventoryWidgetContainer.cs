@@ -36,7 +36,7 @@ public sealed class InventoryWidgetContainer : PoolableWidget
         ItemType itemType, List<IItemModel> items, ItemWidget.Options options, Action<ItemWidget, IItemModel?, ItemWidget.Options> itemOnTappedCallback, ItemWidget.Options wornOptions = ItemWidget.Options.None)
     {
         Show(KalnVisuals.ItemSlotSprite(itemType), headline => KalnLocalization.Ui.Inventory_Item_Slot(headline, itemType));
-        items.Sort(wornOptions == ItemWidget.Options.None ? Player!.itemProgression.SortWithStacksFirst : Player!.itemProgression.SortWithEquippedSortedLast);
+        items.Sort(wornOptions == ItemWidget.Options.None ? Player.itemProgression.SortWithStacksFirst : Player.itemProgression.SortWithEquippedSortedLast);
         var worn = Player.UnitProgression.GetAllItemsEquippedByUnits();
         Dictionary<IItemModel, ItemWidget> result = [];
         foreach (var item in items)

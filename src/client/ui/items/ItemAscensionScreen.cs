@@ -84,7 +84,7 @@ public sealed class ItemAscensionChoiceWidget : PoolableWidget
         _kind.Say(KalnLocalization.Ui.ItemSlotNameTerm(item.ItemType()));
         _choose.SceneObject.Name = $"Choose_{item.ConfigId.GetStringValue()}";
         // What everybody can wear needs no list.
-        if (item.GetAllowedFactions() is var factions && factions.Count < Player!.UnitProgression.GetIdsOfUnlockableFactions().Count)
+        if (item.GetAllowedFactions() is var factions && factions.Count < Player.UnitProgression.GetIdsOfUnlockableFactions().Count)
             foreach (var faction in factions) _factions.Add().Show(faction);
         foreach (var (stat, value) in item.StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
     }

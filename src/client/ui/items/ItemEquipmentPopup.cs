@@ -130,7 +130,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
         _backButton = Act("", "button.icon", bar, HandleOnBackButtonTapped, "left");
         _title = Text("", "title", bar);
         _info = Sign("info", "muted+20", bar, 48);
-        _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, _explanation!));
+        _info.Tell(() => TooltipManager.ShowTitleDescription(_info.SceneObject, ArrowPosition.Up, _explanation));
         Shape.New<RectTransform>("Space", "", bar).Size(0, 10).Grow();
         _dust = Counter(ResourceBarContentType.Dust, ResourceType.dust, KalnLocalization.Tooltips.Dust, HandleOnDustTapped);
         _gold = Counter(ResourceBarContentType.Gold, ResourceType.gold, KalnLocalization.Tooltips.Gold, null);

@@ -49,7 +49,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _equipButton.Style(!isFree ? "button.off" : isBest ? "button.primary" : "button").Size(ButtonWidth, ButtonHeight);
         _equipButton.GetInChildren<TextLabel>(inactive: true)[0].In(!isFree ? "muted" : isBest ? "goldText" : "text")
             .Say(worn == null ? "UI/ItemEquipmentPopup_Equip_Button" : "UI/ItemEquipmentPopup_Replace_Button");
-        _improvementWidget.OnUpdateGreenDot = !isFree ? null : () => Player!.ImprovementCalculator.GetForReplacementItem(unit.Id, item);
+        _improvementWidget.OnUpdateGreenDot = !isFree ? null : () => Player.ImprovementCalculator.GetForReplacementItem(unit.Id, item);
         _improvementWidget.Hide();
         _improvementWidget.UpdateState();
     }

@@ -29,7 +29,7 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
     {
         var row = Row(parent, 24);
         var it = row.SceneObject.Add<ItemHead>();
-        (it._owner, it._menus) = (owner, menus!);
+        (it._owner, it._menus) = (owner, menus);
         var place = Shape.New<RectTransform>("Item", "", row).Size(PictureWidth, PictureSize);
         it._light = Light("gold/60", place, Align.MiddleCenter, 0, 0, 620, 560, "rays").Spin(5);
         it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, PictureSize, PictureSize);

@@ -146,7 +146,7 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
     {
         if (!_scrollRect.Interactable) return;
         OnBeginDragging?.Invoke();
-        (IsDragged, _target, _from, _lastDelta, _start) = (true, null, _scrollRect.CurrentIndex(), 0, _scrollRect.Content!.AnchoredPosition.X);
+        (IsDragged, _target, _from, _lastDelta, _start) = (true, null, _scrollRect.CurrentIndex(), 0, _scrollRect.Content.AnchoredPosition.X);
     }
 
     public void OnDrag(PointerEvent e)
@@ -154,7 +154,7 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
         if (e.Delta.X != 0) _lastDelta = e.Delta.X;
         if (!IsDragged || !LimitedScrolling) return;
         var share = Math.Clamp(Dragged / MaxXOffset, -1, 1);
-        _scrollRect.Content!.AnchoredPosition = new(_start + MathF.Sign(share) * MaxXOffset * ScrollCurveLimiting.At(MathF.Abs(share)), 0);
+        _scrollRect.Content.AnchoredPosition = new(_start + MathF.Sign(share) * MaxXOffset * ScrollCurveLimiting.At(MathF.Abs(share)), 0);
     }
 
     public void OnEndDrag(PointerEvent e)
@@ -169,7 +169,7 @@ public sealed class InfiniteScrollRectSnap : Behaviour, IBeginDrag, IDrag, IEndD
         else Snap(isFlick ? closest + by : closest);
     }
 
-    private float Dragged => _scrollRect.Content!.AnchoredPosition.X - _start;
+    private float Dragged => _scrollRect.Content.AnchoredPosition.X - _start;
 
     protected override void OnCreated() => _scrollRect = Get<InfiniteScrollRect>()!;
 

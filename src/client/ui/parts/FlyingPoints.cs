@@ -15,7 +15,7 @@ public static class FlyingPoints
         particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
         // They are heard for as long as they arrive.
         var isCounting = false;
-        particles.Show(Theme.Icon("star")!, Math.Min(amount, MostPoints), from.Position, _ =>
+        particles.Show(Theme.Icon("star"), Math.Min(amount, MostPoints), from.Position, _ =>
         {
             if (!isCounting) SoundPlayer.Instance?.OnMeterFilling();
             isCounting = true;

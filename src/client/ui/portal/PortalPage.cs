@@ -104,7 +104,7 @@ public sealed class PortalPage : MenuPage
             menus.Player.productsProgression.GetActiveSummoningPortalCosts("summoningPortal1")!, SummoningPortalAffordability.Affordable, 4, () => { }, () => { }, false, "summoningPortal1", false, featuredUnits: [_hero.Id!, .. rewards.Where(it => it.Type == RewardType.Hero).Select(it => it.Id!).Take(2)]);
     }
 
-    private static List<Reward> Convert(List<Reward> rewards) => rewards.ConvertAll(it => it.Type == RewardType.Hero && it != _hero ? Reward.ForResource(ResourceCategory.Shards, it.Id!, 20) : it);
+    private static List<Reward> Convert(List<Reward> rewards) => rewards.ConvertAll(it => it.Type == RewardType.Hero && it != _hero ? Reward.ForResource(ResourceCategory.Shards, it.Id, 20) : it);
 
     private static SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) =>
         new(reward, reward.GetRarity(null) ?? Rarity.Common, reward.Type == RewardType.Hero ? SummonBlockType.Unit : SummonBlockType.Resource);

@@ -111,7 +111,7 @@ public sealed class SummoningPortalRewardInspectionWidget : PoolableWidget
         _isTotal = viewData.IsTotal;
         WidgetPool.ReturnAllTrackedInstances(this);
         _ground.Style(viewData.IsNext ? "line.gold" : "line");
-        (_cost.Sprite, _cost.Color) = viewData.CostPicture is { } picture ? (picture, Color.White) : viewData.CostIcon == Summons ? RewardWidget.SignOf(ResourceType.summoningToken) : (Theme.Icon(viewData.CostIcon)!, Theme.Color("gold"));
+        (_cost.Sprite, _cost.Color) = viewData.CostPicture is { } picture ? (picture, Color.White) : viewData.CostIcon == Summons ? RewardWidget.SignOf(ResourceType.summoningToken) : (Theme.Icon(viewData.CostIcon), Theme.Color("gold"));
         var reward = At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile);
         if (viewData.Chest is { } chest) reward.Show(chest, new() { ShowGreyedOut = viewData.Collected });
         else reward.Show(new LootReward { Reward = viewData.Reward }, new() { ShowGreyedOut = viewData.Collected });

@@ -102,7 +102,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         Reset();
         Load(Tabs.Chosen);
         CountNews();
-        _scroll.Content!.AnchoredPosition = default;
+        _scroll.Content.AnchoredPosition = default;
     }
 
     private void TryConfirm()

@@ -36,7 +36,7 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
     {
         var stack = Stack(parent, 18);
         var it = stack.SceneObject.Add<PvpDuelScreen>();
-        (it._screen, it._menus) = (screen, menus!);
+        (it._screen, it._menus) = (screen, menus);
         it._pvpTierProgress = new(menus.Player.pvpProgression, menus.Player.productsProgression, tiers, it, menus.viewCommandExecutor);
         it.Build(onRefreshOpponents);
         return it;

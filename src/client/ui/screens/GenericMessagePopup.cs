@@ -115,7 +115,7 @@ public sealed class GenericMessagePopup : PanelPopup
     private void FitTexts()
     {
         _scroll.FitHeight(MaxTextHeight);
-        _scroll.Content!.AnchoredPosition = default;
+        _scroll.Content.AnchoredPosition = default;
     }
 
     private void Add(ButtonConfig config)

@@ -12,7 +12,7 @@ public abstract class TimelineControlledScreenBaseState : Behaviour
     private double[]? _jumpMarkerTimes;
     internal TimelinePlayer? Timeline;
     internal bool StartTimelineAutomaticallyOnEnter = true, StopTimelineAutomaticallyOnExit = true;
-    private Routine? _wait = null!;
+    private Routine? _wait;
     private bool _isPaused;
 
     public virtual void Enter()

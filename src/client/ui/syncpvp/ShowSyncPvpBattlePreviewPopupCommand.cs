@@ -110,7 +110,7 @@ public sealed partial class ViewCommandExecutor
     private void FindRedemptionMatch(
         List<IUnitModel> units, IUnitModel? machineOfWar, string groupId, bool ignoreBattleVersion, SyncPvpMatchType matchType, UnitRarity rarityBid, bool supportsMachinesOfWar)
     {
-        ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, menus.Player.SyncPvpProgression.IsFactionWar(), null!);
+        ShowFindSyncPvpEventMatchPopup(units, machineOfWar, groupId, ignoreBattleVersion, matchType, rarityBid, supportsMachinesOfWar, menus.Player.SyncPvpProgression.IsFactionWar(), null);
         menus.SyncPvpBattlePreviewPopup.Try(it => it.AnimateHide());
     }
 

@@ -48,7 +48,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private readonly Dictionary<UnitRarity, Button> _rarities = [];
     private ViewData _lastData = null!;
     private StartBattleDelegate _onStartBattlePressed = null!;
-    private Action? _onHide = null!;
+    private Action? _onHide;
     private Routine _listing = null!;
     private int _minHeroesToBring;
     private UnitRarity _lastChosenRarity, _maxRarityBid;
@@ -159,7 +159,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     public void HandleOnClearTapped()
     {
         _currentlySelectedHeroes.Clear();
-        (_currentlySelectedMachineOfWar, _selectedFaction) = (null!, null!);
+        (_currentlySelectedMachineOfWar, _selectedFaction) = (null, null);
         foreach (var widget in _widgets) Mark(widget, false);
         foreach (var widget in _factionWidgets) widget.SetSelected(false);
         UpdateButtons();

@@ -171,7 +171,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _tokens.SceneObject.SetActive(isActive && tokens != null);
         if (tokens != null)
         {
-            _tokens.Init(tokens, TooltipManager!);
+            _tokens.Init(tokens, TooltipManager);
             if (isActive) _tokens.Show();
         }
         _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));

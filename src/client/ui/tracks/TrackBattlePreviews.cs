@@ -127,7 +127,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public void ShowInGame(int tierIndex, int battleIndex, List<string> defeatedUnitIds, List<string> fightingUnitIds, List<string> remainingUnitIds, List<WaveState> waveStates)
     {
-        (_usage, _onStartBattlePressed) = (Usage.Ingame, null!);
+        (_usage, _onStartBattlePressed) = (Usage.Ingame, null);
         (_defeatedUnitIds, _fightingUnitIds, _remainingUnitIds) = (defeatedUnitIds, fightingUnitIds, remainingUnitIds);
         ShowWaves(tierIndex, battleIndex, fightingUnitIds.Count + remainingUnitIds.Count, 0, waveStates);
         ShowStart(isThere: false);
@@ -146,7 +146,7 @@ public sealed class WavesBattlePreviewPopup : ATokenBattlePreviewPopup
     {
         if (_usage == Usage.BattlePreviewPopup)
         {
-            TooltipManager!.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Player.WavesProgression, _trackIndex, _tierIndex);
+            TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Player.WavesProgression, _trackIndex, _tierIndex);
             return;
         }
         TooltipManager.ShowHeroGrid(
@@ -312,7 +312,7 @@ public sealed class TreasureBeachBattlePreviewPopup : ATokenBattlePreviewPopup
     }
 
     public override void HandleOnRemainingUnitsAmountTapped(SceneObject anchor) =>
-        TooltipManager!.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Player.TreasureBeachProgression, _trackIndex);
+        TooltipManager.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Player.TreasureBeachProgression, _trackIndex);
 
     protected override void Build()
     {

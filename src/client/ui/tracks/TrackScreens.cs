@@ -46,7 +46,7 @@ public sealed class WavesScreen : ATrackScreen
 
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Waves.SetWhereToFindSourceForNextBattle(source);
     protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>
-        TooltipManager!.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Waves, Track, GetOpenTier(Track), ArrowPosition.Up);
+        TooltipManager.ShowCharacterRestrictionForWavesBattle(anchor, Player.UnitProgression, Waves, Track, GetOpenTier(Track), ArrowPosition.Up);
 
     public override void Show()
     {
@@ -134,7 +134,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
     protected override int LeastHeroes => Beach.GetRequiredUnitAmountToPlay();
     protected override void SetWhereToFindSourceForNextBattle(WhereToFindSource source) => Beach.SetWhereToFindSourceForNextBattle(source);
     protected override void HandleOnHeroRestrictionTapped(SceneObject anchor) =>
-        TooltipManager!.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Beach, Track, ArrowPosition.Up);
+        TooltipManager.ShowCharacterRestrictionTreasureBeach(anchor, Player.UnitProgression, Beach, Track, ArrowPosition.Up);
 
     public override void Show()
     {

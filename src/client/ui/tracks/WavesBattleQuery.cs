@@ -85,7 +85,7 @@ public sealed partial class WavesBattleQuery
             Group(
                 (wave.army ?? []).Where(id => !string.IsNullOrEmpty(id)).Select(id => (id, unitProgression.GetNpcUnit(id))), battleWaveStates?.ElementAtOrDefault(i)?.UnitsKilled,
                 pointsPerUnitOverride == null ? null : (id, enemy) => pointsPerUnitOverride(i, wave, id, enemy)),
-            RarityUpgradeOnCompletion: wave.rarityUpgradeOnCompletion, ArmyAfterCompletion: wave.armyAfterCompletion!)),
+            RarityUpgradeOnCompletion: wave.rarityUpgradeOnCompletion, ArmyAfterCompletion: wave.armyAfterCompletion)),
     ];
 
     /// <summary>Equal enemies stand there once, in the order in which they are first named.</summary>

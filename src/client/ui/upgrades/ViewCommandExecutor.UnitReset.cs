@@ -63,7 +63,7 @@ public sealed partial class ViewCommandExecutor
         menus.Player.UnitProgression.FetchResetUnitPreview(unitId, (rewards, context) =>
         {
             if (!end()) return;
-            if (rewards == null || context == null) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Server_Error", null!, false);
+            if (rewards == null || context == null) Self.ShowMessagePopup("UI/UnitReset_Connection_Message_Server_Error", null, false);
             else ShowUnitResetSummaryPopup(new() { rewards = rewards.ConvertAll(Reward.ForRewardDto), context = context }, isPreview: true, () => onConfirmAction?.Invoke(context));
         });
     }

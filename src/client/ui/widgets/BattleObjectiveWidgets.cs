@@ -18,8 +18,8 @@ public sealed class BattleObjectiveWidget : Behaviour
     internal Image? CheckmarkImage;
     internal ArrowPosition TooltipArrowPosition = ArrowPosition.Down;
     internal CanvasGroup? TransparencyGroup;
-    private ITooltipManager? _tooltipManager = null!;
-    private BattleObjective? _currentObjective = null!;
+    private ITooltipManager? _tooltipManager;
+    private BattleObjective? _currentObjective;
     private bool _isLegendary;
 
     public void Init(ITooltipManager? tooltipManager) => _tooltipManager = tooltipManager;
@@ -135,7 +135,7 @@ public sealed class DeploymentBattleObjectiveWidget : Behaviour
 
     public void Hide()
     {
-        (_currentObjective, _onFilterChanged) = (null!, null!);
+        (_currentObjective, _onFilterChanged) = (null, null);
         Container.SetActive(false);
     }
 
@@ -160,7 +160,7 @@ public sealed class LegendaryEventObjectiveWidget : PoolableWidget
     internal SceneObject CompletedContainer = null!, AchievableContainer = null!;
     internal Image IconImage = null!;
     internal Image? NegationImage;
-    private ITooltipManager? _tooltipManager = null!;
+    private ITooltipManager? _tooltipManager;
     private LegendaryEventObjective? _currentObjective;
     private bool _isMissed;
 

@@ -236,7 +236,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
-        (LastData, _heroWidget) = (null!, null!);
+        (LastData, _heroWidget) = (null, null);
         WidgetPool?.ReturnAllTrackedInstances(this);
         base.ReturnToPool();
     }

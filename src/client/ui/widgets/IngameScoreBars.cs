@@ -48,14 +48,14 @@ public abstract class IngameScoreBar : Behaviour
     private void OnCounted()
     {
         var next = _nextScore;
-        (_animationCancellation, _nextScore) = (null!, null);
+        (_animationCancellation, _nextScore) = (null, null);
         if (next is { } score) UpdateCurrentScore(score, animate: true);
     }
 
     public virtual void StopAnimation()
     {
         var cancel = _animationCancellation;
-        (_animationCancellation, _nextScore) = (null!, null);
+        (_animationCancellation, _nextScore) = (null, null);
         cancel?.Invoke();
         ShowCounted(_currentScore);
     }
@@ -88,7 +88,7 @@ public abstract class IngameScoreBar : Behaviour
     /// <summary>Also read where the bar is full.</summary>
     protected static void Outline(TextLabel label) => (label.OutlineColor, label.OutlineWidth) = (Theme.Color("ink"), 4);
 
-    protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null!, null, 0);
+    protected void Reset() => (_animationCancellation, _nextScore, _currentScore) = (null, null, 0);
 
     internal virtual void Build()
     {

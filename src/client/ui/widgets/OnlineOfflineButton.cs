@@ -17,7 +17,7 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private OnlineOfflineButtonPressed? _onPressed;
     private IFlyoutManager? _flyoutManager;
     private Action? _timeoutCallback;
-    private Routine? _timeout = null!;
+    private Routine? _timeout;
     private bool _online = true, _isOnlineOnly = true, _isAllowed = true, _isBusy;
 
     public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager? flyoutManager)

@@ -9,7 +9,7 @@ public sealed partial class SegmentedProgressBar : Behaviour
 {
     internal RectTransform fillImage = null!, dividerRoot = null!;
     private float _currentProgress, _maxProgress = 1;
-    private Tween? _count = null!;
+    private Tween? _count;
 
     /// <param name="deltas">The lengths of the parts, a line after each.</param>
     public List<SceneObject> Init(IReadOnlyList<int> deltas, bool hideLastDivider)

@@ -79,7 +79,7 @@ public class ActiveTargetTests : AbilityBench
         Assert.Equal(80, enemy.Health);
 
         bool CanUse(ActiveAbilityType ability) =>
-            Battle.Runner.BattleQuery.GetInvalidCasterReason(unit.Entity, unit.Entity.GetMainTile(Battle.State)!, ability).IsValid();
+            Battle.Runner.BattleQuery.GetInvalidCasterReason(unit.Entity, unit.Entity.GetMainTile(Battle.State), ability).IsValid();
     }
 
     [Theory]

@@ -9,7 +9,7 @@ public class BasicEffectTests
 
     private TargetsSelector Get(Piece unit) => DSL.Get(unit.Entity);
 
-    private void Bond(EffectType type, Piece owner, Piece other) => _battle.Run(DSL.AddBondEffect(type, null!, Get(owner), Get(owner), Get(other)), owner);
+    private void Bond(EffectType type, Piece owner, Piece other) => _battle.Run(DSL.AddBondEffect(type, null, Get(owner), Get(owner), Get(other)), owner);
 
     private void Hit(Piece attacker, Piece target) =>
         _battle.Run(DSL.AttackWithAttackDamage(DSL.Caster, DSL.Target, DSL.Direct(10), ActiveAbilityType.None), attacker, target);

@@ -75,7 +75,7 @@ public class AbilityUseTests
         stub["GetMaximumReviveHealth"] = _ => 50;
         stub["CanBeRevived"] = _ => true;
         foreach (var health in new[] { 20, 80, 30 })
-            Run(new ReviveBehaviour(DSL.Caster, DSL.Target, DSL.Direct(health), HealType.Any, _battle.State, query, null!, null));
+            Run(new ReviveBehaviour(DSL.Caster, DSL.Target, DSL.Direct(health), HealType.Any, _battle.State, query, null, null));
         var pending = _enemy.Entity.GetComponent<UnitComponent>().PendingRevive;
         Assert.Equal((50, _unit.Id), (pending?.Health, pending?.TriggeringCaster));
     }

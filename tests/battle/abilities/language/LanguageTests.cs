@@ -97,7 +97,7 @@ public class LanguageTests
     {
         IEntity tile1 = _match.Tile(), tile2 = _match.Tile(), tile3 = _match.Tile(), empty = _match.Tile();
         IEntity large = _match.Unit(tile1, tile2), hidden = _match.Unit([UnitFlag.Untargetable], tile3), machine = _match.Machine();
-        var foot = _match.State.Get(large.GetComponent<UnitComponent>().Feet[1])!;
+        var foot = _match.State.Get(large.GetComponent<UnitComponent>().Feet[1]);
         var all = Select(null, empty, machine, tile1, hidden, foot);
 
         Assert.Equal([large, large], all.SelectAllUnits());
@@ -130,7 +130,7 @@ public class LanguageTests
         var tile = _match.Tile();
         var unit = _match.Unit(tile);
         IEntity onTile = _match.Effect(tile), onUnit = _match.Effect(unit);
-        var foot = _match.State.Get(unit.GetComponent<UnitComponent>().Feet[0])!;
+        var foot = _match.State.Get(unit.GetComponent<UnitComponent>().Feet[0]);
 
         Assert.Equal([onTile, onUnit], Select(tile, foot, unit, onTile).SelectEffects());
     }

@@ -168,8 +168,8 @@ public class SentenceTests
     [Fact]
     public void EffectsAreAddedOnceAndThenRaisedOrReplaced()
     {
-        var raise = DSL.AddEffectOrIncreaseLevel(EffectType.Neuroparasite, null!, DSL.Owner, Get(_unit, _friend), DSL.Two);
-        Run(DSL.AddEffect(EffectType.Neuroparasite, null!, DSL.Owner));
+        var raise = DSL.AddEffectOrIncreaseLevel(EffectType.Neuroparasite, null, DSL.Owner, Get(_unit, _friend), DSL.Two);
+        Run(DSL.AddEffect(EffectType.Neuroparasite, null, DSL.Owner));
         Run(raise);
         Assert.Equal((3, 2), (Calculate(DSL.EffectLevel(DSL.Owner)), Calculate(DSL.EffectLevel(Get(_friend)))));
         Assert.Equal([_unit.Entity, _unit.Entity], DSL.EffectSource(DSL.EffectFromOwner(Get(_unit, _friend), EffectType.Neuroparasite)).Select(Context));

@@ -576,7 +576,7 @@ public class FieldAbilityTests : AbilityBench
         Battle.Run(DSL.TriggerAbility(DSL.Owner, TriggeredAbilityType.NomNom, caster: DSL.Owner, target: DSL.Target), unit, meal);
         Assert.Equal((62, 112, 3, 30), (unit.Health, unit.MaxHealth, unit.Armor, unit.Damage));
 
-        var eating = (NomNomAbility)Battle.Runner.AbilitiesDatabase.GetTriggered(TriggeredAbilityType.NomNom)[0]!;
+        var eating = (NomNomAbility)Battle.Runner.AbilitiesDatabase.GetTriggered(TriggeredAbilityType.NomNom)[0];
         Assert.Equal([enemy.Entity, friend.Entity], eating.AdjacentSortedSummons(DSL.Tiles(DSL.Caster)).Select(new(caster: unit.Entity)));
     }
 

@@ -141,7 +141,7 @@ public class PathfinderTests
     {
         Assert.Equal("1/1", Path(Tile(1, 1)));
         Assert.Equal("1/1 1/2 1/3", Path(Tile(1, 3)));
-        Assert.Equal("none", Places(_pathfinders.GetPath(_unit, Tile(1, 1), null!)));
+        Assert.Equal("none", Places(_pathfinders.GetPath(_unit, Tile(1, 1), null)));
         Block(Tile(1, 2), new());
         Assert.Equal("1/1 2/1 2/2 1/3", Path(Tile(1, 3)));
         Tile(1, 3).GetComponent<TileComponent>().IsTemporary = true;

@@ -116,7 +116,7 @@ public class StaticBattleRulesTests
         var factions = Rules.TriggeredAbility.GetDefaultVariations(TriggeredAbilityType.EnvFactionSummons);
         Assert.Equal(("EnvFactionSummons:Sarmanites", 19), (factions[0].ToString(), factions.Count));
         Assert.Equal([new(TeamId.Team3, true, AbilityPlayerRequirementOrder.Last)],
-            Rules.TriggeredAbility.GetPlayerRequiredByAbility(TriggeredAbilityType.EnvThinVeil)!);
-        Assert.Equal([TriggeredAbilityType.EnvAmbushResurrect], Rules.TriggeredAbility.GetDerivedEnvironmentAbilities(TriggeredAbilityType.Ambush)!);
+            Rules.TriggeredAbility.GetPlayerRequiredByAbility(TriggeredAbilityType.EnvThinVeil));
+        Assert.Equal([TriggeredAbilityType.EnvAmbushResurrect], Rules.TriggeredAbility.GetDerivedEnvironmentAbilities(TriggeredAbilityType.Ambush));
     }
 }

@@ -47,8 +47,8 @@ internal sealed class AccountServer : IServerTransport
         return Answers.Create<ITransportCall>((operation, _) =>
         {
             if (operation == nameof(ITransportCall.ForceTimeout)) isLate = true;
-            if (operation != nameof(ITransportCall.TakeAnswer)) return null!;
-            return isLate ? TransportAnswer.Late : IsHeld && !request.Url.EndsWith("/appstart") ? null! : answer ??= Answer(request);
+            if (operation != nameof(ITransportCall.TakeAnswer)) return null;
+            return isLate ? TransportAnswer.Late : IsHeld && !request.Url.EndsWith("/appstart") ? null : answer ??= Answer(request);
         });
     }
 

@@ -112,7 +112,7 @@ public class EndScreenTests
     {
         using World world = new(new(540, 960));
         var title = new SceneObject("Title").Add<SyncPvpMatchTitle>();
-        title.Init(null!, Answers.Create<ISyncPvpProgression>((_, _) => new DraftConfigDto { player1DeployTurns = [2, 4], player2DeployTurns = [3] }));
+        title.Init(null, Answers.Create<ISyncPvpProgression>((_, _) => new DraftConfigDto { player1DeployTurns = [2, 4], player2DeployTurns = [3] }));
         var vars = title.GetDraftVars();
         Assert.Equal(["1 4 2", "2 5 3", "1 5 4"], Enumerable.Range(1, 3).Select(k => $"{vars[$"DEPLOY_{k}_PLAYER"]} {vars[$"DEPLOY_{k}_CHAR_NUM"]} {vars[$"DEPLOY_{k}_TURN"]}"));
     }
@@ -126,7 +126,7 @@ public class EndScreenTests
         };
         var screen = new SceneObject("End", typeof(RectTransform)).Add<BattleEndScreen>();
         screen.Init(menus);
-        screen.Initialize(null!, null!, null!, null!, null!, null!, null!);
+        screen.Initialize(null, null, null, null, null, null, null);
         return screen;
     }
 

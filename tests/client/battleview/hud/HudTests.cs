@@ -214,7 +214,7 @@ public sealed class HudTests : IDisposable
     {
         var (free, blocked, cooling, unit) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Brem_NormalAttack), Ability(ActiveAbilityType.Heal), new Entity((EntityId)7));
         blocked.Block(EffectType.Stunned_CantUseAbility);
-        cooling.ActiveAbility!.UpdateCooldown(2);
+        cooling.ActiveAbility.UpdateCooldown(2);
         List<IUnitAbility> chosen = [];
         _hud.AbilityTapped += chosen.Add;
         _hud.ShowAbilitySelectionHud(unit, null, [free, blocked, cooling]);
@@ -334,7 +334,7 @@ public sealed class HudTests : IDisposable
     [Fact]
     public void WhatHasASignAlsoHasWordsForIt()
     {
-        var texts = ContentTexts.Read(Path.GetDirectoryName(ContentFolder.Of("game"))!).Texts;
+        var texts = ContentTexts.Read(Path.GetDirectoryName(ContentFolder.Of("game"))).Texts;
         Assert.DoesNotContain(Enum.GetValues<EffectType>(), effect =>
             (StaticBattleRules.Effect.HasUniqueIcon(effect) || StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) || StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect))
             && !texts.ContainsKey(KalnLocalization.UnitEffects.DescriptionTerm(effect)));

@@ -246,7 +246,7 @@ public class DeploymentHudTests
         "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, isBorrowed),
         nameof(IUnitModel.GetProperties) => new UnitProperties { FactionId = id[..1].ToUpperInvariant() },
         nameof(IUnitModel.GetPower) => power,
-        _ => null!,
+        _ => null,
     });
 }
 

@@ -71,7 +71,7 @@ public sealed class HomeTests : IDisposable
         _world.Wait();
         var (pages, snap) = (SceneObject.FindAll<InfiniteScrollRect>().Single(), SceneObject.FindAll<InfiniteScrollRectSnap>().Single());
         (snap.LimitedScrolling, snap.MaxXOffset, snap.SwitchThreshold) = (true, 60, 40);
-        var (middle, start, first) = (pages.RectTransform.OnScreen().Center, pages.Content!.AnchoredPosition.X, pages.CurrentIndex());
+        var (middle, start, first) = (pages.RectTransform.OnScreen().Center, pages.Content.AnchoredPosition.X, pages.CurrentIndex());
         for (var i = 0; i <= 60; i++)
         {
             Devices.Simulate(new Finger(0, middle - new Vector2(Math.Min(i, 30) * 6, 0), i == 0 ? TouchPhase.Began : i == 60 ? TouchPhase.Ended : TouchPhase.Moved));

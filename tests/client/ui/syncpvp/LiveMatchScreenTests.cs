@@ -23,8 +23,8 @@ public sealed class LiveMatchScreenTests : IDisposable
         return (Answers.Create<T>((question, arguments) =>
         {
             calls[question] = calls.GetValueOrDefault(question) + 1;
-            if (question.StartsWith("set_", StringComparison.Ordinal)) kept[question[4..]] = arguments![0];
-            return question.StartsWith("get_", StringComparison.Ordinal) && kept.TryGetValue(question[4..], out var value) ? value : answer?.Invoke(question, arguments!);
+            if (question.StartsWith("set_", StringComparison.Ordinal)) kept[question[4..]] = arguments[0];
+            return question.StartsWith("get_", StringComparison.Ordinal) && kept.TryGetValue(question[4..], out var value) ? value : answer?.Invoke(question, arguments);
         }), calls);
     }
 

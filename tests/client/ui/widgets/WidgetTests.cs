@@ -64,7 +64,7 @@ public class WidgetTests
         var button = Shape.New<Button>("Start", "button.primary", new SceneObject("Canvas", typeof(Canvas)));
         List<bool> taps = [];
         var it = OnlineOfflineButton.On(button);
-        it.Init(taps.Add, null!);
+        it.Init(taps.Add, null);
         it.Show(isOnlineOnly: true);
         button.Clicked.Send();
         GlobalEvents.ConnectivityChanged(false);

@@ -26,7 +26,7 @@ public sealed class LocalLiveEvents : ILocalFeature
             case "START_LIVE_EVENT": return new StartLiveEventResponseDto();
             case "FINISH_BATTLE_PASS":
                 var passes = context.Save.liveEvents.GetLiveEvents().Where(liveEvent => liveEvent.HasComponent<BattlePassEventModuleData>() && liveEvent.visibleUntil <= context.Now);
-                context.Set(FinishedKey, GetList(context, FinishedKey).Union(passes.Select(pass => pass.liveEventId.GetStringValue()!)).ToList());
+                context.Set(FinishedKey, GetList(context, FinishedKey).Union(passes.Select(pass => pass.liveEventId.GetStringValue())).ToList());
                 // The next one is there now.
                 context.Push(ChannelType.user, nameof(UserEventType.LiveEventsUpdated));
                 return null;
@@ -75,14 +75,14 @@ public sealed class LocalLiveEvents : ILocalFeature
 
     internal static IEnumerable<LiveEventRun> GetVisible(LocalContext context)
     {
-        var gone = GetList(context, FinishedKey).Concat(context.Save.liveEvents.GetCompletedOfferLiveEventIds().Select(id => id.GetStringValue()!)).ToHashSet();
+        var gone = GetList(context, FinishedKey).Concat(context.Save.liveEvents.GetCompletedOfferLiveEventIds().Select(id => id.GetStringValue())).ToHashSet();
         var begun = (context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []).Where(it => context.Content.Server.liveEvents.ContainsKey(it.Key))
             .Select(it => new LiveEventRun(it.Key, context.Content.Server.liveEvents[it.Key], it.Value)).Where(run => run.IsVisible(context.Now)).ToList();
-        begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()!));
+        begun.RemoveAll(run => gone.Contains(run.Id.GetStringValue()));
         // Developers can keep new ones away.
         var calendar = HasLeftCalendar(context) ? [] : LiveEventRun.GetVisible(context.Content.Server, context.Now)
             .Where(run => !context.Save.debug.suppressLiveEventEvaluation || context.Save.liveEvents.GetLiveEvent(run.Id) != null);
-        return calendar.Where(run => !gone.Contains(run.Id.GetStringValue()!) && !begun.Exists(other => other.Name == run.Name || other.Family.insteadOf == run.Name)).Concat(begun);
+        return calendar.Where(run => !gone.Contains(run.Id.GetStringValue()) && !begun.Exists(other => other.Name == run.Name || other.Family.insteadOf == run.Name)).Concat(begun);
     }
 
     /// <summary>From now on only what was begun by hand is there.</summary>
@@ -99,10 +99,10 @@ public sealed class LocalLiveEvents : ILocalFeature
     {
         context.Set(BegunKey, new Dictionary<string, DateTime>(context.Get<Dictionary<string, DateTime>>(BegunKey) ?? []) { [name] = start });
         // It may have been ended on the same day.
-        if (context.Content.Server.liveEvents.TryGetValue(name, out var family)) context.Set(FinishedKey, GetList(context, FinishedKey).Except([new LiveEventRun(name, family, start).Id.GetStringValue()!]).ToList());
+        if (context.Content.Server.liveEvents.TryGetValue(name, out var family)) context.Set(FinishedKey, GetList(context, FinishedKey).Except([new LiveEventRun(name, family, start).Id.GetStringValue()]).ToList());
     }
 
-    internal static void End(LocalContext context, LiveEventId id) => context.Set(FinishedKey, GetList(context, FinishedKey).Union([id.GetStringValue()!]).ToList());
+    internal static void End(LocalContext context, LiveEventId id) => context.Set(FinishedKey, GetList(context, FinishedKey).Union([id.GetStringValue()]).ToList());
 
     private static GetLiveEventsResponseDto GetNews(LocalContext context)
     {

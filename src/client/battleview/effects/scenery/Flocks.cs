@@ -61,7 +61,7 @@ public sealed class BoidController : Behaviour
         while (true)
         {
             yield return TargetSwitchDelay > 0 ? new WaitSeconds(TargetSwitchDelay) : null;
-            CurrentTarget = Targets.RandomElementWithEngineRandom()!;
+            CurrentTarget = Targets.RandomElementWithEngineRandom();
         }
     }
 }

@@ -56,7 +56,7 @@ public sealed class TreasureBeachLootBagWidget : Behaviour
 public abstract class LootBagHud : GameModeScreen
 {
     internal TreasureBeachLootBagWidget LootBag = null!;
-    private Camera? _uiCamera = null!;
+    private Camera? _uiCamera;
 
     /// <param name="uiCamera">None for an interface that lies on the screen itself.</param>
     public virtual void Init(IViewCommandExecutor viewCommandExecutor, Camera? uiCamera, IFlyoutManager? flyoutManager)

@@ -47,7 +47,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     private IFeatureUnlocker? _featureUnlocker;
     private IStateMachineActions? _actions;
     private Action? _onNextWaveClicked;
-    private Routine? _cancelConfirmRoutine = null!;
+    private Routine? _cancelConfirmRoutine;
     private int _oneReinforcementShieldPct, _reinforcementShields, _reinforcementPoints;
     private bool _confirmSkipWave, _usedSkipWaveThisTurn;
     private Appearance _asked;
@@ -221,7 +221,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         var turn = turnState.Turn;
         if (turnState.WaveIsCompleted) return;
         List<string>? powerUps = null;
-        _powerUps?.TryGetValue(turn, out powerUps!);
+        _powerUps?.TryGetValue(turn, out powerUps);
         Rarity? rarityUp = turn + 1 < _turnRarity.Count && _turnRarity[turn + 1] != _turnRarity[turn] ? _turnRarity[turn + 1] : null;
         if (powerUps == null && rarityUp == null) return;
         var badge = WidgetPool.GetInstance(GuiId, _rewardTemplate, RewardWidgetsContainer);
@@ -396,7 +396,7 @@ public sealed class SurvivalScoreEventWidget : PoolableWidget
     public override void ReturnToPool()
     {
         _activeAnimation?.Destroy();
-        (_activeAnimation, _returnToPool) = (null!, null!);
+        (_activeAnimation, _returnToPool) = (null, null);
         base.ReturnToPool();
     }
 

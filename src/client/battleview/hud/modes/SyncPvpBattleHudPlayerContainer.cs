@@ -25,7 +25,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     internal sealed class LoopingSoundWithDelay : SoundWithDelay
     {
         public float LoopDelayInSeconds;
-        public Routine? Playing = null!;
+        public Routine? Playing;
     }
 
     internal PlayerAvatarWidget AvatarPrefab = null!;
@@ -119,7 +119,7 @@ public sealed partial class SyncPvpBattleHudPlayerContainer : Behaviour
     public void HideInternal()
     {
         if (_currentAvatar != null) _currentAvatar.ReturnToPool();
-        (_currentAvatar, _onTap, _turnTimerModel) = (null!, null!, null);
+        (_currentAvatar, _onTap, _turnTimerModel) = (null, null, null);
         ResetSounds();
     }
 

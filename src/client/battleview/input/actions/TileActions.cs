@@ -49,7 +49,7 @@ public sealed class AttackableTiles(IVisualBattleQuery query, IKalnGameViews vie
         _unitView?.HideConfirmationCheckmark();
         _unitView?.DisplayHealthAndArmorBarAtFeet();
         _tileView?.HideMovementAndConfirmationVisualization();
-        (_unitView, _tileView) = (null!, null!);
+        (_unitView, _tileView) = (null, null);
     }
 }
 
@@ -58,7 +58,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
 {
     private readonly List<TileView> _range = [], _footprints = [];
     private TileView? _destination;
-    private IEntity? _rangeUnit = null!, _unit = null!, _target = null!;
+    private IEntity? _rangeUnit, _unit, _target;
     private bool _isAbilityStyle;
 
     public void ShowMovementTiles(IEntity unit)
@@ -125,7 +125,7 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
         HideFootprints();
         // The mark of the destination lay over that of the range.
         if (_destination != null && _range.Contains(_destination)) _destination.ShowMove();
-        (_destination, _unit, _target) = (null!, null!, null!);
+        (_destination, _unit, _target) = (null, null, null);
     }
 
     private void HideFootprints()

@@ -141,7 +141,7 @@ public sealed class UnitSelectionSounds
 
     public void QueueDeselectUnit()
     {
-        if (_lastSelected != null) (_state, _lastSelected) = (State.DeselectedUnit, null!);
+        if (_lastSelected != null) (_state, _lastSelected) = (State.DeselectedUnit, null);
     }
 
     public void ExecuteQueue()
@@ -158,7 +158,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 {
     private readonly List<EntityId> _shown = [];
     private readonly List<TileView> _ground = [];
-    private TileView? _landing = null!;
+    private TileView? _landing;
 
     /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
     private readonly Dictionary<EntityId, int> _firstBlows = [];
@@ -220,12 +220,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         foreach (var tile in _ground) tile.HideAbilityAreaOfEffect();
         _ground.Clear();
         _landing?.HideFinalMovementTileVisualization();
-        _landing = null!;
+        _landing = null;
         _shown.Clear();
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsVictory, HeldUp) = (default, null!, false, false, null);
+        (_current, _ability, StrikesNobody, IsVictory, HeldUp) = (default, null, false, false, null);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>

@@ -110,7 +110,7 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
     private IEntity _targetTile = null!;
 
     /// <summary>What a second tap on the tile was last said to do.</summary>
-    private string? _shownAbility = null!;
+    private string? _shownAbility;
 
     /// <summary>The player was told that this one cannot be struck from the tile.</summary>
     private IEntity _refused = null!;
@@ -283,7 +283,7 @@ public sealed class Swipe_AttackTargetSelected(SelectionServices services) : Bas
 /// <summary>The finger was drawn onto a target out of reach: lifting it moves and attacks.</summary>
 public sealed class Swipe_MovementSuggestion(SelectionServices services) : BaseSwipeUnitSelectionState(services)
 {
-    private IEntity? _target = null!, _suggestion = null!;
+    private IEntity? _target, _suggestion;
 
     public void Enter(IEntity unit, IEntity target)
     {

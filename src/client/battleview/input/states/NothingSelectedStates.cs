@@ -21,7 +21,7 @@ public static class NothingSelected
 
     public class NormalState(SelectionServices services) : BaseState(services)
     {
-        private IEntity? _entityHit = null!;
+        private IEntity? _entityHit;
 
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
@@ -51,7 +51,7 @@ public static class NothingSelected
     /// <summary>The finger is on an own unit that cannot be selected: dragging it must not move the camera.</summary>
     public sealed class Swipe_ForbiddenCameraMovement(SelectionServices services) : BaseState(services)
     {
-        private IEntity? _entityHit = null!;
+        private IEntity? _entityHit;
 
         public void Enter(IEntity? entityHit)
         {
@@ -154,7 +154,7 @@ public sealed class InspectMachineState(SelectionServices services) : Inspection
 
 public sealed class InspectTileState(SelectionServices services) : NothingSelected.NormalState(services)
 {
-    private IEntity? _tile = null!;
+    private IEntity? _tile;
 
     public void Enter(IEntity? tile)
     {

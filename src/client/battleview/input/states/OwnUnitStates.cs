@@ -172,7 +172,7 @@ public static class OwnUnit_didntMove_didntAttack
         public override void OnFingerUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
         {
             var cameraStopped = TryStopCameraMovement();
-            if (_forceEntityHit != null) (entityHit, tileHit) = (_forceEntityHit, _forceEntityHit.GetMainTile(_state)!);
+            if (_forceEntityHit != null) (entityHit, tileHit) = (_forceEntityHit, _forceEntityHit.GetMainTile(_state));
             if (TryForcedAttack(entityHit) || StaysSelected(ref _forceStaySelected)) return;
             if (entityHit == null)
             {

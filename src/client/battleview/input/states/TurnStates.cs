@@ -96,7 +96,7 @@ public sealed class AiTurn_ForbiddenCameraMovementState(SelectionServices servic
 /// <summary>The turn of an opponent on another device: everything can be looked at.</summary>
 public sealed class SyncPvpEnemyTurnState(SelectionServices services) : BaseSelectionState(services)
 {
-    private IEntity? _entityHit = null!;
+    private IEntity? _entityHit;
 
     public override void Enter()
     {

@@ -58,7 +58,7 @@ public static class UnitDeployment
                 _actions.UnitDeployment_ShowUnitInfoBarHud(unitId);
                 _actions.UnitDeployment_TryRemoveUnitFromBoard(unitId);
             }
-            (_unitInHand, _isMachineInHand) = (unitId!, isMachineOfWar);
+            (_unitInHand, _isMachineInHand) = (unitId, isMachineOfWar);
             ShowInHand();
         }
 
@@ -160,7 +160,7 @@ public static class UnitDeployment
         {
             var tile = FindTile(entityHit);
             MachinePlatformComponent? platform = null;
-            if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform!)))
+            if (tile == null && !entityHit.IsMachine() && (entityHit == null || !entityHit.TryGetComponent(out platform)))
             {
                 ClearHand();
                 return;

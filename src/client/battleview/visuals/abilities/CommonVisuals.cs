@@ -60,7 +60,7 @@ public abstract class FalconryVisuals : StyledAbilityVisuals
     /// <summary>From the master's arm into the air. It grows on its way, as if it came closer to the eye.</summary>
     protected IEnumerator TakeOff(Vector3 to, Vector3 way, float size)
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         var from = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
         var bird = Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), from, Turn.Towards(way), true, size * Smallest);
         try
@@ -77,7 +77,7 @@ public abstract class FalconryVisuals : StyledAbilityVisuals
     }
 
     /// <summary>Towards the last one in line.</summary>
-    protected Vector3 Way => Caster!.IsNullOrDisposed() || HitTargets.Select(PlaceOf).LastOrDefault(place => place != null) is not { } last ? default
+    protected Vector3 Way => Caster.IsNullOrDisposed() || HitTargets.Select(PlaceOf).LastOrDefault(place => place != null) is not { } last ? default
         : ((last.Position - Caster.Position) with { Y = 0 }).NormalizedOrZero();
 }
 
@@ -102,7 +102,7 @@ public abstract class BurstingVisuals : StyledPassiveVisuals
     protected override IEnumerator Show()
     {
         // It also says when it is laid, and bursts later.
-        if (HitTargets.Count == 0 && !Caster!.IsNullOrDisposed() && !Caster.IsDead()) yield break;
+        if (HitTargets.Count == 0 && !Caster.IsNullOrDisposed() && !Caster.IsDead()) yield break;
         yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Spring));
         yield return Wave(Caster);
     }
@@ -166,13 +166,13 @@ public abstract class PosingEffectVisuals(string pose) : StyledEffectVisuals
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (!TargetUnit!.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
+        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(Pose, true);
         return base.ReceiveEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!TargetUnit!.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
+        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.SetAnimatorParameter(Pose, false);
         return base.LoseEffectInternal();
     }
 }
@@ -186,7 +186,7 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (_worn == null && !TargetUnit!.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
+        if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
         return base.ReceiveEffectInternal();
     }
 

@@ -106,7 +106,7 @@ public sealed partial class AbilityVisualsUtils
 public sealed class AbilityVisualsUtilsSharedReferences
 {
     public IKalnGameViews Views = null!;
-    public IVisualBattleQuery? Query = null!;
+    public IVisualBattleQuery? Query;
     public Effects Effects = null!;
     public AbilityVisualsUtils Utils = null!;
     public AbilityVisualsBase AbilityContext = null!;
@@ -136,6 +136,6 @@ public abstract class AAbilityVisualsUtilsModule(AbilityVisualsUtilsSharedRefere
 
     /// <summary>Fails in the toolkit of anything but an ability's visual.</summary>
     protected AUnitView Caster => Shared.AbilityContext.Caster;
-    protected Vector3? CasterPosition => Caster!.IsNullOrDisposed() ? null : Caster.Transform.Position;
+    protected Vector3? CasterPosition => Caster.IsNullOrDisposed() ? null : Caster.Transform.Position;
     protected AUnitView? DefaultUnit => Shared.Context.DefaultUnit;
 }

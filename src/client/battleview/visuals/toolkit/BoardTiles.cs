@@ -22,7 +22,7 @@ public sealed partial class AbilityVisualsUtils
 
         /// <summary>The entity's own tile when none around it is free.</summary>
         public TileView? GetRandomFreeTileSurrounding(EntityId entityId) =>
-            GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? free.RandomElementWithEngineRandom()! : GetTileByEntityId(entityId);
+            GetSurroundingTiles(entityId).FindAll(tile => !tile.HasUnitId()) is { Count: > 0 } free ? free.RandomElementWithEngineRandom() : GetTileByEntityId(entityId);
         public TileView? GetRandomFreeTileSurroundingSpawnLocation(IMessage spawnMessage) => GetRandomFreeTileSurrounding(spawnMessage.EntityId);
         public TileView? GetRandomFreeTileAdjacentToTwoEntities(EntityId a, EntityId b) => GetSurroundingTiles(a).Find(GetSurroundingTiles(b).Contains);
 

@@ -23,11 +23,11 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitWhileBattleObscured() => WaitWhile(Query.IsBattleObscured, ObscuredTimeout);
 
         // These have no limit: the unit's view calls back in any case.
-        public IEnumerator WaitForMoveToFinish(AUnitView unitView, bool waitForNextMove) => unitView!.IsNullOrDisposed()
+        public IEnumerator WaitForMoveToFinish(AUnitView unitView, bool waitForNextMove) => unitView.IsNullOrDisposed()
             ? Nothing()
             : WaitForCall(unitView, done => unitView.RegisterOnFinishedMovement(done, waitForNextMove));
-        public IEnumerator WaitForIdle(AUnitView unitView) => unitView!.IsNullOrDisposed() ? Nothing() : WaitForCall(unitView, done => unitView.RegisterOnIdle(_ => done()));
-        public IEnumerator WaitForAbilityAnimationToFinish(AUnitView unitView) => unitView!.IsNullOrDisposed()
+        public IEnumerator WaitForIdle(AUnitView unitView) => unitView.IsNullOrDisposed() ? Nothing() : WaitForCall(unitView, done => unitView.RegisterOnIdle(_ => done()));
+        public IEnumerator WaitForAbilityAnimationToFinish(AUnitView unitView) => unitView.IsNullOrDisposed()
             ? Nothing()
             : WaitForCall(unitView, done => unitView.RegisterOnFinishedAttack(_ => done()));
 

@@ -35,7 +35,7 @@ public sealed partial class AbilityVisualsUtils
             var facing = targetToFace == null ? ahead : Turn.Towards((targetToFace.Position - endPosition) with { Y = 0 });
             return Over(time, share =>
             {
-                if (unitView!.IsNullOrDisposed()) return;
+                if (unitView.IsNullOrDisposed()) return;
                 var arc = 4 * share * (1 - share);
                 unitView.UpdatePosition(startPosition + way * (horizontalCurve?.At(share) ?? share) + new Vector3(0, arc * arcHeight, 0));
                 unitView.Transform.Rotation = Quaternion.Lerp(ahead, facing, share);
@@ -62,7 +62,7 @@ public sealed partial class AbilityVisualsUtils
         /// <summary>Comes from a tile, or from above it, to where the unit stands.</summary>
         public IEnumerator MoveUnitVisuallyFromTileCoroutine(AUnitView unitView, TileView? tileViewToWalkFrom, float moveTime, float spawnHeightOffset = 0)
         {
-            if (tileViewToWalkFrom == null || unitView!.IsNullOrDisposed()) yield break;
+            if (tileViewToWalkFrom == null || unitView.IsNullOrDisposed()) yield break;
             var (model, target) = (unitView.Transform, unitView.Position);
             unitView.Animator?.Set("Move", true);
             model.Position = tileViewToWalkFrom.PositionWithOffset + new Vector3(0, spawnHeightOffset, 0);
@@ -145,13 +145,13 @@ public sealed partial class AbilityVisualsUtils
             AUnitView unitView, Vector3 initPos, Vector3 finalPos, float moveDuration, Curve horizontalCurve, Curve? verticalCurve = null, float height = 0) =>
             Over(moveDuration, share =>
             {
-                if (unitView!.IsNullOrDisposed()) return;
+                if (unitView.IsNullOrDisposed()) return;
                 var at = Vector3.Lerp(initPos, finalPos, float.Clamp(horizontalCurve.At(share), 0, 1));
                 if (verticalCurve != null) at.Y = initPos.Y + height * float.Clamp(verticalCurve.At(share), 0, 1);
                 unitView.UpdatePosition(at);
             }, () =>
             {
-                if (!unitView!.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
+                if (!unitView.IsNullOrDisposed()) unitView.UpdatePosition(finalPos);
             });
 
         /// <summary>Somewhere beyond the nearer of the edges that the player sees above and below.</summary>

@@ -36,7 +36,7 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator WaitForUnitRotation(AUnitView unitToRotate, Vector3 targetPosition, float? rotationSpeed = null, bool correctForHandedness = false)
         {
-            if (!unitToRotate!.IsNullOrDisposed()) yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
+            if (!unitToRotate.IsNullOrDisposed()) yield return unitToRotate.LookAt(targetPosition, rotationSpeed ?? ROTATION_SPEED, correctForHandedness);
         }
 
         public IEnumerator WaitForCasterRotationTowardsInitialTarget(bool correctForHandedness = false) =>
@@ -60,7 +60,7 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator WaitForCasterRotationTowards(
             Vector3 position, float duration, Curve speedCurve, bool correctForHandedness = false, Quaternion? offsetRotation = null)
         {
-            if (!Caster!.IsNullOrDisposed()) yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
+            if (!Caster.IsNullOrDisposed()) yield return Caster.LookAt(Caster.Transform, position, duration, speedCurve, correctForHandedness, offsetRotation);
         }
 
         public IEnumerator WaitForTransformRotationTowardsAngle(
@@ -86,7 +86,7 @@ public sealed partial class AbilityVisualsUtils
             AUnitView parentUnit, Transform? transformToRotate, float angleInDegrees, float duration, Curve speedCurve, bool correctForHandedness = false,
             Quaternion? offsetRotation = null)
         {
-            if (!parentUnit!.IsNullOrDisposed() && transformToRotate != null)
+            if (!parentUnit.IsNullOrDisposed() && transformToRotate != null)
                 yield return parentUnit.LookAt(transformToRotate, angleInDegrees, duration, speedCurve, correctForHandedness, offsetRotation);
         }
     }

@@ -17,7 +17,7 @@ public sealed partial class AbilityVisualsUtils
 
         public void ShowFlashVignette(AUnitView unitToFollow, Element element = Element.Energy)
         {
-            if (unitToFollow!.IsNullOrDisposed() || Views.FlashVignettePrefab is not { } template || ShowInUi(template).Get<RurevaVoDazazer_FlashVignette>() is not { } flash) return;
+            if (unitToFollow.IsNullOrDisposed() || Views.FlashVignettePrefab is not { } template || ShowInUi(template).Get<RurevaVoDazazer_FlashVignette>() is not { } flash) return;
             flash.Tint(Palette.Of(element));
             flash.Follow3DIn2D.Init(unitToFollow.Transform, Views.GameCamera.MainCamera);
         }

@@ -45,7 +45,7 @@ public sealed partial class AbilityVisualsUtils
 
         private static SceneObject? Find(AUnitView unit, string name)
         {
-            if (unit!.IsNullOrDisposed()) return null;
+            if (unit.IsNullOrDisposed()) return null;
             var element = unit.GetVisualElement(name);
             if (element == null) Log.Write(LogKind.Error, $"Could not find visual element: {name}!");
             return element;

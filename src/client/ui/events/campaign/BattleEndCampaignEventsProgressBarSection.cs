@@ -126,7 +126,7 @@ public sealed class BattleEndCampaignEventsProgressBarSection : Behaviour
     public void HandleOnInfoButtonTapped(SceneObject source) =>
         _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.CampaignEventScoreBreakdown(_viewData.scoreBreakdown), true);
 
-    public void HandleOnChestTapped() => _viewData.HandleOnProgressInfoButtonPressed?.Invoke(_animateViewData.tieredProgressRewardsProgress!);
+    public void HandleOnChestTapped() => _viewData.HandleOnProgressInfoButtonPressed?.Invoke(_animateViewData.tieredProgressRewardsProgress);
 
     public void HandleOnBonusPayoutTapped(SceneObject source) => _tooltipManager.ShowDynamicTooltip(source, ArrowPosition.Down, KalnLocalization.Tooltips.CampaignEventBattleEndBonusOffer(
         _viewData.bonusOfferTitleTerm, _viewData.scoreBreakdown.bonus, _viewData.scoreBreakdown.Sum(excludeBonus: false)), true);

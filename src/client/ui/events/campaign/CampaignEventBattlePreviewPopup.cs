@@ -126,7 +126,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         _heroes = Fact.Create("people", "text", facts, it => _data.OnEligibleUnitTapped(it));
         _points = Fact.Create("trophy", "gold", facts, ExplainStars);
         _tokens = CampaignTokens.Create(Body, Inner);
-        _tokens.Init(TooltipManager!);
+        _tokens.Init(TooltipManager);
         BuildLiveEvents();
         _unlockBanner = Act("CampaignEvents/Ce_Banner_UnlockCondition_Label", "button", Body, () => _data.OnLockedCampaignBannerTapped(_unlockBanner.SceneObject), "lock");
 

@@ -271,7 +271,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _track.SetActive(_content != Content.CampaignSelection && Event.HasSelectedCampaign() && progress != null);
         _bonus.SceneObject.SetActive(Event.IsBonusPayoutsActive());
         _bonus.Say(false, text => KalnLocalization.CampaignEvent.ECBonusLabel(text, Event.GetPointsBonusAmount()));
-        if (progress != null) _progress.Show(progress, next!, GuiId);
+        if (progress != null) _progress.Show(progress, next, GuiId);
         ShowNextBattle();
     }
 

@@ -153,7 +153,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         foreach (var objective in isLocked ? [] : battle.Objectives ?? [])
         {
             var widget = _objectives.Add();
-            widget.Init(TooltipManager!);
+            widget.Init(TooltipManager);
             widget.Setup(objective, isInBattle: false);
         }
         _points.Init(Math.Max(1, battle.MostPoints));
@@ -169,7 +169,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
             }, (_, points) => Count((int)points), Delay);
     }
 
-    private void Count(int points) => _points.Text!.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
+    private void Count(int points) => _points.Text.Say(_battle.PointsTerm, ("AMOUNT", points), ("MAX", _battle.MostPoints));
 
     private void ShowStars(int won, int old)
     {

@@ -49,7 +49,7 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         int difficultyIndex, int enemyUnitsAccumulatedPower, int playerPower, int maxAmountOfUnitsToBring, Rarity rarity, int encounterIndex, LHEDeploymentRestrictions deploymentRestrictions, Action onPlayClicked,
         bool isOnlineOnly)
     {
-        (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig!, deploymentRestrictions);
+        (_onPlayClicked, _scoreConfig, _restrictions) = (onPlayClicked, scoreConfig, deploymentRestrictions);
         ReturnAllTrackedInstancesToPool();
         Head.Say(KalnLocalization.LinearHeroEvent.RarityWithEncounter, rarity, encounterIndex);
         var (heroes, least) = (deploymentRestrictions.EligibleUnitIds.Count, Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues?.minUnitsNeededForBattle ?? 0);

@@ -131,10 +131,10 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private void ShowBattleTokens(LiveEventProgressionData liveEvent, bool isActive)
     {
         _lane.SceneObject.SetActive(isActive);
-        _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
+        _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
         _tokens.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
-        _tokensInProgress.Init(Event.GetStaminaProgression()!, TooltipManager!);
+        _tokensInProgress.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokensInProgress.Show();
         _tokensInProgress.SceneObject.SetActive(isActive);
         _toBattle.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex);

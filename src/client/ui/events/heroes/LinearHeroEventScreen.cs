@@ -67,9 +67,9 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         _milestones.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
         var facts = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(facts, 640, new LinearHeroEventTokenWidgetVisuals());
-        _tokens.Init(Tokens, TooltipManager!);
+        _tokens.Init(Tokens, TooltipManager);
         _heroes = Fact.Create("people", "text", facts, anchor =>
-            LinearHeroEventBattlePreviewPopup.ShowRestrictions(TooltipManager!, Player.UnitProgression, anchor, _deploymentRestrictions, ArrowPosition.Up));
+            LinearHeroEventBattlePreviewPopup.ShowRestrictions(TooltipManager, Player.UnitProgression, anchor, _deploymentRestrictions, ArrowPosition.Up));
         _refill = LinearHeroEventRefill.Create(Body, Menus, Refresh);
     }
 

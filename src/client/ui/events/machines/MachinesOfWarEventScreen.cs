@@ -159,7 +159,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private void ShowFacts(MachinesOfWarEventModuleData module)
     {
-        _tokens.Init(Event.GetStaminaProgression()!, TooltipManager!);
+        _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
         _bonus.SceneObject.SetActive(module.ecBonus != null);
         _bonus.Say(false, text => KalnLocalization.MachinesOfWar.EcBonusLabel(text, module.ecBonus?.amount ?? 0));

@@ -48,7 +48,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
         (_viewData, _liveEvent, _onHeroesTapped) = (viewData, viewData.LiveEventId, viewData.OnHeroesTapped);
         ReturnAllTrackedInstancesToPool();
         _rules.SceneObject.SetActive(true);
-        _rules.Say(KalnLocalization.LinearHeroEvent.BattleUnitDeploymentHud_Survival, viewData.Config.featuredHeroId!, viewData.Config.startRarity);
+        _rules.Say(KalnLocalization.LinearHeroEvent.BattleUnitDeploymentHud_Survival, viewData.Config.featuredHeroId, viewData.Config.startRarity);
         Heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", viewData.EligibleUnitAmount));
         ShowHighscore(viewData.CurrentHighscore);
         _scoreRow.SetActive(false);
@@ -59,7 +59,7 @@ public sealed class SurvivalBattlePreviewPopup : ATokenBattlePreviewPopup
 
     public void Show(InBattleViewData viewData)
     {
-        (_viewData, _liveEvent, _onHeroesTapped) = (null!, viewData.LiveEventId, viewData.OnHeroesTapped);
+        (_viewData, _liveEvent, _onHeroesTapped) = (null, viewData.LiveEventId, viewData.OnHeroesTapped);
         ReturnAllTrackedInstancesToPool();
         _rules.SceneObject.SetActive(false);
         Heroes.Say(false, "UI/Survival_HeroesFighting", ("AMOUNT", viewData.FightingUnitAmount));

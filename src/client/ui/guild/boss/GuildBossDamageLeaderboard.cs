@@ -58,7 +58,7 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
 
     public void OnPlayerTapped()
     {
-        if (_contribution.Player.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+        if (_contribution.Player.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null);
         else ViewCommandExecutor.ShowPlayerProfilePopup(_contribution.Player.userId, _contribution.Player.displayName ?? "", _contribution.Player.avatar);
     }
 

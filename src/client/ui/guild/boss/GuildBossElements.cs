@@ -190,7 +190,7 @@ public sealed class GuildBossActivityWidget : PoolableWidget
         _time.Alignment = Align.MiddleRight;
         this.Tap(() =>
         {
-            if (_activity.Player.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null!);
+            if (_activity.Player.me) ViewCommandExecutor.ShowCurrentPlayerProfilePopup(null);
             else ViewCommandExecutor.ShowPlayerProfilePopup(_activity.Player.userId, _activity.Player.displayName ?? "", _activity.Player.avatar);
         });
     }

@@ -25,7 +25,7 @@ public sealed class FindGuildScreen : Behaviour
     {
         var place = Stack(body);
         var it = place.SceneObject.Add<FindGuildScreen>();
-        (it._menus, it._body) = (menus!, place.SceneObject);
+        (it._menus, it._body) = (menus, place.SceneObject);
         it.BuildBest(head, owner.GuiId);
         var back = Row(place);
         Act("", "button.icon", back, onBackButtonClicked, "left").SceneObject.Name = "UI/GuildsScreen_BackToGuild";

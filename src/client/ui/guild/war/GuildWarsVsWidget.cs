@@ -23,7 +23,7 @@ public sealed class GuildWarsVsWidget : Behaviour
 
     private const float EmblemSize = 104, ChestSize = 64, BarEdge = 0.1f, BarHeight = 60, BarAbove = (EmblemSize - BarHeight) / 2;
 
-    public IWidgetPool? _widgetPool = null!;
+    public IWidgetPool? _widgetPool;
     private GuildEmblemWidget _emblemTemplate = null!;
     private readonly RectTransform[] _emblems = new RectTransform[2];
     private readonly TextLabel[] _names = new TextLabel[2], _scores = new TextLabel[2], _tokens = new TextLabel[2], _wipeOuts = new TextLabel[2];

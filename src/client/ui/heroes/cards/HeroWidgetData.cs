@@ -36,7 +36,7 @@ public sealed class HeroWidgetData
     public UnitRarity? showMaxedOutEffectIfMaxedOut;
     public bool isMachineOfWar;
     public (int Maximum, int Remaining)? Health;
-    public List<MachineOfWarEventEnhancementType>? MowEnhancements = null!;
+    public List<MachineOfWarEventEnhancementType>? MowEnhancements;
     public HeroWidget.Options Options;
 
     /// <summary>The card that shows it now.</summary>

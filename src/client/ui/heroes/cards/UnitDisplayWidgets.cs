@@ -122,7 +122,7 @@ public sealed partial class FactionWidget : PoolableWidget
 {
     private Image _factionIcon = null!;
     private Button _button = null!;
-    private string? _factionId = null!;
+    private string? _factionId;
 
     /// <param name="disableButtonAnimation">It cannot be tapped either.</param>
     public void Show(string? factionId, bool disableButtonAnimation = false)
@@ -285,13 +285,13 @@ public sealed class UnitXpProgressBar : Behaviour
     public void Show(Level currentLevel, int currentXp, int maxXp)
     {
         Fill(currentLevel, currentXp, maxXp);
-        _slider.Text!.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
+        _slider.Text.Say(currentXp >= maxXp ? "UI/HeroDetailsScreen_UnitXpLevelUp" : Numbers.Write(currentXp, maxXp));
     }
 
     public void ShowMax(Level maxLevel)
     {
         Fill(maxLevel, 1, 1);
-        _slider.Text!.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
+        _slider.Text.Say("UI/HeroDetailsScreen_UnitXpProgressBarMax");
     }
 
     private void Fill(Level level, int value, int most)

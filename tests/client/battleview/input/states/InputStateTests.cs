@@ -170,7 +170,7 @@ public sealed class InputStateTests : IDisposable
         foreach (var _ in (int[])[1, 2])
         {
             Down(_own.Entity);
-            foreach (var over in (IEntity[])[_battle.Tile(3, 2)!, _battle.Tile(0, 7)!]) _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), over);
+            foreach (var over in (IEntity[])[_battle.Tile(3, 2), _battle.Tile(0, 7)]) _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), over);
             _fsm.HandleMouseButtonUpThisFrame(new(80, 0, 0), _battle.Tile(0, 7), _battle.Tile(0, 7));
             Assert.IsType<OwnUnit_didntMove_didntAttack.UnitNormallySelected>(_fsm.CurrentState);
         }
@@ -283,7 +283,7 @@ public sealed class InputStateTests : IDisposable
     {
         foreach (var action in (string[])["ShowUnitInfoBar", "ShowTileInfoHud"]) _actions.On(action, a => Note($"about {Place(a[0])}", null));
         _fsm.AiTurn();
-        foreach (var it in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(0, 7)!]) Tap(it);
+        foreach (var it in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(0, 7)]) Tap(it);
         Assert.Equal(["about 7/2", "about 4/2", "about 0/7"], _moves);
     }
 
@@ -308,8 +308,8 @@ public sealed class InputStateTests : IDisposable
         Tap(_far.Entity);
         Assert.IsType<NothingSelected.NormalState>(_fsm.CurrentState);
         // One tap tells about a tile, whatever is shown and whether anybody could stand there.
-        _battle.Tile(0, 7)!.GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
-        foreach (var shown in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(7, 7)!])
+        _battle.Tile(0, 7).GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
+        foreach (var shown in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(7, 7)])
         {
             Tap(shown);
             Tap(_battle.Tile(0, 7));

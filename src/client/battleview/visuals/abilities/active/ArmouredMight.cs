@@ -198,7 +198,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     private static void MoveTrack(Renderer track, float by)
     {
         if (track?.SharedMaterial?.Has(_window) != true) return;
-        var window = track.Block.GetValueOrDefault(_window) is Vector4 own ? own : track.SharedMaterial!.Get<Vector4>(_window);
+        var window = track.Block.GetValueOrDefault(_window) is Vector4 own ? own : track.SharedMaterial.Get<Vector4>(_window);
         track.Block[_window] = window with { W = window.W + by };
     }
 }

@@ -19,7 +19,7 @@ public sealed class BlackRageVisuals : StyledAbilityVisuals
     /// <summary>Everybody looks at his face now, so nothing comes over it but the number.</summary>
     private IEnumerator Bleed()
     {
-        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         var price = RootGroup.GetStepMessagesRecursively(step =>
             step.Type == StepType.ChangeStats && step.EntityId == Caster.EntityId && !step.WasExecuted && step.Tags.ContainsKey(TagKey.UnitStats_RemainingHealth) && !IsOfAnother(step));
         if (price.Count == 0) yield break;

@@ -12,7 +12,7 @@ public sealed class ForHonorVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        var body = Caster!.IsNullOrDisposed() ? null : Utils.Actions.Spawn.SpawnTemporaryIdenticalUnit(Caster, GetInitialTarget());
+        var body = Caster.IsNullOrDisposed() ? null : Utils.Actions.Spawn.SpawnTemporaryIdenticalUnit(Caster, GetInitialTarget());
         if (body != null)
         {
             body.Transform.Position += Vector3.Transform(new(Beside, 0, 0), BattleShape.ToPlayer);
@@ -22,9 +22,9 @@ public sealed class ForHonorVisuals : StyledAbilityVisuals
         yield return Summon(Arrival.Growing);
         yield return Suffer();
         if (body != null) Utils.Flow.Wait.StartManagedCoroutine(Fall(body));
-        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         ShowAt(Caster, "warp");
-        Caster.PooledView!.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
+        Caster.PooledView.ReplaceMaterialOnMesh(Materials.Ghost, keepsSide: true);
     }
 
     private IEnumerator Fall(PlaceholderUnitView body)

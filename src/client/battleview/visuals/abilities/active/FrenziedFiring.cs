@@ -12,10 +12,10 @@ public sealed class FrenziedFiringVisuals : StyledAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        if (HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } aim && !Caster!.IsNullOrDisposed())
+        if (HitTargets.Count > 0 && PlaceOf(HitTargets[0]) is { } aim && !Caster.IsNullOrDisposed())
             for (var i = 0; i < Strays; i++)
             {
-                if (Caster!.IsNullOrDisposed()) yield break;
+                if (Caster.IsNullOrDisposed()) yield break;
                 Vector3 beside = new(Engine.Rng.Range(-Reach, Reach), 0, Engine.Rng.Range(-Reach, Reach));
                 Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, aim.Position + beside);
                 yield return Utils.Flow.Wait.WaitForSeconds(Pause);

@@ -11,7 +11,7 @@ public sealed class LifeStealVisuals : FlashingVisuals
 
     protected override IEnumerator Show()
     {
-        IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)!];
+        IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)];
         yield return Beam();
         // Whoever is drained moves like in a dream, until he has got over it.
         if (drained is [UnitView victim, ..] && !victim.IsNullOrDisposed() && !victim.IsDead()) Utils.Effects.Fade.FadeInWithSpeed(victim, SpeedOfDrained, 1);

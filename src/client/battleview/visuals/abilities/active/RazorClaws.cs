@@ -12,7 +12,7 @@ public sealed class RazorClawsVisuals : StyledAbilityVisuals
         var isFirst = true;
         foreach (var unit in HitTargets.Where(IsLeft).GroupBy(PlaceOf).ToArray())
         {
-            if (!isFirst && !Caster!.IsNullOrDisposed())
+            if (!isFirst && !Caster.IsNullOrDisposed())
             {
                 yield return Utils.Flow.Wait.WaitForCasterAbilityAnimationToFinish();
                 yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(unit.Key);

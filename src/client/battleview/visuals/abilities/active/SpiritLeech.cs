@@ -9,7 +9,7 @@ public sealed class SpiritLeechVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
-        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf)!];
+        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf)];
         yield return Blow();
         yield return Draw(bitten);
     }

@@ -26,7 +26,7 @@ public sealed class Brem_TovrenHalskBossAttackVisuals : SpecialNormalAttackVisua
     /// <summary>Clips move the turret itself, so it turns on something of its own.</summary>
     private Transform? GetTurretParent()
     {
-        if (Caster!.IsNullOrDisposed()) return null;
+        if (Caster.IsNullOrDisposed()) return null;
         if (Caster.GetVisualElement(TurretParent) is { } known) return known.Transform;
         if (Caster.GetVisualElement(Turret)?.Transform is not { } turret) return null;
         var made = new SceneObject(TurretParent);

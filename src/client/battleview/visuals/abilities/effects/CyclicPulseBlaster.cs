@@ -13,7 +13,7 @@ public sealed class CyclicPulseBlasterEffectVisuals : AdditionalHitsVisuals
         var flying = 0;
         foreach (var hit in damage)
         {
-            if (hit.WasExecuted || TargetUnit!.IsNullOrDisposed()) continue;
+            if (hit.WasExecuted || TargetUnit.IsNullOrDisposed()) continue;
             flying++;
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Projectile(Element.Energy), TargetUnit, hit, true, new() { StartingPivot = UnitViewPivotPoint.WeaponTip2 }, onFinish: () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(Pause);

@@ -14,7 +14,7 @@ public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisual
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {
         var victim = Utils.Board.Units.Get(damage[0].EntityId);
-        if (TargetUnit!.IsNullOrDisposed()) yield break;
+        if (TargetUnit.IsNullOrDisposed()) yield break;
         yield return Utils.Actions.Rotate.WaitForUnitRotation(TargetUnit, victim);
         yield return Utils.Flow.Wait.WaitForIdle(TargetUnit);
         Utils.Actions.Animate.StartPassiveAbilityAnimation(TargetUnit);

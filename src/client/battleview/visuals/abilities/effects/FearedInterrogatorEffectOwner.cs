@@ -16,7 +16,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
     private List<UnitView> _targets = [];
     private UnitView? _valdrek;
     private MultiTargetProjectile? _current;
-    private ParticleSystem? _smokeBackpack = null!, _smokeBackpackAlt = null!;
+    private ParticleSystem? _smokeBackpack, _smokeBackpackAlt;
 
     public void AddTargetToList(UnitView newTarget)
     {

@@ -16,7 +16,7 @@ public sealed class FlarretsStrikeVisuals : StyledPassiveVisuals
 
     protected override IEnumerator ExecuteInternal()
     {
-        if (Landing is not { } tile || Caster!.IsNullOrDisposed()) yield break;
+        if (Landing is not { } tile || Caster.IsNullOrDisposed()) yield break;
         Utils.Actions.Flyout.Ability(Caster, nameof(TriggeredAbilityType.FlarretsStrike), isActive: false);
         ShowAt(tile, "aim");
         ShowSign(Sign, tile);

@@ -13,7 +13,7 @@ public sealed class IceElementalBondVisuals() : PosingEffectVisuals("SummonStart
     {
         yield return base.ReceiveEffectInternal();
         ShowBond();
-        if (_line == null && !TargetUnit!.IsNullOrDisposed() && Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { IsDisposed: false } other)
+        if (_line == null && !TargetUnit.IsNullOrDisposed() && Utils.Stream.Info.GetUnit(Step, TagKey.BondEffect_BondedId) is { IsDisposed: false } other)
             _line = Utils.Effects.Instantiate.ShowLineRendererBetween(TargetUnit, other, AbilityArt.Line(Element));
     }
 

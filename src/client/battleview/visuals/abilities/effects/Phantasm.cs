@@ -47,6 +47,6 @@ public class PhantasmEffectVisuals : DefaultTileEffectVisuals
     {
         if (_appearing != null) Stop(_appearing);
         Destroy(_image);
-        (_appearing, _image) = (null!, null!);
+        (_appearing, _image) = (null, null);
     }
 }

@@ -9,13 +9,13 @@ public sealed class ShelledUpEffectVisuals() : PosingEffectVisuals("ShelledUpIdl
 {
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (!TargetUnit!.IsNullOrDisposed()) TargetUnit.PreventOnHitRotation = true;
+        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.PreventOnHitRotation = true;
         return base.ReceiveEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!TargetUnit!.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.PreventOnHitRotation = false;
+        if (!TargetUnit.IsNullOrDisposed() && !HasAnotherEffect) TargetUnit.PreventOnHitRotation = false;
         return base.LoseEffectInternal();
     }
 }

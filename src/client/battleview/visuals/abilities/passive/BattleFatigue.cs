@@ -14,7 +14,7 @@ public sealed class BattleFatigueVisuals : StyledPassiveVisuals
     protected override IEnumerator Show()
     {
         // An execution is another ability's to show.
-        if (GetStepMessage(StepType.UnitFled) is not { WasExecuted: false } flight || GetGroupMessage(TriggeredAbilityType.SummaryExecution) != null || Caster!.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.UnitFled) is not { WasExecuted: false } flight || GetGroupMessage(TriggeredAbilityType.SummaryExecution) != null || Caster.IsNullOrDisposed()) yield break;
         var feared = Utils.Stream.Info.GetEntityId(TagKey.Attacker_Id);
         var goal = Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(Caster.EntityId, feared, Steps);
         Utils.Flow.Execute.ExecuteMessage(flight);

@@ -12,7 +12,7 @@ public sealed class DragonFlyAwayVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        if (Caster!.IsNullOrDisposed() || Caster.IsDead()) yield break;
+        if (Caster.IsNullOrDisposed() || Caster.IsDead()) yield break;
         Caster.HideHealthAndArmorBar(1);
         ShowAt(Caster, "dust", 1.6f);
         yield return FlyAway(FlightTime, FadeTime);

@@ -10,7 +10,7 @@ public sealed class DrawFireVisuals : DivertingVisuals
 {
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster!.IsNullOrDisposed())
+        if (GetStepMessage(StepType.TransferDamage) is { } transfer && Utils.Stream.Info.GetUnit(transfer, TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster.IsNullOrDisposed())
             Shine(StyledVisualsExtensions.MiddleOf(attacker), Caster, 1.2f);
         return Blow(Gesture.Lie);
     }

@@ -15,7 +15,7 @@ public sealed class EjectEjectVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        if (OwnMoves() is not { Count: > 0 } moves || Caster!.IsNullOrDisposed()) yield break;
+        if (OwnMoves() is not { Count: > 0 } moves || Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "crash", 0.9f);
         var (start, end, tiles) = (Caster.Position, EndOf(Caster, moves), Views.GetTileViews(moves[^1].ParseUnitFeetTileIds()));
         PewPewSharedVisuals.Of(Caster)?.Resize(PilotSize);

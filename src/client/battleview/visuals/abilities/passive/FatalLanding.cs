@@ -20,7 +20,7 @@ public sealed class FatalLandingAbilityVisuals : StyledPassiveVisuals
     private IEnumerator Land(AUnitView unit)
     {
         yield return Utils.Flow.Wait.WaitForMoveToFinish(unit, waitForNextMove: true);
-        if (unit!.IsNullOrDisposed() || unit.IsDead()) yield break;
+        if (unit.IsNullOrDisposed() || unit.IsDead()) yield break;
         Crash(unit, 0.8f);
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("impact"));
     }

@@ -13,7 +13,7 @@ public sealed class FullThrottleVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.DirectlyKillUnit) == null || Caster!.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.DirectlyKillUnit) == null || Caster.IsNullOrDisposed()) yield break;
         var (start, size, side) = (Caster.Position, Caster.Transform.LocalScale, Rng.Range(0, 2) * 2 - 1);
         var wake = Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("trail", Element, 0.9f), Caster, UnitViewPivotPoint.Chest);
         yield return AbilityVisualsUtils.MoveActions.Over(FlyingTime, share =>

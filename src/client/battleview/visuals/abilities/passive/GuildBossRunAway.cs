@@ -18,7 +18,7 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
         ShowSign();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element));
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeRunAway);
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         Caster.HideHealthAndArmorBar(1);
         Caster.HideAllSelectionVisualizations();
         bool Is(UnitTrait trait) => Caster.Traits.Contains(trait);
@@ -64,7 +64,7 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
     {
         var goal = FindWayOut();
         yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(goal);
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "dust", 1.6f);
         Caster.SetAnimatorParameter("Move", true);
         Fade(DriveTime - FadeTime);
@@ -124,6 +124,6 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
     private IEnumerator FadeLater(float delay)
     {
         yield return Utils.Flow.Wait.WaitForSeconds(delay);
-        if (!Caster!.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
+        if (!Caster.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
     }
 }

@@ -12,7 +12,7 @@ public sealed class ImpossibleFormVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        if (Attacker is not { IsDisposed: false } attacker || Caster!.IsNullOrDisposed()) yield break;
+        if (Attacker is not { IsDisposed: false } attacker || Caster.IsNullOrDisposed()) yield break;
         ShowAt(Caster, "ward");
         Shine(StyledVisualsExtensions.MiddleOf(Caster), attacker, 0.8f);
     }

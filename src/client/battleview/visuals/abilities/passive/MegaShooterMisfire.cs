@@ -8,7 +8,7 @@ public sealed class MegaShooterMisfireVisuals : BurstingVisuals
 {
     protected override IEnumerator Show()
     {
-        if (!Caster!.IsNullOrDisposed()) Caster.PlayHitEffect();
+        if (!Caster.IsNullOrDisposed()) Caster.PlayHitEffect();
         return base.Show();
     }
 }

@@ -9,7 +9,7 @@ public sealed class MendSteedVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
-        IBoardElementView[] givers = [.. HitTargets.Select(PlaceOf)!];
+        IBoardElementView[] givers = [.. HitTargets.Select(PlaceOf)];
         foreach (var target in HitTargets.ToArray()) Strike(target, "motes", 0.8f);
         yield return Draw(givers);
     }

@@ -9,7 +9,7 @@ public sealed class PowerTripVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         Caster.PlayOnlyHitAnimation();
         ShowAt(Caster, "burst", 0.8f);
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetStatChangeMessages(Caster));

@@ -43,7 +43,7 @@ public sealed class PowerUp_RessurectVisuals : APowerUpVisuals
 {
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         if (GetStepMessage(StepType.ChangeResurrectDraftingPoints) != null) Utils.Actions.Flyout.ResurrectPoint(Caster.Position);
         else if (GetStepMessage(StepType.ChangePlayerReinforcement) != null) Utils.Actions.Flyout.ResurrectPointToReinforcement(Caster.Position);
     }

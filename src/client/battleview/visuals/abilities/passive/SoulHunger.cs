@@ -9,7 +9,7 @@ public sealed class SoulHungerVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
-        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf).Distinct()!];
+        IBoardElementView[] bitten = [.. HitTargets.Select(PlaceOf).Distinct()];
         yield return Blow();
         yield return Draw(bitten);
     }

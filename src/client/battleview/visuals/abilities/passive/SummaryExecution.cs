@@ -12,7 +12,7 @@ public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
 
     protected override IEnumerator Show()
     {
-        if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster!.IsNullOrDisposed()) yield break;
+        if (GetStepMessage(StepType.RemoveUnit) is not { } removal || Utils.Board.Units.Get(removal.EntityId) is not { IsDisposed: false } target || Caster.IsNullOrDisposed()) yield break;
         target.ShowFledFlyout();
         if (Utils.Board.Tiles.GetFurthestTileViewAwayFromSource(target.EntityId, Caster.EntityId, Steps) is { } goal)
         {

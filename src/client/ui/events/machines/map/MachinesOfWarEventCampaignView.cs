@@ -220,7 +220,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _next = open.Count == 1 ? open[0] : null;
         var tokens = Event.GetStaminaProgression();
         _tokenRow.SetActive(!isRun && tokens != null);
-        if (tokens != null) _tokens.Init(tokens, TooltipManager!);
+        if (tokens != null) _tokens.Init(tokens, TooltipManager);
         _tokens.Show();
         _choice.SetActive(open.Count > 1);
         foreach (var way in open.Count > 1 ? open : []) _ways.Add().Show(way, GetName(way), Choose, Player.UnitProgression);
