@@ -388,6 +388,22 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
+    /// <summary>Whoever is new has other things to see.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void NewsComeAfterTheFirstVictory()
+    {
+        using var world = GameWorld.Open();
+        var services = Start();
+        var content = services.Load();
+        LocalPlayer player = new(content, _folder, new(EnvironmentData.For("game.example.org"), Content: services));
+        KalnApplication.Open(content, player);
+        KalnClient.Loader.LoadMeta();
+        Assert.False(services.News.IsEnabled());
+        MadeUpPlayer.WinBattles(player, 1);
+        KalnClient.Loader.LoadMeta();
+        Assert.True(services.News.IsEnabled());
+    }
+
     /// <summary>Posts come with their pictures, stay over a restart, and the former ones are read until newer ones are there.</summary>
     [Fact, Trait("Category", "Slow")]
     public void NewsAreReadAlsoWithoutAConnection()
@@ -411,6 +427,7 @@ public sealed class ContentUpdateTests : IDisposable
             if (feed != null) _files[$"{Feed}{hash}.json"] = Encoding.UTF8.GetBytes(feed);
             foreach (var file in files) _files[Resources + file] = Encoding.UTF8.GetBytes(file);
             var services = Start();
+            services.News.Enable();
             // The first host does not answer.
             for (var tries = 0; tries < 2; tries++)
             {

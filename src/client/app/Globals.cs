@@ -48,6 +48,11 @@ public sealed partial class Globals : Behaviour
     /// <summary>None before the application has started.</summary>
     public static Globals Get() => (_instance == null ? null : _instance)!;
 
+    public static bool IsCreated() => Get() != null;
+
+    /// <summary>The player knows how battles go.</summary>
+    public bool HasCompletedFirstLevel() => userProgression.campaignProgressions.GetFunnelCampaign().IsLocationReached(1);
+
     /// <summary>For developers who look for what is saved too often.</summary>
     public static void ShowSaveNotification(string message)
     {

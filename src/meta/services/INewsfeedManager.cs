@@ -11,6 +11,11 @@ public interface INewsfeedManager
     /// <param name="newsfeedProgression">Knows whether the player may read what is not out yet.</param>
     void Init(INewsfeedProgression newsfeedProgression);
 
+    bool IsEnabled();
+
+    /// <summary>Until then nothing is brought.</summary>
+    void Enable();
+
     /// <summary>Between what everybody reads and what is not out yet.</summary>
     void ToggleActiveNewsfeedType();
 

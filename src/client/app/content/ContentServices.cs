@@ -88,7 +88,6 @@ public sealed class ContentServices
         NewsfeedPaths paths = new(folder);
         NewsfeedVersionManager versions = new(paths, logger);
         News = new(new(_downloader, _requester, versions, paths, logger), versions, paths, time);
-        News.Enable();
         Trials = new($"{typeof(ContentServices).Module.ModuleVersionId} {typeof(ContentBuild).Module.ModuleVersionId} {_multiConfig.multiConfigHash} {Packages.BuiltInVersion}", folder);
         Packages.PlaceSounds();
         Packages.DeleteOld(Trials.Good.Packages);

@@ -14,6 +14,8 @@ public sealed class LocalNews(IReadOnlyList<NewsPostDto> posts, ITimeSource time
     public event Action? OnNewsfeedUpdated;
 
     public void Init(INewsfeedProgression newsfeedProgression) => _newsfeedProgression = newsfeedProgression;
+    public bool IsEnabled() => true;
+    public void Enable() { }
 
     // The option itself tells which ones are seen.
     public void ToggleActiveNewsfeedType() => OnNewsfeedUpdated?.Invoke();

@@ -94,6 +94,8 @@ public sealed partial class Loader : Behaviour
     {
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
         KalnMainView.SetBattleNotRunning();
+        // In the first battle there is enough to see, and the line has other things to bring.
+        if (Globals.Get() is { userProgression.NewsfeedManager: var news } globals && globals.HasCompletedFirstLevel() && !news.IsEnabled()) news.Enable();
         if (_loader?.TryLoadTutorialBattle() != true) Load(KalnScene.KalnMeta, Module.Meta);
     }
 
