@@ -50,6 +50,9 @@ public sealed class BuildSettings
     /// <summary>At the service that shows rewarded videos.</summary>
     public string? adsApplicationKey;
 
+    /// <summary>Nothing can be had for watching them, although there is a service.</summary>
+    public bool hideAllAds;
+
     /// <summary>What a server has worked out is compared with what the game has.</summary>
     public bool discrepancyValidation = true;
 

@@ -62,7 +62,7 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
 
     /// <returns>One that never has a video, where the build or the system has no such service.</returns>
     public static IAdsManager Create(BuildSettings build, OutsideServices outside, ITracking tracking, bool isDelayed) =>
-        build.adsApplicationKey is { Length: > 0 } key && outside.Videos is { } videos ? new AdsManager(key, videos, tracking, static () => Environment.TickCount64 / 1000.0, isDelayed) : new EmptyAdsManager();
+        !build.hideAllAds && build.adsApplicationKey is { Length: > 0 } key && outside.Videos is { } videos ? new AdsManager(key, videos, tracking, static () => Environment.TickCount64 / 1000.0, isDelayed) : new EmptyAdsManager();
 
     public bool IsVideoAvailable() => _isInitialized && !_hasUserChanged && service.IsVideoAvailable();
     public void OnApplicationPause(bool pauseStatus) => service.OnApplicationPause(pauseStatus);

@@ -19,6 +19,14 @@ public class OutsideServicesTests
         public void EnableDebugOutput(bool isOn) { }
     }
 
+    [Theory, InlineData("key", false, true), InlineData("key", true, false), InlineData(null, false, false)]
+    public void ABuildDecidesWhetherThereAreVideos(string? key, bool hidesAll, bool hasVideos)
+    {
+        var ads = AdsManager.Create(new() { adsApplicationKey = key, hideAllAds = hidesAll }, new(Videos: new Videos()), Placeholder.Of<ITracking>(), isDelayed: false);
+        ads.InitUserId("me");
+        Assert.Equal(hasVideos, ads.IsVideoAvailable());
+    }
+
     [Theory]
     [InlineData("opened rewarded closed", "won closed"), InlineData("opened closed rewarded", "won closed"), InlineData("opened closed late rewarded", "lost closed")]
     [InlineData("failed", "lost closed"), InlineData("opened failed closed", "lost closed"), InlineData("opened rewarded rewarded closed closed", "won closed")]
