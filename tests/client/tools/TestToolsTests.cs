@@ -1,4 +1,6 @@
 using System.Collections;
+using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -27,6 +29,19 @@ public sealed class TestToolsTests
         });
         while (steps.MoveNext()) { }
         Assert.Equal(("fill_disk/FILL_0", "fill_disk/FILL_119"), (saved[0], saved[^1]));
+    }
+
+    [Fact]
+    public void DevelopersCountWhatAPageIsMadeOf()
+    {
+        using World world = new(new(540, 960));
+        foreach (var name in (string[])["Page", "Menu"])
+        {
+            var canvas = new SceneObject(name, typeof(Canvas));
+            for (var i = 0; i < name.Length / 3 + 1; i++) Shape.New<Image>("", "", canvas).RaycastTarget = i == 0;
+        }
+        SceneObject.Find("Menu")!.Add<Image>();
+        Assert.Equal("GraphicsRegistry 5/3\nPage: 2/1\nMenu: 3/2", DebugUI.DescribeGraphics());
     }
 
     [Fact]

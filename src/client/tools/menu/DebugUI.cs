@@ -48,6 +48,7 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Type on the screen", () => Keyboard.Open("")) { Note = "Enter ends it, escape gives it up." },
         new DebugButton("Create test editor keyboard", () => Keyboard.CreateTestEditorKeyboard()),
         new DebugInput("An object of a page, by its name or path", () => _looked, text => _looked = text), new DebugButton("Log its layout", LogLayout),
+        new DebugButton("Log the graphics of all canvases", () => QMLogger.LogDebug(DescribeGraphics())) { Note = "How many there are, and how many of them take touches." },
         new DebugHeading("Sounds and files"),
         new DebugText(() => $"Sounds that play: {SceneObject.FindAll<WwiseSoundManager>().Sum(it => it.GetNumPlayingEvents())}"),
         new DebugButton("Play all sounds in turn", () => SoundPlayer.Instance?.ToggleDebugSequence()) { Note = "The next tap ends it." },
@@ -120,6 +121,13 @@ public sealed class DebugUI : DebugPanel
     {
         if (SceneObject.Find(_looked) is not { Transform: RectTransform } found) Menus.notificationView.ShowDevInfoNotification($"No page has '{_looked}'");
         else (found.Get<RectTransformLogger>() ?? found.Add<RectTransformLogger>()).Log();
+    }
+
+    internal static string DescribeGraphics()
+    {
+        var canvases = SceneObject.FindAll<Graphic>(inactive: true).GroupBy(static it => it.GetInParents<Canvas>(inactive: true))
+            .Select(static it => (Name: it.Key?.SceneObject.Name, All: it.Count(), Touched: it.Count(static graphic => graphic.RaycastTarget))).ToList();
+        return string.Join("\n", canvases.Select(static it => $"{it.Name}: {it.All}/{it.Touched}").Prepend($"GraphicsRegistry {canvases.Sum(static it => it.All)}/{canvases.Sum(static it => it.Touched)}"));
     }
 
     private static void LogErrors()
