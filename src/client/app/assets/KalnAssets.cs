@@ -22,17 +22,35 @@ public static partial class KalnAssets
     }
 
     /// <inheritdoc cref="LoadAsset{T}(string, string, string)"/>
-    public static T? LoadAsset<T>(AssetReference? reference, string assetBundleGroup) where T : EngineObject => reference switch
+    public static T? LoadAsset<T>(AssetReference? reference, string assetBundleGroup) where T : EngineObject
     {
-        null => null,
-        { asset: { } asset } => asset as T ?? (asset as Component)?.SceneObject as T,
-        _ => LoadAsset<T>("", reference.guid, assetBundleGroup),
-    };
+        if (IsRefused<T>(nameof(LoadAsset))) return null;
+        return IsAtHand<T>(reference, out var asset) ? asset : LoadAsset<T>("", reference!.guid, assetBundleGroup);
+    }
 
-    /// <summary>In one of the next frames, in the order in which it was asked for.</summary>
+    /// <summary>In one of the next frames, in the order in which it was asked for; at once where nothing has to be loaded.</summary>
     /// <param name="onAborted">Nobody needs it any more: its group was let go before.</param>
-    public static void LoadAssetAsync<T>(AssetReference? reference, string assetBundleGroup, Action<T?> onLoaded, Action? onAborted = null) where T : EngineObject =>
-        AssetGroups.Of(World.Current).LoadLater(assetBundleGroup, () => onLoaded(LoadAsset<T>(reference, assetBundleGroup)), onAborted);
+    public static void LoadAssetAsync<T>(AssetReference? reference, string assetBundleGroup, Action<T?> onLoaded, Action? onAborted = null) where T : EngineObject
+    {
+        if (IsRefused<T>(nameof(LoadAssetAsync))) onLoaded(null);
+        else if (IsAtHand<T>(reference, out var asset)) onLoaded(asset);
+        else AssetGroups.Of(World.Current).LoadLater(assetBundleGroup, () => onLoaded(LoadAsset<T>(reference, assetBundleGroup)), onAborted);
+    }
+
+    /// <summary>Components are reached through their object.</summary>
+    private static bool IsRefused<T>(string operation)
+    {
+        if (!typeof(T).IsSubclassOf(typeof(Component))) return false;
+        KalnViewLogger.Log($"KalnAssets.{operation}: Trying to load an asset with a Component type. This doesn't work when running with Asset Bundles.", KalnCore.LogTopic.AssetBundles, KalnCore.LogLevel.Error);
+        return true;
+    }
+
+    /// <param name="asset">None for a reference to nothing, and for another kind.</param>
+    private static bool IsAtHand<T>(AssetReference? reference, out T? asset) where T : EngineObject
+    {
+        asset = reference?.asset as T ?? (reference?.asset as Component)?.SceneObject as T;
+        return reference is null || reference.HasDirectlyLinkedAssetNotComingFromAssetBundles || !reference.HasSourceAsset();
+    }
 
     /// <summary>So many in each frame at most, however quick they are.</summary>
     public static void SetMaxSimultaneousAsyncLoads(int max) => AssetGroups.Of(World.Current).MaxLoads = max;

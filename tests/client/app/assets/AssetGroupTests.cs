@@ -44,4 +44,18 @@ public class AssetGroupTests
         Assert.Equal(["gone aborted", "first", "second"], told);
         Assert.False(KalnAssets.WaitForAllLoading().MoveNext());
     }
+
+    [Fact]
+    public void WhatNeedNotBeLoadedComesAtOnce()
+    {
+        using var world = new World(new(1, 1));
+        Recipes.Family("direct:", name => new SceneObject(name), _ => { });
+        SceneObject held = new("held");
+        List<string?> told = [];
+        foreach (var reference in (AssetReference?[])[null, new(), new() { asset = held }, new() { asset = new Texture(1, 1) }, new() { guid = "direct:later" }])
+            KalnAssets.LoadAssetAsync<SceneObject>(reference, "page", it => told.Add(it?.Name));
+        // Whoever wants a component asks its object for it.
+        KalnAssets.LoadAssetAsync<Transform>(new() { asset = held }, "page", it => told.Add(it?.SceneObject.Name));
+        Assert.Equal([null, null, "held", null, null], told);
+    }
 }
