@@ -83,7 +83,9 @@ public sealed class LocalPlayer
             _progression?.ImprovementCalculator.Invalidate();
             GlobalEvents.GameStateUpdatedOncePerFrame([UserProgressionSaveType.All]);
         };
+        LoadingTimeLogger.BeginLoad("AdsManager");
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
+        LoadingTimeLogger.EndLoad("AdsManager");
         _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
         if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);
         _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
