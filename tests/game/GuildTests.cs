@@ -448,6 +448,7 @@ public sealed class GuildTests : IDisposable
         Pass(TimeSpan.FromMinutes(2));
         Assert.True(War.IsEnlisted());
         Assert.NotNull(War.GetMyWarZone());
+        Assert.Contains(FetchLog().OfType<PlayerClaimedZoneGuildWarActivityLogEntryDto>(), entry => entry.userId == Me);
         Attack();
         Assert.True(War.HasParticipated());
     }

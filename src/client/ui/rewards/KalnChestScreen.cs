@@ -231,6 +231,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void ShowPrize(LootReward reward)
     {
         _prize.SceneObject.SetActive(true);
+        // Its picture may still have to be taken, and an empty card would rise.
+        Pace.Hold();
         var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<KalnChestScreenRewardWidget>(CardWidth, CardHeight), _prize.Transform);
         At(card, Align.MiddleCenter, 0, 0, CardWidth, CardHeight).Show(reward);
         var color = $"{card.Rarity}".ToLowerInvariant();

@@ -135,7 +135,12 @@ internal sealed partial class GuildWar(LocalContext context, LocalGuild guild, W
         memory.isEnlistedAgain = false;
         if (memory.picksHardest || Rules.battlefieldConfig.GetBattlefieldLevelConfig(Level) is not { } chosen || !IsOpen(chosen)) memory.battlefieldLevel = HardestLevel;
         // Whoever was not there to take a place is given one. Changing guilds brings no second war in a week.
-        if (isNewWeek && IsFought && memory.zone == null) (memory.zone, memory.part) = (Ground.CreateFrontline(Friendly, Level, Units, _silence).GetAllWarZones().First().zoneId, 0);
+        if (isNewWeek && IsFought && memory.zone == null)
+        {
+            var left = Ground.CreateFrontline(Friendly, Level, Units, _silence).GetAllWarZones().First();
+            (memory.zone, memory.part) = (left.zoneId, 0);
+            Log(new PlayerClaimedZoneGuildWarActivityLogEntryDto { zone = Describe(left) });
+        }
         memory.nextAttackAt = Ms(WarStart) + 1;
         memory.opponent = null;
         memory.opponent = Opponent.Id;
