@@ -27,6 +27,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private IBattlePassModel? _model;
     private BattlePassPlace? _place;
     private bool _isOpening, _isWaitingForPoints;
+    private XpRewardAnimationData? _gained;
 
     /// <summary>None while the season runs.</summary>
     private DateTime? _nextPass;
@@ -86,7 +87,21 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _isWaitingForPoints = false;
         if (IsHidden()) return;
         Menus.Refresh();
-        if (battlePassXp > 0) this.LetPointsFly(battlePassXp, _questScroll.Transform, _progress.Target);
+        LetGainedFly();
+    }
+
+    /// <summary>Points leave the reward that was shown for the road, at once or as soon as nothing lies over it.</summary>
+    public void AnimateBattlePassXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
+    {
+        _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom);
+        if (!_isWaitingForPoints && !IsHidden()) LetGainedFly();
+    }
+
+    private void LetGainedFly()
+    {
+        if (_gained is not { } gained) return;
+        _gained = null;
+        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target);
     }
 
     public void HandleOnLockedPremiumQuestPressed() => HandleOnPurchasePremiumPressed();

@@ -145,13 +145,6 @@ public sealed class ResourceBarWidget : PoolableWidget
         void Count(int _) => gain.Start = Math.Min(gain.Start, Clock.RealNow);
     }
 
-    /// <summary>In the world of the counter, for gains that come from somewhere on the screen.</summary>
-    public Vector3 PlaceOf(Vector2 screenPosition)
-    {
-        var canvas = this.GetInParents<Canvas>(inactive: true)!;
-        return canvas.Transform.ToWorld(new((screenPosition - Display.Size / 2) / canvas.ScaleFactor, 0));
-    }
-
     /// <summary>What the player is about to pay or to get, beside what there is.</summary>
     public void ShowActionAmount(int amount)
     {

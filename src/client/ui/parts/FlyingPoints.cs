@@ -3,19 +3,36 @@ using Engine.Views;
 
 namespace KalnClient;
 
+/// <summary>Points that wait until their page can be seen again.</summary>
+/// <param name="From">Where on the screen they were shown.</param>
+public readonly record struct XpRewardAnimationData(int Amount, Vector2 From)
+{
+    public static XpRewardAnimationData Of(ManualResourceAnimationTrigger trigger, Vector3 from) => new(trigger.Amount, new(from.X, from.Y));
+}
+
 public static class FlyingPoints
 {
     private const int MostPoints = 12;
 
+    /// <summary>Where something lies on the canvas that is shown there.</summary>
+    public static Vector3 PlaceOf(this Component it, Vector2 screenPosition)
+    {
+        var canvas = it.GetInParents<Canvas>(inactive: true)!;
+        return canvas.Transform.ToWorld(new((screenPosition - Display.Size / 2) / canvas.ScaleFactor, 0));
+    }
+
     /// <summary>Points leave what they were earned with for the bar that counts them.</summary>
-    public static void LetPointsFly(this PageScreen page, int amount, Transform from, Transform to)
+    public static void LetPointsFly(this PageScreen page, int amount, Transform from, Transform to) => page.LetPointsFly(amount, from.Position, to);
+
+    /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform)"/>
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to)
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
         var particles = page.WidgetPool.GetTrackedInstance(page, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
         particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
         // They are heard for as long as they arrive.
         var isCounting = false;
-        particles.Show(Theme.Icon("star"), Math.Min(amount, MostPoints), from.Position, _ =>
+        particles.Show(Theme.Icon("star"), Math.Min(amount, MostPoints), from, _ =>
         {
             if (!isCounting) SoundPlayer.Instance?.OnMeterFilling();
             isCounting = true;

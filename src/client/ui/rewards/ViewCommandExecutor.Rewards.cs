@@ -183,11 +183,29 @@ public sealed partial class ViewCommandExecutor
 
 public static class IViewCommandExecutorExtensions
 {
-    /// <summary>Holds back all that can fly to a counter.</summary>
+    /// <summary>Holds back all that can fly to a counter, or to the page that counts such points.</summary>
     /// <returns>One for each of these rewards; without a trigger where nothing shows the counter.</returns>
     public static List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> QueueManualAnimationTriggeringOfAllRewardResources(
-        this IViewCommandExecutor viewCommandExecutor, IEnumerable<Reward> rewards) =>
-        [.. rewards.Where(it => it.IsResourceBarReward()).Select(it => (viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(it.GetResourceBarContentType()!.Value, it.Amount), it))];
+        this IViewCommandExecutor viewCommandExecutor, IEnumerable<Reward> rewards)
+    {
+        List<(ManualResourceAnimationTrigger?, Reward)> triggers = [];
+        foreach (var reward in rewards)
+        {
+            if (reward.IsResourceBarReward()) triggers.Add((viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(reward), reward));
+            else if (reward.IsBattlePassXp()) triggers.Add((viewCommandExecutor.QueueManualAnimationTriggeringOfBattlePassScreen(reward), reward));
+            else if (reward.IsSeasonalEventXp()) triggers.Add((viewCommandExecutor.QueueManualAnimationTriggeringOfSeasonalEventScreen(reward), reward));
+        }
+        return triggers;
+    }
+
+    public static ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfResourceToBar(this IViewCommandExecutor viewCommandExecutor, Reward reward) =>
+        reward.GetResourceBarContentType() is { } counter ? viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(counter, reward.Amount) : null;
+
+    public static ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfBattlePassScreen(this IViewCommandExecutor viewCommandExecutor, Reward reward) =>
+        viewCommandExecutor.GetBattlePassScreenIfVisible() is { } screen ? new(ResourceBarContentType.Dust, reward.Amount, screen.AnimateBattlePassXp) : null;
+
+    public static ManualResourceAnimationTrigger? QueueManualAnimationTriggeringOfSeasonalEventScreen(this IViewCommandExecutor viewCommandExecutor, Reward reward) =>
+        viewCommandExecutor.GetSeasonalEventScreenIfVisible() is { } screen ? new(ResourceBarContentType.Dust, reward.Amount, screen.AnimateSeasonalEventXp) : null;
 }
 
 public static class IScreenVisibilityExtensions

@@ -104,6 +104,8 @@ public sealed class BattlePassScreenTests : IDisposable
         var points = pass!.GetNormalTieredProgressRewardsProgress()!.UncappedProgression;
         _world.Tap("UI/QuestScreen_Claim");
         _world.Tap("UI/RewardPopup_Continue");
+        // From the popup to the road
+        Assert.Single(SceneObject.FindAll<AttractedParticles>(), it => it.GetInParents<BattlePassScreen>(true) != null);
         Assert.Equal(0, pass.GetAmountOfClaimableQuests());
         Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
         Assert.NotEqual(points, pass.GetNormalTieredProgressRewardsProgress()!.UncappedProgression);

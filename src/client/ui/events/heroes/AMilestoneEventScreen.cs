@@ -183,8 +183,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         if (IsHidden() || LiveEvent == null) return;
         Menus.Refresh();
         ScrollToNextQuest();
-        LetPointsFly(Scrolling.Transform);
+        LetQuestPointsFly();
     }
+
+    protected virtual void LetQuestPointsFly() => LetPointsFly(Scrolling.Transform);
 
     public virtual void HandleOnLockedPremiumQuestPressed() { }
 
@@ -431,6 +433,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         var points = GetPoints().Now;
         var gained = points - Shown.GetPreviousScorePointAmount(points);
+        LetPointsFly(gained, from.Position);
+    }
+
+    protected void LetPointsFly(int gained, Vector3 from)
+    {
         if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform);
     }
 

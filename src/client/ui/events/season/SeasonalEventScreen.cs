@@ -19,6 +19,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     private const string Info = "UI/SeasonalEvent_InfoTooltip_";
 
     private readonly List<BattlePassQuestContainerWidget> _shownMissions = [];
+    private XpRewardAnimationData? _gained;
     private DailyProgressWidget _days = null!;
     private Fact _heroes = null!;
     private SeasonalEventSurvivalModuleView _survival = null!;
@@ -92,6 +93,20 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override List<LeaderboardRewardScheduleData> OwedRewards => Event.GetUnclaimedRewards();
     protected override void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) =>
         ViewCommandExecutor.ShowSeasonalEventEndOfWeekRewardPopup(liveEvent, leaderboardId, rewards, onFinished);
+
+    /// <summary>Points leave the reward that was shown for the bar that counts them, at once or as soon as the page is there.</summary>
+    public void AnimateSeasonalEventXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
+    {
+        _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom);
+        if (!IsHidden()) LetQuestPointsFly();
+    }
+
+    protected override void LetQuestPointsFly()
+    {
+        if (_gained is not { } gained) return;
+        _gained = null;
+        LetPointsFly(gained.Amount, this.PlaceOf(gained.From));
+    }
 
     /// <summary>What opens them, or why they are closed.</summary>
     public override void HandleOnLockedPremiumQuestPressed()
