@@ -82,7 +82,9 @@ internal sealed class ServerNotice
         DownloadView.Show(_menus, packages, Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? [], () =>
         {
             _isDownloading = false;
-            _menus.viewCommandExecutor.ToHome(true);
+            // Whoever is new had to wait for this before the first battles.
+            _menus.HideAllMenus();
+            Loader.LoadMeta(isPostDownload: true);
         });
     }
 }

@@ -24,7 +24,7 @@ public static class ClosedScenes
 
     [SceneRecipe(nameof(KalnScene.Maintenance))]
     internal static void BuildMaintenance() =>
-        Build("hammer", "UI/Maintenance_Title", text => text.Say("UI/Maintenance_Text"), "UI/GameIsOpen_TryAgain", Loader.LoadMeta);
+        Build("hammer", "UI/Maintenance_Title", text => text.Say("UI/Maintenance_Text"), "UI/GameIsOpen_TryAgain", () => Loader.LoadMeta());
 
     [SceneRecipe(nameof(KalnScene.ForceClientUpdate))]
     internal static void BuildForceClientUpdate() =>

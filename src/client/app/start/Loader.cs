@@ -46,6 +46,7 @@ public sealed partial class Loader : Behaviour
     private (KalnScene Scene, Module Module, KalnMainInitialization? Battle)? _nextLoad;
     private KalnMainInitialization? _battle;
     private KalnScene _scene;
+    private string _measurement = "";
     private float _fade, _since, _snapshotWindowTime;
     private bool _quitAfterSnapshotWindow;
     private int _bonusFramesLeft;
@@ -90,13 +91,14 @@ public sealed partial class Loader : Behaviour
     internal static Loader Get() => _loader!;
 
     /// <summary>To the menus, or into the next of the battles that teach the game: whoever is new sees those first.</summary>
-    public static void LoadMeta()
+    /// <param name="isPostDownload">With what has just been brought, which may take longer.</param>
+    public static void LoadMeta(bool isPostDownload = false)
     {
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
         KalnMainView.SetBattleNotRunning();
         // In the first battle there is enough to see, and the line has other things to bring.
         if (Globals.Get() is { userProgression.NewsfeedManager: var news } globals && globals.HasCompletedFirstLevel() && !news.IsEnabled()) news.Enable();
-        if (_loader?.TryLoadTutorialBattle() != true) Load(KalnScene.KalnMeta, Module.Meta);
+        if (_loader?.TryLoadTutorialBattle() != true) Load(KalnScene.KalnMeta, Module.Meta, isPostDownload: isPostDownload);
     }
 
     private bool TryLoadTutorialBattle()
@@ -210,13 +212,13 @@ public sealed partial class Loader : Behaviour
         if (_loader!._currentModule == Module.Meta) LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>(duration));
     }
 
-    private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null)
+    private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null, bool isPostDownload = false)
     {
         if (_loader == null) SceneLoader.LoadScene($"{scene}", battle);
-        else _loader.LoadScene(scene, module, battle);
+        else _loader.LoadScene(scene, module, battle, isPostDownload);
     }
 
-    private void LoadScene(KalnScene scene, Module module, KalnMainInitialization? battle = null)
+    private void LoadScene(KalnScene scene, Module module, KalnMainInitialization? battle = null, bool isPostDownload = false)
     {
         if (_forceLoadScene is { } forced)
         {
@@ -235,14 +237,15 @@ public sealed partial class Loader : Behaviour
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
         QMLogger.LogDebug($"Loading scene: {scene}");
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0} from\n{1}", scene, Environment.StackTrace);
-        LoadingTimeLogger.BeginLoad($"Loader.Scene.{scene}");
+        _measurement = Constants.LoadingTimeTracker.ForScene(scene, isPostDownload);
+        LoadingTimeLogger.BeginLoad(_measurement);
         (_scene, _currentModule, _battle, _fade) = (scene, module, battle, _isInitialLoad && _loadingScreen != null ? 1 : 0);
         _loadingScreen ??= LoadingScreen.Create();
         _picture.Turn();
         _loadingScreen.Init(module, _picture);
         // Not at the start: first somebody has to have something that could be lost.
         if (!_isInitialLoad && Globals.Get()?.gameServices?.vellIdService is { } account && !account.IsConnected()) _loadingScreen.ShowConnectHint();
-        Clock.Scale = 1;
+        TimeScaler.SetTimeScale(1);
         SetStep(LoadingStep.FadeIn);
     }
 
@@ -303,7 +306,7 @@ public sealed partial class Loader : Behaviour
                 if (_bonusFramesLeft-- > 0) return false;
                 // The way into a battle should not have to wait for it.
                 if (_currentModule == Module.Meta && _player != null) _picture.Prepare(_player.UnitProgression);
-                LoadingTimeLogger.EndLoadAndSendToTracking($"Loader.Scene.{_scene}", LocalPlayer.Tracking);
+                LoadingTimeLogger.EndLoadAndSendToTracking(_measurement, LocalPlayer.Tracking);
                 if (_isInitialLoad) TellHowLongTheStartTook();
                 _loadingScreen!.SetProgress(1);
                 break;

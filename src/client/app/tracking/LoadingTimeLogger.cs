@@ -5,6 +5,16 @@ using KalnMeta;
 
 namespace KalnClient;
 
+public static class Constants
+{
+    /// <summary>Names by which whoever reads statistics finds how long something took.</summary>
+    public static class LoadingTimeTracker
+    {
+        /// <param name="isPostDownload">The first load with new content is told apart.</param>
+        public static string ForScene(KalnScene scene, bool isPostDownload) => $"Loader.Scene.{(isPostDownload ? "PostDownload." : "")}{scene}";
+    }
+}
+
 /// <summary>Times the steps of loading. Belongs to the main thread.</summary>
 public static class LoadingTimeLogger
 {

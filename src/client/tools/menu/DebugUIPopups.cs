@@ -73,9 +73,9 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
         Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
         Look("Download Screen", menus => DownloadView.Show(menus, new DownloadPage.Downloads(1), ["ability", "armour", "cover"], () => { })),
-        LookInGame("Loading Screen", (_, _) => Loader.LoadMeta()), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
-        new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, Note = "Only a restart leads back from there." },
-        new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, Note = "Only a restart leads back from there." },
+        LookInGame("Loading Screen", (_, _) => Loader.LoadMeta(isPostDownload: true)), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
+        new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
+        new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
     ];
 
     /// <summary>It is seen by itself.</summary>

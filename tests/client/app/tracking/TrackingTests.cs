@@ -133,9 +133,10 @@ public class TrackingTests
         LoadingTimeLogger.BeginLoad("units");
         LoadingTimeLogger.CancelLoad("units");
         LoadingTimeLogger.EndLoadAndSendToTracking("units", tracking);
-        LoadingTimeLogger.BeginLoad("units");
-        LoadingTimeLogger.EndLoadAndSendToTracking("units", tracking);
-        Assert.StartsWith("LoadingTime(units,[Milliseconds:", Assert.Single(calls));
+        var measurement = Constants.LoadingTimeTracker.ForScene(KalnScene.KalnMeta, isPostDownload: true);
+        LoadingTimeLogger.BeginLoad(measurement);
+        LoadingTimeLogger.EndLoadAndSendToTracking(measurement, tracking);
+        Assert.StartsWith("LoadingTime(Loader.Scene.PostDownload.KalnMeta,[Milliseconds:", Assert.Single(calls));
     }
 
     [Fact]
