@@ -18,7 +18,7 @@ public sealed class EffectPool : Behaviour
     private readonly Dictionary<SceneObject, SceneObject> _templates = [];
     private readonly List<(SceneObject Instance, float Seconds)> _releasing = [];
     private readonly (string Name, bool IsNew)[] _last = new (string, bool)[LastCount];
-    private int _taken;
+    private int _taken, _prewarmed, _createdPoolable, _createdNonPoolable, _pooledDeleted, _reused, _returned, _numDestroyed;
     private Transform _store = null!;
 
     /// <summary>Somebody takes a copy, which is made anew where none is idle.</summary>
@@ -27,6 +27,16 @@ public sealed class EffectPool : Behaviour
     /// <summary>What was taken lately, the last one first. New ones had to be made: there was no idle copy.</summary>
     public static IEnumerable<(string Name, bool IsNew)> Last =>
         GetInstance() is var pool ? Enumerable.Range(1, Math.Min(pool._taken, LastCount)).Select(back => pool._last[(pool._taken - back) % LastCount]) : [];
+
+    /// <summary>Hands out plain copies, which nobody takes back: what still looks wrong then is not the pool's fault.</summary>
+    public bool IsDisabled { get; set; }
+
+    /// <summary>How often what has happened since the pool was cleared.</summary>
+    public IEnumerable<(string Name, int Count)> Statistics =>
+    [
+        ("Prewarmed", _prewarmed), ("Created - Total", _createdPoolable + _createdNonPoolable), ("Created - Poolable", _createdPoolable), ("Created - Non Poolable", _createdNonPoolable),
+        ("Pooled but deleted", _pooledDeleted), ("Reused - Total", _reused), ("Active - Total", _templates.Count), ("Returned - Total", _returned), ("Killed in action", _numDestroyed),
+    ];
 
     public static EffectPool GetInstance()
     {
@@ -67,6 +77,7 @@ public sealed class EffectPool : Behaviour
         foreach (var (instance, _) in pool._releasing) Destroy(instance);
         pool._idle.Clear();
         pool._releasing.Clear();
+        pool._prewarmed = pool._createdPoolable = pool._createdNonPoolable = pool._pooledDeleted = pool._reused = pool._returned = pool._numDestroyed = 0;
     }
 
     /// <summary>Makes copies ahead of their use. Templates that do not return by themselves are left out.</summary>
@@ -75,7 +86,7 @@ public sealed class EffectPool : Behaviour
         if (template == null || template.Get<PoolableEffect>() is not { } poolable) return;
         var pool = GetInstance();
         var idle = pool.IdleOf(template);
-        while (idle.Count < int.Max(amount, poolable.minimumPrewarmed)) idle.Push(Clone(template, pool._store));
+        for (var missing = int.Max(amount, poolable.minimumPrewarmed) - idle.Count; missing > 0; missing--, pool._prewarmed++) idle.Push(Clone(template, pool._store));
     }
 
     /// <summary>What all effects of an object are made of.</summary>
@@ -95,7 +106,7 @@ public sealed class EffectPool : Behaviour
     /// <summary>An instance was destroyed elsewhere.</summary>
     internal static void ReportDestroyed(SceneObject instance)
     {
-        if (_instances.TryGetValue(World.Current, out var pool)) pool._templates.Remove(instance);
+        if (_instances.TryGetValue(World.Current, out var pool) && pool._templates.Remove(instance)) pool._numDestroyed++;
     }
 
     protected override void OnCreated()
@@ -122,12 +133,25 @@ public sealed class EffectPool : Behaviour
     {
         var idle = IdleOf(template);
         SceneObject? instance = null;
-        while (instance == null && idle.TryPop(out var next)) instance = next;
+        while (!IsDisabled && instance == null && idle.TryPop(out var next))
+        {
+            if (next == null) _pooledDeleted++;
+            else instance = next;
+        }
         _last[_taken++ % LastCount] = (template.Name, instance == null);
         Taken?.Invoke(instance == null);
-        if (instance == null) instance = Clone(template, _store);
-        else Copy(template.Transform, instance.Transform);
-        _templates[instance] = template;
+        if (instance != null)
+        {
+            _reused++;
+            Copy(template.Transform, instance.Transform);
+        }
+        else
+        {
+            instance = Clone(template, _store);
+            if (IsDisabled) _createdNonPoolable++;
+            else _createdPoolable++;
+        }
+        if (!IsDisabled) _templates[instance] = template;
         instance.Get<PoolableEffect>()?.Restart();
         var effects = instance.Get<NamedEffects>();
         effects?.Reset();
@@ -155,6 +179,7 @@ public sealed class EffectPool : Behaviour
             Destroy(instance);
             return;
         }
+        _returned++;
         instance.SetActive(false);
         instance.Transform.SetParent(_store, false);
         idle.Push(instance);

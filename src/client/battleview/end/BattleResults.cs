@@ -28,7 +28,7 @@ public static class BattleResults
         menus!.BattleMenus.kalnGameHud.Try(hud => hud.Hide());
         menus!.BattleMenus.kalnUnitHudsContainer.Try(bars => bars.Hide());
         var speed = Clock.Scale;
-        Clock.Scale = 1;
+        TimeScaler.SetTimeScale(1);
         if (stars > 0)
             screen.ShowVictory(
                 stars, lightningVictoryTurns != null, lightningVictoryTurns, results, loot, null, -1, onRetry == null, Leave(onScreenClosed), Leave(onRetry), null, CampaignType.Standard, null, null);
@@ -39,7 +39,7 @@ public static class BattleResults
             screen.Hide();
             // Who leaves the battle looks only for what is shown.
             EngineObject.Destroy(screen.SceneObject);
-            Clock.Scale = speed;
+            TimeScaler.SetTimeScale(speed);
             then();
         };
     }

@@ -14,13 +14,13 @@ public sealed class FastForwardController
     {
         if (IsFast) return;
         (IsFast, _usual) = (true, Clock.Scale);
-        Clock.Scale = _hurried = _usual * Hurry;
+        TimeScaler.SetTimeScale(_hurried = _usual * Hurry);
     }
 
     public void Stop()
     {
         // Whoever has changed the pace since then knows better.
-        if (IsFast && Clock.Scale == _hurried) Clock.Scale = _usual;
+        if (IsFast && Clock.Scale == _hurried) TimeScaler.SetTimeScale(_usual);
         IsFast = false;
     }
 }

@@ -70,7 +70,7 @@ public static class BattleScene
     public static void Clear()
     {
         foreach (var root in SceneObject.FindAll<Transform>(inactive: true).Where(t => t.Parent == null).Select(t => t.SceneObject).ToArray()) EngineObject.DestroyNow(root);
-        Clock.Scale = 1;
+        TimeScaler.SetTimeScale(1);
     }
 
     [SceneRecipe(nameof(KalnScene.KalnBattle))]

@@ -234,7 +234,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     {
         var speed = _gameModeSource.CustomSpeed ?? _settings.GetGameSpeedValue();
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Updating Battle Speed: {0}", speed);
-        Clock.Scale = speed;
+        TimeScaler.SetTimeScale(speed);
         _runner.SetReplaySpeed(speed);
     }
 

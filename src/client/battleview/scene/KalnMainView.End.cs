@@ -222,6 +222,6 @@ public sealed partial class KalnMainView
         (_logger as KalnLogger)?.ClearReplayOwner();
         LastBattleReplay.Set(GetRecordedReplay());
         KalnViewLogger.AddBreadcrumb("Reset time scale to 1");
-        Clock.Scale = 1;
+        TimeScaler.SetTimeScale(1);
     }
 }

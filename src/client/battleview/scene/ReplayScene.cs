@@ -107,6 +107,9 @@ public sealed class KalnReplaySceneMain : Behaviour
 {
     public SandboxReplaysScreen ReplayContainer = null!;
 
+    public void StartDebugReplay(Replay replay) => Globals.Get().menuSystems.BattleMenus.StartReplayMatch(replay);
+    public void StartTrailerReplay(Replay replay) => Globals.Get().menuSystems.BattleMenus.StartTrailerReplayMatch(replay);
+
     /// <returns>True: here battles of every mode can be watched.</returns>
     public bool StartUserReplay(Replay replay)
     {
@@ -125,9 +128,8 @@ public sealed class KalnReplaySceneMain : Behaviour
     protected override void OnStarted()
     {
         var globals = Globals.Get();
-        var battles = globals.menuSystems.BattleMenus;
         ReplayContainer.Init(globals.menuSystems);
-        ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, battles.StartReplayMatch, StartUserReplay, battles.StartTrailerReplayMatch);
+        ReplayContainer.Init(globals.gameServices == null ? Offline : globals.userProgression.ReplayProgression, onBackButtonPressed: null, StartDebugReplay, StartUserReplay, StartTrailerReplay);
         ReplayContainer.Show();
     }
 }

@@ -23,6 +23,8 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugButton("Copy the replay", () => Copy(View?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
+        new DebugText(() => string.Join("\n", EffectPool.GetInstance().Statistics.Select(it => $"{it.Name}: {it.Count}"))),
+        new DebugToggle("Effects without the pool", () => EffectPool.GetInstance().IsDisabled, isOn => EffectPool.GetInstance().IsDisabled = isOn) { Note = "What still looks wrong then is not the pool's fault." },
         new DebugHeading("Computer"), new DebugToggle("Follow its decisions", () => _followed == View, Follow), new DebugText(() => string.Join("\n", _decisions.Lines.TakeLast(LastLines))),
         .. View?.Initialization.StartingGameMode is SyncPvpGameModeSource live
             ? [new DebugHeading("Live match"), new DebugButton("PvP Server Disconnect", live.GetSynchronousRunner().Debug_ServerSideDisconnect) { Note = "The server cuts it." },

@@ -92,6 +92,13 @@ public sealed class EffectLayerTests : IDisposable
         effects.PlayEffectWithOffset("hit", new(0, 2, 0));
         Assert.Equal(new(5, 2, 0), SceneObject.FindAll<PoolableEffect>().Single().Transform.Position);
         Assert.Equal(("a", false), EffectPool.Last.First());
+        var pool = EffectPool.GetInstance();
+        Assert.Equal((1, 0, 1, 1), (Count("Prewarmed"), Count("Created - Total"), Count("Reused - Total"), Count("Active - Total")));
+        pool.IsDisabled = true;
+        EffectPool.Release(EffectPool.Get(Template("a")));
+        Assert.Equal((1, 1, 0), (Count("Created - Non Poolable"), Count("Active - Total"), Count("Returned - Total")));
+
+        int Count(string what) => pool.Statistics.Single(it => it.Name == what).Count;
     }
 
     [Fact]
