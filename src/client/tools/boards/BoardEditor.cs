@@ -34,13 +34,15 @@ public sealed class BoardEditor : Behaviour
     /// <summary>There is no battle that listens to the keys.</summary>
     private bool _isAlone;
 
-    /// <summary>All boards, to be changed one after the other.</summary>
-    internal static void ShowAll(KalnUniverse? universe)
+    /// <summary>Without a battle. The others are one arrow away.</summary>
+    /// <param name="index">Among <see cref="GetBoards"/>.</param>
+    internal static void ShowAlone(int index, bool isPreview, KalnUniverse? universe)
     {
         var boards = GetBoards(universe);
         BoardsAlone alone = new(universe);
         alone.Arrows = new(alone, () => boards);
-        alone.Arrows.EditBoard(boards[0]);
+        if (isPreview) alone.Arrows.PreviewBoard(boards[index]);
+        else alone.Arrows.EditBoard(boards[index]);
     }
 
     /// <param name="fight">Begins the battle anew that takes place on this board.</param>

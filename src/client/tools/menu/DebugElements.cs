@@ -30,6 +30,9 @@ public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
     /// <summary>Something is lost for good, so the developer is asked first.</summary>
     public string? Question { get; init; }
 
+    /// <summary>A stray tap would be a pity, but no question is worth it: a second tap does it.</summary>
+    public bool NeedsSecondTap { get; init; }
+
     /// <summary>What it leads to is there already.</summary>
     public bool IsChosen { get; init; }
 }
@@ -90,9 +93,16 @@ public sealed class DebugElementsListWidget : Behaviour
             case DebugHeading: Text(element.Text, "heading", place); break;
             case DebugText text: Text("", "body", place).SceneObject.Add<LiveText>().Now = text.Now; break;
             case DebugButton button:
-                var made = Act(element.Text, button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () => Press(button));
+                ConfirmCheatButton? second = null;
+                var made = Act(element.Text, button.IsDangerous ? "button.danger" : button.IsChosen ? "button.chosen" : "button", place, () =>
+                {
+                    if (second != null) second.HandleOnTap();
+                    else Press(button);
+                });
                 // Long names stay readable.
-                made.GetInChildren<TextLabel>(inactive: true)[0].Wrap = true;
+                var words = made.GetInChildren<TextLabel>(inactive: true)[0];
+                words.Wrap = true;
+                if (button.NeedsSecondTap) second = ConfirmCheatButton.On(made, words, () => Press(button));
                 if (element.IsDangerous) made.SceneObject.Name = DebugElement.Danger + element.Text;
                 break;
             case DebugToggle toggle:
@@ -149,6 +159,47 @@ public sealed class DebugElementsListWidget : Behaviour
             _onChanged();
         }
     }
+}
+
+/// <summary>Does nothing at the first tap but ask for a second one.</summary>
+public sealed class ConfirmCheatButton : Behaviour
+{
+    private TextLabel _text = null!;
+    private Action _onConfirmed = null!;
+    private string? _buttonText;
+    private Routine? _question;
+
+    /// <summary>In real time, however fast the game goes.</summary>
+    public float TimeToWaitForConfirmation { get; set; } = 1.5f;
+    public string ConfirmationTextToShow { get; set; } = "u sure?";
+
+    public static ConfirmCheatButton On(Button button, TextLabel text, Action onConfirmed)
+    {
+        var it = button.SceneObject.Add<ConfirmCheatButton>();
+        (it._text, it._onConfirmed) = (text, onConfirmed);
+        return it;
+    }
+
+    public void HandleOnTap()
+    {
+        if (_buttonText == null)
+        {
+            _question = Run(Ask());
+            return;
+        }
+        Stop(_question);
+        TakeBack();
+        _onConfirmed();
+    }
+
+    private System.Collections.IEnumerator Ask()
+    {
+        (_buttonText, _text.Text) = (_text.Text, ConfirmationTextToShow);
+        yield return new WaitSeconds(TimeToWaitForConfirmation, realTime: true);
+        TakeBack();
+    }
+
+    private void TakeBack() => (_text.Text, _buttonText) = (_buttonText!, null);
 }
 
 /// <summary>A list to choose from, under its name.</summary>

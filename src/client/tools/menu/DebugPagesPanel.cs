@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -6,6 +7,8 @@ namespace KalnClient;
 /// <summary>Leads to the tools that have scenes of their own.</summary>
 public sealed class DebugPagesPanel : DebugPanel
 {
+    private static int _board;
+
     public override string Name => "Pages";
     public override int Order => 30;
     public override bool IsThere => !IsInBattle && Loader.Started();
@@ -14,13 +17,21 @@ public sealed class DebugPagesPanel : DebugPanel
     [
         new DebugButton("Battles put together", () => Menus.viewCommandExecutor.ToSandboxBattles(true)), new DebugButton("Battles without end", () => Menus.viewCommandExecutor.ToSandboxAutomated(true)),
         new DebugButton("Replays", () => Menus.viewCommandExecutor.ToSandboxReplays(true)), new DebugButton("Live matches", () => Menus.viewCommandExecutor.ToSyncPvpSandbox(true)),
-        new DebugHeading("Boards"), new DebugButton("Change boards", () =>
-        {
-            Menus.debugSettingsMenu.Hide();
-            BoardEditor.ShowAll(Globals.Get().currentKalnUniverse);
-        }) { Note = "In a battle with cheats, control and the arrow down show its board, where it can be tried out at once; here control and arrows lead from board to board.", IsDangerous = true }, new DebugText(() => string.Join("\n",
-        Globals.Get()?.currentKalnUniverse.Boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin") ?? [])),
+        new DebugHeading("Boards"), .. Boards is { Count: > 0 } boards ? (DebugElement[])
+        [
+            new DebugChoice("Board", [.. boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin")], () => _board, to => _board = to),
+            new DebugButton("Look at it", () => ShowBoard(isPreview: true)) { IsDangerous = true }, new DebugButton("Change it", () => ShowBoard(isPreview: false))
+            { Note = "Control and arrows lead from board to board. In a battle with cheats, control and the arrow down show its own, where it can be tried out at once.", IsDangerous = true },
+        ] : [],
     ];
+
+    private static List<BoardConfiguration> Boards => Globals.Get() is { } game ? BoardEditor.GetBoards(game.currentKalnUniverse) : [];
+
+    private void ShowBoard(bool isPreview)
+    {
+        Menus.debugSettingsMenu.Hide();
+        BoardEditor.ShowAlone(_board, isPreview, Globals.Get().currentKalnUniverse);
+    }
 }
 
 public sealed partial class ViewCommandExecutor

@@ -63,15 +63,15 @@ public sealed class DebugUI : DebugPanel
         new DebugInput("A code for testers", () => _code, text => _code = text),
         new DebugButton("Copy its seal", () => Devices.Clipboard = DebugPasswordManager.Seal(_code)) { Note = "It goes into access-codes.json in place of the code." },
         new DebugHeading("What goes wrong"),
-        new DebugButton("Crash the client", CrashTheClient) { IsDangerous = true },
+        new DebugButton("Crash the client", CrashTheClient) { IsDangerous = true, NeedsSecondTap = true },
         new DebugButton("Crash the client natively", () =>
         {
             KalnViewLogger.Log("Forced native crash by user", LogTopic.General, LogLevel.Error);
             _crashes[0].Do();
-        }) { IsDangerous = true },
+        }) { IsDangerous = true, NeedsSecondTap = true },
         new DebugButton("Test log errors", LogErrors) { IsDangerous = true },
-        new DebugButton("Freeze", Freeze) { IsDangerous = true, Note = $"For {FreezeSeconds} s." },
-        new DebugButton("Enter a recursive endless loop", EnterRecursiveEndlessLoop) { IsDangerous = true, Note = "Only what watches for freezes can end it." },
+        new DebugButton("Freeze", Freeze) { IsDangerous = true, NeedsSecondTap = true, Note = $"For {FreezeSeconds} s." },
+        new DebugButton("Enter a recursive endless loop", EnterRecursiveEndlessLoop) { IsDangerous = true, NeedsSecondTap = true, Note = "Only what watches for freezes can end it." },
         .. _crashes.Select(crash => new DebugButton($"Crash: {crash.Category}", crash.Do)
             { IsDangerous = true, Question = $"This will trigger a {crash.Category} which should close the app and send a crash report." }),
         new DebugButton("Crash: Managed Exception", () => throw new ManuallyTriggeredDebugException())

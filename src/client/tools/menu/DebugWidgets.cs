@@ -92,6 +92,12 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
         ShowFlag();
     }
 
+    public override void Hide()
+    {
+        Get<DebugChangeLanguageButtonsWidget>(Menus).Hide();
+        base.Hide();
+    }
+
     public void OnValueChanged(int index)
     {
         if (index < 0 || index >= _languages.Count) return;
@@ -105,7 +111,11 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
     protected override void Build()
     {
         var row = Row(this, 8);
-        _flag = Picture(null, row, Align.MiddleCenter, 0, 0, SandboxLayout.Line * 1.5f, SandboxLayout.Line).Flow();
+        _flag = Picture(null, row, Align.MiddleCenter, 0, 0, SandboxLayout.Line * 1.5f, SandboxLayout.Line).Flow().Tap(() =>
+        {
+            var all = Get<DebugChangeLanguageButtonsWidget>(Menus);
+            all.Show(all.IsHidden());
+        });
         Press("<", row, () => Turn(-1));
         _dropdown = Shape.New<Dropdown>("Languages", "", row).Grow();
         var size = _dropdown.Get<LayoutElement>() ?? _dropdown.SceneObject.Add<LayoutElement>();
@@ -128,6 +138,46 @@ public sealed class SetLanguageTextmeshProDropdown : DebugWidget
     private void Turn(int by)
     {
         if (_languages.Count > 0) OnValueChanged((_dropdown.Index + by + _languages.Count) % _languages.Count);
+    }
+}
+
+/// <summary>All languages at once, each by its flag. A tap on the flag of the current one opens and closes them.</summary>
+public sealed class DebugChangeLanguageButtonsWidget : DebugWidget
+{
+    private const float FlagWidth = 56, FlagHeight = 40, ButtonWidth = 140;
+
+    private readonly List<Button> _languageButtons = [];
+    private ColumnLayout _languageButtonsContainer = null!;
+
+    public override void Show()
+    {
+        Clear();
+        foreach (var code in KalnLocalization.Languages.GetSupportedLanguageCodes())
+        {
+            var button = Act("", "button", _languageButtonsContainer, () => KalnLocalization.Languages.ChangeLanguage(code, Get<SetLanguageTextmeshProDropdown>(Menus).Show));
+            button.GetInChildren<TextLabel>(inactive: true)[0].Text = code;
+            Picture(MenuSetup.Current.GetCountryByLanguage(code).sprite, button, Align.MiddleCenter, 0, 0, FlagWidth, FlagHeight).Flow();
+            _languageButtons.Add(button);
+        }
+        base.Show();
+    }
+
+    public override void Hide()
+    {
+        Clear();
+        base.Hide();
+    }
+
+    protected override void Build()
+    {
+        _languageButtonsContainer = Grid(this, ButtonWidth, 8);
+        SceneObject.SetActive(false);
+    }
+
+    private void Clear()
+    {
+        foreach (var button in _languageButtons) Destroy(button.SceneObject);
+        _languageButtons.Clear();
     }
 }
 
