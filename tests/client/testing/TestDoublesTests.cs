@@ -97,6 +97,9 @@ public class TestDoublesTests
         var elders = TestDouble.New<TestElderShopProgression>(it => it._GetEligibleUnitsAndExcessShards = [new(hero, new(ResourceCategory.Shards, "hero", 3))]).Object;
         var (left, gained) = elders.SellShards("hero", 5);
         Assert.Equal((0, 10, 0), (left.Amount, gained.Amount, elders.GetAmountOfEligibleUnitsWithExcessShards()));
+        var news = TestDouble.New<TestNewsfeedManager>().Object;
+        news.ForceDownload(() => Assert.Fail("There are no news."));
+        Assert.Equal((0, 0, "", null), (news.GetBlogPosts().Count, news.GetHeadlines().Count, news.GetBaseResourcesPath(), news.GetBlogPost("some")));
         Assert.Equal([Rarity.Common, Rarity.Uncommon, Rarity.Legendary],
             new[] { 40, 41, 251 }.Select(amount => TestDouble.New<TestProductProgression>().GetRarityForSummoningPortalShardAmount(amount)));
         var guild = TestDouble.New<TestGuildProgression>().Object;

@@ -44,6 +44,15 @@ public class TestTermsOfServicesProgression : TestDouble<ITermsOfServiceProgress
 
 public class TestUserFunnelProgression : TestDouble<IUserFunnelProgression>;
 
+/// <summary>Brings no news, and never says that it is ready.</summary>
+public class TestNewsfeedManager : TestDouble<INewsfeedManager>
+{
+    public string? _NewsfeedManifestHash;
+
+    public string GetMainImagePathForEntry() => "";
+    public string GetBaseResourcesPath() => "";
+}
+
 public class TestNewsfeedProgression : TestDouble<INewsfeedProgression>
 {
     public int CountSeenPosts(List<string> entryIds) => entryIds.Count;

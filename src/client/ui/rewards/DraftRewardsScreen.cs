@@ -65,7 +65,7 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _onConfirm = onConfirm;
         WidgetPool.ReturnAllTrackedInstances(this);
         _reward.Add().Show(new PossibleReward { Reward = reward, Source = LootSource.DraftReward }, default);
-        KalnClient.RewardKinds.Of(reward).Title(reward, Player).On(_name);
+        _name.Say(KalnLocalization.Ui.RewardTitle, reward, Player);
         var rarity = reward.GetRarity(Player);
         _light.SceneObject.SetActive(rarity != null);
         if (rarity is { } shine) _light.Color = Theme.Color($"{shine}/60".ToLowerInvariant());

@@ -20,7 +20,7 @@ public sealed class RewardWidgetWrapper : PoolableWidget
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(_size.X, _size.Y), _place).Show(possibleReward, options);
-        RewardKinds.Of(possibleReward.Reward!).Title(possibleReward.Reward!, Player).On(_name);
+        _name.Say(KalnLocalization.Ui.RewardTitle, possibleReward.Reward!, Player);
         _name.Color = Theme.Color(showUnlocked ? "muted" : "text");
         _unlocked.SceneObject.SetActive(showUnlocked);
     }

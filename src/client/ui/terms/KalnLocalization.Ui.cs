@@ -716,6 +716,26 @@ public static partial class KalnLocalization
             return Terms.Has(own) ? own : isSummon10 ? $"Products/summoningPortal10_{name}" : $"Products/summoningPortal1_{name}";
         }
 
+        /// <param name="overriddenAmount">Names follow the amount.</param>
+        public static string RewardTitleTerm(Reward reward, int? overriddenAmount, UserProgression? player) =>
+            RewardKinds.Of(reward).Title(overriddenAmount is { } amount ? reward.WithAmount(amount) : reward, player).Term;
+
+        /// <param name="parameters">Takes what the term needs.</param>
+        public static string RewardTitleTerm(StringReplaceParameters parameters, Reward reward, UserProgression? player)
+        {
+            var title = RewardKinds.Of(reward).Title(reward, player);
+            Add(parameters, title.Parameters);
+            return title.Term;
+        }
+
+        /// <summary>What a reward is called.</summary>
+        /// <param name="player">Names what only the player's state knows, such as draws and event points.</param>
+        public static void RewardTitle(Localize label, Reward reward, UserProgression? player)
+        {
+            StringReplaceParameters parameters = new();
+            TermToLocalize(RewardTitleTerm(parameters, reward, player), parameters, label);
+        }
+
         /// <summary>In the player's language, for lists of chances.</summary>
         public static string DropChanceRewardTitleTranslation(Reward reward, int amount, UserProgression? player) =>
             RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text;
@@ -744,7 +764,11 @@ public static partial class KalnLocalization
             Tooltips.PlayerAvatar_Locked_ByReward(description, avatar.source ?? "", avatar.GetAvatarSourceStatus(), avatar.avatarId);
         }
 
-        public static void PlayerProfileAssetTitle(Localize title, PlayerProfileAssetConfigDto asset) => title.Show(asset.locaName ?? "", Parameters(asset));
+        public static void PlayerProfileAssetTitle(Localize title, PlayerProfileAssetConfigDto asset)
+        {
+            SetPlayerProfileAssetParams(title, asset.type, asset.id);
+            title.Term = asset.locaName ?? "";
+        }
 
         /// <summary>How the player gets, or got, a decoration. What was to be had for a time only tells whether it still is.</summary>
         public static void PlayerProfileAssetDescription(Localize description, PlayerProfileAssetConfigDto asset, bool isUnlocked)
@@ -756,7 +780,45 @@ public static partial class KalnLocalization
                 if (isUnlocked && status != AvatarRewardSourceStatus.Current) status = AvatarRewardSourceStatus.Past;
                 term = $"PlayerProfile/{asset.type.ToString().ToLowerInvariant()}_source_{source}_{SourceName(status)}";
             }
-            description.Show(term, Parameters(asset));
+            SetPlayerProfileAssetParams(description, asset.type, asset.id);
+            description.Term = term;
+        }
+
+        /// <summary>Other rewards need none.</summary>
+        public static void SetPlayerProfileAssetParamsIfNeeded(StringReplaceParameters parameters, RewardType rewardType, string id)
+        {
+            if (rewardType == RewardType.PlayerProfileTheme) SetPlayerProfileAssetParams(parameters, PlayerProfileAssetType.Theme, id);
+            else if (rewardType == RewardType.PlayerProfileOrnament) SetPlayerProfileAssetParams(parameters, PlayerProfileAssetType.Ornament, id);
+        }
+
+        public static void SetPlayerProfileAssetParamsIfNeeded(Localize label, RewardType rewardType, string id)
+        {
+            StringReplaceParameters parameters = new();
+            SetPlayerProfileAssetParamsIfNeeded(parameters, rewardType, id);
+            ParametersToLocalize(parameters, label);
+        }
+
+        public static void SetPlayerProfileAssetParams(StringReplaceParameters parameters, PlayerProfileAssetType assetType, string id) =>
+            Add(parameters, Parameters(_playerProgression?.GetPlayerProfileAssetConfig(assetType, id)));
+
+        public static void SetPlayerProfileAssetParams(Localize label, PlayerProfileAssetType assetType, string id)
+        {
+            StringReplaceParameters parameters = new();
+            SetPlayerProfileAssetParams(parameters, assetType, id);
+            ParametersToLocalize(parameters, label);
+        }
+
+        /// <summary>In a text that is put together, and so does not follow the language.</summary>
+        public static string ReplacePlayerProfileAssetParams(string text, PlayerProfileAssetType assetType, string id)
+        {
+            foreach (var (name, value) in Parameters(_playerProgression?.GetPlayerProfileAssetConfig(assetType, id)))
+                text = ReplaceParamInString(text, name, Translate($"{value}") ?? $"{value}");
+            return text;
+        }
+
+        private static void Add(StringReplaceParameters parameters, (string Name, object? Value)[]? more)
+        {
+            foreach (var (name, value) in more ?? []) parameters.AddOrReplaceParameter(name, $"{value}");
         }
 
         /// <summary>What its texts tell of a decoration. Values are terms where they can be, so that they follow the language.</summary>
@@ -874,10 +936,6 @@ public static partial class KalnLocalization
         public static void SpecialOffer_InfoButtonTitleTooltip(Localize label, string offerConfigId, string keyAddition) => Offer(label, "InfoButtonTooltip_Title", offerConfigId, keyAddition);
         public static void SpecialOffer_InfoButtonDescriptionTooltip(Localize label, string offerConfigId, string keyAddition) => Offer(label, "InfoButtonTooltip_Description", offerConfigId, keyAddition);
         private static void Offer(Localize label, string text, string offerConfigId, string keyAddition) => label.Show($"Offers/SpecialOffer_{text}{keyAddition}_{offerConfigId}");
-
-        /// <summary>What a reward is called.</summary>
-        /// <param name="player">Names what only the player's state knows, such as draws and event points.</param>
-        public static void RewardTitle(Localize label, Reward reward, UserProgression? player) => RewardKinds.Of(reward).Title(reward, player).On(label);
 
         /// <returns>False for what has no amount; the label stays as it was.</returns>
         public static bool RewardAmount(Localize label, RewardType rewardType, int rewardAmount)

@@ -22,6 +22,7 @@ public static partial class KalnLocalization
     [ThreadStatic] private static ILootProgression? _lootProgression;
     [ThreadStatic] private static IFeatureUnlocker? _featureUnlocker;
     [ThreadStatic] private static ITieredRewardLiveEventModulesHandler? _tieredRewardLiveEventModulesHandler;
+    [ThreadStatic] private static IPlayerProgression? _playerProgression;
 
     /// <summary>To be called again when the progressions are replaced.</summary>
     /// <param name="localizationManagers">Answer for parameters of all labels, the first one first.</param>
@@ -41,6 +42,7 @@ public static partial class KalnLocalization
     {
         // Those of another player would answer first.
         Terms.Providers.RemoveAll(it => it is ILocalizationParameterManager);
+        _playerProgression = progression.playerProgression;
         Init(progression.UnitProgression, progression.LootProgression, progression.FeatureUnlocker, progression.TieredRewardLiveEventModulesHandler,
             [
                 new CampaignEventLocalizationParameterManager(progression.CampaignEventProgression),

@@ -13,6 +13,22 @@ public sealed class DebugElementsTests : IDisposable
         _world.Dispose();
     }
 
+    /// <summary>What would be a pity asks for a second tap, for a moment.</summary>
+    [Fact]
+    public void AStrayTapDoesNothing()
+    {
+        var done = 0;
+        var list = DebugElementsListWidget.Create(Pieces.Layer("Tools"), null, () => { });
+        list.Show([new DebugButton("Forget it", () => done++) { NeedsSecondTap = true }]);
+        foreach (var (wait, doneAfter, words) in new[] { (1f, 0, "u sure?"), (1f, 0, "Forget it"), (0f, 0, "u sure?"), (0f, 1, "Forget it") })
+        {
+            // The second moment comes without a tap.
+            if (words != "Forget it" || wait == 0) SceneObject.FindAll<ConfirmCheatButton>().Single().HandleOnTap();
+            _world.Wait(wait);
+            Assert.Equal((doneAfter, words), (done, list.GetInChildren<TextLabel>()[0].Text));
+        }
+    }
+
     [Fact]
     public void TimeStandsStillAndRunsOn()
     {

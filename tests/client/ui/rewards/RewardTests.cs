@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -21,7 +22,15 @@ public sealed class RewardTests : IDisposable
             var kind = RewardKinds.Of(reward);
             Assert.True(Terms.Has(kind.Title(reward, player).Term), $"{reward} has no name");
             Assert.NotNull(kind.Look(reward, player).Picture);
+            StringReplaceParameters parameters = new();
+            Assert.Equal(KalnLocalization.Ui.RewardTitleTerm(reward, null, player), KalnLocalization.Ui.RewardTitleTerm(parameters, reward, player));
         }
+        StringReplaceParameters unlock = new();
+        KalnLocalization.Ui.SetPlayerProfileAssetParamsIfNeeded(unlock, RewardType.Avatar, "sarmanites");
+        Assert.Null(unlock.GetParameterValue("TARGET_AMOUNT"));
+        KalnLocalization.Ui.SetPlayerProfileAssetParamsIfNeeded(unlock, RewardType.PlayerProfileTheme, "sarmanites");
+        Assert.Equal("5", unlock.GetParameterValue("TARGET_AMOUNT"));
+        Assert.Equal("5 Sarmanites", KalnLocalization.Ui.ReplacePlayerProfileAssetParams("{[TARGET_AMOUNT]} {[FACTION_NAME]}", PlayerProfileAssetType.Theme, "sarmanites"));
         // Tiles of chests have no such look.
         Assert.Null(default(RewardLook).SignPicture);
     }
