@@ -33,7 +33,7 @@ public sealed class DebugAccountPanel : DebugPanel
             error != null ? $"Failed to list privileged users! {error.errorCode}"
             : answer?.privilegedUsers is { Count: > 0 } users ? string.Join("\n", users.Select(it => $"{it.userId} {it.role} {it.description}")) : "There is nobody"))) { Note = "Those who lend it to developers" },
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
-        new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, NeedsSecondTap = true, Note = "With the login that another device has copied." },
+        new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
         new DebugButton("Begin as a new user", BeginAnew) { Question = "Do you want to start with a new user and restart the client?", IsDangerous = true },
         new DebugHeading("Accounts with a name"), new DebugInput("Name", () => _name, text => _name = text), new DebugInput("Password", () => _password, text => _password = text) { IsSecret = true },
         new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect)) { Question = "Do you want to switch to the existing user state? (remember to re-sync with server afterwards!)", IsDangerous = true },
