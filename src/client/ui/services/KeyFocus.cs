@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In battles these keys have other tasks.</summary>
+/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause.</summary>
 internal sealed class KeyFocus
 {
     /// <summary>Over all else.</summary>
@@ -30,12 +30,14 @@ internal sealed class KeyFocus
     /// <summary>Where to press; none while no key has chosen anything that can be reached.</summary>
     public Vector2? Place { get; private set; }
 
+    private static bool IsFighting => RunningBattle.IsActive && !SceneObject.FindAll<SettingSliders>().Any(static it => it.ActiveAndEnabled);
+
     /// <summary>At the end of each frame.</summary>
     public void Update(bool isTyping)
     {
-        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || RunningBattle.IsActive) _chosen.Clear();
+        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) _chosen.Clear();
         _pointer = Devices.Pointer;
-        if (!isTyping && !RunningBattle.IsActive) Move();
+        if (!isTyping) Move();
         _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
         Place = _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
         ShowFrame();
@@ -53,13 +55,14 @@ internal sealed class KeyFocus
     {
         var isTab = Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
         var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
+        if (!isTab && by == default || IsFighting) return;
         if (by.X != 0 && Place != null && _chosen[^1] is Slider slider)
         {
             var step = (slider.Max - slider.Min) / Steps;
             slider.Value += by.X * (slider.Whole ? MathF.Max(1, MathF.Round(step)) : step);
             return;
         }
-        if (!isTab && by == default || FindAll() is not { Count: > 0 } all) return;
+        if (FindAll() is not { Count: > 0 } all) return;
         var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
         var next = from < 0 ? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all[0]
             : isTab ? all[(from + (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift) ? all.Count - 1 : 1)) % all.Count]
