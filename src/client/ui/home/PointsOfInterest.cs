@@ -49,7 +49,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private InfiniteScrollRectSnap _scrollRectSnap = null!;
     private RectTransform _pageControl = null!;
     private List<PointOfInterest> _all = [];
-    private bool _isAutoRotationForceDisabled, _isMouseHere;
+    private bool _isMouseHere;
     private Vector2 _pointer;
 
     /// <summary>Which poster came by itself, and when.</summary>
@@ -94,7 +94,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     }
 
     /// <summary>While a tutorial speaks nothing else moves.</summary>
-    public void ForceDisableAutoRotation(bool disable) => _isAutoRotationForceDisabled = disable;
+    public void ForceDisableAutoRotation(bool disable) => _rotation.IsPaused = disable;
 
     SceneObject IPoolableScrollRectContentPool.GetObject(int index) => Shape.New<RectTransform>("Poster", "", this).SceneObject;
 
@@ -117,7 +117,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     {
         FollowMouse();
         if (_all.Count == 0 || _scrollRectSnap.IsDragged || _scrollRectSnap.IsSnapping || _isMouseHere) _rotation.Restart();
-        if (_isAutoRotationForceDisabled || !_rotation.IsScheduled()) return;
+        if (!_rotation.IsScheduled()) return;
         if (_all.Count > 1)
         {
             _turned = (_scrollRect.CurrentIndex() + 1, Clock.RealNow);

@@ -6,7 +6,20 @@ namespace KalnClient;
 /// <param name="interval">In seconds.</param>
 public sealed class IntervalScheduler(float interval)
 {
-    private double _next;
+    private double _next, _pausedAt;
+
+    /// <summary>Nothing is due, and the interval goes on afterwards where it stood.</summary>
+    public bool IsPaused
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (value) _pausedAt = Clock.RealNow;
+            else _next += Clock.RealNow - _pausedAt;
+        }
+    }
 
     /// <summary>Holds from the next time on.</summary>
     public void SetInterval(float seconds) => interval = seconds;
@@ -15,14 +28,14 @@ public sealed class IntervalScheduler(float interval)
     public bool IsScheduled()
     {
         var late = Clock.RealNow - _next;
-        if (late < 0) return false;
+        if (IsPaused || late < 0) return false;
         // A clock that shows seconds would skip one now and then if each interval began with the frame that ended the last.
         _next = late < interval ? _next + interval : Clock.RealNow + interval;
         return true;
     }
 
     /// <summary>It has just been done.</summary>
-    public void Restart() => _next = Clock.RealNow + interval;
+    public void Restart() => (_next, _pausedAt) = (Clock.RealNow + interval, Clock.RealNow);
 
     /// <summary>It cannot wait.</summary>
     public void Expire() => _next = 0;

@@ -44,6 +44,16 @@ public class WidgetTests
         for (var i = 0; i < 30; i++) world.Step(1);
         Assert.True(everySecond.IsScheduled());
         Assert.False(everySecond.IsScheduled());
+        // Half of it is left after a pause.
+        world.Step(0.5f);
+        everySecond.IsPaused = true;
+        for (var i = 0; i < 5; i++) world.Step(1);
+        Assert.False(everySecond.IsScheduled());
+        everySecond.IsPaused = false;
+        world.Step(0.4f);
+        Assert.False(everySecond.IsScheduled());
+        world.Step(0.2f);
+        Assert.True(everySecond.IsScheduled());
     }
 
     [Theory, InlineData(1, "attempt left today"), InlineData(2, "attempts left today"), InlineData(0, "New attempts in 3h 0m")]
