@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Writes down what is still in memory between two scenes, when nothing of either is there. What grows from one time to the next is never let go. Caches have filled by the fifth time.
+/// Writes down what is still in memory between two scenes, with a picture of the screen, when nothing of either is there. What grows from one time to the next is never let go. Caches have filled by the fifth time.
 /// </summary>
 public static class MemoryProfilingUtils
 {
@@ -37,6 +37,7 @@ public static class MemoryProfilingUtils
                 $"Process {Performance.GetProcessMb()} MB", $"Objects {Performance.GetManagedHeapUsedMb()} MB of {Performance.GetManagedHeapReservedMb()} MB",
                 .. kinds.Select(static it => $"{it.Value} {it.Key}"),
             ]);
+            File.WriteAllBytes(Path.ChangeExtension(path, "png"), Display.Capture().Encode());
             QMLogger.LogDebug($"What memory holds is in {path}");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

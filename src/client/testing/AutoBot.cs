@@ -65,6 +65,7 @@ public sealed class AutoBot(int seed)
     public void Begin(AutoBotProgram program, int battles)
     {
         (Fault, _battles) = (null, battles);
+        MemoryProfilingUtils.ResetLoopCount();
         QMLogger.LogDebug($"Start AutoBot Sequence :robot_face: {program.Name}");
         _lines.Clear();
         _sequences.Clear();

@@ -122,8 +122,8 @@ public class WatcherTests
         MemoryProfilingUtils.ResetLoopCount();
         Assert.Equal([10], Enumerable.Range(1, 11).Where(_ => MemoryProfilingUtils.CreateSnapshot(() => { })));
         var files = Directory.GetFiles(MemoryProfilingUtils.AbsoluteMemorySnapshotStoragePath).Order().ToArray();
-        Assert.Equal(["Snapshot-05", "Snapshot-10"], files.Select(file => Path.GetFileName(file)[..11]));
-        Assert.Contains("1 Canvas", File.ReadAllLines(files[0]));
+        Assert.Equal(["Snapshot-05.png", "Snapshot-05.snap", "Snapshot-10.png", "Snapshot-10.snap"], files.Select(file => Path.GetFileName(file)[..11] + Path.GetExtension(file)));
+        Assert.Contains("1 Canvas", File.ReadAllLines(files[1]));
     }
 
     private sealed class Listener : KalnLoggerErrorListener
