@@ -39,6 +39,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(ActiveAbilityType.BrimflareMissileRack)] = "strikes whoever another one has hurt with the mind's powers in that turn, wherever he is",
         [nameof(TriggeredAbilityType.Lifewards)] = "steps in by itself for a friend who is struck",
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
+        [nameof(TriggeredAbilityType.SaviorProtocols)] = "takes over the blow that was meant for a friend beside him",
     };
 
     private readonly IMatchState _state = runner.Match.GetState();
