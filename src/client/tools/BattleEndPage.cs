@@ -38,7 +38,7 @@ internal abstract class EndScreenPage : GalleryPage
         open(new()
         {
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
-            viewCommandExecutor = TestViewCommandExecutor.Create(),
+            viewCommandExecutor = TestDouble.New<TestViewCommandExecutor>().Object,
         });
     }
 

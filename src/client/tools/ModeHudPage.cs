@@ -40,7 +40,7 @@ internal sealed class ModeHudPage : GalleryPage
         ("Treasure beach", (pool, tooltips) =>
         {
             var hud = Create<TreasureBeachHud>(pool, tooltips);
-            hud.Init(TestViewCommandExecutor.Create(), null, null);
+            hud.Init(TestDouble.New<TestViewCommandExecutor>().Object, null, null);
             hud.Show(5, Answers.Create<ILootBattleState>());
             hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => _units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
             hud.ShowFlyingRewards(Reward.ForResource(ResourceType.gold, 12), new(Display.Size / 2, 0));

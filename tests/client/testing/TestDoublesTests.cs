@@ -64,6 +64,40 @@ public class TestDoublesTests
         Assert.Equal(new ResourceAmount(ResourceCategory.Shards, "hero", 200), Assert.Single(Assert.Single(hero.GetUnitProgressionChangeOrUnlockCosts()!)));
     }
 
+    [Theory]
+    [InlineData(-1, null, null)]
+    [InlineData(0, false, 0)]
+    [InlineData(2, true, 2)]
+    public void TheCampaignMayLimitItsWins(int left, bool? canWin, int? amount)
+    {
+        var tokens = TestCampaignTokenProgression.CreateMockedCampaignTokenProgression(left);
+        tokens?.SpendDefaultAmount();
+        Assert.Equal((canWin, amount), (tokens?.CanSpendDefaultAmount(), tokens?.GetCurrentAmount()));
+    }
+
+    /// <summary>Some have several operations, and some of those do nothing.</summary>
+    [Fact]
+    public void WaysThroughTheGameAreToldToTheirFields()
+    {
+        List<string> told = [];
+        var commands = TestDouble.New<TestViewCommandExecutor>(it =>
+        {
+            (it._ToStore, it._ToCampaign, it._ToCollection) = (() => told.Add("store"), () => told.Add("campaign"), () => told.Add("heroes"));
+            it._ShowChestUnlock3 = (id, _, _, _) => told.Add($"{id}");
+            it._ShowGuildDetailsPopupForSuggestedGuild = told.Add;
+        }).Object;
+        commands.ToStoreTab(true);
+        commands.ToStoreTab("elsewhere");
+        commands.ToCampaign(true, CampaignType.Standard);
+        commands.ToHeroCollectionTab("hero");
+        commands.ShowChestUnlock(new ChestId("chest"), [], default);
+        commands.ShowGuildDetailsPopup("guild");
+        commands.ToHome(true);
+        Assert.Equal(["store", "campaign", "heroes", $"{new ChestId("chest")}", "guild"], told);
+        Assert.True(commands.GoToGuildsFromQuestQuickLinksPopup());
+        Assert.Throws<NotImplementedException>(commands.OpenDiscord);
+    }
+
     /// <summary>By a rule of their own, in the arguments, and for each type that is asked for.</summary>
     [Fact]
     public void SomeAnswersFollowFromWhatWasAsked()

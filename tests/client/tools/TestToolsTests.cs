@@ -61,7 +61,7 @@ public sealed class TestToolsTests
     [Fact]
     public void WhoeverWaitsForAPageIsToldThatItIsOver()
     {
-        var (commands, done, message) = (TestViewCommandExecutor.Create(), 0, 0L);
+        var (commands, done, message) = (TestDouble.New<TestViewCommandExecutor>().Object, 0, 0L);
         commands.ShowIfNeededUnlockedUnitScreen(() => done++);
         commands.ShowUnlockUnitScreen([], () => done++);
         commands.KickGuildMember("", "", null);

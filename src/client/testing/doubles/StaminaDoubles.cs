@@ -81,6 +81,10 @@ public class TestCampaignTokenProgression : TestDouble<ICampaignTokenProgression
     public int currentAmount;
     public TimeSpan timeUntilTimerReset;
 
+    /// <summary>None where wins are not limited.</summary>
+    public static ICampaignTokenProgression? CreateMockedCampaignTokenProgression(int winsLeftToday) =>
+        winsLeftToday < 0 ? null : New<TestCampaignTokenProgression>(it => (it.currentAmount, it.timeUntilTimerReset) = (winsLeftToday, new(0, 22, 49))).Object;
+
     public bool CanSpendDefaultAmount() => currentAmount > 0;
     public int GetCurrentAmount() => currentAmount;
     public int GetMaxAmount() => 3;

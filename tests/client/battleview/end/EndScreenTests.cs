@@ -122,7 +122,7 @@ public class EndScreenTests
         MenuSystems menus = new()
         {
             WidgetPool = new WidgetPool(), TooltipManager = Answers.Create<ITooltipManager>(), FlyoutManager = Answers.Create<IFlyoutManager>(),
-            BackButtonManager = Answers.Create<IBackButtonManager>(), viewCommandExecutor = TestViewCommandExecutor.Create(),
+            BackButtonManager = Answers.Create<IBackButtonManager>(), viewCommandExecutor = TestDouble.New<TestViewCommandExecutor>().Object,
         };
         var screen = new SceneObject("End", typeof(RectTransform)).Add<BattleEndScreen>();
         screen.Init(menus);

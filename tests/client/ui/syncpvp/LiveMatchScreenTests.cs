@@ -169,7 +169,7 @@ public sealed class LiveMatchScreenTests : IDisposable
         ad.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         var gems = Place<SyncPvpRedemptionGemsButton>();
         gems.Init(time, scheduler, progression, online, _menus.FlyoutManager, Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? hasMeans : null),
-            TestViewCommandExecutor.Create());
+            TestDouble.New<TestViewCommandExecutor>().Object);
         gems.Show(5, units, () => started++, supportsMachinesOfWar: true, hasMachineOfWarSelected: false);
         Assert.Equal((adState, gemsState), (ad.CurrentState, gems.CurrentState));
         Assert.Equal("50", gems.GemsCostText.Text);
