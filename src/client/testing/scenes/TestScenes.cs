@@ -11,8 +11,7 @@ public static class TestScenes
         ["meta_bottom_tabs_test"] = ("homescreen", "New"), ["meta_debug_menu"] = ("developers", "All"), ["meta_debug_settings_cheat_menu_test"] = ("developers", "All"),
         ["meta_download_screen"] = ("download", "Asked"), ["meta_home_screen_test"] = ("homescreen", "Rich"), ["guild_boss_assets_test"] = ("guildboss", "Boss"),
         // Battles
-        ["battle_end_screen_test"] = ("end", "10"), ["ability_selection_hud_test"] = ("abilitypanel", "3"), ["battle_HUD_test"] = ("battle", "1"), ["battle_flyout_manager_test"] = ("battlewords", "1"),
-        ["battle_waves_hud_test"] = ("modes", "1"), ["info_bar_test"] = ("groundpanel", "1"), ["unit_info_bar_hud_test"] = ("abilitypanel", "1"), ["unit_HUD_test"] = ("bars", "1"),
+        ["battle_end_screen_test"] = ("end", "10"), ["info_bar_test"] = ("groundpanel", "1"), ["unit_info_bar_hud_test"] = ("abilitypanel", "1"), ["unit_HUD_test"] = ("bars", "1"),
         ["sync_pvp_battle_hud_test"] = ("livematch", "1"),
         // The arena and live matches
         ["meta_pvp_battle_preview_popup_test"] = ("pvp", "Preview"), ["meta_pvp_hall_of_fame_popup_test"] = ("pvp", "Hall of fame"), ["meta_pvp_leaderboard_league_element_test"] = ("pvp", "Ranking"),
@@ -37,8 +36,8 @@ public static class TestScenes
         ["meta_draft_rewards_screen_test"] = ("chestscreen", "Choice"), ["meta_resources_bar_test"] = ("homescreen", "Rich"), ["meta_where_to_find_resource_popup_test"] = ("wheretofind", "Shards"),
         ["not_enough_resources_popup_test"] = ("shopscreen", "No gold"), ["reward_widget_test"] = ("rewards", "Kinds"),
         // Progress
-        ["honor_your_heroes_popup_test"] = ("answers", "Honoured"), ["meta_battle_pass_screen_test"] = ("battlepassscreen", "Climbing"), ["meta_season_rewards_popup_test"] = ("guildwar", "A season over"),
-        ["milestone_rewards_popup_test"] = ("eventpopups", "Earned"), ["campaign_screen_test"] = ("campaignscreen", "Midway"), ["campaign_unlocked_popup_test"] = ("campaignscreen", "A campaign opens"),
+        ["honor_your_heroes_popup_test"] = ("answers", "Honoured"), ["meta_battle_pass_screen_test"] = ("battlepassscreen", "Climbing"), ["meta_season_rewards_popup_test"] = ("seasonrewards", "A season of the arena"),
+        ["milestone_rewards_popup_test"] = ("seasonrewards", "Forty milestones"), ["campaign_screen_test"] = ("campaignscreen", "Midway"), ["campaign_unlocked_popup_test"] = ("campaignscreen", "A campaign opens"),
         ["meta_battle_preview_popup_test"] = ("battlestart", "A boss, and raids"), ["meta_game_mode_screen_test"] = ("gamemodes", "Midway"), ["meta_quests_test"] = ("questscreen", "New"),
         ["quest_quick_links_popup_test"] = ("questscreen", "Links"), ["meta_achievements_screen_test"] = ("achievementscreen", "Rich"), ["meta_inbox_screen_test"] = ("inboxscreen", "Full"),
         // Guilds

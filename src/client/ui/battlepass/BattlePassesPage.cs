@@ -7,7 +7,19 @@ public sealed class BattlePassesPage : MenuPage
     public const string New = "New", Climbing = "Climbing", Bought = "Bought", Quests = "Quests", Endless = "Endless", AllCollected = "All collected",
         Starter = "Starter", StarterDone = "Starter done", LastChance = "Last chance";
 
+    private string _points = "100";
+
     public override string Name => "battlepassscreen";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugInput("Points", () => _points, to => _points = to),
+        new DebugButton("Add points", () =>
+        {
+            if (int.TryParse(_points, out var points)) Change(pass => Player.Progression.BattlePassProgression.CheatAddScorePoints(pass, points));
+        }),
+        new DebugButton("Unlock the paid lane", () => Change(Player.Progression.BattlePassProgression.UnlockPremiumLocally)),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States =>
     [
@@ -29,6 +41,13 @@ public sealed class BattlePassesPage : MenuPage
             menus.viewCommandExecutor.ShowBattlePassLastChancePopup();
         }),
     ];
+
+    private void Change(Action<LiveEventId> change)
+    {
+        if (Player.Progression.BattlePassProgression.GetModelOfCurrentlyVisibleEvent() is not { } pass) return;
+        change(pass.GetLiveEventId());
+        MadeUp.Menus.Refresh();
+    }
 
     /// <summary>All that is free was collected.</summary>
     private void OpenDone(MenuSystems menus)
