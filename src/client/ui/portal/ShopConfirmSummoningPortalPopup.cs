@@ -95,7 +95,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _eventPlace.SetActive(portalEvent != null);
         _event.Show(portalEvent);
         _chances.SetActive(onChancesTapped != null);
-        _without3d.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());
+        CheatContainer.Show(_without3d.SceneObject, Menus.Settings);
         _without3d.GetInChildren<TextLabel>(inactive: true)[0].Text = hasPortalDecoration ? "Summon 10\nwithout 3D" : "Summon 1\nwithout 3D";
         _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
         _descriptionKey = descriptionKey;

@@ -38,7 +38,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         _offers.AddRange(offers);
         (_onHide, _wasOpenedFromNewsfeed) = (onHide, wasOpenedFromNewsfeed);
         _productProgression.AddOfferRemovedListener(this);
-        _cheats.SetActive(Menus.Settings.IsCheatModeEnabled());
+        CheatContainer.Show(_cheats, Menus.Settings);
         AnimateShow();
         SetOfferAmount();
     }

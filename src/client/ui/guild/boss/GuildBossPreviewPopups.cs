@@ -117,7 +117,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _bombs.Show();
         _liveEvents.Show(GameMode.GuildBoss, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _buttons.Show(encounterModel, onBattleButtonClicked, onBombButtonClicked, isOnlineOnly);
-        _cheats.SetActive(Menus.Settings.IsCheatModeEnabled());
+        CheatContainer.Show(_cheats, Menus.Settings);
         if (!_isListening) Boss.AddGuildBossStateChangeListener(this);
         _isListening = true;
         AnimateShow();
