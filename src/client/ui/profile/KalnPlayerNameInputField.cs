@@ -7,6 +7,13 @@ public sealed class KalnPlayerNameInputField : InputField
 {
     private bool _isListening;
 
+    /// <summary>Long names end in dots, except for whoever types one.</summary>
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        Label.Ellipsis = !Focused;
+    }
+
     public override void OnSelect(PointerEvent e)
     {
         if (ReadOnly) return;

@@ -52,7 +52,7 @@ public sealed class PlayerNameEditWidget : Behaviour
             return true;
         }
         Show(_name);
-        _viewCommandExecutor.ShowMessagePopup(HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", PlayerProgression.MIN_NAME_LENGTH, PlayerProgression.MAX_NAME_LENGTH), null, showCancel: false);
+        _viewCommandExecutor.ShowMessagePopup(HudTexts.Format("UI/PlayerNameEdit_InvalidNameError", PlayerProgression.MIN_NAME_LENGTH, PlayerProgression.MAX_NAME_LENGTH), OnErrorAlertOkButtonPressed, showCancel: false);
         return false;
     }
 
@@ -61,6 +61,9 @@ public sealed class PlayerNameEditWidget : Behaviour
     {
         if (_canEdit) Select();
     }
+
+    /// <summary>Whoever has read why a name cannot be taken types another one.</summary>
+    public void OnErrorAlertOkButtonPressed() => OnEditNamePressed();
 
     public void Select() => NameText.Activate();
 
