@@ -1,6 +1,7 @@
 using System.Collections;
 using Art;
 using Engine;
+using Engine.Views;
 
 namespace KalnClient;
 
@@ -54,7 +55,7 @@ public sealed class UiEffectsSheen : AUiEffectsSequenceElement
         if (TargetImage == null || Loop && TargetImage.SceneObject.GetInParents<Canvas>(true) == null) return;
         var time = Loop ? (Clock.RealNow + FromTopToBottom * TargetImage.RectTransform.OnScreen().Center.Y / Display.Size.Y) % Every : Clock.RealNow - _start - Delay;
         if (time < 0) return;
-        if (time > Duration || Get<Button>() is { Interactable: false })
+        if (time > Duration || Get<Button>() is { Interactable: false } || this.HasStyle(CostButton.Grey))
         {
             Reset();
             Enabled &= Loop;

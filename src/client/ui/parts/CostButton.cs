@@ -31,6 +31,9 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
 /// <summary>A button with its price, which can change.</summary>
 public sealed class CostButton : Behaviour
 {
+    /// <summary>The style of one that only tells what is missing.</summary>
+    internal const string Grey = "button.off";
+
     private const int MaxCosts = 2;
     private readonly List<(SceneObject Place, Image Sign, TextLabel Amount)> _costs = [];
     private SceneObject _row = null!;
@@ -75,7 +78,7 @@ public sealed class CostButton : Behaviour
     {
         var size = Get<LayoutElement>()!;
         var (width, height, grows) = (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth);
-        Dress(isReady ? "button.primary" : "button.off");
+        Dress(isReady ? "button.primary" : Grey);
         (size.PreferredWidth, size.PreferredHeight, size.FlexibleWidth) = (width, height, grows);
         Words.Style("title.center").Color = Theme.Color(isReady ? "goldText" : "muted");
     }
@@ -88,7 +91,7 @@ public sealed class CostButton : Behaviour
         var size = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
         (size.PreferredHeight, size.FlexibleWidth) = (_height, flexible);
         if (_width > 0) size.MinWidth = size.PreferredWidth = _width;
-        Words.Color = Theme.Color(style switch { "button.primary" => "goldText", "button.off" => "muted", _ => "text" });
+        Words.Color = Theme.Color(style switch { "button.primary" => "goldText", Grey => "muted", _ => "text" });
     }
 
     public void Show(params ReadOnlySpan<Cost> costs)

@@ -44,7 +44,7 @@ public sealed partial class StaminaTokensWidget : Behaviour
         strip.RaycastTarget = true;
         var it = strip.SceneObject.Add<StaminaTokensWidget>();
         it._visuals = visuals;
-        Sign((visuals.Sign.Sprite, Theme.Color("ink")), strip, Align.MiddleLeft, 12, 0, 54);
+        Sign((visuals.Sign.Sprite, Theme.Color("muted-40")), strip, Align.MiddleLeft, 12, 0, 54);
         it._next = Sign(visuals.Sign, strip, Align.MiddleLeft, 12, 0, 54);
         it._next.Kind = ImageKind.Filled;
         it.Amount = Text("", "number", strip, Align.MiddleLeft, 74, 0, 200, 46);
