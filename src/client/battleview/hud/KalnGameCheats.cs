@@ -80,6 +80,9 @@ public sealed class KalnGameCheats : Behaviour
         if (player != null) _runner.Apply(new SetAmmoMessage(player.PlayerId, player.Ammo == ManyShots ? 1 : ManyShots));
     }
 
+    /// <summary>All that goes on in the battle, for those who look for a fault.</summary>
+    public void OnDebug() => Globals.Get().menuSystems.debugSettingsMenu.Get()!.Show<DebugBattlePanel>();
+
     /// <summary>The computer plays the whole turn at once, whoever has it.</summary>
     public void NextAIStep() => _kalnGameViews?.RunComputerActionsNow();
 
@@ -115,7 +118,8 @@ public sealed class KalnGameCheats : Behaviour
         NextStepAIButton = Choice("PLAY TURN", "button", 180, NextAIStep).SceneObject;
         Choice("LOG", "button", 276, OnLog, Half);
         Choice("TILES", "button", 276, ToggleBoardInfo, Half, Whole - Half);
-        Choice("1 OR 99 SHOTS", "button", 372, ToggleAmmunition);
+        Choice("SHOTS", "button", 372, ToggleAmmunition, Half);
+        Choice("DEBUG", "button", 372, OnDebug, Half, Whole - Half);
         TileEffects = At(Shape.New<Dropdown>("TileEffects", "", this), Align.UpperLeft, 16, -468, Whole, 88);
         TileEffects.Options.AddRange([NoEffect, .. _tileEffects.Select(it => it.ToString())]);
         TileEffects.Changed.Add(index => TileEffectClicker.StaticEffectType = index > 0 ? _tileEffects[index - 1] : EffectType.None);
