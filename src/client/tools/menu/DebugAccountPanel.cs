@@ -19,6 +19,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private int _environment;
     private string _userId = "", _template = "", _description = "", _name = "", _password = "", _days = "", _segments = "";
     private List<PlayerTemplate>? _templates;
+    private List<PrivilegedUserDto> _privilegedUsers = [];
 
     public override string Name => "Other players";
     public override int Order => 8;
@@ -28,10 +29,16 @@ public sealed class DebugAccountPanel : DebugPanel
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
-        new DebugButton("Copy that player's state", CopyState) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
-        new DebugButton("Whose state is there?", () => Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Menus.messagePopup.Get()!.Show(
-            error != null ? $"Failed to list privileged users! {error.errorCode}"
-            : answer?.privilegedUsers is { Count: > 0 } users ? string.Join("\n", users.Select(it => $"{it.userId} {it.role} {it.description}")) : "There is nobody"))) { Note = "Those who lend it to developers" },
+        new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment])) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
+        new DebugButton("Whose state is there?", () => Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) =>
+        {
+            if (error != null) Menus.messagePopup.Get()!.Show($"Failed to list privileged users! {error.errorCode}");
+            _privilegedUsers = [.. (answer?.privilegedUsers ?? []).Where(it => it.userId != null).OrderBy(it => it.description, StringComparer.CurrentCulture)];
+            if (error == null && _privilegedUsers.Count == 0) Menus.messagePopup.Get()!.Show("There is nobody");
+            ShowAnew();
+        })) { Note = "Those who lend it to developers" },
+        .. _privilegedUsers.Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0]))
+            { Question = $"Do you want to replace all your progress by that of {it.description} ({it.userId}, {it.role})?", IsDangerous = true }),
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
         new DebugButton("Begin as a new user", BeginAnew) { Question = "Do you want to start with a new user and restart the client?", IsDangerous = true },
@@ -165,13 +172,13 @@ public sealed class DebugAccountPanel : DebugPanel
         }
     }
 
-    private void CopyState()
+    private void CopyState(string id, string environment)
     {
-        if (_userId.Trim() is not { Length: > 0 } id) return;
+        if (id.Length == 0) return;
         Local.Services.SkipNextDiscrepancyCheck();
         Menus.notificationView.ShowDevInfoNotification("Loading user id");
         // The server decides who may do that.
-        Local.Services.gameEventTools.Cheat_StateTransfer(id, _environments[_environment], error =>
+        Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, error =>
         {
             if (error != null) End($"Failed loading user id: {error.message ?? error.errorCode}", LoadAnew);
             else Local.AfterNextSync(problem => End(problem, LoadAnew));
