@@ -79,8 +79,7 @@ public sealed class TestUserUtils(LocalPlayer player)
         foreach (var type in (CampaignType[])[CampaignType.Standard, CampaignType.Mirror])
             foreach (var campaign in All.campaignProgressions.GetCampaigns(type)?.Values ?? [])
                 foreach (var _ in player.FastForward(type, campaign.CampaignId, campaign.GetNumberOfLocations())) yield return null;
-        foreach (var item in All.InboxProgression.GetInboxItems().OfType<DelayedRewardsInboxItem>().Where(it => it.HasValidRewards(DelayedRewardsSource.SummoningPortal)).ToList())
-            All.InboxProgression.ClaimInboxItem(item.id);
+        player.ClaimSummons();
         yield return DoFullSync();
         yield return UnlockAllOffers();
         // Some offers come only after others, or in the course of a day.

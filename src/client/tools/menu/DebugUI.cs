@@ -20,6 +20,9 @@ public sealed class DebugUI : DebugPanel
             NativeLibrary.GetExport(OperatingSystem.IsWindows() ? NativeLibrary.Load("ucrtbase") : NativeLibrary.GetMainProgramHandle(), "abort"))()),
     ];
 
+    /// <summary>Reports must bring it along.</summary>
+    private static readonly StackDict<int, string, NoType, NoType, NoType> _crashData = StackDict.New("TestValue1", 1, "TestValue2", "crash");
+
     private static AutoBot? _bot;
     private static Routine? _filling;
     private string _code = "", _looked = "Page";
@@ -66,7 +69,7 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Crash the client", CrashTheClient) { IsDangerous = true, NeedsSecondTap = true },
         new DebugButton("Crash the client natively", () =>
         {
-            KalnViewLogger.Log("Forced native crash by user", LogTopic.General, LogLevel.Error);
+            KalnViewLogger.Log("Forced native crash by user", LogTopic.General, LogLevel.Error, _crashData);
             _crashes[0].Do();
         }) { IsDangerous = true, NeedsSecondTap = true },
         new DebugButton("Test log errors", LogErrors) { IsDangerous = true },
@@ -140,7 +143,7 @@ public sealed class DebugUI : DebugPanel
     /// <summary>First something is reported from which the game goes on, and then what nobody catches.</summary>
     private static void CrashTheClient()
     {
-        KalnViewLogger.Log("Forced crash by user", LogTopic.General, LogLevel.Error);
+        KalnViewLogger.Log("Forced crash by user", LogTopic.General, LogLevel.Error, _crashData);
         KalnViewLogger.Log($"{new NullReferenceException()}", LogTopic.General, LogLevel.Error);
         throw new ManuallyTriggeredDebugException("This is a test exception triggered from the debug screen because the 'Crash the client' button was pressed!");
     }

@@ -1,3 +1,5 @@
+using System.Collections;
+using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -7,6 +9,8 @@ namespace KalnClient;
 /// <summary>Shows popups and screens that players rarely meet. All that they say is made up, and whatever is tapped there changes nothing.</summary>
 public sealed class DebugUIPopups : DebugPanel
 {
+    private const string NoReminder = "anniversary2023";
+    private const float SecondsToAnswer = 2;
     private const string Own = "Lanternmarch", Other = "The Lost Ones", OwnSign = "shield8", OtherSign = "shield3";
 
     public override string Name => "Popups";
@@ -28,10 +32,11 @@ public sealed class DebugUIPopups : DebugPanel
         Look("GuWa EoW Lost", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: true, win: false, currency: 0), menus.guildWarsEndOfWarRewardPopup.Hide)),
         Look("GuWa EoW Not Part.", menus => menus.guildWarsEndOfWarRewardPopup.Get()!.Show(CreateWar(participated: false, win: true, currency: 2350), menus.guildWarsEndOfWarRewardPopup.Hide)),
         Look("GuWa EoS", menus => ShowSeason(menus, participated: true)), Look("GuWa EoS Not Part.", menus => ShowSeason(menus, participated: false)),
-        Look("Guild Boss Contribution Popup", menus => menus.guildBossContributions.Get()!.Show(
-        [
-            Fighter("Orbo", 154_265_874, 2511, 5), Fighter("CPU", 6_328_041, 481, 25), Fighter("A very long name indeed", 5793, 597_425, 156), Fighter("Drumval", 78_452, 925, 2), Fighter("Brackmoor", 752, 925, 0),
-        ], "vharrBossVanthrask")),
+        Look("Guild Boss Contribution Popup", menus =>
+        {
+            var popup = menus.guildBossContributions.Get()!;
+            popup.Run(ShowContributions(popup, popup.ShowLoading()));
+        }),
         Look("Guild Level Inspect Popup", menus => menus.viewCommandExecutor.ShowGuildLevelInspectPopup()),
         Look("Pvp End of Season Popup", menus => menus.pvpSeasonEndPopup.Get()!.Show(
             menus.pvpSeasonEndPopup.Hide, hasRewards: true, "Bronze", chestTier: 1, "Chests/QuestsBronze", finalRating: 12, finalPosition: 2, menus.Player.pvpProgression.GetLeagueVisualId(3), leagueDiff: 1,
@@ -44,7 +49,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("WelcomeBack Outro popup", menus => menus.welcomeBackOutroPopup.Get()!.Show(new(Gifts, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide, menus.welcomeBackOutroPopup.Hide))),
         LookInGame("TimedReminder Popup", (menus, game) =>
         {
-            var (id, reminder) = game.gameConfigData!.gameConfigDto!.timedReminders.First();
+            var (id, reminder) = game.gameConfigData.gameConfigDto!.timedReminders is { Count: > 0 } known ? known.First() : new(NoReminder, new() { viewCommandsConfigIds = [$"vc_popup_{NoReminder}"] });
             TimedReminderModel model = new(id, reminder);
             menus.timedReminderPopup.Get()!.Show(model, ((ViewsConfig)menus.Player.ViewsConfig).GetViewCommandsConfigs(model.GetViewCommandsConfigIds()));
         }),
@@ -72,7 +77,7 @@ public sealed class DebugUIPopups : DebugPanel
         Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
         Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
-        Look("Download Screen", menus => DownloadView.Show(menus, new DownloadPage.Downloads(1), ["ability", "armour", "cover"], () => { })),
+        Look("Download Screen", menus => DownloadView.Show(menus, new SimulatedDownload(menus), ["ability", "armour", "cover"], () => { })),
         LookInGame("Loading Screen", (_, _) => Loader.LoadMeta(isPostDownload: true)), Look("Maintenance Screen", _ => Loader.LoadMaintenance()),
         new DebugButton("Force Update Global", () => Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null)) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
         new DebugButton("Force Update Other Device", () => Loader.LoadForceClientUpdate(ForceUpdateReason.OtherDevice, "1.11")) { IsDangerous = true, NeedsSecondTap = true, Note = "Only a restart leads back from there." },
@@ -91,6 +96,43 @@ public sealed class DebugUIPopups : DebugPanel
         if (Globals.Get() is { } game) open(menus, game);
         else menus.messagePopup.Get()!.Show("This is seen in the running game.");
     });
+
+    /// <summary>As if a server took its time.</summary>
+    private static IEnumerator ShowContributions(GuildBossContributionPopup popup, int request)
+    {
+        yield return new WaitSeconds(SecondsToAnswer);
+        if (popup.IsWaitingFor(request))
+            popup.Show(
+            [
+                Fighter("Orbo", 154_265_874, 2511, 5), Fighter("CPU", 6_328_041, 481, 25), Fighter("A very long name indeed", 5793, 597_425, 156), Fighter("Drumval", 78_452, 925, 2),
+                Fighter("Brackmoor", 752, 925, 0),
+            ], "vharrBossVanthrask");
+    }
+
+    /// <summary>Brings nothing, a little of it with each frame.</summary>
+    private sealed class SimulatedDownload(MenuSystems menus) : IPendingDownloads
+    {
+        private const ulong Parts = 300;
+
+        public ulong TotalSize => Parts << 20;
+        public bool IsOnCarrierNetwork => false;
+        public bool NeedsRestart => false;
+
+        public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
+        {
+            menus.download.Get()!.Run(Steps());
+
+            IEnumerator Steps()
+            {
+                for (var left = Parts; left > 0; left--)
+                {
+                    onProgress(left << 20, TotalSize);
+                    yield return null;
+                }
+                onDone(true);
+            }
+        }
+    }
 
     private static void ShowSeason(MenuSystems menus, bool participated) => menus.guildWarsEndOfSeasonRewardPopup.Get()!.Show(
         new() { participated = participated, guildName = Own, guildIcon = OwnSign, rank = 236, rewardId = "chestOrders" }, new(3, 2, 12, 45), menus.guildWarsEndOfSeasonRewardPopup.Hide);

@@ -9,6 +9,7 @@ namespace KalnClient;
 public sealed class FastForwardContainer : DebugPanel
 {
     private int _campaign, _level;
+    private bool _claimsPowerLevels = true;
 
     public override string Name => "Campaigns";
     public override int Order => 10;
@@ -31,6 +32,7 @@ public sealed class FastForwardContainer : DebugPanel
                 new DebugChoice("Campaign", Campaigns.ConvertAll(NameOf), () => _campaign, index => (_campaign, _level) = (index, 0)),
                 new DebugNumber("Level", 1, Last(Chosen), () => _level, level => _level = level),
                 new DebugText(() => _level > Reached(Chosen) ? $"{_level - Reached(Chosen)} more battles will be won" : $"Level {Reached(Chosen)} is reached already: only a new player can stand there"),
+                .. Local.Services.localBackend == null ? [new DebugToggle("Claim power levels on the way", () => _claimsPowerLevels, isOn => _claimsPowerLevels = isOn)] : Array.Empty<DebugElement>(),
                 new DebugButton("Fast-forward", () => Forward([(Chosen, _level)])),
                 new DebugButton("Reset and fast-forward", () =>
                 {
@@ -64,11 +66,12 @@ public sealed class FastForwardContainer : DebugPanel
             foreach (var (campaign, level) in ways)
             {
                 KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Fast-Forwarding user to locationindex {0}", level - 1);
-                foreach (var step in player.FastForward(campaign.CampaignType, campaign.CampaignId, level)) yield return step;
+                foreach (var step in player.FastForward(campaign.CampaignType, campaign.CampaignId, level, _claimsPowerLevels)) yield return step;
             }
             player.AfterNextSync(error =>
             {
                 KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Fast-Forwarding done");
+                if (error == null) player.ClaimSummons();
                 End(error, LoadAnew);
             });
         }

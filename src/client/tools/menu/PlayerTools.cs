@@ -70,12 +70,13 @@ public static class PlayerTools
 
     /// <summary>Wins the battles of a campaign up to a level with three stars each, one a step, so that the next one is that level.</summary>
     /// <param name="level">Counts from 1. What was won already stays as it is.</param>
-    public static IEnumerable FastForward(this LocalPlayer player, CampaignType type, string campaignId, int level)
+    /// <param name="autoPowerLevelUp">A server claims new power levels on the way.</param>
+    public static IEnumerable FastForward(this LocalPlayer player, CampaignType type, string campaignId, int level, bool autoPowerLevelUp = true)
     {
         if (player.Services.localBackend == null)
         {
             // A server believes only itself.
-            player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, CampaignProgression.MAX_STARS, autoPowerLevelUp: true);
+            player.Services.gameEventTools.Cheat_FastForwardBattles(type, campaignId, level - 1, CampaignProgression.MAX_STARS, autoPowerLevelUp);
             yield break;
         }
         for (var index = 0; index < level - 1; index++)
@@ -84,6 +85,13 @@ public static class PlayerTools
             MadeUpPlayer.Win(player, player.GetNumber(type, campaignId, index));
             yield return null;
         }
+    }
+
+    /// <summary>Lessons of the portal are over by then, and what they have summoned waits in letters.</summary>
+    public static void ClaimSummons(this LocalPlayer player)
+    {
+        var inbox = player.Progression.InboxProgression;
+        foreach (var item in inbox.GetInboxItems().OfType<DelayedRewardsInboxItem>().Where(it => it.HasValidRewards(DelayedRewardsSource.SummoningPortal)).ToList()) inbox.ClaimInboxItem(item.id);
     }
 
     /// <summary>As it is saved; without what would open the player's account to others.</summary>
