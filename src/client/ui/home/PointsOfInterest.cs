@@ -74,7 +74,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     {
         _rotation.SetInterval(NewsHeadlineUpdateDelay);
         _rotation.Restart();
-        Update(all);
+        // Whoever left the page has given the widgets of offers back.
+        if (!Update(all) && all.Exists(static it => it.Offer != null)) _scrollRect.Show(_scrollRect.CurrentIndex());
     }
 
     /// <summary>While the player looks. Posters that are still there go on.</summary>

@@ -120,6 +120,12 @@ public sealed class HomeTests : IDisposable
         _world.Wait(1.5f);
         Assert.Equal(before + 2, carousel.Count);
         Assert.Equal(["offerHeroShards", "offerBooks"], new PointsOfInterest(menus.Player, menus.viewCommandExecutor, _ => true).Get().Take(2).Select(it => it.Offer!.offerConfigId.GetStringValue()));
+        // They are there again for whoever comes back.
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        _world.Wait();
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait();
+        Assert.NotEmpty(carousel.SceneObject.GetInChildren<BremTemplateOfferWidget>());
     }
 
     [Fact]
