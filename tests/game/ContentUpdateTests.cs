@@ -319,8 +319,11 @@ public sealed class ContentUpdateTests : IDisposable
         services.Packages.Apply(new() { toManifestVersion = versions[2] }, isStart: false, null);
         Beside.Wait(() => !services.IsBusy, services.Update);
         Assert.Equal((versions[1], versions[2]), (services.Packages.Version, services.Packages.PendingVersion));
+        services.Packages.SetActiveManifestLocked(true);
         services.Packages.BackgroundDownloadsAllowed = true;
         Beside.Wait(() => !services.IsBusy, services.Update);
+        Assert.Equal(versions[1], services.Packages.Version);
+        services.Packages.SetActiveManifestLocked(false);
         Assert.Equal(versions[2], services.Packages.Version);
 
         ContentServices StartHere() => new(Folders.Content, _folder, EnvironmentData.For("game.example.org"), [_address], new NullLogger(), new TimeSource());

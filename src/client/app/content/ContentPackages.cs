@@ -34,6 +34,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     private ContentManifest? _pending;
     private string? _asked;
     private Download? _download;
+    private Action? _swap;
 
     /// <summary>What is on its way, for whoever wants to know how long players wait.</summary>
     private sealed record Download(string Session, long Begin, ulong Size, int Count);
@@ -57,6 +58,17 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             if (value && _pending is { } manifest) Begin(manifest);
         }
     } = true;
+
+    public bool IsLocked { get; private set; }
+
+    /// <summary>Until it is unlocked the game stays with the packages that it uses. Newer ones are brought, and wait.</summary>
+    public void SetActiveManifestLocked(bool locked)
+    {
+        IsLocked = locked;
+        if (locked || _swap is not { } swap) return;
+        _swap = null;
+        swap();
+    }
 
     /// <summary>Rules come with the packages for which they were made, or not at all: a battle without its board could not begin.</summary>
     public bool HoldsRulesBack => _pending is not null || _asked is not null || _refused.Count > 0;
@@ -111,9 +123,10 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             completion?.Invoke();
             return;
         }
+        _swap = null;
         if (version == _builtIn.version)
         {
-            Use(null);
+            Swap(() => Use(null));
             completion?.Invoke();
             return;
         }
@@ -235,7 +248,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         _pending = manifest;
         var missing = Missing(manifest);
         if (missing.Count > 0 && !BackgroundDownloadsAllowed && !IsForced && _onDone is null) return;
-        if (missing.Count == 0) Complete(manifest);
+        if (missing.Count == 0) Swap(() => Complete(manifest));
         else if (_download is null)
         {
             _download = new($"{Guid.NewGuid()}", Stopwatch.GetTimestamp(), TotalSize, missing.Count);
@@ -275,7 +288,13 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
             return;
         }
         _onProgress?.Invoke();
-        if (Missing(manifest).Count == 0) Complete(manifest);
+        if (Missing(manifest).Count == 0) Swap(() => Complete(manifest));
+    }
+
+    private void Swap(Action swap)
+    {
+        if (IsLocked) _swap = swap;
+        else swap();
     }
 
     /// <summary>A whole set of documents, as if the game had come with it.</summary>
@@ -305,7 +324,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
 
     private void Use(string? version)
     {
-        (_pending, _asked) = (null, null);
+        (_pending, _asked, _swap) = (null, null, null);
         if (Active.version == version) return;
         Active.version = version;
         NetworkFile.Write(Path.Combine(folder, Folder, State), ServerJson.ToText(Active));

@@ -32,7 +32,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("Simulate timeouts", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse) { Note = "Ignore First GameEvent Response" },
         new DebugToggle("Suppress live event creation", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents)
         { Note = "Makes the server act as if you are about to switch game config and not serve new events." },
-        .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
+        .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), KeepManifest(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
         new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
         new DebugButton("Provoke Out Of Sync",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
@@ -96,6 +96,9 @@ public sealed class DebugConnectionPanel : DebugPanel
         Menus.Settings.SetFeatureToggle(FeatureToggle.DisableAssetBundleBackgroundDownload, isOn);
         content.Packages.BackgroundDownloadsAllowed = !isOn;
     }) { Note = "Disables downloading asset bundles in the background (enabling won't clear current download queue)" };
+
+    private static DebugToggle KeepManifest(ContentServices content) => new("Keep the packages that are used", () => content.Packages.IsLocked, content.Packages.SetActiveManifestLocked)
+        { Note = "Newer ones are brought, and count when this is switched off" };
 
     /// <summary>As if the server had named them.</summary>
     private IEnumerable<DebugElement> PackagesOf(ContentServices content) =>
