@@ -37,7 +37,9 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
 
         bool Overlaps(VirtualPlaceholderWidget element)
         {
-            var rect = element.PositionData.Rect;
+            // What has gone with its layout is not seen.
+            if (element.FillsParent && element.Parent == null) return false;
+            var rect = element.FillsParent ? FromCorner(element.Parent, default) : element.PositionData.Rect;
             return rect.Max.X > seen.Min.X && rect.Min.X < seen.Max.X && rect.Max.Y > seen.Min.Y && rect.Min.Y < seen.Max.Y;
         }
     }
@@ -57,8 +59,13 @@ public sealed class UiElementListCuller : Behaviour, IVirtualWidgetHolder
     private Rect Seen()
     {
         if ((VisibleArea ?? _scrollRect?.Viewport) is not { } area) return default;
+        return FromCorner(area, new(Ahead));
+    }
+
+    private Rect FromCorner(RectTransform area, Vector2 around)
+    {
         var (min, max) = (RectTransform.ToLocal(area.ToWorld(new(area.Rect.Min, 0))), RectTransform.ToLocal(area.ToWorld(new(area.Rect.Max, 0))));
-        Vector2 corner = new(RectTransform.Rect.Min.X, RectTransform.Rect.Max.Y), ahead = new(Ahead);
-        return Rect.MinMax(new Vector2(min.X, min.Y) - corner - ahead, new Vector2(max.X, max.Y) - corner + ahead);
+        Vector2 corner = new(RectTransform.Rect.Min.X, RectTransform.Rect.Max.Y);
+        return Rect.MinMax(new Vector2(min.X, min.Y) - corner - around, new Vector2(max.X, max.Y) - corner + around);
     }
 }

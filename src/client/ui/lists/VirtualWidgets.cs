@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -52,6 +53,9 @@ public abstract class VirtualPlaceholderWidget
     /// <summary>The list, below which the widget comes.</summary>
     protected internal RectTransform Parent { get; init; } = null!;
 
+    /// <summary>It lies wherever an ordinary layout puts its <see cref="Parent"/>, which is as large as itself.</summary>
+    public bool FillsParent { get; init; }
+
     /// <summary>A second call with the same answer does nothing.</summary>
     public void ChangeVisible(bool visible)
     {
@@ -75,9 +79,12 @@ public abstract class VirtualPlaceholderWidget
 
     public void UpdateWidgetPosition()
     {
-        if (Widget != null) PositionData.Lay(Widget.RectTransform);
+        if (Widget == null) return;
+        if (FillsParent) Widget.RectTransform.Stretch();
+        else PositionData.Lay(Widget.RectTransform);
     }
 
+    protected internal abstract PoolableWidget Template { get; }
     protected abstract PoolableWidget RequestInstance();
     protected abstract void ShowInstance();
 }
@@ -91,8 +98,16 @@ public interface IWidgetManager
     VirtualPlaceholderWidget LoadTrackedVirtualWidget<TWidget, TData>(
         EngineObject owner, GuiId guiId, TWidget template, TData data, RectTransform parent, params ReadOnlySpan<IVirtualWidgetHolder> holders) where TWidget : PoolableWidget, IWidgetWithData<TData>;
 
+    /// <summary>For an ordinary layout, which sees something as large as the widget, also while there is none.</summary>
+    /// <param name="culler">Gives it its widget. Without one it has it at once, and keeps it.</param>
+    VirtualPlaceholderWidget LoadTrackedWidget<TWidget, TData>(
+        EngineObject owner, GuiId guiId, TWidget template, TData data, Transform parent, UiElementListCuller? culler) where TWidget : PoolableWidget, IWidgetWithData<TData>;
+
     /// <summary>Also the widgets that the owner has taken itself.</summary>
     void ReturnAllTrackedInstances(EngineObject owner);
+
+    /// <summary>Only those made after this template; not what <see cref="LoadTrackedWidget"/> has put into a layout.</summary>
+    void ReturnAllTrackedInstances<T>(T template, EngineObject owner) where T : PoolableWidget;
 
     /// <summary>Between two scenes: forgets those who have gone.</summary>
     void Cleanup();
@@ -112,9 +127,24 @@ public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWid
         entry.PositionData.sizeDelta = template.GetSizeForData(data);
         if (entry.PositionData.sizeDelta is not { X: > 0, Y: > 0 })
             KalnViewLogger.Log($"Widget size is <= 0 - this might result in empty, huge lists! {template.SceneObject.Name} {entry.PositionData.sizeDelta}", LogTopic.UI, LogLevel.Warning);
-        if (!_trackedInstances.TryGetValue(owner, out var entries)) _trackedInstances[owner] = entries = [];
-        entries.Add(entry);
+        Track(owner, entry);
         foreach (var holder in holders) holder.AddVirtualElement(entry);
+        return entry;
+    }
+
+    public VirtualPlaceholderWidget LoadTrackedWidget<TWidget, TData>(
+        EngineObject owner, GuiId guiId, TWidget template, TData data, Transform parent, UiElementListCuller? culler) where TWidget : PoolableWidget, IWidgetWithData<TData>
+    {
+        var size = template.GetSizeForData(data);
+        SceneObject place = new("Placeholder", typeof(RectTransform));
+        place.Transform.SetParent(parent, false);
+        place.Transform.RectTransform.SizeDelta = size;
+        var layout = place.Add<LayoutElement>();
+        (layout.PreferredWidth, layout.MinWidth, layout.PreferredHeight, layout.MinHeight) = (size.X, size.X, size.Y, size.Y);
+        Entry<TWidget, TData> entry = new(widgetPool, guiId, template, data) { Parent = place.Transform.RectTransform, FillsParent = true };
+        Track(owner, entry);
+        if (culler != null) culler.AddVirtualElement(entry);
+        else entry.ChangeVisible(true);
         return entry;
     }
 
@@ -122,7 +152,17 @@ public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWid
     {
         widgetPool.ReturnAllTrackedInstances(owner);
         if (!_trackedInstances.Remove(owner, out var entries)) return;
-        foreach (var entry in entries) entry.ReturnToPool();
+        foreach (var entry in entries) Return(entry);
+    }
+
+    public void ReturnAllTrackedInstances<T>(T template, EngineObject owner) where T : PoolableWidget
+    {
+        widgetPool.ReturnAllTrackedInstances(template, owner);
+        if (!_trackedInstances.TryGetValue(owner, out var entries)) return;
+        foreach (var entry in entries.Where(IsMeant)) Return(entry);
+        entries.RemoveAll(IsMeant);
+
+        bool IsMeant(VirtualPlaceholderWidget entry) => !entry.FillsParent && entry.Template == template;
     }
 
     public void Cleanup()
@@ -130,8 +170,21 @@ public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWid
         foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
     }
 
+    private void Track(EngineObject owner, VirtualPlaceholderWidget entry)
+    {
+        if (!_trackedInstances.TryGetValue(owner, out var entries)) _trackedInstances[owner] = entries = [];
+        entries.Add(entry);
+    }
+
+    private static void Return(VirtualPlaceholderWidget entry)
+    {
+        entry.ReturnToPool();
+        if (entry.FillsParent && entry.Parent != null) EngineObject.Destroy(entry.Parent.SceneObject);
+    }
+
     private sealed class Entry<TWidget, TData>(IWidgetPool pool, GuiId guiId, TWidget template, TData data) : VirtualPlaceholderWidget where TWidget : PoolableWidget, IWidgetWithData<TData>
     {
+        protected internal override PoolableWidget Template => template;
         protected override PoolableWidget RequestInstance() => pool.GetInstance(guiId, template, Parent);
         protected override void ShowInstance() => ((TWidget)Widget!).Show(data);
     }

@@ -33,6 +33,34 @@ public sealed class LongListTests : IDisposable
     }
 
     [Fact]
+    public void RowsOfAnOrdinaryLayoutHaveWidgetsOnlyWhileTheyAreSeen()
+    {
+        var canvas = Pieces.Layer("Canvas");
+        var list = Pieces.Scroll(canvas, 900, 10);
+        Pieces.At(list.Transform.Parent!.SceneObject.Get<ScrollRect>()!, Align.UpperCenter, 0, 0, 900, 800);
+        var culler = list.SceneObject.Add<UiElementListCuller>();
+        var template = PoolableWidget.CreateTemplate<LongListRow>(canvas, 900, 100);
+        PlaceholderUsingWidgetManager widgets = new(new WidgetPool());
+        for (var i = 1; i <= 50; i++) widgets.LoadTrackedWidget(list, GuiId.GameHud, template, i, list.Transform, culler);
+        _world.Wait(0.2f);
+        Assert.Equal(50, list.Transform.Count());
+        Assert.Equal(Enumerable.Range(1, Shown().Count()), Shown());
+        Assert.InRange(Shown().Count(), 8, 10);
+        list.RectTransform.AnchoredPosition += new Vector2(0, 3000);
+        _world.Wait(0.2f);
+        Assert.DoesNotContain(1, Shown());
+        Assert.Contains(30, Shown());
+        widgets.ReturnAllTrackedInstances(template, list);
+        Assert.NotEmpty(Shown());
+        widgets.ReturnAllTrackedInstances(list);
+        _world.Wait(0.2f);
+        Assert.Empty(Shown());
+        Assert.Empty(list.Transform);
+
+        static IEnumerable<int> Shown() => SceneObject.FindAll<LongListRow>().Where(it => it.ActiveAndEnabled && it.Place > 0).Select(it => it.Place).Order();
+    }
+
+    [Fact]
     public void ChildrenThatAreThereLieOneBelowTheOther()
     {
         var list = Shape.New<RectTransform>("List", "", new SceneObject("Canvas", typeof(Canvas))).SceneObject.Add<CalculatedVerticalLayout>();
