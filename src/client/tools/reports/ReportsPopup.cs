@@ -112,9 +112,11 @@ public sealed class ReportsPopup : PanelPopup
 
     private void ReportBug()
     {
-        if (_title.Text.Trim() == "")
+        // Whoever reads it may have to ask.
+        foreach (var (field, wanted) in new[] { (_reporter, "Select a reporter"), (_title, "Write a descriptive title") })
         {
-            FlyoutManager?.ShowGenericMessage(label => label.SetRawText("Write a descriptive title"), _title.SceneObject);
+            if (field.Text.Trim() != "") continue;
+            FlyoutManager?.ShowGenericMessage(label => label.SetRawText(wanted), field.SceneObject);
             return;
         }
         var isBug = _type.Chosen == 0;

@@ -18,7 +18,10 @@ public sealed class ReportTests : IDisposable
         _world.Tap("Keep the report");
         Assert.Empty(ReportingTool.List());
 
-        SceneObject.FindAll<InputField>().First(it => it.SceneObject.Name == "What is it about?").Text = "../Marrec: no hat?";
+        Write("What is it about?", "../Marrec: no hat?");
+        _world.Tap("Keep the report");
+        Assert.Empty(ReportingTool.List());
+        Write("Your name", "Orbo");
         popup.SetReplay("battle");
         _world.Tap("Keep the report");
         var report = Assert.Single(ReportingTool.List());
@@ -27,6 +30,8 @@ public sealed class ReportTests : IDisposable
         Assert.EndsWith("Marrec no hat", report.Folder);
         Assert.Contains("**Severity:** Minor", File.ReadAllText(Path.Combine(report.Folder, "report.md")));
         Assert.True(File.Exists(Path.Combine(report.Folder, "screenshot.jpg")));
+
+        static void Write(string field, string text) => SceneObject.FindAll<InputField>().First(it => it.SceneObject.Name == field).Text = text;
     }
 
     /// <summary>Where the picture ends, so does the line.</summary>
