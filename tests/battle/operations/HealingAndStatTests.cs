@@ -19,7 +19,11 @@ public class HealingAndStatTests
         _bench.Prediction["PredictHeal"] = args => new HealPredictionResult(0, (int)args[3]!);
         _bench.Prediction["PredictRepair"] = args => new RepairPredictionResult(0, 0, (int)args[3]!, (int)args[3]!);
         _bench.Prediction["PredictArmorRestore"] = args => new ArmorRestorePredictionResult(0, (int)args[2]!);
-        _bench.Operations["RemoveUnitEffects"] = _ => new OperationResult { RemovedUnitEffects = 2 };
+        _bench.Operations["RemoveUnitEffects"] = args =>
+        {
+            ((IEntity)args[0]!).GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Clear();
+            return new OperationResult { RemovedUnitEffects = 2 };
+        };
         _bench.Operations["TransformUnit"] = args =>
         {
             var unit = (IEntity)args[0]!;

@@ -82,6 +82,18 @@ public class LastMomentTests : AbilityBench
         Assert.False(friend.IsAlive);
     }
 
+    [Fact]
+    public void WhoReturnsActsFromTheNextTurnOn()
+    {
+        var (unit, enemy) = (AddFriend(4, 4), AddEnemy(8, 8));
+        AddFriend(0, 0);
+        Battle.Strike(enemy, unit, 100);
+        Battle.Apply(new ResurrectUnitMessage { UnitId = unit.Id, TileId = Battle.Tile(4, 4).Id, Health = 50 });
+        Assert.Equal((50, false), (unit.Health, unit.Entity.HasActionLeft()));
+        Battle.EndRound();
+        Assert.True(unit.Entity.HasActionLeft());
+    }
+
     [Theory]
     [InlineData(0, false, false)]
     [InlineData(0, true, true)]
