@@ -149,6 +149,18 @@ public class GuildProgressionTests
         Assert.Equal(["Leave"], _told);
     }
 
+    /// <summary>So many guilds can be tried out.</summary>
+    [Fact]
+    public void OnlyTheFirstGuildsCanBeChangedAtOnce()
+    {
+        _data.FreeGuildJoinCounter = 2;
+        Join();
+        Assert.Null(_guild.GetJoinCooldown());
+        Push(GuildEventType.Leave, source: Me);
+        Join();
+        Assert.True(_guild.GetJoinCooldown() > TimeSpan.Zero);
+    }
+
     [Fact]
     public void AStateThatDoesNotComeIsAskedForLaterAndLater()
     {

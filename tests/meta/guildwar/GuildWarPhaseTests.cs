@@ -117,6 +117,9 @@ internal sealed class GuildWarScene
     public string Show(string zone, int part = 0) => Show((Preparation.GetWarZone(zone) ?? War.GetWarZone(zone))!.GetWarZonePart(part));
     public List<string> Logged(IGuildWarsSharedState phase) => phase.GetLatestActivityLogs()?.ConvertAll(entry => $"{entry.type} {entry.userId}") ?? [];
 
+    /// <summary>The hero who fights next.</summary>
+    public string Attacker = "a";
+
     /// <summary>The player attacks; it leaves so much health to the defenders.</summary>
     public (TempBattleData Battle, EventCallback<CompleteGuildWarLocationResponseDto> Answer, Task<CompleteGuildWarsBattleGameEventResult> Result) Attack(
         string zone, int part, params int[] healths)
@@ -124,10 +127,10 @@ internal sealed class GuildWarScene
         TempBattleData? battle = null;
         War.LoadBattle(zone, part, 0, "war", [], (result, _) => battle = ((StartBattleSuccessResult)result).Data);
         Question(nameof(IGameEventService.LoadGuildWarsLocation))(null);
-        War.StartBattle(zone, part, 0, "war", ["a"], battle!, "machine");
+        War.StartBattle(zone, part, 0, "war", [Attacker], battle!, "machine");
         BattleEnd end = new(
             battle!, Placeholder.Of<IBattleStatisticQuery>(), [new() { remainingHP = 0 }, new() { remainingHP = 5 }], [.. healths.Select(health => new BattleEndHealthDto { remainingHP = health })],
-            new() { ["a"] = 7 });
+            new() { [Attacker] = 7 });
         var result = War.CompleteBattle(zone, part, 0, "war", end, Rarity.Epic).Answer;
         return (battle!, (EventCallback<CompleteGuildWarLocationResponseDto>)Sent(nameof(IGameEventService.CompleteGuildWarsLocation))[^1][^1]!, result);
     }
@@ -280,11 +283,13 @@ public class GuildWarPhaseTests
 
         // Who has fought is tired, and a late answer lowers no score.
         Assert.Equal("b", Assert.Single(War.GetUsableAndExhaustedUnits(includeMachinesOfWar: true).Usable).Id);
+        _scene.Attacker = "b";
         (_, answer, result) = _scene.Attack("e01", 0, 0, 0);
         answer(new() { scores = new() { totalTeamScore = 70 }, participatedBattle = true }, null);
         Assert.Null((await result).AttemptDebuffInfo);
         Assert.Equal(80, War.GetTeamData(FrontLineAffiliation.Friendly)!.currentScore);
         Assert.Equal("me", slot.defeatedByUserId);
+        Assert.Empty(War.GetUsableAndExhaustedUnits(includeMachinesOfWar: true).Usable);
         Assert.Equal(["battleFinished me", "battleFinished me"], _scene.Logged(War));
     }
 
