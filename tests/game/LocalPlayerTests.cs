@@ -96,6 +96,51 @@ public sealed class LocalPlayerTests : IDisposable
         }
     }
 
+    /// <summary>Nothing is paid for these, so that nothing else would have them written.</summary>
+    [Fact]
+    public void WhatATapChangesIsWritten()
+    {
+        var player = Start();
+        var (it, units) = (player.Progression, player.Progression.UnitProgression);
+        it.playerProgression.CheatFillInventory(null);
+        var hero = units.GetUnlockedUnitIds()[0];
+        for (var slot = 0; slot < 6; slot++) player.Data.units.GetUnit(hero).ApplyUpgrade(slot);
+        // A new power level would be written, too.
+        for (var i = 0; i < 50; i++) it.playerProgression.UpdatePowerLevelLocally();
+        var (wearer, place, item) = units.GetUnlockedUnitIds().SelectMany(id => Enum.GetValues<ItemSlot>(), (id, slot) => (Id: id, Slot: slot))
+            .Select(at => (at.Id, at.Slot, Item: units.GetEquippableItemsOfUnitForSlot(at.Id, at.Slot).Keys.Select(item => item.ItemId).OfType<ItemInventoryId>().FirstOrDefault())).First(at => at.Item is not null);
+        var quest = it.questProgression.GetRegularQuestModels()[0].Id;
+        (string What, Action Tap)[] taps =
+        [
+            ("name", () => it.playerProgression.ChangeName("Sarma")),
+            ("avatar", () => it.playerProgression.ChangeAvatar(new("other", "frame"))),
+            ("profile", () => it.playerProgression.ChangePlayerProfile("theme", "ornament")),
+            ("line-up", () => units.SetBattleLineupLocally("here", [hero])),
+            ("machine", () => units.SetBattleMachineOfWarLineupLocally("here", "machine")),
+            ("experience", () => units.GrantXpLocally(hero, 10)),
+            ("promotion", () => units.PromoteUnit(hero)),
+            ("item put on", () => units.EquipItem(wearer, place, item!)),
+            ("item taken off", () => units.UnequipItem(wearer, place)),
+            ("lesson", () => it.FeatureUnlocker.MarkTutorialAsSeen("lesson")),
+            ("page", () => it.FeatureUnlocker.TryMark(Seen.PlayerProfile, ["frame", "new"])),
+            ("quest", () => it.questProgression.MarkNewQuestAsSeenByQuestScreen(quest)),
+            ("campaign played", () => it.campaignProgressions.SetLastPlayedCampaign(CampaignType.Standard, "other")),
+        ];
+        List<string> wrong = [];
+        foreach (var (what, tap) in taps)
+        {
+            player.Keep();
+            var before = SavedDataJson.Serialize(player.Data);
+            tap();
+            var after = SavedDataJson.Serialize(player.Data);
+            player.Save.Update();
+            SavedDataDigest.Check(File.ReadAllText(Path.Combine(_folder, "user_progression_local.json")), out var written);
+            if (after == before) wrong.Add($"{what}: changes nothing");
+            else if (written != after) wrong.Add($"{what}: is not written");
+        }
+        Assert.Empty(wrong);
+    }
+
     [Fact]
     public void AchievementsPayOnce()
     {
