@@ -34,7 +34,11 @@ public class CampaignGameTests
         WaitFor<KalnMainView>(world);
         Assert.True(result == null);
         Step(world, 60);
+        List<int> Experience() => player.UnitProgression.GetUnlockedUnitIds().ConvertAll(hero => player.UnitProgression.GetXpForUnit(hero).CurrentXp);
+        var experience = Experience();
         SceneObject.FindAll<KalnMainView>()[0].ProcessFinishBattle(BattleEndReason.EnemyWon, isCheat: false);
+        // Whoever loses has learned something all the same.
+        Assert.NotEqual(experience, Experience());
         Step(world, 60);
         var campaign = player.campaignProgressions.GetFunnelCampaign();
         Assert.Equal((1, 0, 1), (campaign.GetTimesWon(0), campaign.GetTimesWon(1), campaign.GetTimesLost(1)));

@@ -213,6 +213,19 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
+    public void ABattleLeadsBackToThePageOfItsMode()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        foreach (var (page, begin) in (ReadOnlySpan<(string, Action<BattleMenus>)>)[
+            (KalnNavigation.KALN_BATTLE_SCREEN_WAVES, it => it.StartWavesMatch(0, 0, 0)), (KalnNavigation.KALN_BATTLE_SCREEN_TREASURE_BEACH, it => it.StartTreasureBeachMatch(0, 0, 0)),
+            (KalnNavigation.KALN_BATTLE_SCREEN_SEASONAL_EVENT, it => it.StartSurvivalMatch(default!))])
+        {
+            begin(menus.BattleMenus);
+            Assert.Equal((InitialScreenAfterLoading.Battle, page), (menus.visualQuery.GetInitialScreenAfterLoading(true, out var shown), shown));
+        }
+    }
+
+    [Fact]
     public void AfterABattleTheGiftOfTheDayComesFirstThenWhereThePlayerWantedToBe()
     {
         var menus = new KalnHomePage().Begin("Rich");
