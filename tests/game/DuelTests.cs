@@ -41,7 +41,17 @@ public sealed class DuelTests : IDisposable
         SceneObject.FindAll<SyncPvpBattleHud>()[0].HandleOnSettingsButtonTapped();
         var surrender = SceneObject.FindAll<BattlePauseMenu>()[0].GetInChildren<Button>().Single(button => button.SceneObject.Name.Contains("Surrender"));
         surrender.Clicked.Send();
-        PlayUntil(() => SceneObject.FindAll<SyncPvpBattleEndScreen>().Length > 0);
+        Step(60);
+        Assert.Empty(SceneObject.FindAll<SyncPvpBattleEndScreen>());
+        surrender.Clicked.Send();
+        Step(300);
+        Assert.NotEmpty(SceneObject.FindAll<SyncPvpBattleEndScreen>());
+
+        void Step(int frames)
+        {
+            var end = frames;
+            PlayUntil(() => end-- == 0);
+        }
 
         void PlayUntil(Func<bool> isDone)
         {
