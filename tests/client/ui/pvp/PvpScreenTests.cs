@@ -80,6 +80,25 @@ public sealed class PvpScreenTests : IDisposable
         Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
     }
 
+    /// <summary>While a scene is loaded less time passes for the game than for the device, and for what comes in.</summary>
+    [Fact]
+    public void OpponentsWhoComeWhileThePageOpensCoverNoTab()
+    {
+        var menus = Begin(PvpPage.Duels);
+        menus.pvpScreen.Get()!.UpdatePvpEncounters(null);
+        menus.viewCommandExecutor.ToHome(false);
+        _world.Wait();
+        Clock.Scale = 0.2f;
+        menus.viewCommandExecutor.ToPvp(true, false);
+        _world.Wait(0.1f);
+        Answer();
+        _world.Wait(4);
+        Assert.Equal(Shown, Opponents.Length);
+        _world.Tap("UI/PVP_Screen_Ranking");
+        Answer();
+        Assert.NotEmpty(SceneObject.FindAll<PvpLeaderboardElement>());
+    }
+
     /// <summary>The chest of a filled tier comes by itself, once.</summary>
     [Fact]
     public void AFilledTierOpensItsChest()
