@@ -96,7 +96,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (liveEvent.TryGetComponent<SummoningPortalEventModuleDataDto>(out var portal) && player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(liveEvent.liveEventId))
             return new(
                 () => HudTexts.Get(config?.TitleLocaKey ?? ""), portal.featuredHeroes is [var featured, ..] ? PortraitArt.Get(UnitArt.Look(featured), 512, clear: true) : ThingArt.Get("block", "epic", 512), "epic",
-                config?.LongDescriptionLocaKey ?? "", commands.GoToSummoningPortalFromWhereToFindResourcePopup);
+                config?.LongDescriptionLocaKey ?? "", commands.GoToSummoningPortalEventFromWhereToFindResourcePopup);
         if (player.HomeScreenEventProgression.GetConfig(liveEvent.liveEventId) is { } home && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(home.UnlockRequirements))
             return new(
                 () => HudTexts.Get(KalnLocalization.HomeScreenEvents.GetNameTerm(home.Theme ?? "")), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",

@@ -60,7 +60,7 @@ public sealed class PortalPage : MenuPage
             MadeUpPlayer.BeginLiveEvent(Player, "specialPortal");
             menus.Player.resourceProgression.AddResourceLocally(ResourceType.specialSummoningToken, 12, ignoreResourceCap: true);
             Open(menus, 3);
-            menus.summoningPortal.Get()!.Choose(1);
+            menus.viewCommandExecutor.GoToSummoningPortalEventFromWhereToFindResourcePopup();
         }),
         (Lacking, menus =>
         {

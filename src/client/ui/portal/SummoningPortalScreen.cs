@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
 
 /// <summary>The gate: what a summon costs, how likely what comes, and when it is a hero for certain.</summary>
 [Route(ScreenType.SummoningPortal)]
-public sealed class SummoningPortalScreen : PageScreen
+public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 {
     /// <summary>How the shop calls this place.</summary>
     public const string DisplayLocation = "summoningPortal";
@@ -31,6 +31,7 @@ public sealed class SummoningPortalScreen : PageScreen
     private PageStage _stage = null!;
     private CostButton _one = null!, _ten = null!;
     private TabRow? _views;
+    private int? _viewToShow;
     private RectTransform _viewsPlace = null!;
     private SummoningPortalEventWidget _event = null!;
 
@@ -50,6 +51,15 @@ public sealed class SummoningPortalScreen : PageScreen
         [_current == null ? ResourceBarContentType.Requisitions : ResourceBarContentType.SpecialSummoningToken, ResourceBarContentType.Gems];
 
     private IProductProgression Products => Menus.Player.productsProgression;
+
+    public void OpenAt(ShopPlace place) => _viewToShow = place.IsOfEvent ? 1 : 0;
+
+    public override void Show()
+    {
+        base.Show();
+        if (_viewToShow is { } view) Choose(view);
+        _viewToShow = null;
+    }
 
     protected override PageStage BuildStage()
     {
