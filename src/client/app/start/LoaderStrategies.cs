@@ -77,7 +77,7 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
         if (_isHomeStandingIn && menus.navigation.GetCurrentScreen() != ScreenType.Home)
         {
             menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
-            (menus.StepAfterBattle, menus.AfterVictory) = (null, null);
+            (menus.StepAfterBattle, menus.AfterVictory, menus.AfterFriendlyMatch) = (null, null, null);
             menus.CampaignEventMap.ResetBeforeBattleData();
             menus.MachinesOfWarMap.ResetBeforeBattleData();
             return;

@@ -5,9 +5,10 @@ public sealed partial class ViewCommandExecutor
     public void ToInitialScreenAfterLoading(bool inhibitOpeningQuestScreen)
     {
         var screen = menus.visualQuery.GetInitialScreenAfterLoading(inhibitOpeningQuestScreen, out var parameter);
-        var wayToLastBattle = GetWayToLastBattle();
+        var (wayToLastBattle, left) = (GetWayToLastBattle(), Navigation.GetCurrentScreen());
         switch (screen)
         {
+            case InitialScreenAfterLoading.Battle when menus.AfterFriendlyMatch is { } comeBack: comeBack(); break;
             // The map shows what the battle has changed. After battles of other modes it can wait.
             case InitialScreenAfterLoading.Battle when parameter == null && menus.visualQuery.FoughtCampaign is { } campaign: ToCampaign(false, campaign.CampaignType, null, null); break;
             case InitialScreenAfterLoading.Battle: ToBattleTab(false, true); break;
@@ -21,7 +22,9 @@ public sealed partial class ViewCommandExecutor
             case InitialScreenAfterLoading.CampaignEvent: ToCampaignEvent(false, null); break;
         }
         // Whoever is on the page again from which the battle began goes back from there as before.
-        if (screen != InitialScreenAfterLoading.HeroDetails || parameter != _leftHero)
+        var isBack = screen == InitialScreenAfterLoading.HeroDetails ? parameter == _leftHero
+            : screen == InitialScreenAfterLoading.Battle && parameter != null && Navigation.GetCurrentScreen() == left;
+        if (!isBack)
         {
             Navigation.ForgetWay();
             // Advice from the end of a battle leads back to that battle.
@@ -29,7 +32,7 @@ public sealed partial class ViewCommandExecutor
         }
         _leftHero = null;
         if (screen == InitialScreenAfterLoading.HeroDetails && menus.StepAfterBattle is { } step && step.UnitId == parameter) menus.heroDetails.Get()!.OpenStep(step.Kind);
-        menus.StepAfterBattle = null;
+        (menus.StepAfterBattle, menus.AfterFriendlyMatch) = (null, null);
         menus.Player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
     }
 

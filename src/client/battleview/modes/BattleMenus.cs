@@ -112,12 +112,7 @@ public sealed partial class BattleMenus(MenuSystems menus) : IBattles
     public void StartPvpMatch(PvpEncounter pvpEncounter) =>
         StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new PvpGameModeSource(CreateGameModeServices(), pvpEncounter));
 
-    /// <summary>It changes no page; the arena is where players meet.</summary>
-    public void StartFriendlyMatch(FriendlyMatchConfig config)
-    {
-        menus.navigation.SavePvpAsLastOpenBattleTabScreen();
-        StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new FriendlyGameModeSource(CreateGameModeServices(), config));
-    }
+    public void StartFriendlyMatch(FriendlyMatchConfig config) => StartMatchOf(KalnNavigation.KALN_BATTLE_SCREEN_PVP, new FriendlyGameModeSource(CreateGameModeServices(), config));
 
     /// <returns>False for a mode whose battles players cannot watch.</returns>
     public bool StartUserReplayMatch(Replay replay)

@@ -49,6 +49,20 @@ public sealed partial class KalnNavigation
         return true;
     }));
 
+    /// <summary>Leads from a battle to the page that is open now. No page outlives a battle, so that a new one takes its place.</summary>
+    public Action GetWayFromBattle()
+    {
+        var screen = _currentScreen;
+        var page = GetIfVisible(screen);
+        var comeBack = page?.GetWayBack();
+        List<int> views = [.. page?.GetInChildren<TabRow>(inactive: true).Select(tabs => tabs.Chosen) ?? []];
+        return () =>
+        {
+            if (comeBack?.Invoke() != true) menus.viewCommandExecutor.ToHome(false);
+            else foreach (var (tabs, view) in GetIfVisible(screen)?.GetInChildren<TabRow>(inactive: true).Zip(views) ?? []) tabs.Choose(view);
+        };
+    }
+
     /// <param name="left">The page that makes room for another one.</param>
     /// <param name="popup">Through which the player left it, if any.</param>
     internal void HandleOnPageLeft(PageScreen left, PageScreen opened, KalnBasePopup? popup)
@@ -62,7 +76,8 @@ public sealed partial class KalnNavigation
             {
                 if (!comeBack()) return false;
                 choose();
-                reopen?.Invoke();
+                // It goes with its scene, the way does not.
+                if (popup != null) reopen?.Invoke();
                 return true;
             }));
         }

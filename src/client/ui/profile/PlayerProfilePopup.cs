@@ -11,6 +11,9 @@ namespace KalnClient;
 public sealed partial class MenuSystems
 {
     public IMenu<PlayerProfilePopup> playerProfile => field ??= Create<PlayerProfilePopup>(it => it.Init(Player));
+
+    /// <summary>Back to the opponent whom the player had looked at.</summary>
+    public Action? AfterFriendlyMatch { get; set; }
 }
 
 /// <summary>
@@ -37,6 +40,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private SceneObject _profile = null!, _loadedState = null!, _buttons = null!, _levelInfo = null!;
     private Button _friendlyMatch = null!;
     private string? _userId;
+    private Action _showAgain = null!;
     private TextLabel _allUnitsPower = null!, _toNextLevel = null!, _toNextLevelText = null!, _lineupTitle = null!;
     private RectProgressBar _levelBar = null!;
     private WidgetList<WrappedHeroWidget> _units = null!;
@@ -112,7 +116,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         ShowLoading(true);
         ShowPanel(Panel.Base);
         AnimateShow();
-        _userId = userId;
+        (_userId, _showAgain) = (userId, () => ViewCommandExecutor.ShowPlayerProfilePopup(userId, name ?? "", avatar));
         _ = LoadPublicProfileAsync(userId, name, avatar, _cancellationToken.Token);
     }
 
@@ -285,6 +289,12 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         {
             _friendlyMatch.Interactable = true;
             if (token.IsCancellationRequested) return;
+            var (comeBack, showAgain) = (Menus.navigation.GetWayFromBattle(), _showAgain);
+            Menus.AfterFriendlyMatch = () =>
+            {
+                comeBack();
+                showAgain();
+            };
             Menus.HideAllMenus();
             Menus.Battles!.StartFriendlyMatch(config);
         }, () =>

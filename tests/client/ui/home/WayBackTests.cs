@@ -123,6 +123,30 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(ScreenType.Inventory, menus.navigation.GetCurrentScreen());
     }
 
+    /// <summary>Its page opens again by itself, and a friendly match leads to wherever the opponent was found.</summary>
+    [Theory]
+    [InlineData(false, ScreenType.GuildBoss, ScreenType.Guilds)]
+    [InlineData(true, ScreenType.Guilds, ScreenType.Home)]
+    public void ABattleForTheGuildLeadsBackToIt(bool isFriendly, ScreenType after, ScreenType back)
+    {
+        var menus = new GuildBossPage().Begin(GuildBossPage.Boss);
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Quests, null, null);
+        _world.Wait();
+        if (isFriendly) menus.AfterFriendlyMatch = menus.navigation.GetWayFromBattle();
+        else menus.viewCommandExecutor.ToGuildBoss(true, false);
+        _world.Wait();
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(
+            InitialScreenAfterLoading.Battle, isFriendly ? KalnNavigation.KALN_BATTLE_SCREEN_PVP : KalnNavigation.KALN_BATTLE_SCREEN_GUILD_BOSS, false);
+        menus.HideAllMenus();
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+        _world.Wait();
+        Assert.Equal(after, menus.navigation.GetCurrentScreen());
+        GoBack(menus);
+        Assert.Equal(back, menus.navigation.GetCurrentScreen());
+    }
+
     private void GoBack(MenuSystems menus)
     {
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
