@@ -128,7 +128,7 @@ public sealed class LookAhead(KalnRunner runner)
         _wasDangerous = GetFriends(state, player).Count(unit => GetShareLeft(unit) >= NearlyFallen) < friends;
         yield return GetRoundsLeftOfRace() is { } rounds
             ? GetDamageDealt(state, player) / usualHealth
-                + rounds * DamageOfARound * (GetFriends(state, player).Sum(unit => (1 + GetShareLeft(unit)) / 2) - marked * Announced / OwnUnit)
+                + rounds * DamageOfARound * (GetFriends(state, player).Sum(unit => (1 + GetShareLeft(unit)) / 2) - (marked * Announced + burning * Burning) / OwnUnit)
             : GetWorth(state, player, usualHealth) - marked * Announced - burning * Burning;
 
         int StartedTurns() => state.GetMatchTurn().GetAmountOfTurnsStartedByPlayer(player);
