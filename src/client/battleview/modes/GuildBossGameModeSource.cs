@@ -128,7 +128,10 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 
     /// <summary>Few attacks defeat it, but all are paid by their damage. While its bar makes room, the number stands here.</summary>
     public string Objective => (HudMenu.Get() is { SceneObject.ActiveSelf: false } hud ? hud.HealthInWords : null) ?? HudTexts.Get("UI/GuildBoss_Objective");
-    public bool ShowsRoundsLeft => true;
+
+    /// <summary>While its bar makes room, the battle's own plate tells of how many rounds this one is.</summary>
+    public bool ShowsRoundsLeft => HudMenu.Get() is { SceneObject.ActiveSelf: true };
+
     public float CoveredShare => GuildBossHud.CoveredShare;
     public float HeightInWide => GuildBossHud.Height;
 
