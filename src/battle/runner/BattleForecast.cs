@@ -19,8 +19,8 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
 
 /// <summary>
 /// Tries abilities out in a second battle that stands exactly as the first one, so it knows all of them, with blasts, chains and counter-blows. Damage is the
-/// smallest, then the largest; what may happen besides, such as one more hit or a way back from death, widens what is told. Blows that turn out critical, or are
-/// blocked, are left out: they are told apart. Only one's own side is told the worst of them.
+/// smallest, then the largest; what may happen besides, such as a block, one more hit or a way back from death, widens what is told. Blows that turn out critical
+/// are left out: they are told apart. Only one's own side is told the worst of them.
 /// </summary>
 public sealed class BattleForecast(KalnRunner runner)
 {
@@ -66,7 +66,7 @@ public sealed class BattleForecast(KalnRunner runner)
         IsVictory = false;
         try
         {
-            var (isVictory, isTrusting) = (true, false);
+            var (isVictory, isTrusting, mayBlock) = (true, false, false);
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
@@ -77,6 +77,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 Landing = i == 0 || end == Landing ? end : null;
                 isVictory = isVictory && IsWonBy(caster, state);
                 isTrusting |= _random.HasTrusted;
+                mayBlock |= _random.MightBlock;
             }
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             if (isTrusting)
@@ -87,12 +88,12 @@ public sealed class BattleForecast(KalnRunner runner)
                 Compare(state, caster, target, isFirst: false);
                 isVictory = isVictory && IsWonBy(caster, state);
             }
-            if (_outcomes.Values.Any(unit => unit.WillDie))
+            if (mayBlock)
             {
-                // Nor where a block could save somebody. Whom it does not save loses what was told.
-                _random.Begin(0, highest: false, mayBlock: true);
+                // Nor where a block could save somebody. It takes something off the least of all others, too.
+                _random.Begin(0, highest: false, onlyCertain: true, mayBlock: true);
                 var state = Play(caster, from, target, ability);
-                foreach (var unit in _outcomes.Values.Where(it => it.WillDie).ToList())
+                foreach (var unit in _outcomes.Values.Where(it => it.IsHurt).ToList())
                     if (!IsGone(_battle.Get(unit.Unit)!, state)) _outcomes[unit.Unit] = Join(unit, Measure(_battle.Get(unit.Unit)!, state));
             }
             _random.Begin(0, highest: true, whateverCan: true);
@@ -209,7 +210,7 @@ public sealed class BattleForecast(KalnRunner runner)
             [.. battle.InternalBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType()).AllTargets.Where(it => it.IsUnit() && it.IsEnemy(unit, battle.Match.GetState()))];
     }
 
-    /// <summary>What plain blows would take of the unit if it stood there and all of these struck it, none of them critical or blocked.</summary>
+    /// <summary>What plain blows would take of the unit if it stood there and all of these struck it, none of them critical.</summary>
     /// <returns>None where nobody has a plain blow, and where the unit cannot stand.</returns>
     public (int Least, int Most)? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
     {
@@ -235,7 +236,7 @@ public sealed class BattleForecast(KalnRunner runner)
                     striker, struck, striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits))];
                 if (blows.Count == 0) continue;
                 var best = blows.MaxBy(blow => blow.HealthDamage.Max + blow.ShieldDamage.Max);
-                least += best.HealthDamage.Min + best.ShieldDamage.Min;
+                least += best.HealthDamageWithBlock.Min + best.ShieldDamage.Min;
                 most += best.HealthDamage.Max + best.ShieldDamage.Max;
             }
             return most > 0 ? (least, most) : null;
@@ -455,6 +456,9 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <summary>Since the last beginning: something has happened that is only likely.</summary>
         public bool HasTrusted { get; private set; }
 
+        /// <summary>Since the last beginning: a blow could have been blocked.</summary>
+        public bool MightBlock { get; private set; }
+
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
@@ -467,7 +471,8 @@ public sealed class BattleForecast(KalnRunner runner)
             int weakBlows = 0)
         {
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain);
-            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _way, Draws, HasChosen, HasTrusted) = (triesChoices, isBlowPlain, mayBlock, weakBlows, 0, 0, false, false);
+            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _way, Draws, HasChosen, HasTrusted, MightBlock) =
+                (triesChoices, isBlowPlain, mayBlock, weakBlows, 0, 0, false, false, false);
         }
 
         public void ForgetChoices() => _choices.Clear();
@@ -502,7 +507,12 @@ public sealed class BattleForecast(KalnRunner runner)
 
         public Fix64 Next(Fix64 min, Fix64 max) => IsHighest() ? Fix64.Max(min, max) : Fix64.Min(min, max);
         public bool NextCritical(int probability) => _isBlowPlain || _mayBlock ? probability >= 99 : NextBool(probability);
-        public bool NextBlock(int probability) => _mayBlock ? probability > 0 : _isBlowPlain ? probability >= 99 : NextBool(probability);
+        public bool NextBlock(int probability)
+        {
+            MightBlock |= probability > 0;
+            return _mayBlock ? probability > 0 : _isBlowPlain ? probability >= 99 : NextBool(probability);
+        }
+
         private bool IsHighest() => ++Draws > _weakBlows && _highest;
         public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability * 2 > 1)));
         public bool NextBool(int probability) => probability >= 99 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability > 50)));

@@ -85,7 +85,7 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
                 : lost > foretold.Most ? Mistake.LostMore : lost < foretold.Least ? Mistake.LostLess : null;
             if (mistake is not { } wrong) continue;
             var (crit, block, by) = _blows.GetValueOrDefault(id);
-            var reason = wrong is Mistake.LostMore && crit ? "a critical hit" : wrong is Mistake.LostLess && block ? "a block" : null;
+            var reason = wrong is Mistake.LostMore && crit ? "a critical hit" : null;
             told.Mistakes.Add(new(wrong, message.ActiveAbilityType,
                 $"{_state.Get(message.CasterId)?.GetUnitId()} at {unit.GetUnitId()}, turn {_turn.Item2 + 1}: {foretold.Least} to {foretold.Most} of {before.Health} + {before.Shield} foretold, {lost} came{(by == null ? "" : $" by {by}")}{(crit ? ", critical" : "")}{(block ? ", blocked" : "")}", reason));
         }

@@ -35,6 +35,18 @@ public class AbilityForecastTests
         Assert.Equal([(5, 6), (0, 6), (0, 6), (0, 6), (0, 6), (0, 6)], "ABCDEF".Select(name => foretold.Find(unit => unit.Unit == scene[$"{name}"].Id)).Select(unit => (unit.Least, unit.Most)));
     }
 
+    /// <summary>Each hit can be blocked, also those on a unit that nothing would kill.</summary>
+    [Theory, InlineData(1, 19, 60), InlineData(3, 57, 180)]
+    public void TheLeastCountsABlockOfEachHit(int hits, int least, int most)
+    {
+        var battle = new Battle();
+        var knight = battle.Add(Battle.You, 4, 4, unit => (unit.Damage, unit.Weapons) = (60, [new() { DamageProfileType = DamageProfileType.Physical, Hits = hits }]));
+        var enemy = battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.BlockChance, unit.BlockDamage) = (1000, 20, 41));
+        battle.Start();
+        var foretold = new BattleForecast(battle.Runner).Predict(knight.Entity, null, enemy.Entity, knight.Entity.GetNormalAttackType()).Find(unit => unit.Unit == enemy.Id);
+        Assert.Equal((least, most), (foretold.Least, foretold.Most));
+    }
+
     /// <summary>A friend beside the target may block the fire of the shots, or be hit by it critically.</summary>
     [Fact]
     public void TheWorstThatLuckDoesToAFriendIsForetold()

@@ -259,11 +259,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
-        // A block is rare and has a number of its own; only where a sure kill would be read from the plate it counts.
         var (health, shield) = (damagePrediction.CurrentHealth, damagePrediction.CurrentShield);
-        var (least, most) = (Math.Min(health, damagePrediction.HealthDamage.Min), Math.Min(health, damagePrediction.HealthDamage.Max));
+        var (least, most) = (Math.Min(health, damagePrediction.HealthDamageWithBlock.Min), Math.Min(health, damagePrediction.HealthDamage.Max));
+        // There is room for one chance. The numbers tell of a block already, but not of a critical hit, which counts less than a life saved.
         var blockChance = damagePrediction.SavingBlockChance;
-        if (blockChance > 0) least = Math.Min(health, damagePrediction.HealthDamageWithBlock.Min);
+        if (blockChance == 0 && criticalChance == 0 && least < Math.Min(health, damagePrediction.HealthDamage.Min)) blockChance = damagePrediction.DefaultBlockScenario.Probability;
         ShowPlate(
             HudTexts.Range(kills ? health : least, most), (Math.Min(shield, damagePrediction.ShieldDamage.Min), Math.Min(shield, damagePrediction.ShieldDamage.Max)), reach,
             kills && !overkills, kills && overkills, blockChance > 0 ? blockChance : least >= health ? 0 : criticalChance, isBlock: blockChance > 0);

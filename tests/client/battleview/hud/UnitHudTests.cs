@@ -93,12 +93,12 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal((0.15f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
     }
 
-    [Theory, InlineData(58, "0–58", "25%"), InlineData(70, "60–70", null), InlineData(200, "60–80", null)]
-    public void WhereOnlyABlockCouldSaveAUnitItsChanceIsTold(int health, string damage, string? chance)
+    [Theory, InlineData(58, "0–58", "25%"), InlineData(70, "0–70", "25%"), InlineData(200, "0–80", "25%"), InlineData(200, "0–80", "10%", 10)]
+    public void TheLeastCountsBlocksWhoseChanceIsToldUnlessACriticalHitSaysMore(int health, string damage, string chance, int critical = 0)
     {
         _hud.InitHealth(200, false);
-        _hud.ShowPrediction(new() { CurrentHealth = health, DefaultScenario = new(75, new(new(60, 80), default, default)), BlockScenarios = [new(25, default)] });
-        Assert.Equal((damage, chance), (_hud.damageText.Text, _hud.BlockSign.ActiveSelf ? _hud.chanceText.Text : null));
+        _hud.ShowPrediction(new() { CurrentHealth = health, DefaultScenario = new(75, new(new(60, 80), default, default)), BlockScenarios = [new(25, default)] }, criticalChance: critical);
+        Assert.Equal((damage, chance, critical == 0), (_hud.damageText.Text, _hud.chanceText.Text, _hud.BlockSign.ActiveSelf));
     }
 
     [Theory, InlineData(0, 0, 60, 80, "0", "60–80"), InlineData(5, 20, 90, 90, "5–20", "90"), InlineData(20, 30, 0, 0, "20–30", null)]
