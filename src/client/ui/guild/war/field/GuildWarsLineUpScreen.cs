@@ -85,6 +85,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _rarity = Fact.Create("balance", "violet+30", facts);
         _places = Fact.Create("people", "own+35", facts).NameAtRest("UI/GuildWars_LineUp_Heroes");
+        Text("UI/GuildWars_LineUp_Once", "body", top).Rim();
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
@@ -104,7 +105,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
             _defence!.Clear(_slot);
             Refresh();
         }, "trash");
-        _fill = Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, FillUp, "people");
+        _fill = Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, FillUp, "people").NameAtRest("UI/GuildWars_LineUp_Fill", "UI/GuildWars_LineUp_Fill_Text");
         var save = Shape.New<Button>("UI/GuildWars_GenericMessagePopup_Confirm", "button.turquoise", buttons).Size(0, SaveHeight).Grow();
         save.Clicked.Add(() =>
         {
