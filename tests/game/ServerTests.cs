@@ -170,8 +170,11 @@ public sealed partial class ServerTests : IDisposable
         // The morning on which a war begins.
         Travel(game.Clock.Now.Date.AddDays(4 - (int)game.Clock.Now.DayOfWeek).AddHours(1) - game.Clock.Now);
         Travel(TimeSpan.FromHours(4));
+        var blows = GetTimes()[0];
         Travel(TimeSpan.FromHours(-4));
         var (seen, told) = (game.Clock.Now.ToMillisSince1970Long(), GetTimes());
+        // Nor have all struck at once.
+        Assert.Equal(blows.Select(at => at - blows.Max()), told[0].Select(at => at - seen));
         Assert.All(told, times => Assert.Equal(seen, times.Max()));
         Travel(TimeSpan.FromMinutes(1));
         Assert.Equal(told, GetTimes());

@@ -24,6 +24,7 @@ public class InboxProgression : IInboxProgression
         (_gameEventService, _liveEventsProgression, _timeSource, _logger) = (gameEventService, liveEventsProgression, timeSource, logger);
         _contract = new("InboxProgression", LogTopic.Inbox, logger);
         inboxProgressionData.RegisterOnNewState(OnNewState);
+        MoveBack();
         SetAllWebStorePurchasesSeen();
         SetAllLoyaltyProgramMilestoneRewardsSeen();
     }
@@ -149,8 +150,20 @@ public class InboxProgression : IInboxProgression
 
     private void OnNewState()
     {
+        MoveBack();
         LimitSeen();
         Notify(listener => listener.HandleOnAllInboxItemsUpdated());
+    }
+
+    /// <summary>The clock was ahead and was set back since: letters would have just come until it is there again. All move together, so that they are as old as they were.</summary>
+    private void MoveBack()
+    {
+        List<IUserInboxItem> letters = [.. GetInboxItems().OfType<IUserInboxItem>().Where(item => item.createdAt > 0)];
+        if (letters.Count == 0) return;
+        long ahead = letters.Max(item => item.createdAt) - _timeSource.GetServerTimeUtcAsDateTime().ToMillisSince1970Long();
+        // Clocks differ a little everywhere.
+        if (ahead < TimeSpan.MillisecondsPerHour) return;
+        foreach (IUserInboxItem letter in letters) letter.createdAt -= ahead;
     }
 
     /// <summary>What is gone was not seen instead of something else.</summary>

@@ -8,6 +8,7 @@ public class InboxProgressionTests
     private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
     private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
     private readonly Fake<IInboxChangeListener> _listener = Fake<IInboxChangeListener>.New();
+    private readonly Fake<ITimeSource> _time = Fake<ITimeSource>.New();
     private readonly TestLog _log = new();
     private readonly InboxProgression _inbox;
 
@@ -15,7 +16,7 @@ public class InboxProgressionTests
     {
         _data.AddItem(new DelayedPurchaseInboxItem { id = new("old purchase"), webStorePurchase = true });
         _inbox = new(
-            _data, Placeholder.Of<IUserProgressionSave>(), _loot.Object, _events.Object, Placeholder.Of<ILiveEventsProgression>(), Placeholder.Of<ITimeSource>(), _log);
+            _data, Placeholder.Of<IUserProgressionSave>(), _loot.Object, _events.Object, Placeholder.Of<ILiveEventsProgression>(), _time.Object, _log);
         _inbox.RegisterInboxChangedListener(_listener.Object);
         _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new()] });
     }
@@ -48,6 +49,18 @@ public class InboxProgressionTests
         Assert.Equal(2, _inbox.ClaimInboxItems(InboxItemTypeExtensions.GetGuildInboxItemTypes()).Count);
         Assert.Equal(["guildSubscriptionClaimable", "guildRewardClaimable"], (List<string>)Assert.Single(_events.Calls).Arguments[1]!);
         Assert.Empty(_inbox.GetUserInboxItems());
+    }
+
+    /// <summary>Under a clock that was set back they would have just come for days.</summary>
+    [Fact]
+    public void LettersFromTimeToComeAreAsOldAsTheyWere()
+    {
+        var now = new DateTime(2027, 3, 1, 12, 0, 0, DateTimeKind.Utc);
+        _time.On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => now);
+        RewardedInfoUserInboxItem first = Message("a"), second = Message("b");
+        (first.createdAt, second.createdAt) = (now.AddDays(3).ToMillisSince1970Long(), now.AddDays(5).ToMillisSince1970Long());
+        for (int i = 0; i < 2; i++) _data.SyncFromPlayerState(new() { items = [first, second] }, fullReplace: false);
+        Assert.Equal([now.AddDays(-2), now], _inbox.GetUserInboxItems().Select(item => item.GetDateTime()));
     }
 
     [Fact]

@@ -26,18 +26,21 @@ internal sealed class HuntMemory
     public Dictionary<string, GuildBossRewardPlayerStateDto> rewards = [];
     public List<GuildSeasonRewardPlayerStateDto> seasonRewards = [];
 
-    /// <summary>After the clock was set back, blows would seem to have just been struck until it comes there again. They keep the time at which that is first seen.</summary>
+    /// <summary>After the clock was set back, blows would seem to have just been struck until it comes there again. All move back together, so that the last one was just struck and the others are as much older as they were.</summary>
     /// <returns>Whether there were any.</returns>
     public bool EndBy(long now)
     {
-        var early = fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).Where(it => long.TryParse(it.completedOn, out var at) && at > now).ToList();
-        foreach (var blow in early) blow.completedOn = now.ToString(System.Globalization.CultureInfo.InvariantCulture);
-        return early.Count > 0;
+        var blows = fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).ToList();
+        var ahead = blows.Select(GetTime).DefaultIfEmpty().Max() - now;
+        if (ahead <= 0) return false;
+        foreach (var blow in blows) blow.completedOn = (GetTime(blow) - ahead).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        return true;
     }
 
     /// <summary>When each member struck last, as far as that is remembered.</summary>
     public Dictionary<string, DateTime> GetLastBlows() => fallen.SelectMany(it => it.encounters ?? []).Concat(encounters).SelectMany(it => it.battleContributions ?? []).GroupBy(it => it.userId ?? "")
-        .ToDictionary(blows => blows.Key, blows => blows.Max(it => long.TryParse(it.completedOn, out var at) ? at : 0).ToDateTimeUtcFromUnixMs());
+        .ToDictionary(blows => blows.Key, blows => blows.Max(GetTime).ToDateTimeUtcFromUnixMs());
+    private static long GetTime(GuildBossBattleContributionDto blow) => long.TryParse(blow.completedOn, out var at) ? at : 0;
 
     public static bool IsKnown(LocalContext context) => context.Lend<HuntMemory>(Key) != null;
     public static HuntMemory Read(LocalContext context) => context.Lend<HuntMemory>(Key) ?? new();

@@ -8,6 +8,7 @@ namespace KalnClient;
 public sealed class LocalLetters : ILocalFeature
 {
     private const string SentKey = "letters";
+    private static readonly TimeSpan _morning = TimeSpan.FromHours(8);
 
     public IReadOnlyList<string> Events => [];
     public object? Answer(string type, JObject data, LocalContext context) => null;
@@ -22,19 +23,28 @@ public sealed class LocalLetters : ILocalFeature
         foreach (var letter in context.Content.Server.letters.Where(it => !sent.Contains(it.id) && battles >= it.battles && (context.Now.Date - firstDay).TotalDays >= it.days))
         {
             sent.Add(letter.id);
-            LocalInbox.Add(context, Write(letter, context, loot));
+            LocalInbox.Add(context, Write(letter, GetTime(letter), context, loot));
         }
         context.Set(SentKey, sent);
+
+        // Whoever was away, or has come far at once, finds what has been waiting for them.
+        DateTime GetTime(LetterDto letter)
+        {
+            var sinceThen = context.Now - firstDay;
+            if (sinceThen < TimeSpan.FromDays(1)) return context.Now;
+            var (won, due) = (firstDay + sinceThen * letter.battles / Math.Max(1, battles), firstDay.AddDays(letter.days) + _morning);
+            return won > due ? won : due < context.Now ? due : context.Now;
+        }
     }
 
-    private static IInboxItem Write(LetterDto letter, LocalContext context, ILootCalculator loot)
+    private static IInboxItem Write(LetterDto letter, DateTime at, LocalContext context, ILootCalculator loot)
     {
         ATextInboxItem item = letter.rewards is { Count: > 0 } rewards
             ? new RewardedInfoUserInboxItem { type = nameof(InboxItemType.userRewardedInfo), rewards = rewards.ConvertAll(it => loot.GetRewardDto(it.GetStringValue()!)) }
             : new InfoUserInboxItem { type = nameof(InboxItemType.userInfo) };
         // The same for ever, so that nobody gets it twice who has lost what is remembered here.
         item.id = new(LocalContext.GetId($"letter/{letter.id}"));
-        item.createdAt = context.Now.ToMillisSince1970Long();
+        item.createdAt = at.ToMillisSince1970Long();
         (item.icon, item.senderKey, item.titleKey, item.bodyKey) = (letter.icon, letter.sender, $"Letters/{letter.id}_title", $"Letters/{letter.id}_body");
         return item;
     }
