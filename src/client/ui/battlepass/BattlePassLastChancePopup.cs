@@ -20,14 +20,14 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         void HandleOnFinishBattlePassClicked();
     }
 
-    public sealed record ViewData(IBattlePassLastChancePopupCallbacks Callbacks, List<PossibleReward> PremiumRewards);
+    public sealed record ViewData(IBattlePassLastChancePopupCallbacks Callbacks, List<PossibleReward> PremiumRewards, Cost? Price = null);
 
     private const float TileSize = 150, MostHeight = 560;
 
     private ViewData? _viewData;
     private ScrollRect _scroll = null!;
     private WidgetList<RewardWidget> _rewards = null!;
-    private Button _buy = null!;
+    private CostButton _buy = null!;
     private OnlineOfflineButton _online = null!;
     private bool _isLoading;
 
@@ -38,6 +38,8 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         _viewData = viewData;
         ReturnAllTrackedInstancesToPool();
         foreach (var reward in viewData.PremiumRewards.Sum()) _rewards.Add().Show(reward, default);
+        if (viewData.Price is { } price) _buy.Show(price);
+        else _buy.Show();
         _online.Show(isOnlineOnly: true);
         SetFinishButtonLoadingState(false);
         AnimateShow();
@@ -48,7 +50,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
     public void SetFinishButtonLoadingState(bool loading)
     {
         _isLoading = loading;
-        _buy.Style(loading ? "button.off" : "button.primary");
+        _buy.ShowReady(!loading);
         _online.SetBusy(loading);
     }
 
@@ -58,7 +60,7 @@ public sealed class BattlePassLastChancePopup : PanelPopup
         var grid = Scroll(Body, TileSize, 14);
         _scroll = grid.GetInParents<ScrollRect>(true)!;
         _rewards = new(this, grid, TileSize, TileSize);
-        _buy = Act("UI/BattlePass_LastChance_Buy", "button.primary", Body, () => Tell(it => it.HandleOnBuyPremiumClicked())).Main();
+        _buy = CostButton.Create("UI/BattlePass_LastChance_Buy", "button.primary", Body, () => Tell(it => it.HandleOnBuyPremiumClicked()));
         _buy.SceneObject.Add<Irrevocable>();
         _online = OnlineOfflineButton.On(Act("UI/BattlePass_LastChance_Finish", "button", Body, () => { }));
         _online.Init(isReady =>

@@ -17,7 +17,7 @@ public sealed partial class MenuSystems
 public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<BattlePassPlace>
 {
     private const int MainTabIndex = 0, QuestTabIndex = 1;
-    private const float BodyShare = 0.52f;
+    private const float BodyShare = 0.52f, AvatarSize = 84, TeaserWidth = 370;
 
     /// <summary>How long the end of a season stays on the page.</summary>
     private static readonly TimeSpan _timeToNextPass = TimeSpan.FromSeconds(15);
@@ -35,6 +35,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private Countdown _time = null!, _booster = null!, _nextPassTime = null!;
     private TextLabel _hero = null!, _waiting = null!;
     private Localize _teaser = null!;
+    private WidgetList<PlayerAvatarWidget> _nextHero = null!;
+    private SceneObject _next = null!;
     private CostButton _purchase = null!;
     private Button _showProbabilities = null!, _claimAll = null!, _finish = null!;
     private OnlineOfflineButton _finishOnline = null!;
@@ -121,7 +123,12 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _booster = Countdown.On(Text("", "body", words).In("green+20").Rim());
         _hero.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title").AddSeparator().AddDescription(
             text => text.Show(_model!.IsStarterBattlePass() ? "UI/BattlePass_Tooltip_Info_Starter" : "UI/BattlePass_Tooltip_Info_extraPremium")));
-        _teaser = Text("", "body", words).In("text").Rim().SceneObject.Add<Localize>();
+        var next = Row(words, 12);
+        _next = next.SceneObject;
+        _nextHero = new(this, Shape.New<RectTransform>("Avatar", "", next).Size(AvatarSize, AvatarSize), AvatarSize, AvatarSize);
+        var teaser = Text("", "body", next).In("text").Rim();
+        (teaser.Wrap, _teaser) = (true, teaser.SceneObject.Add<Localize>());
+        teaser.Size(TeaserWidth, 0);
         _waiting = Text("", "body", words).In("gold+30").Rim();
         _purchase = CostButton.Create("UI/BattlePass_Title", "button.primary", words, HandleOnPurchasePremiumPressed, 440, 128);
         _showProbabilities = Act("UI/BattlePass_Rewards", "button.info", words, ViewCommandExecutor.ShowBattlePassPremiumDropChancesPopup, "gift");
@@ -171,11 +178,15 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _booster.Show(now + model.GetStarterBoosterTimeRemaining(), _player.TimeSource, (label, first, second) => KalnLocalization.BattlePass.BattlePassStarter_Booster_Label(label, $"{first} {second}".TrimEnd()),
             Menus.Refresh);
         TitleLabel!.Say(isStarter ? TermOf(KalnLocalization.BattlePass.BattlePass_OfferButton_StartPass) : "UI/BattlePass_Title");
-        // Whoever stands on the stage of beginners belongs to the pass that follows.
+        // The hero of the pass that follows only looks in.
         var next = isStarter ? model.GetRegularBattlePassFeaturedUnitId() : null;
-        _teaser.SceneObject.SetActive(next != null && !hasEnded);
-        if (next != null) KalnLocalization.BattlePass.BattlePassStarter_Teaser_Disclaimer(_teaser, next);
-        if ((model.GetRegularBattlePassFeaturedUnitId() ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured)
+        _next.SetActive(next != null && !hasEnded);
+        if (next != null)
+        {
+            KalnLocalization.BattlePass.BattlePassStarter_Teaser_Disclaimer(_teaser, next);
+            if (_player.playerProgression.GetAvatarConfigByUnit(next)?.avatarId is { } avatar) _nextHero.Add().Show(new(avatar, AvatarData.DEFAULT_FRAME));
+        }
+        if (((isStarter ? GetHeroOf(model) : model.GetRegularBattlePassFeaturedUnitId()) ?? _player.UnitProgression.GetUnlockedUnits().MaxBy(unit => unit.GetPower())?.Id) is { } featured)
         {
             _stage.Follow($"{_player.BattlePassProgression.GetCurrentBattlePassTheme()}");
             _stage.Show(featured);
@@ -191,8 +202,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _showProbabilities.SceneObject.SetActive(!canBuy && !hasEnded);
         if (canBuy)
         {
-            KalnLocalization.BattlePass.BattlePass_OfferButton(_purchase.Words.Get<Localize>() ?? _purchase.Words.SceneObject.Add<Localize>(), hasPremium);
-            if (!hasPremium && model.GetPremiumProduct()?.cost is { } cost) _purchase.Show(Cost.Of(new(cost.resourceType, cost.amount), _player.resourceProgression));
+            var name = _purchase.Words.Get<Localize>() ?? _purchase.Words.SceneObject.Add<Localize>();
+            if (!hasPremium && model.GetTimeLeft() == null) KalnLocalization.BattlePass.BattlePass_OfferButton_StartPass(name);
+            else KalnLocalization.BattlePass.BattlePass_OfferButton(name, hasPremium);
+            if (!hasPremium && BattlePassUIHelpers.GetPremiumPrice(model, _player.resourceProgression) is { } price) _purchase.Show(price);
             else _purchase.Show();
         }
 
@@ -203,6 +216,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         if (_nextPass is { } nextPass) _nextPassTime.Show(nextPass, _player.TimeSource, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), HandleOnNextPass);
         if (!hasEnded) ShowTab(model);
     }
+
+    /// <summary>Whose shards the bought lane brings.</summary>
+    private static string? GetHeroOf(IBattlePassModel model) => model.GetPremiumTieredProgressRewardModels().Select(tier => tier?.GetPossibleChestOrDroptableReward()).OfType<PossibleDropTableReward>()
+        .Select(it => it.PossibleReward.Reward).FirstOrDefault(reward => reward?.IsResourceReward(ResourceCategory.Shards) == true)?.Id;
 
     protected override void OnRectChanged()
     {

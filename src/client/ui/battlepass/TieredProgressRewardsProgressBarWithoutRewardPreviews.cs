@@ -73,4 +73,8 @@ public static class BattlePassUIHelpers
 
     /// <inheritdoc cref="GetTierDisplayNumber(Level)"/>
     public static int GetTierDisplayNumber(int tierIndex) => tierIndex;
+
+    /// <returns>None for what is paid elsewhere.</returns>
+    public static Cost? GetPremiumPrice(IBattlePassModel pass, IResourceProgression resources) =>
+        pass.GetPremiumProduct()?.cost is { } cost ? Cost.Of(new(cost.resourceType, cost.amount), resources) : null;
 }

@@ -75,7 +75,8 @@ public sealed partial class ViewCommandExecutor
     {
         if (!menus.Player.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out var pass)) return;
         menus.battlePassLastChancePopup.Get()!.Show(new(
-            new LastChance(menus), [.. pass.GetPremiumTieredProgressRewardModels().Select(tier => tier?.GetPossibleChestOrDroptableReward()).OfType<PossibleDropTableReward>().Select(it => it.PossibleReward)]));
+            new LastChance(menus), [.. pass.GetPremiumTieredProgressRewardModels().Select(tier => tier?.GetPossibleChestOrDroptableReward()).OfType<PossibleDropTableReward>().Select(it => it.PossibleReward)],
+            BattlePassUIHelpers.GetPremiumPrice(pass, menus.Player.resourceProgression)));
     }
 
     private sealed class LastChance(MenuSystems menus) : BattlePassLastChancePopup.IBattlePassLastChancePopupCallbacks

@@ -59,7 +59,12 @@ internal static class RewardKinds
     private static readonly Kind _hidden = new((_, _) => Words.None, (_, _) => Words.None, (_, _) => new(ThingArt.Get("block", "common"), null));
 
     private static readonly Kind _pass = new(
-        (it, _) => new(it.Type == RewardType.BattlePassExtraPremium ? "Loot/BattlePassExtraPremiumReward" : "Loot/BattlePassPremiumReward"), (_, _) => new("Loot/BattlePassReward_Description"),
+        (it, _) => new(it.Type switch
+        {
+            RewardType.BattlePassExtraPremium => "Loot/BattlePassExtraPremiumReward",
+            RewardType.BattlePassPremiumStarter => "UI/BattlePassStarter_Button_Title",
+            _ => "Loot/BattlePassPremiumReward",
+        }), (_, _) => new("Loot/BattlePassReward_Description"),
         (it, _) => Thing("scroll", it.Type == RewardType.BattlePassExtraPremium ? Rarity.Legendary : Rarity.Epic)) { IsSingle = true };
 
     public static readonly IReadOnlyDictionary<RewardType, Kind> All = new Dictionary<RewardType, Kind>

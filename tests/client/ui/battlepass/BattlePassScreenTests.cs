@@ -112,9 +112,9 @@ public sealed class BattlePassScreenTests : IDisposable
     }
 
     [Theory]
-    [InlineData(BattlePassesPage.Climbing, 400)]
-    [InlineData(BattlePassesPage.Starter, 200)]
-    public void WhoeverPaysForALaneHasIt(string state, int price)
+    [InlineData(BattlePassesPage.Climbing, "Battle Pass Title", 400)]
+    [InlineData(BattlePassesPage.Starter, "Battle Pass Starter Button Title", 200)]
+    public void WhoeverPaysForALaneHasIt(string state, string name, int price)
     {
         var menus = new BattlePassesPage().Begin(state);
         _world.Wait();
@@ -125,6 +125,7 @@ public sealed class BattlePassScreenTests : IDisposable
         };
         var gems = menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems);
         menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        Assert.Equal([name, $"{price}"], GetWords("UI/BattlePass_Title"));
         _world.Tap("UI/BattlePass_Title");
         _world.Tap("Buy");
         // The question shows what is bought.
@@ -146,6 +147,16 @@ public sealed class BattlePassScreenTests : IDisposable
         menus.Player.productsProgression.PurchaseProduct(new("buyDeluxePass"), new("battlePassDeluxe", null), null);
         Assert.Equal(gems, menus.Player.resourceProgression.GetResourceAmount(ResourceType.gems));
     }
+
+    [Fact]
+    public void TheLastChanceHasAPrice()
+    {
+        new BattlePassesPage().Begin(BattlePassesPage.LastChance);
+        _world.Wait();
+        Assert.Contains("200", GetWords("UI/BattlePass_LastChance_Buy"));
+    }
+
+    private static IEnumerable<string> GetWords(string button) => Taps.Buttons(button).Single().GetInChildren<TextLabel>().Select(label => label.Text).Where(text => text.Length > 0);
 
     /// <param name="lane">Of the highest row that is seen.</param>
     private void TapReward(int lane)
