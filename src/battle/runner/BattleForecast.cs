@@ -210,10 +210,11 @@ public sealed class BattleForecast(KalnRunner runner)
             [.. battle.InternalBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType()).AllTargets.Where(it => it.IsUnit() && it.IsEnemy(unit, battle.Match.GetState()))];
     }
 
-    /// <summary>What plain blows would take of the unit if it stood there and all of these struck it, none of them critical.</summary>
-    /// <returns>None where nobody has a plain blow, and where the unit cannot stand.</returns>
-    public (int Least, int Most)? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
+    /// <summary>The most that plain blows would take of the unit if it stood there and all of these struck it, each from the highest ground in its range.</summary>
+    /// <returns>None where nobody has a plain blow, and where the unit cannot stand. Nor where luck or an ability could take more: whoever trusts the number would be deceived.</returns>
+    public int? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
     {
+        if (!enemies.All(StrikesOnlyPlainly) || _battle.GetPool(EntityPool.AliveUnits).Any(it => it.IsEnemy(unit, _battle) && HelpsOthers(it))) return null;
         try
         {
             _random.Begin(0, highest: false);
@@ -227,25 +228,36 @@ public sealed class BattleForecast(KalnRunner runner)
                 trial.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
                 trial.InvalidateCaches();
             }
-            var (least, most) = (0, 0);
+            var most = 0;
             foreach (var enemy in enemies)
             {
-                if (state.Get(enemy.Id) is not { } striker || !striker.IsUnit() || !AI.Threats.CanStrike(striker, state)) continue;
+                if (state.Get(enemy.Id) is not { } striker || !AI.Threats.CanStrike(striker, state)) continue;
                 // It goes where its best weapon serves.
-                List<DamagePredictionResult> blows = [.. striker.GetComponent<WeaponsComponent>().Weapons.Select(weapon => trial.InternalBattleQuery.GetMultiHitAttackPrediction(
-                    striker, struck, striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits))];
-                if (blows.Count == 0) continue;
-                var best = blows.MaxBy(blow => blow.HealthDamage.Max + blow.ShieldDamage.Max);
-                least += best.HealthDamageWithBlock.Min + best.ShieldDamage.Min;
-                most += best.HealthDamage.Max + best.ShieldDamage.Max;
+                most += striker.GetComponent<WeaponsComponent>().Weapons.Select(weapon => Strike(striker, weapon)).DefaultIfEmpty(0).Max();
             }
-            return most > 0 ? (least, most) : null;
+            return most > 0 ? most : null;
+
+            int Strike(IEntity striker, WeaponProfile weapon)
+            {
+                var range = weapon.IsMelee ? 1 : weapon.Range!.Value + striker.GetStat(StatType.ExtraRange, StatPart.Current);
+                var highest = state.GetAllTiles().Where(it => it.Id != place.Id && it.IsWalkable() && trial.InternalBattleQuery.GetDistance(it, place) <= range).MaxBy(it => it.GetComponent<TileComponent>().Elevation);
+                var blow = trial.InternalBattleQuery.GetMultiHitAttackPrediction(
+                    striker, struck, highest != null ? new UnitPosition(highest) : striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits);
+                return blow.HealthDamage.Max + blow.ShieldDamage.Max;
+            }
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
             GiveUpTrial(e);
             return null;
         }
+
+        static bool StrikesOnlyPlainly(IEntity enemy) =>
+            enemy.IsUnit() && !enemy.IsMultiTileUnit() && enemy.GetStat(StatType.CriticalChance, StatPart.Current) <= 0 && enemy.GetComponent<TriggeredAbilityComponent>().Abilities.Count == 0
+            && enemy.GetComponent<ActiveAbilityComponent>().Abilities.All(it => StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName));
+
+        bool HelpsOthers(IEntity enemy) => enemy.GetComponent<ActiveAbilityComponent>().Abilities.Any(
+            it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);
     }
 
     /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>

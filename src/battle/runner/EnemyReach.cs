@@ -65,7 +65,7 @@ public sealed class EnemyReach(KalnRunner runner)
 
     /// <summary>As long as nothing happens, each question is answered only once.</summary>
     /// <param name="player">Whose enemies.</param>
-    /// <param name="mover">Who is about to go: he will no longer be in the way where he stands, and any tile may be his. Without him free tiles are told for all who can still move.</param>
+    /// <param name="mover">Who is about to go: he will no longer be in the way where he stands, and any tile may be his. Without him everybody stays, as if the turn ended now.</param>
     /// <param name="plan">What is done first; then everybody stays where he is.</param>
     /// <returns>One for each enemy that is on the board now. None when there is no next turn, or it cannot be tried out.</returns>
     public IReadOnlyList<ZoneOfTerror> Find(EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
@@ -179,15 +179,6 @@ public sealed class EnemyReach(KalnRunner runner)
             if (mover != null) return Without([mover.Id, .. called]);
             var zones = Without(called);
             if (_hasLuckChosen) AddPlacesNow(zones, state);
-            List<EntityId> movers = plan.Count > 0 ? [] : [.. _battle.GetPool(EntityPool.AliveUnits).Where(unit => unit.GetCurrentOwnerEntityId() == player && MayStillMove(unit)).Select(unit => unit.Id)];
-            if (movers.Count == 0) return zones;
-            foreach (var wider in Without(movers))
-            {
-                if (zones.FirstOrDefault(zone => zone.Unit == wider.Unit) is not { } zone) continue;
-                wider.AttackableTilesNormal?.RemoveWhere(tile => !tile.IsEmpty());
-                wider.AttackableTilesSpecial?.RemoveWhere(tile => !tile.IsEmpty());
-                zone.Merge(wider);
-            }
             return zones;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))

@@ -60,7 +60,10 @@ public class ZoneOfTerrorTests
         var zones = gap == Gap.BehindAGuardFalls
             ? battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, null, new ActiveAbilityMessage(hero.Id, inTheWay.Id, hero.Entity.GetNormalAttackType(), skipFlags: false))
             : battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, gap is Gap.Left or Gap.LeftByWhoeverHeldTheEnemy ? inTheWay.Entity : null);
-        Assert.Equal(isReached, zones.Single(zone => zone.Unit == enemy.Entity).AttackableTilesNormal!.Contains(battle.Tile(4, 6)));
+        var reach = zones.Single(zone => zone.Unit == enemy.Entity).AttackableTilesNormal!;
+        Assert.Equal(isReached, reach.Contains(battle.Tile(4, 6)));
+        // As long as nobody is chosen to leave, the free tile behind him is safe, too.
+        if (gap == Gap.Kept) Assert.DoesNotContain(battle.Tile(4, 5), reach);
     }
 
     public enum Gap { Kept, Left, LeftByWhoeverHeldTheEnemy, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo, AFriendTearsItsWeb, FartherThanItWalks, FartherButDrivenOn }

@@ -81,6 +81,24 @@ public class AbilityForecastTests
         Assert.Equal(gains, modifiers?.Exists(it => it.ModifierSourceType == DamageModifierSource.Elevation && it.Multiplier == 25) == true);
     }
 
+    /// <summary>Players count on the number, so it is told only where nothing could take more.</summary>
+    [Theory]
+    [InlineData(0, null, null, 40), InlineData(1, null, null, 50)]
+    [InlineData(0, ActiveAbilityType.ReapingScythe, null, null), InlineData(0, null, ActiveAbilityType.DaGreatHurrok, null)]
+    public void WhatPlainBlowsTakeIsToldOnlyWhereNothingElseCouldTakeMore(int elevation, ActiveAbilityType? ofStriker, ActiveAbilityType? ofFriend, int? most)
+    {
+        var battle = new Battle();
+        battle.Configuration.Damage.ElevationBonus = 25;
+        battle.Configuration.Board.Tiles[4].Tile[3].Elevation = elevation;
+        foreach (var type in new[] { ofStriker, ofFriend }.OfType<ActiveAbilityType>())
+            battle.Configuration.Abilities.Add(type, AbilityBench.Numbers("minDmg 5, maxDmg 5, nrOfHits 1, extraMovement 1, cooldownTurns 0"));
+        var hero = battle.Add(Battle.You, 4, 6);
+        var enemy = battle.Add(Battle.Foe, 4, 1, unit => (unit.Damage, unit.ActiveAbilities) = (40, ofStriker is { } own ? [own] : []));
+        battle.Add(Battle.Foe, 8, 0, unit => unit.ActiveAbilities = ofFriend is { } other ? [other] : []);
+        battle.Start();
+        Assert.Equal(most, new BattleForecast(battle.Runner).PredictBlows(hero.Entity, battle.Tile(4, 4), [enemy.Entity]));
+    }
+
     /// <summary>Ice stops whoever steps on it. The longer way around takes a step more.</summary>
     [Theory, InlineData(2, true), InlineData(3, false)]
     public void AFriendWhoseWayTheAbilityBarsIsNamed(int steps, bool isHeldUp)

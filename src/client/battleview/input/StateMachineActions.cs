@@ -251,11 +251,8 @@ public sealed class StateMachineActions : IStateMachineActions
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
         var heroes = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? [meant]
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon)).ToList();
-        List<(int Least, int Most)> blows = [.. heroes.Where(hero => !hero.IsMultiTileUnit()).Select(hero => _forecast?.PredictBlows(hero, tile, enemies)).OfType<(int, int)>()];
-        if (blows.Count == 0) return who;
-        var damage = blows is [var (least, most)] ? HudTexts.Get("UI/BattleHUD_PlainBlows", ("DAMAGE", HudTexts.Range(least, most)))
-            : HudTexts.Get("UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{blows.Max(it => it.Most)}"));
-        return $"{who} {damage}";
+        var most = heroes.Where(hero => !hero.IsMultiTileUnit()).Max(hero => _forecast?.PredictBlows(hero, tile, enemies));
+        return most is { } damage ? $"{who} {HudTexts.Get("UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{damage}"))}" : who;
     }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();

@@ -355,15 +355,20 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
-        foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach);
+        // A friend who is told to strike may do so critically, as when he strikes by himself.
+        var striker = query.LetsTargetAttack(active.Type) ? target.GetUnit(state) : null;
+        foreach (var concerned in outcome)
+            Show(
+                concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach,
+                striker != null && state.Get(concerned.Unit) is { } struck && struck.IsEnemy(striker, state) ? query.GetCritChance(striker, struck) : 0);
     }
 
-    private void Show(UnitForecast concerned, PredictionReach reach)
+    private void Show(UnitForecast concerned, PredictionReach reach, int criticalChance = 0)
     {
         if (_isTargetBursting && _way is { } way && way.Unit == concerned.Unit) concerned = way with { MayBurn = concerned.MayBurn };
         if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
         if (reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn) && !Endangered.Contains(concerned.Unit)) Endangered.Add(concerned.Unit);
-        views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach, state.Get(concerned.Unit)?.IsEnemy(_current.Unit, state) == true);
+        views.GetUnitView(concerned.Unit)?.ShowForecast(concerned, reach, state.Get(concerned.Unit)?.IsEnemy(_current.Unit, state) == true, criticalChance);
         _shown.Add(concerned.Unit);
     }
 
