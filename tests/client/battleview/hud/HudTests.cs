@@ -131,6 +131,20 @@ public sealed class HudTests : IDisposable
         Assert.True(button.Button.ActiveSelf);
     }
 
+    /// <summary>A later press of the same key must not end the turn unasked.</summary>
+    [Theory, InlineData(Key.None, 3, true), InlineData(Key.Space, 1, true), InlineData(Key.Tab, 1, false), InlineData(Key.None, 8, false)]
+    public void TheQuestionWaitsForItsAnswerOnly(Key key, float seconds, bool isOpen)
+    {
+        var button = _hud.EndTurnButton;
+        button.Show(() => { }, () => true);
+        button.SetVisible(true);
+        button.OnTap();
+        Step(0.1f);
+        if (key != Key.None) Devices.Simulate(key, true);
+        Step(seconds);
+        Assert.Equal(isOpen, button.IsInConfirmationMode);
+    }
+
     [Fact]
     public void WhoeverKeepsATurnOpenKeepsNoLaterOne()
     {
