@@ -221,6 +221,29 @@ public class BattleTouchTests
         Assert.Equal([false, false, true, false], paused);
     }
 
+    [Theory, InlineData("Tab,Tab,Tab", 0, 0), InlineData("Back", 1, 0), InlineData("Tab,D2", 0, 1), InlineData("Tab,D2,Tab", 1, 0)]
+    public void KeysChooseHeroesAndTheirAbilities(string keys, int hero, int ability)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 8));
+        KalnMainView.SetBattleLoading(new());
+        foreach (var key in keys.Split(','))
+        {
+            if (key == "Back") Devices.Simulate(Key.LeftShift, true);
+            var pressed = key == "Back" ? Key.Tab : Enum.Parse<Key>(key);
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(pressed, isDown);
+                Step(world, 2);
+            }
+        }
+        KalnMainView.SetBattleNotRunning();
+        var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
+        Assert.Equal(view.GameViews.GetAllUnitViews().Where(it => it.IsFriend).ElementAt(hero).Id, selection.SelectedUnit?.Id);
+        Assert.Same(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[ability].Ability, selection.SelectedAbility);
+    }
+
     [Fact]
     public void TheBoardFollowsAFingerThatDragsIt()
     {

@@ -62,12 +62,19 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     /// <returns>False where a finger could not reach the board either.</returns>
     public bool TapGround(Vector3 place)
     {
-        if (!_isActive || _mainCamera is not { ActiveAndEnabled: true }) return false;
+        if (FindGround(place) is not { } ground) return false;
         var at = _mainCamera.WorldToScreen(place) with { Z = 0 };
-        if (EventRouter.RaycastAll(new(at.X, at.Y)).Count > 0 || !Physics.Cast(new(place + Vector3.UnitY, -Vector3.UnitY), MaxDistance, _layer, out var hit)) return false;
-        foreach (var receiver in _receivers) receiver.HandleMouseButtonDownThisFrame(at, hit.Collider.SceneObject);
-        foreach (var receiver in _receivers) receiver.HandleMouseButtonUpThisFrame(at, hit.Collider.SceneObject);
+        foreach (var receiver in _receivers) receiver.HandleMouseButtonDownThisFrame(at, ground);
+        foreach (var receiver in _receivers) receiver.HandleMouseButtonUpThisFrame(at, ground);
         return true;
+    }
+
+    /// <returns>None where a finger could not reach the board.</returns>
+    public SceneObject? FindGround(Vector3 place)
+    {
+        if (!_isActive || _mainCamera is not { ActiveAndEnabled: true }) return null;
+        var at = _mainCamera.WorldToScreen(place);
+        return EventRouter.RaycastAll(new(at.X, at.Y)).Count == 0 && Physics.Cast(new(place + Vector3.UnitY, -Vector3.UnitY), MaxDistance, _layer, out var hit) ? hit.Collider.SceneObject : null;
     }
 
     public bool WasUiHit() => IsValidMousePositionThisFrame() && EventRouter.RaycastAll(Devices.Pointer).Count > 0;

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause.</summary>
+/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause: else tab leads from hero to hero, and digits choose what he does.</summary>
 internal sealed class KeyFocus
 {
     /// <summary>Over all else.</summary>
@@ -19,6 +19,7 @@ internal sealed class KeyFocus
     /// <summary>From one end of a slider to the other.</summary>
     private const float Steps = 10;
 
+    private static readonly (Key Row, Key Pad)[] _digits = [.. Enumerable.Range(0, 9).Select(static i => (Key.D1 + i, Key.Keypad1 + i))];
     private static readonly (Key Key, Vector2 By)[] _arrows = [(Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY), (Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX)];
 
     /// <summary>The last one counts. Those before are covered by what they have opened, and wait for it to close.</summary>
@@ -30,6 +31,7 @@ internal sealed class KeyFocus
     /// <summary>Where to press; none while no key has chosen anything that can be reached.</summary>
     public Vector2? Place { get; private set; }
 
+    private static bool IsBack => Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift);
     private static bool IsFighting => RunningBattle.IsActive && !SceneObject.FindAll<SettingSliders>().Any(static it => it.ActiveAndEnabled);
 
     /// <summary>At the end of each frame.</summary>
@@ -55,7 +57,15 @@ internal sealed class KeyFocus
     {
         var isTab = Devices.KeyTyped(Key.Tab) && !Devices.KeyHeld(Key.LeftAlt) && !Devices.KeyHeld(Key.RightAlt);
         var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
-        if (!isTab && by == default || IsFighting) return;
+        var digit = Array.FindIndex(_digits, static it => Devices.KeyPressed(it.Row) || Devices.KeyPressed(it.Pad));
+        if (!isTab && by == default && digit < 0) return;
+        if (IsFighting)
+        {
+            if (isTab) SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews.ChooseNextUnit(IsBack);
+            else if (digit >= 0) TapAbility(digit);
+            return;
+        }
+        if (!isTab && by == default) return;
         if (by.X != 0 && Place != null && _chosen[^1] is Slider slider)
         {
             var step = (slider.Max - slider.Min) / Steps;
@@ -65,7 +75,7 @@ internal sealed class KeyFocus
         if (FindAll() is not { Count: > 0 } all) return;
         var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
         var next = from < 0 ? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all[0]
-            : isTab ? all[(from + (Devices.KeyHeld(Key.LeftShift) || Devices.KeyHeld(Key.RightShift) ? all.Count - 1 : 1)) % all.Count]
+            : isTab ? all[(from + (IsBack ? all.Count - 1 : 1)) % all.Count]
             : all.Where(it => it != all[from]).Select(it => (Control: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Control;
         if (next == null) return;
         if (from >= 0) _chosen.RemoveAt(_chosen.Count - 1);
@@ -73,6 +83,12 @@ internal sealed class KeyFocus
         _chosen.Add(next);
         _spent = null;
         if (next.GetInParents<ScrollRect>() is { } list) Reveal(list, next.RectTransform.OnScreen());
+    }
+
+    private static void TapAbility(int index)
+    {
+        if (SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled)?.Buttons.ElementAtOrDefault(index)?.Get<Button>() is { } button && GoldButton.GetFreePlace(button) is { } place)
+            EventRouter.TapAt(place);
     }
 
     /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
