@@ -95,7 +95,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     /// <summary>Points leave the reward that was shown for the road, at once or as soon as nothing lies over it.</summary>
     public void AnimateBattlePassXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
     {
-        _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom);
+        _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom, onAnimationFinished);
         if (!_isWaitingForPoints && !IsHidden()) LetGainedFly();
     }
 
@@ -103,7 +103,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     {
         if (_gained is not { } gained) return;
         _gained = null;
-        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target);
+        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target, gained.OnFinished);
     }
 
     public void HandleOnLockedPremiumQuestPressed() => HandleOnPurchasePremiumPressed();

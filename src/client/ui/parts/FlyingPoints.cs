@@ -5,9 +5,10 @@ namespace KalnClient;
 
 /// <summary>Points that wait until their page can be seen again.</summary>
 /// <param name="From">Where on the screen they were shown.</param>
-public readonly record struct XpRewardAnimationData(int Amount, Vector2 From)
+public readonly record struct XpRewardAnimationData(int Amount, Vector2 From, Action? OnFinished)
 {
-    public static XpRewardAnimationData Of(ManualResourceAnimationTrigger trigger, Vector3 from) => new(trigger.Amount, new(from.X, from.Y));
+    public static XpRewardAnimationData Of(ManualResourceAnimationTrigger trigger, Vector3 from, Action? onFinished) =>
+        new(trigger.Amount, new(from.X, from.Y), onFinished);
 }
 
 public static class FlyingPoints
@@ -25,7 +26,7 @@ public static class FlyingPoints
     public static void LetPointsFly(this PageScreen page, int amount, Transform from, Transform to) => page.LetPointsFly(amount, from.Position, to);
 
     /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform)"/>
-    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to)
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null)
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
         var particles = page.WidgetPool.GetTrackedInstance(page, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
@@ -36,6 +37,10 @@ public static class FlyingPoints
         {
             if (!isCounting) SoundPlayer.Instance?.OnMeterFilling();
             isCounting = true;
-        }, Theme.Color("gold"), () => SoundPlayer.Instance?.OnMeterFinishedFilling());
+        }, Theme.Color("gold"), () =>
+        {
+            SoundPlayer.Instance?.OnMeterFinishedFilling();
+            onFinished?.Invoke();
+        });
     }
 }

@@ -23,7 +23,7 @@ public sealed class LocalLetters : ILocalFeature
         foreach (var letter in context.Content.Server.letters.Where(it => !sent.Contains(it.id) && battles >= it.battles && (context.Now.Date - firstDay).TotalDays >= it.days))
         {
             sent.Add(letter.id);
-            LocalInbox.Add(context, Write(letter, GetTime(letter), context, loot));
+            LocalInbox.Add(context, Write(letter, GetTime(letter), loot));
         }
         context.Set(SentKey, sent);
 
@@ -37,7 +37,7 @@ public sealed class LocalLetters : ILocalFeature
         }
     }
 
-    private static IInboxItem Write(LetterDto letter, DateTime at, LocalContext context, ILootCalculator loot)
+    private static IInboxItem Write(LetterDto letter, DateTime at, ILootCalculator loot)
     {
         ATextInboxItem item = letter.rewards is { Count: > 0 } rewards
             ? new RewardedInfoUserInboxItem { type = nameof(InboxItemType.userRewardedInfo), rewards = rewards.ConvertAll(it => loot.GetRewardDto(it.GetStringValue()!)) }

@@ -436,9 +436,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         LetPointsFly(gained, from.Position);
     }
 
-    protected void LetPointsFly(int gained, Vector3 from)
+    protected void LetPointsFly(int gained, Vector3 from, Action? onFinished = null)
     {
-        if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform);
+        if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform, onFinished);
+        else onFinished?.Invoke();
     }
 
     // What the points have brought: first the hero, then one reward after the other

@@ -97,7 +97,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     /// <summary>Points leave the reward that was shown for the bar that counts them, at once or as soon as the page is there.</summary>
     public void AnimateSeasonalEventXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
     {
-        _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom);
+        _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom, onAnimationFinished);
         if (!IsHidden()) LetQuestPointsFly();
     }
 
@@ -105,7 +105,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     {
         if (_gained is not { } gained) return;
         _gained = null;
-        LetPointsFly(gained.Amount, this.PlaceOf(gained.From));
+        LetPointsFly(gained.Amount, this.PlaceOf(gained.From), gained.OnFinished);
     }
 
     /// <summary>What opens them, or why they are closed.</summary>
