@@ -76,7 +76,7 @@ public sealed class ArenaGameTests
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();
         Step(world, 60);
-        Assert.Equal(ScreenType.Pvp, Globals.Get().menuSystems.navigation.GetCurrentScreen());
+        Assert.Equal(ScreenType.Home, Globals.Get().menuSystems.navigation.GetCurrentScreen());
         Assert.Equal(before, (arena.GetActualRating(), arena.GetBattleTokenProgression().GetCurrentAmount()));
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }

@@ -10,6 +10,12 @@ public static class RunningBattle
     public static string? Mode { get; internal set; }
     public static bool IsBattleActive { get; internal set; }
 
+    /// <summary>Leads from hero to hero; true goes back.</summary>
+    public static Action<bool>? ChooseNextUnit { get; internal set; }
+
+    /// <summary>Taps the ability button at that place.</summary>
+    public static Action<int>? TapAbility { get; internal set; }
+
     /// <summary>The kinds of units that the player fights there.</summary>
     public static IReadOnlySet<string> Enemies { get; internal set; } = new HashSet<string>();
 

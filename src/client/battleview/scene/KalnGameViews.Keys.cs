@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -6,6 +7,16 @@ namespace KalnClient;
 // Keys that tap for the player
 public sealed partial class KalnGameViews
 {
+    internal static void ListenToKeys()
+    {
+        RunningBattle.ChooseNextUnit = static isBack => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews.ChooseNextUnit(isBack);
+        RunningBattle.TapAbility = static index =>
+        {
+            var hud = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled);
+            if (hud?.Buttons.ElementAtOrDefault(index)?.Get<Button>() is { } button && GoldButton.GetFreePlace(button) is { } place) EventRouter.TapAt(place);
+        };
+    }
+
     /// <summary>Taps the next of the player's units that can still act, once whoever is chosen is let go of: he might take the tap for his target.</summary>
     public void ChooseNextUnit(bool isBack)
     {

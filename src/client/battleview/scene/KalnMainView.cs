@@ -60,6 +60,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
     public static void SetBattleLoading(KalnMainInitialization battle)
     {
         (RunningBattle.IsActive, RunningBattle.Mode) = (true, battle.StartingGameMode?.Name);
+        KalnGameViews.ListenToKeys();
         battle.StartingGameMode?.HandleBattleStartedLoading();
     }
 

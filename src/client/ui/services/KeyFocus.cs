@@ -61,8 +61,8 @@ internal sealed class KeyFocus
         if (!isTab && by == default && digit < 0) return;
         if (IsFighting)
         {
-            if (isTab) SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews.ChooseNextUnit(IsBack);
-            else if (digit >= 0) TapAbility(digit);
+            if (isTab) RunningBattle.ChooseNextUnit?.Invoke(IsBack);
+            else if (digit >= 0) RunningBattle.TapAbility?.Invoke(digit);
             return;
         }
         if (!isTab && by == default) return;
@@ -83,12 +83,6 @@ internal sealed class KeyFocus
         _chosen.Add(next);
         _spent = null;
         if (next.GetInParents<ScrollRect>() is { } list) Reveal(list, next.RectTransform.OnScreen());
-    }
-
-    private static void TapAbility(int index)
-    {
-        if (SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled)?.Buttons.ElementAtOrDefault(index)?.Get<Button>() is { } button && GoldButton.GetFreePlace(button) is { } place)
-            EventRouter.TapAt(place);
     }
 
     /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
