@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>Holds the target fast, and pushes away and hurts the enemies next to both.</summary>
-public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack)
+public sealed class CrushingClawsAbility() : AActiveAbility(TargetingOptions.BremMeleeAttackOptions, AbilityAttackType.DirectTargetAttack), IStrikesBeside
 {
     private TargetsSelector NextToTarget => DSL.AdjacentFriends(DSL.Target, DSL.TargetTiles, unique: true);
 

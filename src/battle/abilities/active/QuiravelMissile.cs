@@ -1,7 +1,7 @@
 namespace KalnBattle;
 
 /// <summary>Also hits friends next to the target, and empty tiles, where that can be seen.</summary>
-public sealed class QuiravelMissileAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack)
+public sealed class QuiravelMissileAbility() : AActiveAbility(TargetingOptions.DefaultAttackDamageOptions, AbilityAttackType.DirectTargetAttack), IStrikesBeside
 {
     public int GetHitsMain() => GetHits();
     public int GetHitsAdjacent() => GetHits2();
@@ -13,7 +13,7 @@ public sealed class QuiravelMissileAbility() : AActiveAbility(TargetingOptions.D
         return DSL.Unobscured(DSL.Caster, units + DSL.EmptyOrHasSteppableUnit(DSL.AdjacentTiles(DSL.Target)));
     }
 
-    public TargetsSelector GetAdjacentDamageTargetsUnits() => DSL.Units(GetAdjacentDamageTargetsAll(), unique: true);
+    public ITargetsSelector GetAdjacentDamageTargetsUnits() => DSL.Units(GetAdjacentDamageTargetsAll(), unique: true);
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities) => ExecuteAtomic(
         Strike(DSL.Target, MinMaxDamage(abilityState))

@@ -30,9 +30,7 @@ public class TestWavesBattleTokenProgression : TestDouble<IWavesBattleTokenProgr
 }
 
 /// <summary>One token is left, and the next one is on its way.</summary>
-[Refuses("Spend SpendDefaultAmount TimeUntilNextFullStamina TimeBetweenIncreases GetConfiguredStaminaRegenerationStopDate SetStartStateToNow Cheat_RefillStamina Add RegisterChangedListener "
-    + "UnregisterChangedListener SetEnergy OnServerActivity UpdateConfig")]
-public class TestTreasureBeachBattleTokenProgression : TestDouble<ITreasureBeachBattleTokenProgression>
+public abstract class TokensOnTheirWay<T> : TestDouble<T> where T : class
 {
     private static readonly TimeSpan _untilFull = new(1, 1, 30);
 
@@ -46,21 +44,14 @@ public class TestTreasureBeachBattleTokenProgression : TestDouble<ITreasureBeach
     public int GetConfiguredStaminaRegenerationTime() => 15;
 }
 
-/// <inheritdoc cref="TestTreasureBeachBattleTokenProgression"/>
+[Refuses("Spend SpendDefaultAmount TimeUntilNextFullStamina TimeBetweenIncreases GetConfiguredStaminaRegenerationStopDate SetStartStateToNow Cheat_RefillStamina Add RegisterChangedListener "
+    + "UnregisterChangedListener SetEnergy OnServerActivity UpdateConfig")]
+public class TestTreasureBeachBattleTokenProgression : TokensOnTheirWay<ITreasureBeachBattleTokenProgression>;
+
 [Refuses("Spend TimeUntilNextFullStamina TimeBetweenIncreases GetConfiguredStaminaRegenerationStopDate SetStartStateToNow Cheat_RefillStamina Add RegisterChangedListener UnregisterChangedListener "
     + "SetEnergy OnServerActivity IsAllowedToWatchAdToRefillToken TimestampWhenRefillByAdsBecomeAvailableAgain")]
-public class TestLinearHeroEventBattleTokenProgression : TestDouble<ILinearHeroEventBattleTokenProgression>
+public class TestLinearHeroEventBattleTokenProgression : TokensOnTheirWay<ILinearHeroEventBattleTokenProgression>
 {
-    private static readonly TimeSpan _untilFull = new(1, 1, 30);
-
-    public bool CanSpendDefaultAmount() => true;
-    public bool CanSpend(int _) => true;
-    public int GetMaxAmount() => 3;
-    public int GetCurrentAmount() => 1;
-    public bool IsRegenerating() => true;
-    public DateTime GetNextFullStaminaTime() => DateTime.Now + _untilFull;
-    public TimeSpan TimeUntilNextIncrease() => TimeSpan.FromSeconds(15);
-    public int GetConfiguredStaminaRegenerationTime() => 15;
     public int ResourceCostToRefillAllTokens() => 10;
     public ResourceType GetRefillCurrency() => ResourceType.gems;
     public bool CanAffordTokenRefillWithResource() => true;
