@@ -85,6 +85,7 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     /// <summary>Only where it is known how much time there was.</summary>
     private TimeSpan? _duration;
 
+    /// <summary>A second after the time is over.</summary>
     public event Action? TimerReachedZero;
 
     /// <param name="timeLeft">From now on.</param>
@@ -109,14 +110,15 @@ public sealed partial class SimpleCooldownClockTimer : Behaviour
     {
         if (_getTimeLeft == null) return;
         var left = _getTimeLeft();
-        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
         var second = (int)Math.Ceiling(left.TotalSeconds);
         if (second == _shownSecond) return;
         _shownSecond = second;
-        if (Format == null && _duration is { } duration) CooldownClock.UpdateTime(TimeSpan.FromSeconds(second), duration);
-        else CooldownClock.UpdateTime(TimeSpan.FromSeconds(second), Format);
-        TimerUpdatedCallback?.Invoke(left);
-        if (second > 0 || _timerReachedZero) return;
+        var shown = TimeSpan.FromSeconds(Math.Max(0, second));
+        if (Format == null && _duration is { } duration) CooldownClock.UpdateTime(shown, duration);
+        else CooldownClock.UpdateTime(shown, Format);
+        TimerUpdatedCallback?.Invoke(left < TimeSpan.Zero ? TimeSpan.Zero : left);
+        // Whoever is told may ask the server at once, by whose clock it must be over as well.
+        if (second >= 0 || _timerReachedZero) return;
         _timerReachedZero = true;
         TimerReachedZero?.Invoke();
     }
