@@ -89,10 +89,9 @@ public sealed class SoundThemeSetup(List<SoundThemeConfig> themeConfigs)
         foreach (var entry in config.ambienceConfig)
         {
             if (HasTileNameOverride(entry.tileNameOverrides, board)) return entry.ambience;
-            if (entry.fractionThreshold <= threshold) continue;
             var fraction = GetAmountOfTilesByType(entry.tileType, entry.tileStyles, board);
             if (debugLog) Warn($"Fraction of water tiles: {(int)(fraction * 100)}%");
-            if (fraction >= entry.fractionThreshold) (best, threshold) = (entry.ambience, entry.fractionThreshold);
+            if (fraction >= entry.fractionThreshold && entry.fractionThreshold > threshold) (best, threshold) = (entry.ambience, entry.fractionThreshold);
         }
         return best;
     }

@@ -85,10 +85,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi)
     {
         // Ranges are seen on the board.
-        if (brokenRule.Type == TargetingRule.TargetIsInRange) Sign(FlyoutType.BattleUser, Of("aim", Hint), KalnLocalization.Flyouts.OutOfRange, worldPositionSource, Hint, Long, OfRefusal);
+        if (brokenRule.Type == TargetingRule.TargetIsInRange) ShowOutOfRange(worldPositionSource);
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 
+    public void ShowOutOfRange(Vector3 worldPositionSource) => Sign(FlyoutType.BattleUser, Of("aim", Hint), KalnLocalization.Flyouts.OutOfRange, worldPositionSource, Hint, Long, OfRefusal);
     public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.BattleFlyout_Deepstrike_PowerUp, worldPositionSource);
     public void ShowSelectEnemy(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.SelectEnemy, worldPositionSource);
     public void ShowSelectFriend(Vector3 worldPositionSource) => User("SelectFriend", worldPositionSource);

@@ -61,7 +61,7 @@ public sealed class GenericMessagePopup : PanelPopup
     protected override float Width => 860;
     protected override int Order => 890;
 
-    /// <param name="showCloseButtons">Otherwise the back key reaches what lies below.</param>
+    /// <param name="showCloseButtons">Otherwise the back key presses the only button, or nothing where there are two.</param>
     /// <param name="canCloseSelf">Otherwise only code closes it.</param>
     public void Show(
         KalnLocalization.LocalizeCallback? titleLocalize, KalnLocalization.LocalizeCallback? text1Localize, KalnLocalization.LocalizeCallback? text2Localize,
@@ -81,6 +81,9 @@ public sealed class GenericMessagePopup : PanelPopup
         AnimateShow();
         FitTexts();
     }
+
+    /// <summary>It may be wanted at any moment, also while memory is short.</summary>
+    public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public override void HandleOnCloseTapped()
     {

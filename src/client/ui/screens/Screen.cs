@@ -90,10 +90,10 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     /// <summary>Lets go of what the screen holds, before it goes itself.</summary>
     protected virtual void UnloadInternal() { }
 
-    /// <summary>Gives back all widgets that were taken for this screen.</summary>
     /// <summary>Saves memory where a screen is seldom opened twice.</summary>
     protected virtual bool ForcesDestroyWidgetsInsteadOfPool => false;
 
+    /// <summary>Gives back all widgets that were taken for this screen.</summary>
     protected virtual void ReturnAllTrackedInstancesToPool() => WidgetPool?.ReturnAllTrackedInstances(this, forceDestroy: ForcesDestroyWidgetsInsteadOfPool);
 
     /// <summary>Makes the parts, once all services are there.</summary>

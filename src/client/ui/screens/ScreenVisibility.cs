@@ -73,8 +73,8 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state == State.Shown) return;
         StartShowing();
-        if (VisibilityMode == Mode.TwoTimelines) Play(ShowTimeline, HideTimeline, ShowTimeline?.Duration ?? 0);
-        else if (VisibilityMode == Mode.OneAnimation) Animation?.Invoke(_time = 1);
+        if (IsUsingTwoTimelines()) Play(ShowTimeline, HideTimeline, ShowTimeline?.Duration ?? 0);
+        else if (IsUsingOneAnimation()) Animation?.Invoke(_time = 1);
         HandleFullyVisibleAnimationEvent();
     }
 
@@ -82,7 +82,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state is State.Hidden or State.ImmediatelyHiding or State.AnimatingHiding) return;
         StartHiding(State.AnimatingHiding);
-        if (VisibilityMode == Mode.TwoTimelines) Play(HideTimeline, ShowTimeline, 0);
+        if (IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, 0);
         // Nobody sees how it goes, and nothing would move it.
         if (_state == State.AnimatingHiding && !SceneObject.ActiveInHierarchy) HandleFullyHiddenAnimationEvent();
     }
@@ -91,8 +91,8 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     {
         if (_state == State.Hidden) return;
         StartHiding(State.ImmediatelyHiding);
-        if (VisibilityMode == Mode.TwoTimelines) Play(HideTimeline, ShowTimeline, HideTimeline?.Duration ?? 0);
-        else if (VisibilityMode == Mode.OneAnimation) Animation?.Invoke(_time = 0);
+        if (IsUsingTwoTimelines()) Play(HideTimeline, ShowTimeline, HideTimeline?.Duration ?? 0);
+        else if (IsUsingOneAnimation()) Animation?.Invoke(_time = 0);
         HandleFullyHiddenAnimationEvent();
     }
 
@@ -107,7 +107,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     /// <summary>The way out has come to its end.</summary>
     public void HandleFullyHiddenAnimationEvent()
     {
-        if (VisibilityMode != Mode.GameObject && _state is not (State.ImmediatelyHiding or State.AnimatingHiding)) return;
+        if (!IsGameObjectOnly() && _state is not (State.ImmediatelyHiding or State.AnimatingHiding)) return;
         if (FeaturePartsToggles.IsFeaturePartDisabled(EndsUnseen)) DisableRendering();
         _state = State.Hidden;
         DisableRendering();
@@ -141,6 +141,9 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
         ScreenVisibilityCallbackCollection.Raise(_onEnabledRendering, Caster);
     }
 
+    public bool IsUsingOneAnimation() => VisibilityMode == Mode.OneAnimation;
+    public bool IsUsingTwoTimelines() => VisibilityMode == Mode.TwoTimelines;
+    public bool IsGameObjectOnly() => VisibilityMode == Mode.GameObject;
     public OverlayType GetOverlayType() => OverlayType;
     public GuiId GetGuiId() => GuiId;
     public int SortingOrder() => Get<Canvas>() is { } canvas ? ScreenVisibilitySortingOrder.CalculateSortingOrder(canvas) : 0;
@@ -171,9 +174,9 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
 
     protected override void OnFrame()
     {
-        if (_state is not (State.Showing or State.AnimatingHiding) || VisibilityMode == Mode.GameObject) return;
+        if (_state is not (State.Showing or State.AnimatingHiding) || IsGameObjectOnly()) return;
         var isShowing = _state == State.Showing;
-        if (VisibilityMode == Mode.TwoTimelines)
+        if (IsUsingTwoTimelines())
         {
             if ((isShowing ? ShowTimeline : HideTimeline)?.Playing == true) return;
         }
@@ -232,7 +235,7 @@ public sealed class ScreenVisibility : Behaviour, IScreenVisibility
     private void ImmediatelyHideRest()
     {
         _state = State.ImmediatelyHiding;
-        if (VisibilityMode == Mode.OneAnimation) Animation?.Invoke(_time = 0);
+        if (IsUsingOneAnimation()) Animation?.Invoke(_time = 0);
         HandleFullyHiddenAnimationEvent();
     }
 }

@@ -159,10 +159,12 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowItemInfo(SceneObject source, ArrowPosition arrowPosition, IItemModel item)
     {
         if (item.StatsAsDictionary() is not { } stats) return;
-        var definition = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Items.ItemNameTerm(item.ConfigId)).AddSeparator()
-            .Add(new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"));
-        foreach (var (stat, value) in stats.Take(2)) definition.Add(new DynamicTooltipStat(new(stat, value)));
-        ShowDynamicTooltip(source, arrowPosition, definition.AddSeparator().Add(new DynamicTooltipAllowedFactions(item.GetAllowedFactions())), true);
+        Show(
+            source, arrowPosition,
+            [
+                new DynamicTooltipTitle(KalnLocalization.Items.ItemNameTerm(item.ConfigId)), Line, new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"),
+                .. Stats([.. stats.Take(2).Select(it => (StatData?)new StatData(it.Key, it.Value))]), Line, new DynamicTooltipAllowedFactions(item.GetAllowedFactions()),
+            ]);
     }
 
     // Each text calls the caller's filler, which writes all texts: those of other rows go into a label that nobody sees.
@@ -198,6 +200,15 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     public void ShowDoubleTitleDescription(SceneObject source, ArrowPosition arrowPosition, ShowDoubleTitleDescriptionCallback callback) => Show(
         source, arrowPosition, Title(title => callback(title, Hidden, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden, Hidden)), Space, Space,
         Title(title => callback(Hidden, Hidden, title, Hidden)), Line, Description(description => callback(Hidden, Hidden, Hidden, description)));
+
+    public void ShowTitleDescriptionStatStat(SceneObject source, ArrowPosition arrowPosition, StatData stat1, StatData? stat2, ShowTitleDescriptionCallback callback) => Show(
+        source, arrowPosition, [Title(title => callback(title, Hidden)), Line, Description(description => callback(Hidden, description)), .. Stats(stat1, stat2)]);
+
+    public void ShowTitleDescriptionInfoStatStat(SceneObject source, ArrowPosition arrowPosition, StatData stat1, StatData? stat2, ShowTitleDescriptionInfoCallback callback) => Show(
+        source, arrowPosition,
+        [
+            Info(info => callback(Hidden, Hidden, info)), Line, Title(title => callback(title, Hidden, Hidden)), Line, Description(description => callback(Hidden, description, Hidden)), .. Stats(stat1, stat2),
+        ]);
 
     protected override void OnCreated()
     {
@@ -295,6 +306,7 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
     private static DynamicTooltipTitle Title(Action<Localize> fill) => new(fill);
     private static DynamicTooltipDescription Description(Action<Localize> fill) => new(fill);
     private static DynamicTooltipInfo Info(Action<Localize> fill) => new(fill);
+    private static IEnumerable<IDynamicTooltipComponent> Stats(params StatData?[] stats) => stats.OfType<StatData>().Select(stat => new DynamicTooltipStat(stat));
     private Localize Hidden => _hiddenCallbackLocalize;
 
     private void Show(SceneObject anchor, ArrowPosition arrow, params IDynamicTooltipComponent[] rows) => ShowDynamicTooltip(anchor, arrow, new(rows), true);

@@ -56,8 +56,13 @@ public sealed class SoundPlayerTests : IDisposable
         _player.OnExitContext(SoundContext.Battle);
         _world.Wait(0.3f);
         Assert.Equal((false, true), (IsLoaded("battle"), IsLoaded("jingles")));
+        // A call that comes in holds back what would go.
+        Sounds.OnIosInterruption(true);
         _player.OnExitContext(SoundContext.HeroDetails);
         _world.Wait(0.3f);
+        Assert.True(IsLoaded("jingles"));
+        Sounds.OnIosInterruption(false);
+        _world.Wait(0.1f);
         Assert.False(IsLoaded("jingles"));
 
         // A jingle brings its bank and takes it away again.
@@ -199,6 +204,28 @@ public sealed class SoundPlayerTests : IDisposable
         manager.StopEffects();
         _world.Wait(0.5f);
         Assert.False(manager.IsLoopingSfxPlaying(hum));
+    }
+
+    [Fact]
+    public void OffersAreSilentWhileAnAbilityIsShown()
+    {
+        Assert.True(_player != null);
+        var shop = Pieces.Layer("Shop").Add<ShopSoundHandler>();
+        var offer = Pieces.Panel("", shop, Align.MiddleCenter, 0, 0, 100, 100).SceneObject.Add<AudioSource>();
+        (offer.Clip, offer.Loop) = (new(new float[4410], 44100), true);
+        List<bool> heard = [];
+        Listen();
+        shop.OnAbilityPreviewStart();
+        Listen();
+        shop.OnAbilityPreviewEnd();
+        Listen();
+        Assert.Equal([true, false, true], heard);
+
+        void Listen()
+        {
+            _world.Wait(0.1f);
+            heard.Add(offer is { Playing: true, Volume: > 0 });
+        }
     }
 
     [Fact]

@@ -70,7 +70,13 @@ public sealed class LongListTests : IDisposable
         (list.Spacing, list.UseInactiveChildren) = (new(0, 10), false);
         list.IgnoredTransforms.Add(children[2]);
         list.RectTransform.SizeDelta = default;
+        var log = Fake<KalnCore.IKalnLogger>.New();
+        KalnViewLogger.SetLogger(log.Object);
+        list.EnableLogging(KalnCore.LogTopic.UI);
         list.CalculateRealLayout();
+        list.DisableLogging();
+        Assert.Equal(["CalculateLayout - but doesn't have size yet (_recalculateLayout = true)"], log.Calls.Select(call => call.Arguments[0]));
+        KalnViewLogger.SetLogger(null);
         Assert.NotEqual(-85, children[3].AnchoredPosition.Y);
         // It was only waiting for room.
         list.RectTransform.SizeDelta = new(200, 0);

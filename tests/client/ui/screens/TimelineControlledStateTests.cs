@@ -39,6 +39,7 @@ public class TimelineControlledStateTests
         for (var i = 0; i < 3; i++)
         {
             state.JumpToNextMarker();
+            state.PrewarmPlayableGraph();
             times.Add(state.Timeline.Time);
         }
         Assert.Equal([1, 3, 3], times);

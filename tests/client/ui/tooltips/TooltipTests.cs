@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -103,7 +104,14 @@ public sealed class TooltipTests : IDisposable
         Read();
         tooltips.ShowDoubleTitleDescription(source, ArrowPosition.Up, (title1, description1, title2, description2) => Write(title1, description1, title2, description2));
         Read();
-        Assert.Equal(["BA", "DABC", "ABCD"], shown);
+        foreach (var second in (StatData?[])[null, new(UnitStats.CritChanceStat, 15)])
+        {
+            tooltips.ShowTitleDescriptionStatStat(source, ArrowPosition.Up, new(UnitStats.DamageStat, 24), second, (title, description) => Write(title, description));
+            Read();
+            tooltips.ShowTitleDescriptionInfoStatStat(source, ArrowPosition.Up, new(UnitStats.DamageStat, 24), second, (title, description, info) => Write(title, description, info));
+            Read();
+        }
+        Assert.Equal(["βα", "δαβγ", "αβγδ", "αβ24", "γαβ24", "αβ2415", "γαβ2415"], shown);
 
         tooltips.ShowTitle(source, ArrowPosition.Up, title => Write(title), false);
         tooltips.PreventHidingNextTooltip();
@@ -115,13 +123,13 @@ public sealed class TooltipTests : IDisposable
         void Read()
         {
             _world.Wait(0.1f);
-            shown.Add(string.Concat(tooltips.GetCurrentTooltip()!.Lines.Where(char.IsLetter)));
+            shown.Add(string.Concat(tooltips.GetCurrentTooltip()!.Lines.Where(it => it is >= 'α' and <= 'δ' || char.IsDigit(it))));
             tooltips.HideCurrentTooltips(false);
         }
 
         static void Write(params Localize[] labels)
         {
-            foreach (var (i, label) in labels.Index()) label.SetRawText($"{(char)('A' + i)}");
+            foreach (var (i, label) in labels.Index()) label.SetRawText($"{(char)('α' + i)}");
         }
     }
 
