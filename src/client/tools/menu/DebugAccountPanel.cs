@@ -73,22 +73,11 @@ public sealed class DebugAccountPanel : DebugPanel
             _templates = answer?.playerTemplates?.FindAll(it => it.playerTemplateId?.StartsWith(QuickSave, StringComparison.Ordinal) != true) ?? _templates;
             ShowAnew();
         })),
-        .. (_templates ?? []).Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () =>
+        .. (_templates ?? []).Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => Local.BeginFrom(it.playerTemplateId ?? "", error => End(error, () =>
         {
-            Local.Services.SkipNextDiscrepancyCheck();
-            PlayerTemplateService.LoadPlayerTemplate(Local.Services.GetUserId(), it.playerTemplateId ?? "", error =>
-            {
-                if (error != null) End(error.message ?? error.errorCode, LoadAnew);
-                else
-                {
-                    Local.AfterNextSync(problem => End(problem, () =>
-                    {
-                        LoadAnew();
-                        OfferNewcomers(it.playerTemplateId ?? "");
-                    }));
-                }
-            });
-        }) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
+            GoOn();
+            OfferNewcomers(it.playerTemplateId ?? "");
+        }))) { Question = $"Do you want to replace all your progress by {it.playerTemplateId}? {it.description}", IsDangerous = true }),
         new DebugInput("Name of a template", () => _template, text => _template = text), new DebugInput("What it is good for", () => _description, text => _description = text),
         new DebugButton("Keep this player as a template", () =>
         {
@@ -175,14 +164,16 @@ public sealed class DebugAccountPanel : DebugPanel
     private void CopyState(string id, string environment)
     {
         if (id.Length == 0) return;
-        Local.Services.SkipNextDiscrepancyCheck();
         Menus.notificationView.ShowDevInfoNotification("Loading user id");
         // The server decides who may do that.
-        Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, error =>
-        {
-            if (error != null) End($"Failed loading user id: {error.message ?? error.errorCode}", LoadAnew);
-            else Local.AfterNextSync(problem => End(problem, LoadAnew));
-        });
+        Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"Failed loading user id: {error}", GoOn));
+    }
+
+    /// <summary>What the former player was about to be told is of no interest any more.</summary>
+    private void GoOn()
+    {
+        Menus.notificationView.ClearPendingNotifications();
+        LoadAnew();
     }
 
     private void LogIn()
@@ -205,7 +196,7 @@ public sealed class DebugAccountPanel : DebugPanel
         {
             Local.Services.SkipNextDiscrepancyCheck();
             if (Menus.Player.DebugProgression.LoginAsOtherUser(login) is { Length: > 0 } refusal) Menus.messagePopup.Get()!.Show(refusal);
-            else Local.AfterNextSync(error => End(error, LoadAnew));
+            else Local.AfterNextSync(error => End(error, GoOn));
         });
     }
 

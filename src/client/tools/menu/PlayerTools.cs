@@ -58,6 +58,30 @@ public static class PlayerTools
         });
     }
 
+    /// <summary>The player goes on from another state of the server. What belongs to the former one must not reach it.</summary>
+    /// <param name="ask">Asks the server for it.</param>
+    /// <param name="then">Called with the reason if nothing came of it.</param>
+    public static void TakeState(this LocalPlayer player, Action<EventCallback> ask, Action<string?> then)
+    {
+        player.Services.clientApi.Debug_ClearGameEventQueue();
+        player.Services.SkipNextDiscrepancyCheck();
+        ask(refusal =>
+        {
+            player.Progression.BattleReconciliationProgression.ClearReconciliationData();
+            // Also after a refusal: the server has not heard of all that was done here.
+            player.AfterNextSync(problem =>
+            {
+                if (problem == null) player.FetchFirstState();
+                then(refusal == null ? problem : refusal.message ?? refusal.errorCode);
+            });
+        });
+    }
+
+    /// <summary>A state that developers have put aside on the server for all.</summary>
+    /// <inheritdoc cref="TakeState"/>
+    public static void BeginFrom(this LocalPlayer player, string template, Action<string?> then) =>
+        player.TakeState(answer => PlayerTemplateService.LoadPlayerTemplate(player.Services.GetUserId(), template, answer), then);
+
     /// <summary>Another account of the server. The former one stays there.</summary>
     public static void CreateNewUser(this LocalPlayer player)
     {

@@ -35,6 +35,24 @@ public sealed class PlayerToolsTests : IDisposable
         Assert.Equal((0, false), (player.Data.debug.offsetBySeconds, TimeManager.IsTimeTraveling()));
     }
 
+    /// <summary>Otherwise the next one would be given what the one before had won.</summary>
+    [Fact]
+    public void WhoeverGoesOnFromAnotherStateLeavesNothingBehind()
+    {
+        LocalPlayer player = new(_content, folder: null);
+        player.Progression.BattleReconciliationProgression.StartBattle(7, GameMode.Campaign, null);
+        player.Services.clientApi.Debug_SetProcessGameEvents(false);
+        player.Services.gameEventTools.Cheat_Reset();
+        Assert.Equal(1, player.Services.GetGameEventQueueSize());
+        var (waiting, told) = (1, "");
+        player.TakeState(answer =>
+        {
+            waiting = player.Services.GetGameEventQueueSize();
+            answer(new() { errorCode = "unknown_template" });
+        }, error => told = error);
+        Assert.Equal((0, "unknown_template", false), (waiting, told, player.Progression.BattleReconciliationProgression.IsBattleOpen));
+    }
+
     private static IEnumerable<string> Differences(JToken left, JToken expected)
     {
         if (left is JObject a && expected is JObject b)
