@@ -22,6 +22,7 @@ public sealed partial class BotCommand : WindowCommand
     [Option("closes the game N times, at any moment, and goes on with the same player", "N", Min = 0, Max = 1000)] public int Restarts { get; set; }
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
+    [Option("begins each program from this template of the server, which takes the key of an administrator", "NAME")] public string? Template { get; set; }
     [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
     [Option("one player lives so many days, visits the game twice each day, and takes all that there is to take", "N", Max = 1000)] public int? Days { get; set; }
     [Option("the day on which it begins; without one each seed has a day of its own", "YYYY-MM-DD")] public string? Date { get; set; }
@@ -65,7 +66,7 @@ public sealed partial class BotCommand : WindowCommand
             foreach (var program in programs)
             {
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                _bot.Begin(program, Battles);
+                _bot.Begin(Template == null ? program : program with { Sequences = [AutoBotProgram.LoadTemplate(Template), .. program.Sequences] }, Battles);
                 if (isSeen) base.Run();
                 else
                 {

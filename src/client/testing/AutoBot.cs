@@ -18,15 +18,23 @@ public sealed class AutoBot(int seed)
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
     private const string Swipe = "swipe ", BackKey = "the back key", WayTo = "the way to ", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
+    private const string StartButton = "StartBattle", BattleButton = "UI/BattlePreviewPopup_Battle";
 
     private static readonly TimeSpan _pauseBetweenVisits = TimeSpan.FromHours(8);
 
     /// <summary>What the log says about taps of these buttons.</summary>
     private static readonly Dictionary<string, string> _meaningOfTap = new()
     {
-        ["StartBattle"] = "[AutoBot] Hope that deployment is ok, press button", ["UI/BattlePreviewPopup_Battle"] = "[AutoBot] HandleOnStartBattleTapped",
+        [StartButton] = "[AutoBot] Hope that deployment is ok, press button", [BattleButton] = "[AutoBot] HandleOnStartBattleTapped",
         ["UI/ApplyUnitUpgradePopup_Apply"] = "[AutoBot] Did apply upgrade (2)", ["UI/CraftableUpgrades_Button_Apply"] = "[AutoBot] Did apply upgrade (1)",
         ["UI/CraftableUpgrades_Button_Craft"] = "[AutoBot] craftable upgrade is open: craft, apply, or go to missing ingredient",
+    };
+
+    /// <summary>What the log says when one of these opens or closes.</summary>
+    private static readonly Dictionary<Type, (string Opens, string? Closes)> _meaningOfPopup = new()
+    {
+        [typeof(ApplyUpgradePopup)] = ("[AutoBot] OpenUpgradeAndDoStuffUntilApplied", "[AutoBot] Close apply upgrade popup"),
+        [typeof(WavesBattlePreviewPopup)] = ("[AutoBot] ShowWavesBattlePreviewPopup", null), [typeof(HonorYourHeroesPopup)] = ("[AutoBot] Collecting HonorYourHeroesPopup reward", null),
     };
 
     private readonly Random _dice = new(seed);
@@ -43,7 +51,9 @@ public sealed class AutoBot(int seed)
     private AutoBotSequence? _sequence;
     private int _tapsOfSequence, _endedBefore;
     private long? _countBefore;
-    private bool _isThere, _isPlaying, _isLoading;
+    private bool _isThere, _isPlaying, _isLoading, _hasChest;
+    private Type? _popup;
+    private string _lastButton = "";
     private IEnumerator<AutoBotWait>? _steps;
     private AutoBotWait? _wait;
     private int _stepBegan;
@@ -120,6 +130,7 @@ public sealed class AutoBot(int seed)
         }
         var menus = Globals.Get().menuSystems;
         (_unseen ??= new(menus.navigation.Pages)).Remove(menus.navigation.GetCurrentScreen());
+        TellWhatOpens(menus);
         if (IsFighting()) return;
         var found = Reach.Controls();
         found.RemoveAll(it => it.Name.EndsWith(QuitButton, StringComparison.Ordinal) || it.Name.EndsWith(SettingsPopup.VersionLabel, StringComparison.Ordinal)
@@ -166,6 +177,19 @@ public sealed class AutoBot(int seed)
         else Tap(Choose(found));
     }
 
+    private void TellWhatOpens(MenuSystems menus)
+    {
+        if (menus.PopupOnTop?.GetType() is var popup && popup != _popup)
+        {
+            if (_popup != null && _meaningOfPopup.TryGetValue(_popup, out var last) && last.Closes is { } closes) QMLogger.LogDebug(closes);
+            if (popup != null && _meaningOfPopup.TryGetValue(popup, out var next)) QMLogger.LogDebug(next.Opens);
+            _popup = popup;
+        }
+        if (_hasChest == (menus.chestScreen.IsInstantiated() && !menus.chestScreen.Get()!.IsHidden())) return;
+        _hasChest = !_hasChest;
+        QMLogger.LogDebug(_hasChest ? "[AutoBot] CollectChestRewards" : "[AutoBot] CollectChestRewardsDone");
+    }
+
     /// <summary>Half the time it does what the screen proposes, or it would hardly ever get to a battle.</summary>
     private Touchable Choose(List<Touchable> found)
     {
@@ -177,7 +201,10 @@ public sealed class AutoBot(int seed)
     {
         _taps[spot.Name] = _taps.GetValueOrDefault(spot.Name) + 1;
         Note(spot.Name);
-        QMLogger.LogDebug(_meaningOfTap.GetValueOrDefault(ButtonOf(spot.Name), "[AutoBot] ClickOnScreen"));
+        var button = ButtonOf(spot.Name);
+        QMLogger.LogDebug(button == _lastButton && button == StartButton ? "[AutoBot] unitDeploymentHud still active, trying to press button again" : _meaningOfTap.GetValueOrDefault(button, "[AutoBot] ClickOnScreen"));
+        if (button == BattleButton) QMLogger.LogDebug("[AutoBot] Wait for loading to begin");
+        _lastButton = button;
         if (spot.Name == BackKey)
         {
             Devices.Simulate(Key.Escape, true);

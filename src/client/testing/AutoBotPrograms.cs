@@ -126,7 +126,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         StandardMenus with { IsOnlyByName = true },
         new("raid-and-onslaught", "two improvements of heroes, and battles of waves", _raid, _raid,
             new AutoBotSequence("a battle of waves", it => it.GoToWavesGameModeFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartOnslaughtBattle", "[AutoBot] HandlePostOnslaughtBattle") }) { IsOnlyByName = true },
-        new("lhe", "battles of the hero event", new AutoBotSequence("the begin of the hero event", null) { Steps = _ => StartLiveEvent("linearHero"), IsLed = true },
+        new("lhe", "battles of the hero event", StartLiveEvent<LinearHeroEventModuleData>("linearHero"),
             new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle") }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
@@ -147,19 +147,44 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         yield return new("the page", () => Engine.Clock.Frame > since + FramesOfPage);
     }
 
-    /// <summary>A server begins its own.</summary>
-    private static IEnumerable<AutoBotWait> StartLiveEvent(string name)
+    /// <summary>The player goes on from a state that developers have put aside on the server for all.</summary>
+    public static AutoBotSequence LoadTemplate(string name)
     {
-        QMLogger.LogDebug($"[AutoBot] Make sure live event {name} is started");
-        var player = Globals.Get().menuSystems.Campaign.Player;
-        if (player.Progression.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<LinearHeroEventModuleData>().Count > 0) QMLogger.LogDebug("[AutoBot] event already started and active");
-        else if (player.Services.localBackend != null)
+        return new($"the template {name}", null) { Steps = _ => Load(), IsLed = true };
+
+        IEnumerable<AutoBotWait> Load()
         {
-            QMLogger.LogDebug($"[AutoBot] starting live event {name}");
-            MadeUpPlayer.AskForLiveEvent(player, name, daysAgo: 0);
-            player.Notice();
+            QMLogger.LogDebug("[AutoBot] LoadTemplate");
+            var (isThere, refusal) = (false, (string?)null);
+            Globals.Get().menuSystems.Campaign.Player.BeginFrom(name, error => (isThere, refusal) = (true, error));
+            yield return new("the player's state from the template", () => isThere);
+            if (refusal != null) throw new InvalidOperationException($"the template {name} could not be loaded: {refusal}");
+            Loader.LoadMeta();
+            yield return new("the menus", () => !Loader.IsLoading());
         }
-        yield return new("the live event", () => player.Progression.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<LinearHeroEventModuleData>().Count > 0);
+    }
+
+    /// <summary>A server begins its own.</summary>
+    public static AutoBotSequence StartLiveEvent<T>(string name) where T : LiveEventProgressionDataModule
+    {
+        return new($"the begin of the event {name}", null) { Steps = _ => Start(), IsLed = true };
+
+        IEnumerable<AutoBotWait> Start()
+        {
+            QMLogger.LogDebug($"[AutoBot] Make sure live event {name} is started");
+            var player = Globals.Get().menuSystems.Campaign.Player;
+            if (IsActive()) QMLogger.LogDebug("[AutoBot] event already started and active");
+            else if (player.Services.localBackend != null)
+            {
+                QMLogger.LogDebug($"[AutoBot] starting live event {name}");
+                MadeUpPlayer.AskForLiveEvent(player, name, daysAgo: 0);
+                QMLogger.LogDebug("[AutoBot] DoSync");
+                player.Notice();
+            }
+            yield return new("the live event", IsActive);
+
+            bool IsActive() => player.Progression.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<T>().Count > 0;
+        }
     }
 
     private static AutoBotSequence Event(LiveEventFace face) => new($"the event {face.Module}", face.Open, "Battle", "Start", "Claim", "Play")

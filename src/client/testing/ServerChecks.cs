@@ -27,17 +27,22 @@ internal static class ServerChecks
         Check("server-transfer", "the code that brings the account to another device", TransferCode), Check("server-power", "the power of heroes", Power),
     ];
 
-    /// <summary>Left out of the others, since they take long or need live events.</summary>
+    /// <summary>Left out of the others, since they take long or need live events, which only the own machine begins by itself.</summary>
     public static readonly AutoBotProgram[] Longer =
     [
-        LongCheck("longer-machines", "three battles of the machines' event, which has to run", Machines), LongCheck("longer-portals", "the portals of live events, which have to run", Portals),
+        LongCheck("longer-machines", "three battles of the machines' event", Machines, AutoBotProgram.StartLiveEvent<MachinesOfWarEventModuleData>("machines")),
+        LongCheck("longer-portals", "the portals of live events", Portals, AutoBotProgram.StartLiveEvent<SummoningPortalEventModuleDataDto>("specialPortal")),
         LongCheck("longer-summons", "what heroes many summons bring, and how often", Summons), LongCheck("longer-raids", "how often many raids bring what is rare", Raids),
     ];
 
     private static AutoBotProgram Check(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) =>
         new(name, $"what only the server knows: {help}", new AutoBotSequence(help, null) { Steps = player => Tell(name, steps(player)) });
 
-    private static AutoBotProgram LongCheck(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps) => Check(name, help, steps) with { IsOnlyByName = true };
+    private static AutoBotProgram LongCheck(string name, string help, Func<UserProgression, IEnumerable<AutoBotWait>> steps, params AutoBotSequence[] before)
+    {
+        var check = Check(name, help, steps);
+        return check with { IsOnlyByName = true, Sequences = [.. before, .. check.Sequences] };
+    }
 
     /// <summary>The log of the game tells which of them was at work.</summary>
     private static IEnumerable<AutoBotWait> Tell(string name, IEnumerable<AutoBotWait> steps)
