@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text;
 using Engine;
+using KalnBattle;
 using KalnCore;
 
 namespace KalnClient;
@@ -19,6 +20,9 @@ public sealed record Report(ReportType Type, string Title, string Description = 
 
     /// <summary>To go on from where it happened.</summary>
     public string? PlayerState { get; init; }
+
+    /// <summary>What else it can be found by.</summary>
+    public IReadOnlyList<string> Tags { get; init; } = [];
 }
 
 /// <summary>A report that was kept.</summary>
@@ -31,7 +35,7 @@ public static class ReportingTool
 {
     public const string ReporterKey = "ReportsPopup_Reporter_Name_String";
     private const string Text = "report.md", Screenshot = "screenshot.jpg", Replay = "replay.txt", PlayerState = "player.json", Logs = "logs";
-    private const int LongestName = 60;
+    private const int LongestName = 100;
     private const long LongestLog = 4 << 20;
 
     public static string Folder => SaveLoad.fullFilenameResolver.GetFullFilename("reports");
@@ -65,6 +69,22 @@ public static class ReportingTool
         void Write(string name, string text) => System.IO.File.WriteAllText(Path.Combine(folder, name), text);
     }
 
+    /// <summary>Something went wrong in a battle that nobody watched.</summary>
+    /// <param name="context">Who played it.</param>
+    /// <param name="extraData">What is known of the fault.</param>
+    public static void ReportBattleBugWithReplay(
+        string? replay, string context, GameMode? gameMode, Exception? exception, string? testName = null, List<string>? additionalTags = null, string? extraData = null)
+    {
+        var description = $"**Error**\n{extraData}{(exception is KalnCrashReportError error ? $"\n{error.GetExtraInfo()}" : "")}\n{(testName == null ? "" : $"\n**Test name**\n{testName}\n")}\n**Info**";
+        File(new(ReportType.BattleBug, $"Battle Bug: {context} {gameMode} [{DateTime.Now.ToString("g", CultureInfo.InvariantCulture)}] {exception?.Message.Split('\n')[0]}", description)
+        {
+            DebugText = DebugData.GetStaticDebugString(), Replay = replay, Tags = [.. additionalTags ?? [], "Battle Logic"],
+        }, static (error, _) =>
+        {
+            if (error != null) QMLogger.LogError($"[ReportingTool] Battle report upload failed! {error}");
+        });
+    }
+
     /// <summary>The latest first.</summary>
     public static List<KeptReport> List()
     {
@@ -91,7 +111,7 @@ public static class ReportingTool
     {
         StringBuilder text = new();
         text.Append("# ").Append(report.Title).Append("\n\n");
-        foreach (var (name, value) in ((string, string)[])[("Kind", $"{report.Type}"), ("Severity", report.Severity), ("Area", report.Owner), ("Created by", report.Reporter)])
+        foreach (var (name, value) in ((string, string)[])[("Kind", $"{report.Type}"), ("Severity", report.Severity), ("Area", report.Owner), ("Tags", string.Join(", ", report.Tags)), ("Created by", report.Reporter)])
             if (value != "") text.Append("- **").Append(name).Append(":** ").Append(value).Append('\n');
         if (report.Description != "") text.Append('\n').Append(report.Description).Append('\n');
         if (report.DebugText != "") text.Append("\n```\n").Append(report.DebugText).Append("\n```\n");

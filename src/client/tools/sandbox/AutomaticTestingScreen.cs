@@ -35,6 +35,8 @@ public static class AutomaticTestingScreen
             yield return new WaitSeconds(SecondsBetweenLooks, realTime: true);
         }
         var names = string.Join(", ", configs.Select(config => config.name));
+        ActiveBuildSettings build = new();
+        QMLogger.LogDebug($"Active bundle id:{AppDomain.CurrentDomain.FriendlyName} version:{build.Version} env:{Globals.Get()?.settings?.GetEnvironmentUrlPart()} branch:{build.origin.Branch}");
         QMLogger.LogDebug($"Starting testing of configs: \"{names}\"");
         tell($"Started testing these configs: \"{names}\" in {SecondsToWaitBeforeStart}s..");
         yield return new WaitSeconds(SecondsToWaitBeforeStart);

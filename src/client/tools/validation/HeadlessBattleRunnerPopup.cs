@@ -161,20 +161,18 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
 
     private void HandleResult(AutomaticBattleResult result)
     {
-        var fault = result.Exception?.ToString() ?? (result.ValidationResult is { IsValid: false } invalid ? Describe(invalid) : null);
-        if (fault == null) _logger.Log($"Finished running automatic battle in {result.RunTimeInMs}ms.", LogLevel.Info);
-        else _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\n{fault}", LogLevel.Error);
+        var fault = result.Exception ?? (result.ValidationResult is { IsValid: false } invalid ? new InvalidOperationException(Describe(invalid)) : null);
+        // A fault that comes again and again is one report.
+        var isNew = fault != null && _reported.Add(fault.Message.Split('\n')[0]);
+        var replay = isNew && result.Replay != null ? ReplaySerializer.SerializeReplay(result.Replay, optimize: false) : null;
+        if (result.Exception == null) _logger.Log($"Finished running automatic battle in {result.RunTimeInMs}ms.", LogLevel.Info);
+        else _logger.Log($"Failed running automatic battle after {result.RunTimeInMs}ms.\n\nException: {fault}\n\nReplay: {replay}", LogLevel.Error);
         if (fault == null && !SaveAllToFiles.On) return;
-        ReplayFiles.SaveAutoBattleReplay(result.Replay, fault ?? (SaveAllToFiles.On ? MatchStateJson.Write(result.State!) : ""));
+        var known = $"{fault}{(SaveAllToFiles.On && result.State is { } state ? $"\n\n{MatchStateJson.Write(state)}" : "")}";
+        ReplayFiles.SaveAutoBattleReplay(result.Replay, known);
         if (fault == null) return;
         _battleWithErrorCount++;
-        // A fault that comes again and again is one report.
-        if (_reported.Add(fault.Split('\n')[0]))
-            ReportingTool.File(new(ReportType.Bug, $"Battle Bug: HeadlessRunner {result.Replay?.MetaData?.Mode} {fault.Split('\n')[0]}", fault, ReportsPopup.Severities[1]) { Replay = result.Replay == null
-                ? null : ReplaySerializer.SerializeReplay(result.Replay, optimize: false) }, (error, _) =>
-                {
-                    if (error != null) QMLogger.LogError($"[ReportingTool] Battle report upload failed! {error}");
-                });
+        if (isNew) ReportingTool.ReportBattleBugWithReplay(replay, "HeadlessRunner", result.Replay?.MetaData?.Mode ?? GameMode.Sandbox, fault, extraData: $"{fault}");
         if (StopOnException.On) Stop();
     }
 

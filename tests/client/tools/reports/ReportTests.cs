@@ -1,4 +1,5 @@
 using Engine;
+using KalnBattle;
 
 namespace KalnClient.Tests;
 
@@ -32,6 +33,16 @@ public sealed class ReportTests : IDisposable
         Assert.True(File.Exists(Path.Combine(report.Folder, "screenshot.jpg")));
 
         static void Write(string field, string text) => SceneObject.FindAll<InputField>().First(it => it.SceneObject.Name == field).Text = text;
+    }
+
+    [Fact]
+    public void ABattleThatNobodyWatchedIsReportedWithAllThatIsKnown()
+    {
+        ReportingTool.ReportBattleBugWithReplay("battle", "HeadlessRunner", GameMode.Waves, new InvalidOperationException("No way\nout"), "A", ["Warnings"], "Known");
+        var report = Assert.Single(ReportingTool.List());
+        Assert.Equal("battle", File.ReadAllText(report.Replay!));
+        Assert.Matches(@"(?s)^# Battle Bug: HeadlessRunner Waves \[[^]]+\] No way\n.*\*\*Tags:\*\* Warnings, Battle Logic\n.*\*\*Error\*\*\nKnown\n.*\*\*Test name\*\*\nA\n", File.ReadAllText(Path.Combine(report.Folder, "report.md")));
+        Directory.Delete(report.Folder, recursive: true);
     }
 
     /// <summary>Where the picture ends, so does the line.</summary>
