@@ -33,7 +33,11 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("Suppress live event creation", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents)
         { Note = "Makes the server act as if you are about to switch game config and not serve new events." },
         .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), KeepManifest(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
-        new DebugButton("Drop what is not sent yet", Client.Debug_ClearGameEventQueue),
+        new DebugButton("Drop what is not sent yet", () =>
+        {
+            Client.Debug_ClearGameEventQueue();
+            Synchronise();
+        }) { Note = "The player's state comes from the server then." },
         new DebugButton("Provoke Out Of Sync",
             () => Services.gameEventService.ClaimQuest(new(NoQuest), 123, false, [], (_, error) => QMLogger.LogDebug($"The server has answered: {error?.errorCode ?? "ok"}"))) { Note =
                 "The server refuses it, and the game has to find back." },

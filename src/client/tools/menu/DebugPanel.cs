@@ -1,4 +1,5 @@
 using System.Collections;
+using KalnCore;
 
 namespace KalnClient;
 
@@ -35,6 +36,18 @@ public abstract class DebugPanel
         Menus.HideAllMenus();
         if (Loader.Started()) Loader.LoadMeta();
         else Menus.viewCommandExecutor.ToHome(false);
+    }
+
+    /// <summary>The player's state comes from the server.</summary>
+    protected void Synchronise()
+    {
+        QMLogger.LogDebug("SettingsMenu::Sync pressed");
+        Local.AfterNextSync(error => End(error, () =>
+        {
+            Menus.Player.guildProgression.RefreshGuildState(null);
+            if (IsInBattle) Menus.Refresh();
+            else LoadAnew();
+        }));
     }
 
     /// <summary>What it shows has come from elsewhere, and not by a tap.</summary>

@@ -60,9 +60,10 @@ public static class DebugPasswordManager
         var found = _configs.Where(config => Codes.TryGetValue(config.Key, out var known) && IsSealOf(known, text)).ToList();
         if (ActiveBuildSettings.Developers == DeveloperAccess.Nobody || found.Count == 0)
         {
-            QMLogger.LogWarning("An access code was typed that opens nothing");
+            QMLogger.LogError("An access code was typed that opens nothing");
             return false;
         }
+        QMLogger.LogWarning("A valid access code was typed");
         found[0].Value(menus!);
         return true;
     }

@@ -1,4 +1,3 @@
-using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -16,11 +15,7 @@ public sealed class DebugPlayerPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugButton("Reset progress", () => Local.Reset(error => End(error, LoadAnew))) { Question = "Do you want to reset all your progress?", IsDangerous = true },
-        new DebugButton("Synchronise", () =>
-        {
-            QMLogger.LogDebug("SettingsMenu::Sync pressed");
-            Local.AfterNextSync(error => End(error, LoadAnew));
-        }) { Note = "Asks the server for the player's state, and begins the menus anew." },
+        new DebugButton("Synchronise", Synchronise) { Note = "Asks the server for the player's state, and begins the menus anew." },
         new DebugButton("Ask for the terms again", Menus.Player.termsOfServiceProgression.Fake_ResetTermsOfService),
         new DebugButton("All that adorns the profile", UnlockProfile) { Note = "Pictures, frames, themes and ornaments." },
         new DebugButton("Cheat clear upgrades", Menus.Player.UpgradeProgression.CheatClearUpgrades),

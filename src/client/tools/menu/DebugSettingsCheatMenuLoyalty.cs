@@ -28,7 +28,7 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                     if (Read(_tier, Data.tier) is { } tier && Read(_points, Data.pointsOnTier) is { } points && Read(_unclaimed, Data.unclaimedPoints) is { } unclaimed) Set(tier, points, unclaimed);
                 }),
                 new DebugButton("Add to the unclaimed", () => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, 0) ?? 0)),
-                new DebugButton("Claim unclaimed", Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints),
+                .. Data.unclaimedPoints > 0 ? [new DebugButton("Claim unclaimed", Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints)] : Array.Empty<DebugElement>(),
             ];
             for (var index = 0; index < Loyalty.GetLoyaltyConfig().GetNumTiers(); index++)
             {
@@ -45,7 +45,7 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                     var milestone = tier.GetMilestone(place)!;
                     var (isReached, isClaimed) = (Data.tier > at || Data.tier == at && Data.pointsOnTier >= milestone.points, Data.claimedMilestones?.Contains(milestone.milestoneId) == true);
                     all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isReached ? "Can be claimed" : "Not reached" });
-                    if (!isClaimed) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
+                    if (isReached && !isClaimed) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
                 }
             }
             foreach (var quest in GetQuests())

@@ -20,7 +20,11 @@ public sealed class DebugToastsWidget : DebugPanel
             "This is a very long multi-line message that could not fit into the whole container", MessageNotificationElement.MessageNotificationIconType.Default)),
         new DebugButton("Gift", () => Menus.notificationView.HandleGuildGiftingDonationReceived("upgDmgC004", 1, "Player1")),
         new DebugButton("Quest", () => Show(null)), new DebugButton("Timed Quest", () => Show(TimeManager.ServerTimeUtc() + _shortTime)),
-        new DebugButton("Upload logs", () => (Local.Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual)),
+        new DebugButton("Upload logs", () =>
+        {
+            (Local.Services.logUploadManager as LogUploadManager)?.UploadLogs("MANUAL_UPLOAD_UNKNOWN_ERROR", LogMetadata.UploadType.Manual);
+            Local.Services.logUploadManager.UploadUserProgression();
+        }),
     ];
 
     private void Show(DateTime? validUntil)

@@ -94,13 +94,17 @@ public sealed class DebugUnitMenu : DebugPanel
     private void Apply()
     {
         var growth = _growth with { Step = _step == 0 ? null : _step - 1, Items = _items == 0 ? null : Enum.GetValues<ItemRarity>()[_items - 1] };
-        if (Local.Services.localBackend != null) Local.Grow(Chosen, growth);
-        else
+        if (Local.Services.localBackend != null)
         {
-            string[] heroes = [.. Chosen];
-            Units.Grow(heroes, growth);
-            if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits(heroes, rarity, growth.ItemLevel);
+            Local.Grow(Chosen, growth);
+            Menus.Refresh();
+            return;
         }
-        Menus.Refresh();
+        string[] heroes = [.. Chosen];
+        Units.Grow(heroes, growth);
+        if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits(heroes, rarity, growth.ItemLevel);
+        MadeUpPlayer.Claim(Menus.Player);
+        // What they wear only the server knows.
+        Local.AfterNextSync(error => End(error, Menus.Refresh));
     }
 }

@@ -49,8 +49,8 @@ public sealed class FastForwardContainer : DebugPanel
         }
     }
 
-    /// <summary>Those that belong to others or to events stay as they are.</summary>
-    public void FastForwardToLastBattleInAllCampaigns() => Forward([.. Campaigns.Where(it => it.CampaignType is CampaignType.Standard or CampaignType.Mirror).Select(it => (it, Last(it)))]);
+    /// <summary>As far as players can come. Campaigns of events and harder ones stay as they are.</summary>
+    public void FastForwardToLastBattleInAllCampaigns() => Forward([.. Campaigns.Where(it => it.CampaignType is CampaignType.Standard or CampaignType.Mirror).Select(it => (it, it.GetNumberOfLocations()))]);
 
     private static string NameOf(ICampaignProgression it) =>
         KalnLocalization.Translate(KalnLocalization.Ui.CampaignTitleTerm(it.CampaignId, it.CampaignType)) is { Length: > 0 } name ? $"{name} ({it.CampaignType})" : $"{it.CampaignType}_{it.CampaignId}";

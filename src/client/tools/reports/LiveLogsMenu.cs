@@ -63,6 +63,6 @@ public sealed class LiveLogsMenu : DebugPanel
         return text == "" ? null : text;
     }
 
-    private static string NameOf(ReplayLog log, Replay replay) => $"{Write(log.dateTime)} {replay.MetaData?.Mode} {replay.MetaData?.GameVersion}, {replay.Messages.Count} actions";
-    private static string Write(DateTime? time) => time?.ToString("g", CultureInfo.InvariantCulture) ?? "";
+    private static string NameOf(ReplayLog log, Replay replay) => $"{Write(log.dateTime)} {replay.MetaData?.Mode} {replay.MetaData?.GameVersion} {replay.MetaData?.Data} Actions: {replay.Messages.Count}";
+    private static string Write(DateTime? time) => time?.ToString("G", CultureInfo.InvariantCulture) ?? "";
 }
