@@ -192,6 +192,45 @@ public sealed class SoundPlayerTests : IDisposable
     }
 
     [Fact]
+    public void EventsAreHeardOnceForEachTimeThatTheyAreMeantFor()
+    {
+        SoundEvent loop = new() { Name = "loop", wwiseEvent = "meterFillLoop" };
+        Assert.True(_player != null);
+        var thing = new SceneObject("Thing").Add<GameObjectTriggeredPlaySoundEffect>();
+        thing.SoundEvent = loop;
+        _world.Step();
+        thing.SceneObject.SetActive(false);
+        thing.SceneObject.SetActive(true);
+        _world.Step();
+        Assert.Equal(1, Sounds.GetNumPlayingEvents());
+        thing.PlayOnDestroy = true;
+        EngineObject.Destroy(thing.SceneObject);
+        _world.Step();
+        Assert.Equal(2, Sounds.GetNumPlayingEvents());
+
+        // Two bursts that follow each other quickly are one.
+        var sparks = new SceneObject("Sparks").Add<ParticleSystem>();
+        sparks.Rate = (0, 0);
+        var sound = new SceneObject("Sound").Add<ParticleSystemTriggeredPlaySoundEffect>();
+        (sound.SoundEvent, sound.ParticleSystemObjects, sound.CoolDown) = (loop, [sparks], 0.5f);
+        foreach (var (pause, heard) in ((float, int)[])[(0.2f, 3), (0.5f, 3), (0.1f, 4)])
+        {
+            sparks.Emit(3);
+            _world.Wait(pause);
+            Assert.Equal(heard, Sounds.GetNumPlayingEvents());
+        }
+
+        SceneObject place = new("Place");
+        place.SetActive(false);
+        place.Add<WwiseSoundBankLoader>().soundBank = "chests";
+        place.SetActive(true);
+        WaitUntil(() => IsLoaded("chests"));
+        EngineObject.Destroy(place);
+        _world.Wait(0.1f);
+        Assert.False(IsLoaded("chests"));
+    }
+
+    [Fact]
     public void SoundsOfTheEngineEndByTheirKind()
     {
         var manager = _player.SceneObject.Add<SoundManager>();

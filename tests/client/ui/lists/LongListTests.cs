@@ -61,6 +61,17 @@ public sealed class LongListTests : IDisposable
     }
 
     [Fact]
+    public void ChildrenThatAreThereLieBesideEachOther()
+    {
+        var list = Shape.New<RectTransform>("List", "", new SceneObject("Canvas", typeof(Canvas))).SceneObject.Add<CalculatedHorizontalLayout>();
+        RectTransform[] children = [.. Enumerable.Range(0, 3).Select(i => Shape.New<RectTransform>($"{i}", "", list))];
+        foreach (var child in children) child.SizeDelta = new(50, 20);
+        (list.Spacing, list.Padding, list.RectTransform.SizeDelta) = (new(10, 0), new(5, 5, 0, 0), new(0, 40));
+        list.CalculateRealLayout();
+        Assert.Equal((30, 150, 180), (children[0].AnchoredPosition.X, children[2].AnchoredPosition.X, list.RectTransform.SizeDelta.X));
+    }
+
+    [Fact]
     public void ChildrenThatAreThereLieOneBelowTheOther()
     {
         var list = Shape.New<RectTransform>("List", "", new SceneObject("Canvas", typeof(Canvas))).SceneObject.Add<CalculatedVerticalLayout>();
