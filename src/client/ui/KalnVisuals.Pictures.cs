@@ -34,7 +34,7 @@ public static partial class KalnVisuals
 
     /// <summary>Power-ups have no face, but a sign for what they do.</summary>
     public static Sprite TinyRoundUnitSprite(string unitId) =>
-        IsPowerUp(unitId) ? IconArt.Get("passive", "PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
+        IsPowerUp(unitId) ? TriggeredAbilitySprite("PowerUp_" + unitId[PowerUp.Length..]) : UnitRoundPortraitSprite(unitId);
 
     /// <summary>What shows where the mouse is.</summary>
     public static Texture GetCustomCursor() => _configuration?.CustomCursor ?? PointerArt.Get((int)MathF.Round(PointerPixels * Display.Dpi / 96));
@@ -80,8 +80,8 @@ public static partial class KalnVisuals
             case GuildBossModifierType.unitAmountDecrease when subTarget != null: return (UnitRoundPortraitSprite(subTarget), false);
             case GuildBossModifierType.unknown or GuildBossModifierType.unitAmountDecrease: break;
             default:
-                if (Enum.TryParse(target, out ActiveAbilityType active) && active.ToString() == target) return (IconArt.Get("active", target), false);
-                if (Enum.TryParse(target, out TriggeredAbilityType triggered) && triggered.ToString() == target) return (IconArt.Get("passive", target), false);
+                if (Enum.TryParse(target, out ActiveAbilityType active) && active.ToString() == target) return (ActiveAbilitySprite(active), false);
+                if (Enum.TryParse(target, out TriggeredAbilityType triggered) && triggered.ToString() == target) return (TriggeredAbilitySprite(triggered), false);
                 break;
         }
         Log.Write(LogKind.Warning, $"The sprite Missing guild boss modifier icon for type: {type}, target: {target} doesn't exist.");
@@ -148,6 +148,20 @@ public static partial class KalnVisuals
     /// <inheritdoc cref="NamingConventions.Units.NormalAttackSprite"/>
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
         IconArt.Get("active", NamingConventions.Units.NormalAttackIcon(damageProfileType, isMelee));
+
+    /// <summary>Variants of an ability share its sign.</summary>
+    public static Sprite ActiveAbilitySprite(ActiveAbilityType activeAbilityType) => IconArt.Get("active", $"{StaticBattleRules.ActiveAbility.GetAbilityTypeForIcon(activeAbilityType)}");
+
+    /// <inheritdoc cref="ActiveAbilitySprite(ActiveAbilityType)"/>
+    public static Sprite TriggeredAbilitySprite(TriggeredAbilityType triggeredAbilityType) =>
+        IconArt.Get("passive", $"{StaticAbilityVisualRules.CorrectAbilityIdForVisualsAndIcon(triggeredAbilityType)}");
+
+    public static Sprite ActiveAbilitySprite(string name) => Enum.TryParse(name, out ActiveAbilityType type) ? ActiveAbilitySprite(type) : IconArt.Get("active", name);
+    public static Sprite TriggeredAbilitySprite(string name) => Enum.TryParse(name, out TriggeredAbilityType type) ? TriggeredAbilitySprite(type) : IconArt.Get("passive", name);
+    public static Sprite AbilitySprite(string name, bool isActive) => isActive ? ActiveAbilitySprite(name) : TriggeredAbilitySprite(name);
+
+    /// <summary>An attack has that of its weapon, where that is known.</summary>
+    public static Sprite AbilitySprite(IUnitAbility ability) => ability.IsRegularAttack ? IconArt.Get("active", "Sword") : AbilitySprite(ability.Id, ability.IsActiveAbility);
 
     public static Color MachinesOfWarSelectionHighlightColor() =>
         _configuration?.MachinesOfWarSelectionHighlightColor is { A: > 0 } color ? color : Engine.Views.Theme.Color("cyan");

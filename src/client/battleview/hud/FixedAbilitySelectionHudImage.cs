@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using KalnBattle;
 
@@ -20,9 +19,9 @@ public sealed class FixedAbilitySelectionHudImage : Behaviour
     protected override void OnEnabled()
     {
         if (AbilitySelectionHudImage == null) return;
-        if (ActiveAbilityType is { } active) Show(Active(active), IconArt.Get("active", active.ToString()));
+        if (ActiveAbilityType is { } active) Show(Active(active), KalnVisuals.ActiveAbilitySprite(active));
         else if (TriggeredAbilityType is { } triggered)
-            Show(new UnitAbility(triggered, new(1), new(), null), IconArt.Get("passive", triggered.ToString()));
+            Show(new UnitAbility(triggered, new(1), new(), null), KalnVisuals.TriggeredAbilitySprite(triggered));
         else if (DamageProfileType is { } damage) Show(Active(KalnBattle.ActiveAbilityType.Brem_NormalAttack), KalnVisuals.NormalAttackSprite(damage));
     }
 

@@ -181,7 +181,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
         var isAttack = ability.IsRegularAttack;
         view.Transform.SiblingIndex = int.MaxValue;
         view.Show(
-            ability, isAttack ? _getNormalAttackSprite(attacker, attackerTile) ?? IconArt.Get("active", "Sword") : IconArt.Get("active", StaticBattleRules.ActiveAbility.GetAbilityTypeForIcon(ability.ActiveAbility!.Type).ToString()),
+            ability, (isAttack ? _getNormalAttackSprite(attacker, attackerTile) : null) ?? KalnVisuals.AbilitySprite(ability),
             isAttack ? _getNormalAttackPiercingRatio(attacker, attackerTile) : null, isAttack ? _getNormalAttackExtraPiercingRatio(attacker, attackerTile) : null,
             _visualBattleQuery.GetCurrentAbilityCooldown(attacker, ability),
             ability.ActiveAbility?.AmmoCost == null ? 0 : _visualBattleQuery.GetPlayerAmmoFromMachine(attacker.Id));

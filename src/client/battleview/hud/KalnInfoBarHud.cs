@@ -505,7 +505,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         var room = _icons.Count - (hasLoot ? 1 : 0);
         List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
-            Put(IconArt.Get(ability.IsActiveAbility ? "active" : "passive", ability.Id), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
+            Put(KalnVisuals.AbilitySprite(ability), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
                 new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
             Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
@@ -546,7 +546,7 @@ public sealed class KalnAbilityInfoBarHud : Behaviour
 
     internal void Show(IUnitAbility ability, IVisualUnitData unit, BattleNumbers numbers)
     {
-        _abilityImage.Sprite = IconArt.Get(ability.IsTriggeredAbility ? "passive" : "active", ability.IsRegularAttack ? "Sword" : ability.Id);
+        _abilityImage.Sprite = KalnVisuals.AbilitySprite(ability);
         _abilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
         (_abilityKind.Text, _abilityDescription.Text) = UnitTooltips.Ability(unit, ability, numbers);
         ClickableTextLinks.On(_abilityDescription, ability.AbilityConfiguration as StatefulAbilityConfiguration);

@@ -153,7 +153,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var name = HudTexts.AbilityName(abilityId);
         worldPositionSource -= LocalizedTextImageFlyout.HeadHeight;
         if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
-        Sign(FlyoutType.BattleSystem, (Art.IconArt.Get(isActive ? "active" : "passive", abilityId), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
+        Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
             isActive ? Long : Short, isActive ? 38 : 32, isPointing: true, owner);
     }
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount)

@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -70,7 +69,7 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         (_unit, _isPrimaryAbility) = (unit, isPrimaryAbility);
         Clear();
         var ability = isPrimaryAbility ? unit.GetPrimaryAbility() : unit.GetSecondaryAbility();
-        _sign.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
+        _sign.Sprite = KalnVisuals.AbilitySprite(ability.Id!, ability.IsActive);
         _name.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
         _costButton.TaughtAs(isPrimaryAbility ? TutorialType.PrimaryCostButton : TutorialType.UpgradeAbilityButton);
         _title.Show("UI/HeroDetailsScreen_MachineOfWarAbilityUpgrade_" + (isPrimaryAbility ? "PrimaryAbilityTitle" : "SecondaryAbilityTitle"));

@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -120,7 +119,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         ReturnAllTrackedInstancesToPool();
         (_state, _onUpgrade) = (state, onUpgrade);
         var (ability, id) = (data.UnitAbility, data.UnitAbility.Id ?? "");
-        _abilityIcon.Sprite = data.IsReleased ? IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(id)) : KalnVisuals.GeneralUnknownSprite();
+        _abilityIcon.Sprite = data.IsReleased ? KalnVisuals.AbilitySprite(id, ability.IsActive) : KalnVisuals.GeneralUnknownSprite();
         _abilityIcon.Color = ability.IsLocked ? new(0.45f, 0.48f, 0.6f) : Color.White;
         _lockedIcon.SceneObject.SetActive(state == UpgradeAbilityPopupState.Locked);
         KalnLocalization.Abilities.Name(_abilityName, id, data.IsReleased, ability.IsActive);

@@ -481,7 +481,7 @@ public sealed class DynamicTooltipAbilityWidget : DynamicTooltipWidget
     public void Show(DynamicTooltipAbility row)
     {
         var id = $"{row.Ability}";
-        _image.Sprite = Art.IconArt.Get(row.Ability.IsActive() ? "active" : "passive", id);
+        _image.Sprite = KalnVisuals.AbilitySprite(id, row.Ability.IsActive());
         var name = KalnLocalization.Abilities.GetName(id);
         _label.Text = row.CurrentAbilityConfig == null ? name : ClickableTextLinks.Mark(ClickableTextType.ability_tooltip, id, name);
         ClickableTextLinks.On(_label, row.CurrentAbilityConfig);

@@ -18,6 +18,15 @@ public class WidgetTests
         Assert.Equal(isKnown, KalnVisuals.GetSpriteFromId(id) != null);
     }
 
+    /// <summary>An ability is known again by its sign: in battle, in tooltips and on the hero's page.</summary>
+    [Theory]
+    [InlineData("Heal_TwistedScience", true, "Heal"), InlineData("Repair_GalvanicField", true, "Repair"), InlineData("PowerUp_HeroSpawn_SwordChampion", false, "PowerUp_HeroSpawn")]
+    public void VariantsOfAnAbilityShareItsSign(string ability, bool isActive, string sign)
+    {
+        using var world = new World(new(540, 960));
+        Assert.Same(KalnVisuals.AbilitySprite(sign, isActive), KalnVisuals.AbilitySprite(ability, isActive));
+    }
+
     /// <summary>A template and what lies in it; a layer that says nothing leaves the others.</summary>
     [Theory, InlineData("sword", 1), InlineData("badge, quest_SlayEnemies, trait_Flying", 2), InlineData("badge,sword,unheard", 1), InlineData("layers,sword", 1), InlineData("unheard,sword,shield", 0), InlineData("unheard", 0), InlineData("", 0)]
     public void ConfigurationsPutPicturesTogether(string ids, int shown)

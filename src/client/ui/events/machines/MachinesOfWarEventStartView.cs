@@ -183,7 +183,7 @@ public sealed class MachineOfWarAbilityLine : Behaviour
         if (ability.Id is not { } id) return;
         if (machine.IsLocked()) (ability.IsLocked, ability.Level) = (false, new(1));
         (_machine, _ability) = (machine, ability);
-        _sign.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(id));
+        _sign.Sprite = KalnVisuals.AbilitySprite(id, ability.IsActive);
         KalnLocalization.Tooltips.AbilityFirstLevel(_name, _description, id, machine.GetAbilityConfig(id), machine.Id);
     }
 }

@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using KalnCore;
@@ -83,8 +82,7 @@ public sealed partial class AbilityWidget : PoolableWidget
     private void Show(string? abilityId, bool isActiveAbility, UnitRarity? rarity, Action<SceneObject>? onClicked, bool isReleased, Color tint, bool isLocked)
     {
         _onClicked = _onRested = onClicked;
-        _image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId)
-            ? IconArt.Get(isActiveAbility ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(abilityId)) : KalnVisuals.GeneralUnknownSprite();
+        _image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId) ? KalnVisuals.AbilitySprite(abilityId, isActiveAbility) : KalnVisuals.GeneralUnknownSprite();
         _rarityFrame.Style("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant());
         (_image.Color, _rarityFrame.Color) = (tint, tint);
         _levelContainer.SetActive(false);

@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -175,7 +174,7 @@ public sealed partial class TraitWidget : PoolableWidget
     public void Show(IUnitModel unit, KalnMeta.UnitAbility ability)
     {
         (_unit, _ability, _frame.Enabled) = (unit, ability, true);
-        _image.Sprite = IconArt.Get(ability.IsActive ? "active" : "passive", KalnLocalization.Abilities.CorrectAbilityId(ability.Id!));
+        _image.Sprite = KalnVisuals.AbilitySprite(ability.Id!, ability.IsActive);
         _text.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
     }
 
