@@ -38,6 +38,10 @@ public class EndlessBattlesTests
         Assert.Contains("Something is wrong", File.ReadAllText(saved));
         Assert.NotNull(ReplaySerializer.DeserializeReplay(new ReplayFile("", File.ReadAllText(saved), default).Recording).Replay);
         File.Delete(saved);
+        var report = Assert.Single(ReportingTool.List(), it => it.Title.EndsWith("Something is wrong"));
+        Assert.Contains("**Tags:** Battle Logic", File.ReadAllText(Path.Combine(report.Folder, "report.md")));
+        Assert.NotNull(ReplaySerializer.DeserializeReplay(File.ReadAllText(report.Replay!)).Replay);
+        Directory.Delete(report.Folder, recursive: true);
     }
 
     /// <summary>Against a boss, then those that developers have written down.</summary>

@@ -7,8 +7,8 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Battles that the computer plays against itself, to find faults. The end of each begins the next; so does an error, once the battle has been put aside
-/// for whoever mends it.
+/// Battles that the computer plays against itself, to find faults. The end of each begins the next; so does an error, once the battle has been reported to
+/// whoever mends it.
 /// </summary>
 /// <param name="secondsAfterError">To read what is wrong, before the next battle begins.</param>
 public abstract class ATestGameModeSource(
@@ -30,18 +30,21 @@ public abstract class ATestGameModeSource(
     public override int MinUnitsNeededToStartBattle => gameConfig.globalValues.minUnitsNeededForBattle;
     public override int MaxUnitsPossibleToStartBattle => gameConfig.globalValues.maxUnitsPossibleForBattle;
 
-    /// <summary>The same error is not worth another recording before that.</summary>
+    /// <summary>The same error is not worth another report before that.</summary>
     protected abstract TimeSpan DuplicateReportDelay { get; }
     /// <summary>When this source last reported anything, in milliseconds.</summary>
     protected long? LastReport => _lastReports.Where(report => report.Key.Item1 == Name).Max(report => (long?)report.Value);
     protected abstract string ReportName { get; }
+
+    /// <summary>For whoever wants to see an error again.</summary>
+    protected virtual string TestName => Name;
 
     /// <summary>None when none can be built, which is logged.</summary>
     protected abstract BattleConfiguration? BuildBattle();
     protected abstract void StartNextBattle();
 
     /// <param name="now">In milliseconds.</param>
-    /// <returns>False for errors that are not worth a recording.</returns>
+    /// <returns>False for errors that are not worth a report.</returns>
     protected virtual bool ShouldReport(Exception? error, long now) => true;
     protected abstract void LogSkippedReport(string reason, Exception error);
 
@@ -49,7 +52,10 @@ public abstract class ATestGameModeSource(
     {
         // Not earlier: until now errors may have been those of the battle before.
         logger.AddErrorListener(this);
-        return BuildBattle();
+        var battle = BuildBattle();
+        // There will be no start after which it could be told.
+        if (battle == null && _startupError != null) SaveReplayForError(_startupError);
+        return battle;
     }
 
     public override void StartBattle()
@@ -127,7 +133,9 @@ public abstract class ATestGameModeSource(
         _lastReports[(Name, error.Message)] = now;
         try
         {
-            ReplayFiles.SaveAutoBattleReplay(MainView?.GetRecordedReplay(), string.Join('\n', [.. GetAdditionalTagsForError(error), error.ToString()]));
+            var replay = MainView?.GetRecordedReplay();
+            var saved = ReplayFiles.SaveAutoBattleReplay(replay, error.ToString());
+            ReportingTool.ReportBattleBugWithReplay(saved.Replay, Name, replay?.MetaData?.Mode ?? BattleGameMode, error, TestName, GetAdditionalTagsForError(error), saved.ExtraData ?? error.ToString());
         }
         catch (Exception e)
         {

@@ -32,6 +32,7 @@ public sealed class AutomaticBattlesGameModeSource(
     public override string Name => "AutomaticEndless";
     public override GameMode BattleGameMode => config.battle!.gameMode!.GetGameMode();
     protected override string ReportName => config.name ?? "";
+    protected override string TestName => ReportName;
     protected override TimeSpan DuplicateReportDelay => _duplicateReportDelay;
 
     public override void NextBattle() => _battleCount++;
