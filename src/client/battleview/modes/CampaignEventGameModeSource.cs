@@ -33,9 +33,10 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override int GetRetryCost() => Config.StaminaCost;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.IsEventRunning() && _data.HasEnoughStaminaToPlayBattle() && _data.HasRemainingAttemptsToPlayBattle();
 
-    public override int? GetTurnsNeededForLightningVictory() => Config.LightningVictory is > 0 and var turns ? turns : null;
-    public override bool HasLightningVictory => GetTurnsNeededForLightningVictory() != null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(GetTurnsNeededForLightningVictory(), currentTurn);
+    private CampaignEventLightningVictory LightningVictory => new(Config.LightningVictory ?? 0);
+    public override bool HasLightningVictory => Config.LightningVictory > 0;
+    public override int? GetTurnsNeededForLightningVictory() => LightningVictory.TurnsNeeded(CurrentMatchIndex);
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory.TurnsRemaining(CurrentMatchIndex, currentTurn);
 
     // Who fights
 

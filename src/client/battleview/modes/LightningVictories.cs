@@ -31,3 +31,12 @@ public sealed class CampaignLightningVictory(IReadOnlyList<CampaignConfigDto> ca
 {
     public override int? TurnsNeeded(int currentMatchIndex) => campaignBattles[currentMatchIndex].lightningVictory is > 0 and var turns ? turns : null;
 }
+
+/// <summary>For one battle of an event, whichever is asked for. With 0 turns it is too late from the start.</summary>
+public abstract class AEventLightningVictory(int turnsNeeded) : ALightingVictory
+{
+    public override int? TurnsNeeded(int currentMatchIndex) => turnsNeeded;
+}
+
+public sealed class CampaignEventLightningVictory(int turnsNeeded) : AEventLightningVictory(turnsNeeded);
+public sealed class MachinesOfWarEventLightningVictory(int turnsNeeded) : AEventLightningVictory(turnsNeeded);

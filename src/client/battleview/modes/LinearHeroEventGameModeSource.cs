@@ -50,7 +50,7 @@ public sealed class LinearHeroEventGameModeSource(GameModeServices services, ILi
     public override void NextBattle() => _encounter = Progression.GetNextEncounter(_encounter).Value ?? _encounter;
     public override void PreviousBattle() => _encounter = Progression.GetPreviousEncounter(_encounter).Value ?? _encounter;
     public override bool HasLightningVictory => GetTurnsNeededForLightningVictory() != null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => GetTurnsNeededForLightningVictory() - Math.Max(0, currentTurn - 1);
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(GetTurnsNeededForLightningVictory(), currentTurn);
 
     // Who fights
 

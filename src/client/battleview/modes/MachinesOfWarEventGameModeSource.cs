@@ -47,8 +47,9 @@ public sealed class MachinesOfWarEventGameModeSource : AGameModeSource, IGameMod
     public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.AvailableUnits.Count(unit => !unit.IsDead()) >= MachinesOfWarEventBattleData.LeastUnits;
 
     public override bool HasLightningVictory => _data.LightningVictoryTurns > 0;
-    public override int? GetTurnsNeededForLightningVictory() => HasLightningVictory ? _data.LightningVictoryTurns : null;
-    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => ALightingVictory.CountRemaining(GetTurnsNeededForLightningVictory(), currentTurn);
+    private MachinesOfWarEventLightningVictory LightningVictory => new(_data.LightningVictoryTurns);
+    public override int? GetTurnsNeededForLightningVictory() => LightningVictory.TurnsNeeded(CurrentMatchIndex);
+    public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => LightningVictory.TurnsRemaining(CurrentMatchIndex, currentTurn);
 
     // Whom the player brings
 

@@ -66,5 +66,7 @@ public class BattleResultTests
     {
         var remaining = new CampaignLightningVictory([new() { lightningVictory = turns }]).TurnsRemaining(0, started);
         Assert.Equal((left, left >= 1), (remaining, ALightingVictory.IsInTime(remaining)));
+        // That of an event is the same for all its battles, and never none.
+        Assert.Equal(left ?? 0, new CampaignEventLightningVictory(turns).TurnsRemaining(7, started));
     }
 }
