@@ -118,7 +118,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
             onProgressAnimationDone?.Invoke();
             if (isTierFilled) onShowReward?.Invoke();
             onAnimationFinished?.Invoke();
-        }, null!);
+        }, onProgressComplete: () => _finalChest.Pop());
         _nextChest.Pop(SecondsToAnimateProgressBar, isTierFilled ? 1.5f : 1.1f);
         return true;
     }

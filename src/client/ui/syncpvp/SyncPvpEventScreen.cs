@@ -110,7 +110,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _tabs = TabRow.Create(Body, _ =>
         {
             if (!_isOpening) Refresh();
-        }, "UI/LiveEvent_Rewards", "UI/PVP_Screen_Ranking");
+        }, TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard));
         var buttons = Stack(Body);
         _buttons = buttons.SceneObject;
         _ranked = CostButton.Create("UI/SyncPvp_Ranked_Button", "button.primary", buttons, HandleOnPlayBattleButtonPressed);

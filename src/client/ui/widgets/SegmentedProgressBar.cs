@@ -37,8 +37,9 @@ public sealed partial class SegmentedProgressBar : Behaviour
 
     /// <summary>Counts up from where it stands.</summary>
     /// <param name="onUpdate">Receives every number on the way.</param>
+    /// <param name="onProgressComplete">The bar is full, and was not before.</param>
     /// <returns>Ends it where it is.</returns>
-    public Action CountForward(int desiredValue, float duration, Action? onDone, Action<int> onUpdate)
+    public Action CountForward(int desiredValue, float duration, Action? onDone, Action<int>? onUpdate = null, Action? onProgressComplete = null)
     {
         Cancel();
         var count = _count = Tween.To(this, () => _currentProgress, Tell, desiredValue, duration);
@@ -60,8 +61,10 @@ public sealed partial class SegmentedProgressBar : Behaviour
 
         void Tell(float value)
         {
+            var isFilledNow = _currentProgress < _maxProgress && value >= _maxProgress;
             SetProgress(value, _maxProgress);
             onUpdate?.Invoke((int)value);
+            if (isFilledNow) onProgressComplete?.Invoke();
         }
     }
 
