@@ -57,7 +57,7 @@ public static class ReplayFiles
 
     public static ReplaySaveResult SaveLastReplay(Replay? replay, string? extraInfo)
     {
-        var now = DateTime.UtcNow;
+        var now = TimeManager.CurrentClientTimeUtc();
         var result = SaveReplay(replay, $"{ModeOf(replay)}-{now.Day}.{now.Month}.{now.Year}-{now.Hour:D2}{now.Minute:D2}{Ending}", extraInfo, KeepsPlayedBattles);
         if (KeepsPlayedBattles) DeleteOldestReplays();
         return result;

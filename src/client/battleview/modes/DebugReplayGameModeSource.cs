@@ -17,9 +17,17 @@ public sealed class DebugReplayGameModeSource(
 
     protected override void SetupReplayHud()
     {
-        MenuSystems.BattleMenus.replayHud.Get()!.Show(
-            ContinueInMode, Pause, isOn => PauseOnTurnStart = isOn, step => UntilStepAmount = step, ReplayRunner.RemainingSteps);
+        var hud = MenuSystems.BattleMenus.replayHud.Get()!;
+        hud.Show(
+            ContinueInMode, PauseAfterStep, isOn => PauseOnTurnStart = isOn, step => UntilStepAmount = step, ReplayRunner.RemainingSteps);
         UpdateReplayHud();
+
+        // Until it is over there is nothing to press.
+        void PauseAfterStep()
+        {
+            hud.SetButtonsEnabled(false);
+            Pause();
+        }
     }
 
     protected override void HandleStartMatchInternal()
