@@ -111,7 +111,7 @@ public class MerchantShopProduct : IngameCurrencyShopProduct
     public override string TryGetProductId() => productId.GetStringValue() ?? "";
     public override Reward? TryGetReward() => reward;
     public override List<PossibleReward>? TryGetPossibleRewards(IProductProgression productProgression, ILootProgression lootProgression) =>
-        chestId is { } chest ? productProgression.GetPossibleChestRewards(chest) : null;
+        chestId is { } chest && !string.IsNullOrEmpty(chest.GetStringValue()) ? productProgression.GetPossibleChestRewards(chest) : null;
     public override PurchasableState GetPurchaseState(DateTime serverNow) => IsSold ? PurchasableState.IsOutOfStock : PurchasableState.IsPurchasable;
     public override int GetHashCode() => productId.GetHashCode();
     public override string ToString() =>

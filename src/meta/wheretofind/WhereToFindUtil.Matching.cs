@@ -125,6 +125,8 @@ public sealed partial class WhereToFindUtil
         DateTime now = TimeManager.ServerTimeUtc();
         foreach (ShopProductWhereToFindResult offer in GetOffersForRewardId(rewardId, resourceCategory))
         {
+            // Nobody who lacks gold wants to pay with it.
+            if (resourceCategory == ResourceCategory.Global && offer.shopProduct is IngameCurrencyShopProduct { costAmount: > 0 } it && it.costType.ToConfigString() == rewardId) continue;
             bool isShown = viewsConfig.GetProductViewsConfig().ShouldIncludeOfferInWhereToFind(offer.shopProduct, offer.displayLocation, offer.shopProduct.GetPurchaseState(now))
                 ?? !_gameConfig.globalValues.ignoreOldOffersInFindPopup;
             if (isShown) Add(result, new WhereToFind_OfferLocation_Data(offer.shopProduct.TryGetProductId(), offer));

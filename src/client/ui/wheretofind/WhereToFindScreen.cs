@@ -9,6 +9,9 @@ namespace KalnClient;
 /// <summary>Every place that gives something, and the ways there: what can be done now comes first. It is part of a page or popup.</summary>
 internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
 {
+    /// <summary>The best ones.</summary>
+    private const int BattlesBeforeOthers = 3;
+
     private readonly List<WhereToFindLocationWidget> _rows = [];
     private IWidgetOwner _owner = null!;
     private MenuSystems _menus = null!;
@@ -121,7 +124,9 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
-        foreach (var (i, place) in places.Take(most).Index())
+        // Who has reached dozens of battles would never see what lies below them.
+        var others = places.Where(IsOpenBattle).Skip(BattlesBeforeOthers).ToHashSet();
+        foreach (var (i, place) in places.OrderBy(it => !it.IsUnlocked(_menus.Player.FeatureUnlocker) ? 2 : others.Contains(it) ? 1 : 0).Take(most).Index())
         {
             var row = _locations.Add();
             row.Show(new(place, onGoToTapped, WhereToFindDataSource.WhereToFind), isBest: i == 0);
@@ -129,6 +134,8 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
         }
         _noLocations.SceneObject.SetActive(places.Count == 0);
         if (_scroll != null) _scroll.NormalizedPosition = Vector2.One;
+
+        bool IsOpenBattle(WhereToFindData place) => place.Source() is WhereToFind_CampaignBattleLocation_Data && place.IsUnlocked(_menus.Player.FeatureUnlocker);
     }
 
     /// <summary>Battles and crafting lie over what the player came from. All else is another page, before which it closes.</summary>
