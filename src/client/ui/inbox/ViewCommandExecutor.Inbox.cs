@@ -13,10 +13,10 @@ public sealed partial class ViewCommandExecutor
 {
     private IInboxProgression Inbox => menus.Player.InboxProgression;
 
-    public void ClaimInboxItem(InboxItemGUID itemGUID) => ShowPresents(Inbox.ClaimInboxItem(itemGUID));
+    public void ClaimInboxItem(InboxItemGUID itemGUID) => ShowPresents(Inbox.ClaimInboxItem(itemGUID), GenericRewardStyle.Normal);
 
     public void ClaimAllInboxItems() =>
-        ShowPresents([.. Inbox.GetUserInboxItems().Where(item => item is IRewardedInboxItem { claimed: false }).ToList().SelectMany(item => Inbox.ClaimInboxItem(item.id) ?? [])]);
+        ShowPresents([.. Inbox.GetUserInboxItems().Where(item => item is IRewardedInboxItem { claimed: false }).ToList().SelectMany(item => Inbox.ClaimInboxItem(item.id) ?? [])], GenericRewardStyle.ShowSummaryOnly);
 
     public void ReadInboxItem(InboxItemGUID itemGUID) => Inbox.ReadInboxItem(itemGUID);
     public void DeleteInboxItem(InboxItemGUID itemGUID) => Inbox.DeleteInboxItem(itemGUID);
@@ -49,9 +49,9 @@ public sealed partial class ViewCommandExecutor
         return true;
     }
 
-    private void ShowPresents(List<LootReward>? rewards)
+    private void ShowPresents(List<LootReward>? rewards, GenericRewardStyle style)
     {
-        if (rewards is { Count: > 0 }) ShowGenericRewardSequence(rewards, null, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
+        if (rewards is { Count: > 0 }) ShowGenericRewardSequence(rewards, null, style, menus.Refresh, checkForDraftRewards: true);
     }
 }
 

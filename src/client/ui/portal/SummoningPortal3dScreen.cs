@@ -138,7 +138,7 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
         _hint = Text("", "body.center", this, Align.LowerCenter, 0, 44, 900, 44, Align.MiddleCenter).In("muted+30");
         foreach (var graphic in GetInChildren<Graphic>(inactive: true))
             if (graphic is not HitArea) graphic.RaycastTarget = false;
-        _skipAll = At(Act("", "button.icon", this, HandleOnSkipAllButtonTapped, "fast"), Align.UpperRight, -24, -28, 108, 84);
+        _skipAll = At(Act("", "button.icon", this, HandleOnSkipAllButtonTapped, "fast"), Align.UpperRight, -24, -28, 108, 84).NameAtRest("UI/ChestScreen_ShowAll");
     }
 
     protected override void OnRectChanged() => Arrange();

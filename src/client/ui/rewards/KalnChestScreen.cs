@@ -38,6 +38,9 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private Image _rays = null!, _glow = null!;
     private TextLabel _chestName = null!, _chestTier = null!, _hint = null!, _count = null!;
 
+    /// <summary>For whoever does not want to turn one card after the other.</summary>
+    private SceneObject _all = null!;
+
     private List<LootReward> _rewards = [];
     private List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)>? _resourceBarAnimationTriggers;
     private Func<List<LootReward>>? _onOpenChest;
@@ -51,8 +54,12 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     public bool ShouldBeAlwaysOnTop => false;
     public bool WouldUnregisterFromManagerIfBackButtonWerePressed() => false;
 
-    // What was won has to be seen.
-    public void HandleOnBackButtonPressed() => HandleOnBlockerTapped();
+    // What was won has to be seen, be it in the list.
+    public void HandleOnBackButtonPressed()
+    {
+        if (_all.ActiveSelf) ShowAll();
+        else HandleOnBlockerTapped();
+    }
 
     /// <param name="onOpenChest">Gives the rewards, when they are first needed.</param>
     public void Show(Func<List<LootReward>> onOpenChest, bool skipSummary = false) => ShowInternal(null, "", 0, [], onOpenChest, null, Style.NoChestShowRewardsOnly, skipSummary);
@@ -98,7 +105,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _stage = ChestStage.Create(_scene);
         _stage.SceneObject.SetActive(false);
         _chestName = Text("", "title.center", this, Align.UpperCenter, 0, -60, 1000, 80, Align.MiddleCenter).Rim();
-        _chestTier = Text("", "body.center", this, Align.UpperCenter, 0, -134, 700, 44, Align.MiddleCenter).In("muted+30");
+        _chestTier = Text("", "body.center", this, Align.UpperCenter, 0, -134, 700, 44, Align.MiddleCenter).Rim().In("muted+30");
         _prize = At(Shape.New<RectTransform>("Prize", "", _scene), Align.MiddleCenter, 0, 90, 560, 660);
         _rays = Light("gold/80", _prize, Align.MiddleCenter, 0, 0, 1500, 1500, "rays").Spin();
         _glow = Light("gold/60", _prize, Align.MiddleCenter, 0, 0, 1000, 1000);
@@ -108,6 +115,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _hint = Text("", "body.center", this, Align.LowerCenter, 0, 56, 900, 44, Align.MiddleCenter).In("muted+30");
         foreach (var graphic in GetInChildren<Graphic>(inactive: true))
             if (graphic is not HitArea) graphic.RaycastTarget = false;
+        _all = At(Act("", "button.icon", this, ShowAll, "fast"), Align.UpperRight, -24, -28, 108, 84).NameAtRest("UI/ChestScreen_ShowAll").SceneObject;
     }
 
     protected override void OnRectChanged() => Arrange();
@@ -153,6 +161,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _stage.SceneObject.SetActive(true);
         _stage.Show(hasChest ? Theme.Color(ChestLook.ColorOf(chestType)) : null);
         _prize.SceneObject.SetActive(false);
+        _all.SetActive(false);
         _hint.Say("");
         _count.Text = "";
         BackButtonManager?.Register(this);
@@ -160,6 +169,13 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (style == Style.FlyInChestAndWaitForOpening) FlyIn();
         else if (style == Style.NoChestNoRewardsShowSummaryOnly) ShowRewardSummary();
         else OpenChest();
+    }
+
+    private void ShowAll()
+    {
+        if (_step != Step.Reward) return;
+        _movement?.Finish();
+        ShowRewardSummary();
     }
 
     private void FlyIn()
@@ -225,6 +241,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         ShowBelow();
         ShowPrize(_rewards[index]);
         PlayCurrentRewardSound();
+        _all.SetActive(!_skipSummary && index < _rewards.Count - 1);
         _hint.Say(index == _rewards.Count - 1 ? "UI/ChestScreen_TapToGoOn" : index == _rewards.Count - 2 ? "UI/ChestScreen_TapForLast" : "UI/ChestScreen_TapForNext");
     }
 
@@ -262,6 +279,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         ReturnAllTrackedInstancesToPool();
         _below.Clear();
         _prize.SceneObject.SetActive(false);
+        _all.SetActive(false);
         _hint.Say("");
         _count.Text = "";
         var triggers = _resourceBarAnimationTriggers;
