@@ -16,14 +16,20 @@ public sealed class LongList<TWidget, TData>(IWidgetOwner owner, MenuSystems? me
 
     public void Show(IEnumerable<TData> entries)
     {
-        Clear();
+        Forget();
         var (template, place, culler) = (owner.WidgetPool!.GetTemplate<TWidget>(leastWidth, height), _layout.RectTransform, _layout.Get<UiElementListCuller>()!);
         foreach (var entry in entries) menus!.widgetManager.LoadTrackedVirtualWidget(_layout, owner.GuiId, template, entry, place, _layout, culler);
         _layout.CalculateVirtualLayout();
     }
 
-    /// <summary>Gives all widgets back.</summary>
+    /// <summary>Gives all widgets back, and the room that they took.</summary>
     public void Clear()
+    {
+        Forget();
+        _layout.CalculateVirtualLayout();
+    }
+
+    private void Forget()
     {
         menus!.widgetManager.ReturnAllTrackedInstances(_layout);
         _layout.ClearVirtualElements();
