@@ -154,7 +154,10 @@ public sealed partial class DropTablePopup : PanelPopup
         headline.ChildAlignment = Align.MiddleLeft;
         if (SignOf(content.VisualType) is var (sign, color)) Sign(sign, color, headline, 46);
         content.DropTableHeadline(Label("heading", headline));
-        ShowEntries(content.DropChances, true, content, track);
+        // What comes for certain, and only once, is no more than the way to what is in it.
+        if (content.DropChances is [{ AmountMultiplier: 1, Entry: { Entries: { Count: > 0 } within, Probability: >= DropTableEntryWidget.AlmostCertain, MinAmount: null or 1, MaxAmount: null or 1 } }])
+            ShowEntries(DropChanceTexts.Join(within).Select(it => new StackedEntry(it, 1)), false, content, track);
+        else ShowEntries(content.DropChances, true, content, track);
     }
 
     /// <summary>Tells the kinds apart that can be seen together. A chest has its own picture above.</summary>
@@ -183,7 +186,7 @@ public sealed partial class DropTablePopup : PanelPopup
 public sealed class DropTableEntryWidget : PoolableWidget
 {
     private const float Tile = 92, Indentation = 24;
-    private const double AlmostCertain = 0.9999;
+    internal const double AlmostCertain = 0.9999;
 
     private Transform _place = null!;
     private TextLabel _title = null!, _chance = null!;

@@ -144,6 +144,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             button.Breathe(isBest ? 0.015f : 0);
             button.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portal, isTen);
             button.Show(costs);
+            // It only opens the question.
+            button.NeedsTap = false;
             button.GetInChildren<ImprovementWidget>(inactive: true)[0].UpdateState();
         }
         _waiting.SetActive(GetWaiting() != null);

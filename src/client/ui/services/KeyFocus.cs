@@ -74,7 +74,7 @@ internal sealed class KeyFocus
         }
         if (FindAll() is not { Count: > 0 } all) return;
         var from = Place == null ? -1 : all.IndexOf(_chosen[^1]);
-        var next = from < 0 ? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all[0]
+        var next = from < 0 ? FindFirst(all)
             : isTab ? all[(from + (IsBack ? all.Count - 1 : 1)) % all.Count]
             : all.Where(it => it != all[from]).Select(it => (Control: it, Distance: DistanceTo(it, all[from], by))).Where(it => it.Distance < float.MaxValue).OrderBy(it => it.Distance).FirstOrDefault().Control;
         if (next == null) return;
@@ -84,6 +84,11 @@ internal sealed class KeyFocus
         _spent = null;
         if (next.GetInParents<ScrollRect>() is { } list) Reveal(list, next.RectTransform.OnScreen());
     }
+
+    /// <summary>What the page or popup is there for, and not the way out of it. The frame tells before enter is pressed, so that a price is no hindrance.</summary>
+    private static Selectable FindFirst(List<Selectable> all) =>
+        all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
+        ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
 
     /// <summary>As they are read. What a list in sight has further below can be reached as well.</summary>
     private static List<Selectable> FindAll()

@@ -61,8 +61,7 @@ public sealed class PortalTests : IDisposable
         var chances = new ShowDropChancesPopupCommand(menus).GetPortalChances("eventPortal1").Entries[0].Entries!;
         var featured = DropChanceTexts.Percent(chances.Where(it => it.Id == "hero_mirelVindrel").Sum(it => it.Probability));
         var lines = SceneObject.FindAll<DropTableEntryWidget>().Where(it => it.ActiveAndEnabled).ToList();
-        // The first line is the summon itself.
-        Assert.Equal((chances.DistinctBy(it => it.Id).Count() + 1, 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
+        Assert.Equal((chances.DistinctBy(it => it.Id).Count(), 3), (lines.Count, lines.Count(line => line.GetInChildren<TextLabel>().Any(text => text.Text == featured))));
     }
 
     /// <summary>Where nothing gives it yet, a tap only says so.</summary>
