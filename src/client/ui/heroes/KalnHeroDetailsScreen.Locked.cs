@@ -41,8 +41,9 @@ public sealed partial class KalnHeroDetailsScreen
             _whereFromText.Show(
                 "UI/HeroDetailsScreen_JoinsAfterBattle", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id)), ("INDEX", battle.LocationIndex + 1),
                 ("CAMPAIGN", KalnLocalization.Ui.CampaignTitleTerm(battle.CampaignId, battle.CampaignType)));
-        _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term));
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
+        // The bar may have said it already.
+        _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term) && _whereFromText.Label.Text != _discoveredHeroShardsProgressBar.Words);
         _recruit.SceneObject.SetActive(isPending);
         _shardPlaces.SceneObject.SetActive(!isPending && !isAnnounced);
         if (!isPending && !isAnnounced) _shardPlaces.ShowForResource(new(_currentUnit), ResourceCategory.Shards, _currentUnit.Id, null, PlacesOfShards);

@@ -33,7 +33,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private UnitFactionBanner _banner = null!;
     private HeroDetailScreenRarityFrame _rarityFrame = null!;
     private UnitStarsAndLaurels _starsAndLaurels = null!;
-    private SceneObject _powerObject = null!;
+    private SceneObject _powerObject = null!, _missing = null!;
 
     /// <summary>What the page tells about a hero while no books are open.</summary>
     private VerticalLayout _growth = null!;
@@ -214,6 +214,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         var (isThere, isMachine) = (!_currentUnit.IsLocked(), _currentUnit.IsMachineOfWar());
         var isHero = isThere && !isMachine;
         _powerObject.SetActive(isThere);
+        _missing.SetActive(!isThere);
         _xpRow.SetActive(isHero);
         _items.SetActive(isHero);
         _growth.SceneObject.SetActive(isHero && !AreBooksOpen);
@@ -254,6 +255,11 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         Sign("power", "gold", power, 64);
         _power = Text("", "display", power).Rim(5).In("gold");
         Ignore(Text("UI/Unit_Power", "body", power, Align.LowerRight, -2, -34, 200, 40, Align.MiddleRight).Rim().In("muted+30"));
+        // Who turns over the pages meets those who are still to be won as well.
+        var missing = At(Row(Head, 10, "pill"), Align.UpperRight, -4, -14, 300, 56);
+        (missing.Padding, missing.ChildAlignment, _missing) = (new(18, 22, 4, 4), Align.MiddleCenter, missing.SceneObject);
+        Sign("lock", "gold", missing, 36);
+        Text("UI/HeroDetailsScreen_NotThereYet", "body", missing).In("gold+30");
         _powerDifference = Ignore(Text("", "heading", power, Align.LowerRight, -100, -38, 240, 50, Align.MiddleRight).Rim().In("green+15"));
         foreach (var (sign, corner, turn) in new[] { ("left", Align.UpperLeft, (Action)OnPreviousHeroPressed), ("right", Align.UpperRight, OnNextHeroPressed) })
         {

@@ -89,11 +89,13 @@ internal sealed class UpgradeUsers : Behaviour
     private const float MostHeight = UpgradeUserWidget.Height * 1.6f;
 
     private (SceneObject Place, ScrollRect List, WidgetList<UpgradeUserWidget> Heroes) _wearers, _makers;
+    private SceneObject _last = null!;
 
     public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
     {
         var whole = Stack(parent, 18);
         var it = whole.SceneObject.Add<UpgradeUsers>();
+        it._last = Text("UI/ApplyUnitUpgradePopup_LastOne", "body.center", whole).In("gold").SceneObject;
         it._wearers = Group(TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy));
         it._makers = Group("UI/ApplyUnitUpgradePopup_NeededAsPart");
         return it;
@@ -116,6 +118,7 @@ internal sealed class UpgradeUsers : Behaviour
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
+        _last.SetActive(except != null && upgrade.GetAmount() == 1);
         _wearers.Place.SetActive(units.Count > 0);
         _makers.Place.SetActive(makers.Count > 0);
         foreach (var unit in units)

@@ -16,6 +16,8 @@ public sealed class HeroShardsProgressBar : Behaviour
     private IUnitModel? _currentUnitModel;
     private bool _showAsPartOfHreEvent, _showAsPartOfLegEvent;
 
+    internal string Words => _unlockText.Text;
+
     public static HeroShardsProgressBar Create(EngineObject parent, UserProgression? player, IViewCommandExecutor viewCommandExecutor)
     {
         var row = Row(parent, 14, "line");
