@@ -11,6 +11,9 @@ public readonly record struct ReplayFile(string Name, string Content, DateTime C
 {
     /// <summary>The recording without what stands before it.</summary>
     public string Recording => Content[(Content.TrimEnd().LastIndexOf("\n\n", StringComparison.Ordinal) is >= 0 and var end ? end + 2 : 0)..].Trim();
+
+    /// <summary>Whatever stands before it.</summary>
+    public bool Holds(string recording) => Recording == new ReplayFile("", recording, default).Recording;
 }
 
 /// <summary>The recordings of battles that are kept on the device.</summary>

@@ -234,7 +234,12 @@ public sealed class ReplayContainer : Behaviour
         foreach (var text in GetReplayStringVersions(_input))
         {
             var read = ReplaySerializer.DeserializeReplay(text);
-            if (read.Replay is { } replay) return replay;
+            if (read.Replay is { } replay)
+            {
+                // Whoever sends or copies it does not mean what stood around it.
+                if (text != _input) SetInput(text);
+                return replay;
+            }
             error = read.Error;
         }
         ShowInfo($"Could not deserialize replay. Maybe it was created with an older version?\n\nError:\n{error}");

@@ -16,7 +16,7 @@ public sealed class ReplayListContainer : Behaviour
 
     public void Init(Action<string> setReplay) => _setReplay = setReplay;
 
-    /// <param name="currentReplay">The content of the one that is marked.</param>
+    /// <param name="currentReplay">The one that is marked.</param>
     public void Show(string currentReplay)
     {
         SceneObject.SetActive(true);
@@ -30,7 +30,7 @@ public sealed class ReplayListContainer : Behaviour
         for (var i = 0; i < _entries.Count; i++)
         {
             _entries[i].SceneObject.SetActive(i < files.Count);
-            if (i < files.Count) _entries[i].Show(files[i], files[i].Content == currentReplay);
+            if (i < files.Count) _entries[i].Show(files[i], files[i].Holds(currentReplay));
         }
         _nothing.SetActive(files.Count == 0);
     }
@@ -39,7 +39,7 @@ public sealed class ReplayListContainer : Behaviour
 
     public void UpdateSelected(string selectedReplay)
     {
-        foreach (var entry in _entries) entry.UpdateSelected(entry.ReplayFile.Content == selectedReplay);
+        foreach (var entry in _entries) entry.UpdateSelected(entry.ReplayFile.Holds(selectedReplay));
     }
 
     protected override void OnCreated()

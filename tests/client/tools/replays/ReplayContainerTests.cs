@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 
 namespace KalnClient.Tests;
@@ -21,5 +22,15 @@ public class ReplayContainerTests
         var input = string.Format(text, _recording, _recording[..third], _recording[third..(2 * third)], _recording[(2 * third)..]);
         var found = ReplayContainer.GetReplayStringVersions(input).Select(version => ReplaySerializer.DeserializeReplay(version).Replay).FirstOrDefault(replay => replay != null);
         Assert.Equal(isFound ? 7 : null, found?.RngSeed);
+    }
+
+    [Fact]
+    public void WhatStoodAroundARecordingIsNeitherCopiedNorSent()
+    {
+        using World world = new(new(1080, 1920));
+        var panel = new SceneObject("Panel", typeof(RectTransform)).Add<ReplayContainer>();
+        panel.SetReplay($"Look at this:\n{_recording}\nIt hangs.");
+        panel.OnCopyResultToClipboard();
+        Assert.Equal(_recording, Devices.Clipboard);
     }
 }
