@@ -41,6 +41,7 @@ public sealed class InMemoryScreenCapture : Behaviour
 public sealed class ReportsPopup : PanelPopup
 {
     private const float PreviewHeight = 260, DescriptionHeight = 190;
+    private const int UsualArea = 2;
 
     public static readonly IReadOnlyList<string> Severities = ["Minor", "Major", "Critical", "Blocker!"];
     private static readonly string[] _areas = ["Tech", "Server", "Client", "Battle", "UI/UX", "Localisation", "Config", "Tech-Art", "Sound"];
@@ -93,7 +94,7 @@ public sealed class ReportsPopup : PanelPopup
         var facts = Row(Body);
         _area = Field<Dropdown>("Area", facts);
         _area.Options.AddRange(_areas);
-        _area.SetSilently(2);
+        _area.SetSilently(UsualArea);
         _reporter = Field<InputField>("Your name", facts);
         _reporter.Ended.Add(ReportingTool.SaveReporterName);
         var attached = Row(Body, 24);
@@ -137,6 +138,7 @@ public sealed class ReportsPopup : PanelPopup
             return;
         }
         (_title.Text, _description.Text) = ("", "");
+        _area.SetSilently(UsualArea);
         _severity.Choose(0);
         AnimateHide();
         Menus.viewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Both, folder!);
