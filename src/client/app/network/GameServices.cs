@@ -59,6 +59,9 @@ public sealed class GameServices : IGameServices
     public IChannelManager ChannelManager => _channels;
     public IConnectionService ConnectionService => connectionService;
 
+    /// <summary>How often the server had worked out something else than this game.</summary>
+    public int SyncErrors { get; private set; }
+
     /// <summary>Raised for everything that fails.</summary>
     public event Action<Error>? onErrorReceived;
     public event ConnectCompleted? onConnectCompleted;
@@ -109,6 +112,7 @@ public sealed class GameServices : IGameServices
             LogUploadManager uploads = new(logUploadService, BuildSettings.Current.autoUploadLogs, () => SavedDataJson.Serialize(data), folder);
             _synchronizer.onSyncWarning += warning =>
             {
+                SyncErrors++;
                 QMLogger.LogWarning(warning);
                 uploads.UploadAutomatically("SYNC_WARNING");
             };

@@ -23,7 +23,7 @@ public sealed class DebugConnectionPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugText(() => $"Env: {Services.Environment.EnvironmentName}\nConnected: {Services.IsConnected()}\nMessages in queue: {Services.GetGameEventQueueSize()}\n"
-            + $"Messages in tracking queue: {Services.trackingService.GetNumEvents()}\nLast game event error: {Client.WasLastGameEventError()}\n{Describe(Services)}"),
+            + $"Messages in tracking queue: {Services.trackingService.GetNumEvents()}\nLast game event error: {Client.WasLastGameEventError()}\nNum sync errors: {Services.SyncErrors}\n{Describe(Services)}"),
         new DebugToggle("Show it on all pages", () => SceneObject.FindAll<ConnectionStatusWidget>().Length > 0, isOn => DebugWidget.Get<ConnectionStatusWidget>(Menus).Show(isOn)),
         new DebugToggle("Tell what goes wrong", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner: errors of the log, and what the server refuses" },
         new DebugToggle("Process Game Events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
