@@ -50,6 +50,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private SceneObject _timePlace = null!, _main = null!, _ended = null!;
 
     protected override string Title => "UI/BattlePass_Title";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithEnergy;
 
     public void Init(UserProgression player) => (_player, GuiId) = (player, GuiId.BattlePassScreen);
     public void OpenAt(BattlePassPlace place) => _place = place;

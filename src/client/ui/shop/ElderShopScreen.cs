@@ -31,7 +31,9 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private bool _needsRefresh;
 
     protected override string Title => "UI/ElderShopScreen_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.Gold, ResourceBarContentType.ElderShopCurrency, ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => PageLayout.IsWide
+        ? [ResourceBarContentType.Gold, ResourceBarContentType.ElderShopCurrency, ResourceBarContentType.Stamina, ResourceBarContentType.Gems]
+        : [ResourceBarContentType.Gold, ResourceBarContentType.ElderShopCurrency, ResourceBarContentType.Gems];
 
     public void Init(UserProgression player) => _player = player;
 

@@ -41,6 +41,10 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     protected override string Title => "UI/Tabs_Shop";
 
+    /// <summary>Energy is sold here.</summary>
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources =>
+        PageLayout.IsWide ? [ResourceBarContentType.Gold, ResourceBarContentType.Stamina, ResourceBarContentType.Gems] : base.Resources;
+
     public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
 
     /// <summary>Comes before the page shows itself.</summary>

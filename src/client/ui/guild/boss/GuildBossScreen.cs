@@ -60,7 +60,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private GuildBossEncounterModel? Encounter => _showsTiers ? Boss.GetCurrentBossEncounter() : null;
 
     protected override string Title => "UI/GameMode_Screen_GuildBoss_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.GuildCredits, ResourceBarContentType.Gems);
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildCredits);
 
     public int CurrentPanel { get; private set; }
     public bool IsMenuOnTop => BackButtonManager?.IsTopMostElement(this) == true;

@@ -57,7 +57,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private GuildWarsStatus? _invitedIn;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems);
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
 
     private UserProgression Player => Menus.Player;
     private IGuildWarProgression Seasons => Player.GuildWarProgression;

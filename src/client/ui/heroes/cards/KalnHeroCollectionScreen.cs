@@ -51,6 +51,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private List<IUnitModel> _sortedUnits = [];
 
     protected override string Title => "UI/Tabs_Heroes";
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithEnergy;
 
     public void Init(UserProgression player, State state) => (_player, _state) = (player, state);
 

@@ -45,7 +45,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
     protected override bool IsOpen => true;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems);
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
 
     /// <summary>None unless a leader moves somebody.</summary>
     public SwitchPlayerData? PlayerToSwitch { get; set; }

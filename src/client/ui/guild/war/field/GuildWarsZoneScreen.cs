@@ -45,7 +45,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.GuildWarCurrency, ResourceBarContentType.Gems);
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoOrEnergy(ResourceBarContentType.GuildWarCurrency);
 
     private UserProgression Player => Menus.Player;
     private GuildWarsFrontScreen Front => Menus.guildWarsFrontScreen.Get()!;
