@@ -97,7 +97,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         static Localize Term(TextLabel label) => label.Get<Localize>() ?? label.SceneObject.Add<Localize>();
     }
 
-    private void Reload()
+    protected void Reload()
     {
         Reset();
         Load(Tabs.Chosen);

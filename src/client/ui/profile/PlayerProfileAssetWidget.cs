@@ -9,14 +9,16 @@ namespace KalnClient;
 /// <summary>One decoration of a profile to choose from: the colours of a hall, or a banner.</summary>
 public sealed class PlayerProfileAssetWidget : PoolableWidget
 {
-    private SceneObject _selectedIcon = null!, _currentIcon = null!, _lockedIcon = null!, _newDot = null!;
+    private SceneObject _selectedIcon = null!, _currentIcon = null!, _lockedIcon = null!, _newDot = null!, _cheatsContainer = null!;
     private Image _light = null!, _sign = null!;
-    private Action? _onTapped;
+    private Action? _onTapped, _onCheatUnlockTapped;
 
+    /// <param name="onCheatUnlock">Lets developers have what is locked; none offers nothing.</param>
     public void Show(
-        PlayerProfileAssetConfigDto asset, bool isSelected, bool isCurrent, bool isLocked, bool isNew, Action<PlayerProfileAssetConfigDto> onClick)
+        PlayerProfileAssetConfigDto asset, bool isSelected, bool isCurrent, bool isLocked, bool isNew, Action<PlayerProfileAssetConfigDto> onClick, Action<PlayerProfileAssetConfigDto>? onCheatUnlock)
     {
-        _onTapped = () => onClick(asset);
+        (_onTapped, _onCheatUnlockTapped) = (() => onClick(asset), () => onCheatUnlock?.Invoke(asset));
+        _cheatsContainer.SetActive(isLocked && onCheatUnlock != null);
         var isTheme = asset.type == PlayerProfileAssetType.Theme;
         var faction = asset.extraData?.factionId;
         var banner = isTheme ? null : ProfileLooks.Banner(asset.id);
@@ -42,5 +44,6 @@ public sealed class PlayerProfileAssetWidget : PoolableWidget
         _lockedIcon = Sign("lock", "text", this, Align.UpperRight, -8, -8, 38).SceneObject;
         _newDot = Dot(this, "!", x: 6, y: 6).SceneObject;
         this.Tap(() => _onTapped?.Invoke());
+        _cheatsContainer = PlayerAvatarWidget.CheatButton(this, Align.LowerLeft, 0, () => _onCheatUnlockTapped?.Invoke()).SceneObject;
     }
 }

@@ -388,7 +388,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
     private void OpenAvatarEdit()
     {
         var avatar = _onlyAvatars ? _currentAvatar!.Avatar : Progression.GetSelectedAvatar();
-        _avatarEdit.Show(_onlyAvatars, avatar, chosen =>
+        _avatarEdit.Show(_onlyAvatars, avatar, _player.guildProgression.GetCurrentGuildState(), chosen =>
         {
             if (chosen != avatar) ViewCommandExecutor.UpdatePlayerAvatar(chosen);
             if (_onlyAvatars) HandleOnCloseTapped();

@@ -10,11 +10,12 @@ namespace KalnClient;
 public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
 {
     private const int AvatarTabIndex = 0;
-    private const float Cell = 178, LargeFace = 350;
+    private const float Cell = 178, LargeFace = 350, WordsWidth = 600;
 
     private readonly Dictionary<string, PlayerAvatarWidget> _widgets = [];
     private RectTransform _face = null!;
     private PlayerNameEditWidget _playerName = null!;
+    private PlayerGuildWidget _guild = null!;
     private PlayerAvatarWidget? _preview;
     private AvatarData _current, _selected;
     private Action<AvatarData> _onConfirm = null!;
@@ -32,23 +33,28 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         var sheet = Stack(parent, 16, "sheet");
         sheet.Padding = new(24, 24, 24, 24);
         var it = sheet.SceneObject.Add<PlayerProfilePopup_AvatarEdit>();
-        var place = Shape.New<RectTransform>("Large", "", preview).Size(LargeFace, LargeFace + 40);
+        var about = Row(preview, 28);
+        about.ChildAlignment = Align.MiddleCenter;
+        var place = Shape.New<RectTransform>("Large", "", about).Size(LargeFace, LargeFace + 40);
         Light("gold/45", place, Align.MiddleCenter, 0, 0, 900, 900, "rays").Spin(4);
         it._face = Slot("Face", place, Align.MiddleCenter, 0, 0, LargeFace, LargeFace);
-        var name = At(Shape.New<KalnPlayerNameInputField>("Name", "input", Shape.New<RectTransform>("Row", "", preview).Size(640, 96)), Align.MiddleCenter, 0, 0, 640, 96);
+        var beside = Stack(about, 16);
+        var name = Shape.New<KalnPlayerNameInputField>("Name", "input", beside).Size(WordsWidth, 96);
         name.Label.Style("heading").Alignment = Align.MiddleCenter;
         Sign("edit", "cyan", name, Align.MiddleRight, -22, 0, 44);
         it._playerName = PlayerNameEditWidget.Create(name);
         it._playerName.Init(player.playerProgression, commands, verifyOnEndEditing: true);
         it._playerName.ChangeEditable(true);
         it.Build(player, flyouts, screen, ["UI/PlayerProfilePopup_Avatars", "UI/PlayerProfilePopup_Frames"], Cell, null);
+        it._guild = it.WidgetPool.GetInstance(it.GuiId, it.WidgetPool.GetTemplate<PlayerGuildWidget>(), beside.Transform);
         return it;
     }
 
-    public void Show(bool onlyAvatars, AvatarData avatar, Action<AvatarData> onConfirm, Action onCancel)
+    public void Show(bool onlyAvatars, AvatarData avatar, GuildState? guildState, Action<AvatarData> onConfirm, Action onCancel)
     {
         (_onlyAvatars, _current, _selected, _onConfirm) = (onlyAvatars, avatar, avatar, onConfirm);
         _playerName.Show();
+        _guild.Show(guildState);
         Open(onCancel);
     }
 

@@ -76,7 +76,14 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
         var widget = _widgets[asset.id] = new WidgetList<PlayerProfileAssetWidget>(this, List, Width, Height).Add();
         widget.Show(
             asset, asset.id == Selected(asset.type), asset.id == (asset.type == PlayerProfileAssetType.Theme ? _currentThemeId : _currentOrnamentId), !IsUnlocked(asset.type, asset.id),
-            Player.ImprovementCalculator.GetForPlayerProfileAsset(asset.type, asset.id).amount > 0, HandleSelect);
+            Player.ImprovementCalculator.GetForPlayerProfileAsset(asset.type, asset.id).amount > 0, HandleSelect, Player.FeatureUnlocker.IsCheatModeEnabled() ? CheatUnlockAsset : null);
+    }
+
+    private void CheatUnlockAsset(PlayerProfileAssetConfigDto asset)
+    {
+        if (asset.type == PlayerProfileAssetType.Theme) Progression.UnlockPlayerProfileThemeLocally(asset.id);
+        else Progression.UnlockPlayerProfileOrnamentLocally(asset.id);
+        Reload();
     }
 
     private void HandleSelect(PlayerProfileAssetConfigDto asset)

@@ -110,10 +110,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
         GreenDotAmount.Color = Theme.Color("white");
         Button = Shape.New<HitArea>("Touch", "", this).Stretch();
         Button.SceneObject.Add<Button>().Clicked.Add(HandleOnPressed);
-        var unlock = At(Shape.New<Button>("Unlock", "button.more", this), Align.LowerCenter, 0, -28, 50, 50);
-        Sign("open", "white", unlock, Align.MiddleCenter, 0, 0, 32);
-        unlock.Clicked.Add(CheatUnlock);
-        CheatsContainer = unlock.SceneObject;
+        CheatsContainer = CheatButton(this, Align.LowerCenter, -28, CheatUnlock).SceneObject;
 
         SceneObject Arrow(Align edge, int x, int y, float degrees)
         {
@@ -130,6 +127,15 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
             Sign(sign, color, mark, Align.MiddleCenter, 0, 0, width);
             return mark.SceneObject;
         }
+    }
+
+    /// <summary>On whatever adorns a player and can be had without earning it.</summary>
+    internal static Button CheatButton(Component parent, Align edge, float y, Action unlock)
+    {
+        var button = At(Shape.New<Button>("Unlock", "button.more", parent), edge, 0, y, 50, 50);
+        Sign("open", "white", button, Align.MiddleCenter, 0, 0, 32);
+        button.Clicked.Add(unlock);
+        return button;
     }
 
     private void ShowFrame(string? frameId)

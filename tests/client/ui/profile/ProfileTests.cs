@@ -51,6 +51,20 @@ public sealed class ProfileTests : IDisposable
         Assert.NotEqual(before.ThemeId, player.GetSelectedPlayerProfile().ThemeId);
     }
 
+    [Fact]
+    public void DevelopersUnlockAHallWhereItStands()
+    {
+        var menus = _page.Begin(ProfilePage.Avatars);
+        _page.Player.Settings.CheatMode = true;
+        menus.playerProfile.Get()!.HandleEditThemeAndOrnament();
+        _world.Wait();
+        var progression = menus.Player.playerProgression;
+        int Unlocked() => progression.GetPlayerProfileAssetConfigs().Count(it => progression.IsPlayerProfileAssetUnlocked(it.type, it.id));
+        var before = Unlocked();
+        Taps.Buttons("Unlock").First().Clicked.Send();
+        Assert.Equal(before + 1, Unlocked());
+    }
+
     /// <summary>Before the page is there its hall has no place, and what lies above the name stays black.</summary>
     [Fact]
     public void TheHallIsSeenWhenTheProfileOpens()
