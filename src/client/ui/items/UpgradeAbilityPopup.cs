@@ -116,6 +116,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
 
     private void Show(UpgradeAbilityPopupState state, AbilityData data, Action? onUpgrade)
     {
+        FpsTracker.GetSingleton().BeginContext("UpgrAb");
         ReturnAllTrackedInstancesToPool();
         (_state, _onUpgrade) = (state, onUpgrade);
         var (ability, id) = (data.UnitAbility, data.UnitAbility.Id ?? "");

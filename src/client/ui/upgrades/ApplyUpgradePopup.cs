@@ -23,7 +23,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     /// <summary>Who needs it, if anybody.</summary>
     private IUnitModel? _unitModel;
-    private Action? _onApply, _onClose, _onRefresh;
+    private Action? _onApply, _onCheatApply, _onClose, _onRefresh;
 
     /// <summary>Closes what lies below, when the player goes on from here.</summary>
     private Action? _onHide;
@@ -34,7 +34,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private TextLabel _headline = null!, _name = null!, _rarity = null!, _amount = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private UpgradeSources _sources = null!;
-    private SceneObject _guild = null!, _ways = null!, _gift = null!;
+    private SceneObject _guild = null!, _ways = null!, _cheatApply = null!;
     private UpgradeUsers _users = null!;
     private TextLabel _cooldown = null!;
     private Button _ask = null!;
@@ -42,19 +42,21 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     private UserProgression Player => Menus.Player;
 
+    /// <param name="onCheatApply">A developer has put it in, as with the next ones.</param>
     /// <param name="onSelectUnit">For the other heroes who can use it.</param>
-    public void ShowApplicable(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
+    public void ShowApplicable(
+        IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action onCheatApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
     {
-        Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.None);
+        Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.None);
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
         _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();
     }
 
-    public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Level xpLevel, Action onClose, Action onRefresh)
+    public void ShowMissingXpLevel(IUnitModel unitModel, int upgradeIndex, Action onCheatApply, IUpgradeModel upgradeModel, Level xpLevel, Action onClose, Action onRefresh)
     {
-        Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
+        Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.MissingXpLevel);
         _requiredXpLevel = xpLevel;
         Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, xpLevel));
         ShowApplyUpgradeButton(isUsable: false);
@@ -62,9 +64,9 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Open();
     }
 
-    public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onClose, Action onRefresh)
+    public void ShowNoUpgrade(IUnitModel unitModel, int upgradeIndex, Action onCheatApply, IUpgradeModel upgradeModel, Action onClose, Action onRefresh)
     {
-        Begin(unitModel, upgradeIndex, upgradeModel, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
+        Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.NoUpgrade);
         Explain(KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingUpgrade);
         ShowApplyUpgradeButton(isUsable: false);
         ShowWaysToIt(1, null);
@@ -77,7 +79,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     public void ShowIngredientVariant(
         IUnitModel? unitModel, IUpgradeModel upgradeIngredient, CraftableUpgradeIngredientPath path, Action<IUnitModel> onSelectUnit, Action? onHide, Action? onBackButtonClosed)
     {
-        Begin(null, 0, upgradeIngredient, onBackButtonClosed, Again, ApplyUpgradeErrorType.None);
+        Begin(null, 0, upgradeIngredient, null, onBackButtonClosed, Again, ApplyUpgradeErrorType.None);
         (_unitModel, _onHide) = (unitModel, onHide);
         var (owned, needed) = (upgradeIngredient.GetAmount(), path.TargetUpgradeIngredient.Amount);
         Explain(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeIngredients(text, owned, needed));
@@ -95,14 +97,22 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     public void ShowWhereToFind(IUpgradeModel upgradeModel, Action? onClose)
     {
-        Begin(null, 0, upgradeModel, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
+        Begin(null, 0, upgradeModel, null, onClose, () => ShowWhereToFind(upgradeModel, onClose), ApplyUpgradeErrorType.None);
         ShowWays(true);
         _sources.Show(null, upgradeModel, 0, null, HidePopup);
         Open();
     }
 
     /// <summary>For automated play: to the first battle that gives the upgrade now.</summary>
-    public bool Debug_PressFirstRaidableLocation() => _ways.ActiveSelf && _sources.Debug_PressFirstRaidableLocation();
+    public bool Debug_OpenRaidableLocation() => _ways.ActiveSelf && _sources.Debug_PressFirstRaidableLocation();
+
+    /// <returns>Whether it could be put in.</returns>
+    public bool Debug_ApplyIfPossible()
+    {
+        if (!_apply.SceneObject.ActiveSelf) return false;
+        OnApplyTapped();
+        return true;
+    }
 
     /// <summary>The player may have won some meanwhile.</summary>
     public void Refresh()
@@ -118,15 +128,12 @@ public sealed class ApplyUpgradePopup : PanelPopup
             FlyoutManager.ShowGenericMessage(text => KalnLocalization.Ui.ApplyUnitUpgradePopup_MissingXp(text, _requiredXpLevel), _cannotApply.SceneObject);
     }
 
-    /// <summary>For developers.</summary>
-    private void GiveWhatIsMissing()
+    /// <summary>For developers: nothing is needed, and nothing paid.</summary>
+    public void OnCheatApply()
     {
-        if (_upgradeModel is not { } upgrade) return;
-        if (upgrade.GetAmount() == 0) Player.UpgradeProgression.CheatAddUpgrade(upgrade.Id, 1);
-        var gold = Player.resourceProgression.GetResourceAmount(ResourceType.gold);
-        if (gold < upgrade.GetGoldNeeded()) Player.resourceProgression.Cheat_UpdateResourceAmount(ResourceType.gold, upgrade.GetGoldNeeded());
-        Menus.Refresh();
-        Refresh();
+        if (_onCheatApply is not { } then || _unitModel == null) return;
+        Player.UnitProgression.Cheat_ApplyUpgrade(_unitModel.Id, _upgradeIndex);
+        then();
     }
 
     public void OnAskGuildTapped()
@@ -195,7 +202,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
         _apply.Breathe(0.012f);
         _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
-        _gift = Act("Give what is missing", "button", Body, GiveWhatIsMissing).SceneObject;
+        _cheatApply = Act("Cheat apply", "button", Body, OnCheatApply).SceneObject;
     }
 
     protected override void OnFixedStep()
@@ -206,12 +213,13 @@ public sealed class ApplyUpgradePopup : PanelPopup
     }
 
     private void Begin(
-        IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
+        IUnitModel? unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action? onCheatApply, Action? onClose, Action onRefresh, ApplyUpgradeErrorType errorType)
     {
+        FpsTracker.GetSingleton().BeginContext("ApplUpgr");
         ReturnAllTrackedInstancesToPool();
         if (!IsHidden() && upgradeIndex != _upgradeIndex) TurnTo(isForward: true);
         (_upgradeIndex, Reopen) = (upgradeIndex, onRefresh);
-        (_unitModel, _upgradeModel, _onClose, _onRefresh, _onApply, _onHide) = (unitModel, upgradeModel, onClose, onRefresh, null, null);
+        (_unitModel, _upgradeModel, _onCheatApply, _onClose, _onRefresh, _onApply, _onHide) = (unitModel, upgradeModel, onCheatApply, onClose, onRefresh, null, null);
         (_invalidUpgradeErrorType, _requiredXpLevel) = (errorType, default);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgradeModel.Id));
         _headline.SceneObject.SetActive(unitModel != null);
@@ -226,7 +234,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _reason.SceneObject.SetActive(false);
         ShowWays(false);
         _guild.SetActive(false);
-        _gift.SetActive(unitModel != null && Menus.Settings.IsCheatModeEnabled());
+        _cheatApply.SetActive(onCheatApply != null && Menus.Settings.IsCheatModeEnabled());
         _users.Hide();
         _apply.SceneObject.SetActive(false);
         _cannotApply.SceneObject.SetActive(false);
@@ -277,5 +285,5 @@ public sealed class ApplyUpgradePopup : PanelPopup
     }
 
     private CanAskGuildForUpgrade CanAskGuild() => Player.guildProgression.CanAskGuildForUpgrade(_upgradeModel!, _invalidUpgradeErrorType != ApplyUpgradeErrorType.MissingXpLevel);
-    private string TimeLeft() => TimeStringUtil.GetPrimaryTimeLeft(Player.guildProgression.RemainingGiftingRequestCooldown());
+    private string TimeLeft() => KalnLocalization.Time.DaysHoursMinutesFormat(Player.guildProgression.RemainingGiftingRequestCooldown());
 }

@@ -9,12 +9,17 @@ public sealed partial class ViewCommandExecutor
     {
         var (popup, model) = (menus.applyUpgrade.Get()!, menus.Player.UpgradeProgression.GetUpgrade(upgrade.UpgradeId!));
         if (unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.MissingExtraRequirements)
-            popup.ShowMissingXpLevel(unit, upgrade.Index, model, unit.GetUpgradeLevelRequirement(upgrade.Index), Close, Again);
-        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, popup), SelectUnit, Close, Again);
-        else popup.ShowNoUpgrade(unit, upgrade.Index, model, Close, Again);
+            popup.ShowMissingXpLevel(unit, upgrade.Index, CheatApplied, model, unit.GetUpgradeLevelRequirement(upgrade.Index), Close, Again);
+        else if (model.GetAmount() > 0) popup.ShowApplicable(unit, upgrade.Index, model, () => TryApply(unit, upgrade.Index, popup), CheatApplied, SelectUnit, Close, Again);
+        else popup.ShowNoUpgrade(unit, upgrade.Index, CheatApplied, model, Close, Again);
 
         void Again() => ShowApplyUnitUpgradePopup(unit, upgrade, openInUpgradeFinder);
         void Close() => popup.AnimateHide();
+        void CheatApplied()
+        {
+            menus.Refresh();
+            GoOn(unit, popup);
+        }
     }
 
     public void ShowWhereToFindUpgradePopup(IUpgradeModel upgrade, Action? onClose) => menus.applyUpgrade.Get()!.ShowWhereToFind(upgrade, onClose);

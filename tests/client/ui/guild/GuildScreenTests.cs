@@ -124,7 +124,7 @@ public sealed class GuildScreenTests : IDisposable
     {
         const string Upgrade = "upgHpC001";
         var (page, menus, guild) = Begin(GuildsPage.Chat);
-        menus.applyUpgrade.Get()!.ShowNoUpgrade(menus.Player.UnitProgression.GetUnlockedUnits()[0], 0, menus.Player.UpgradeProgression.GetUpgrade(Upgrade), () => { }, () => { });
+        menus.applyUpgrade.Get()!.ShowNoUpgrade(menus.Player.UnitProgression.GetUnlockedUnits()[0], 0, () => { }, menus.Player.UpgradeProgression.GetUpgrade(Upgrade), () => { }, () => { });
         _world.Wait();
         _world.Tap("UI/Upgrade_Ask");
         Settle(page);

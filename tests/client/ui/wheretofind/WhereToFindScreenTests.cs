@@ -16,7 +16,7 @@ public sealed class WhereToFindScreenTests : IDisposable
         var (player, (hero, missing, battle)) = (menus.Player, WhereToFindPage.FindMissing(menus.Player));
         player.UnitProgression.GrantXpLocally(hero.Id, 50_000);
         player.resourceProgression.AddResourceLocally(ResourceType.raidTicket, 500, ignoreResourceCap: true);
-        Assert.True(menus.applyUpgrade.Get()!.Debug_PressFirstRaidableLocation());
+        Assert.True(menus.applyUpgrade.Get()!.Debug_OpenRaidableLocation());
         menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
         _world.Wait();
         Assert.NotEqual(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
@@ -33,6 +33,16 @@ public sealed class WhereToFindScreenTests : IDisposable
         Assert.NotEqual(InitialScreenAfterLoading.HeroDetails, menus.visualQuery.PeekInitialScreenAfterLoading(true));
         Assert.Empty(Taps.Buttons("UI/WhereToFind_Go"));
         _world.Tap("UI/ApplyUnitUpgradePopup_Apply");
+        Assert.True(hero.GetUpgrades()[missing.Index].Applied);
+    }
+
+    [Fact]
+    public void DevelopersPutInWhatIsMissing()
+    {
+        var menus = Begin(WhereToFindPage.Upgrade);
+        var (popup, (hero, missing, _)) = (menus.applyUpgrade.Get()!, WhereToFindPage.FindMissing(menus.Player));
+        Assert.False(popup.Debug_ApplyIfPossible());
+        popup.OnCheatApply();
         Assert.True(hero.GetUpgrades()[missing.Index].Applied);
     }
 
