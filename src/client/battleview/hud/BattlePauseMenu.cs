@@ -113,8 +113,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         var version = Text("", "caption.center", _panel);
         version.SceneObject.Name = SettingsPopup.VersionLabel;
         var userId = Globals.Get()?.gameServices is { HasAccounts: true } services ? services.GetUserId() : null;
-        if (userId == null) version.Say("UI/Settings_Version", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode));
-        else version.Say("UI/Settings_VersionAndPlayer", ("VERSION", new ActiveBuildSettings().VersionWithVersionCode), ("PLAYER", userId == "" ? "UI/Settings_NoUserId" : userId));
+        SettingsPopup.ShowVersion(version, userId);
         version.Tap(() =>
         {
             if (Globals.Get()?.menuSystems is not { } menus) return;

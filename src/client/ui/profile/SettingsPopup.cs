@@ -143,9 +143,16 @@ public sealed class SettingsPopup : PanelPopup
             _connect.Show();
         }
         _userId = hasAccount ? services!.GetUserId() : "";
+        ShowVersion(_version, hasAccount ? _userId : null);
+    }
+
+    /// <param name="userId">None where the game has no accounts, empty for somebody who is not signed in yet.</param>
+    internal static void ShowVersion(TextLabel label, string? userId)
+    {
+        ActiveBuildSettings build = new();
         var version = build.VersionWithVersionCode;
-        if (BuildSettings.Current.showBuildInfoInSettings && build.origin is { Commit.Length: > 0 } origin) version += $"\n{origin.Branch} {origin.Commit}";
-        if (!hasAccount) _version.Say("UI/Settings_Version", ("VERSION", version));
-        else _version.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", _userId == "" ? "UI/Settings_NoUserId" : _userId));
+        if (BuildSettings.Current.showBuildInfoInSettings && build.DebugInfo != "") version += $"\n{build.DebugInfo}";
+        if (userId == null) label.Say("UI/Settings_Version", ("VERSION", version));
+        else label.Say("UI/Settings_VersionAndPlayer", ("VERSION", version), ("PLAYER", userId == "" ? "UI/Settings_NoUserId" : userId));
     }
 }
