@@ -7,7 +7,6 @@ namespace KalnClient;
 /// <summary>Starts tutorials outside battles, if they may start now.</summary>
 public interface IMetaGameTutorialStarter : IStartTutorialManager
 {
-    /// <summary>The menus are in front.</summary>
     bool IsAnyTutorialActive();
 
     /// <summary>What waits for the player after a battle or at the start.</summary>

@@ -36,6 +36,7 @@ public sealed class TutorialPopupDialogue : Screen
         Reset();
         SceneObject.SetActive(true);
         (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished!, onDialoguePartCompleted);
+        foreach (var speaker in lines.Select(static line => line.AssetName).Distinct()) Load(speaker);
         _hints.SetActive(true);
         Arrange();
         var startsAtOnce = lines[0].SpeechBubbleStyle == TutorialSpeechBubbleStyle.Introscreen;
@@ -112,6 +113,15 @@ public sealed class TutorialPopupDialogue : Screen
         SoundPlayer.Instance?.OnExitContext(SoundContext.DialoguePopup);
     }
 
+    /// <summary>Pictures take some frames, and nobody is to begin without his face.</summary>
+    private static void Load(string? speaker)
+    {
+        if (string.IsNullOrEmpty(speaker)) return;
+        KalnViewLogger.Log($"[TutorialPopupDialogue] - Starting loading of {speaker}", LogTopic.Tutorial, LogLevel.Info);
+        if (UnitArt.Find(speaker) == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{speaker}` does not exist!", LogTopic.Tutorial, LogLevel.Error);
+        TutorialPopupDialogueCharacterImage.PictureOf(speaker);
+    }
+
     private void ShowLine()
     {
         var (line, index) = (_dialoguePartConfigs[_currentDialoguePartConfig], _currentDialoguePartConfig);
@@ -133,7 +143,6 @@ public sealed class TutorialPopupDialogue : Screen
         }
         if (!string.IsNullOrEmpty(line.AssetName))
         {
-            if (UnitArt.Find(line.AssetName) == null) KalnViewLogger.Log($"Tutorial character prefab for asset assetName `{line.AssetName}` does not exist!", LogTopic.Tutorial, LogLevel.Error);
             var image = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<TutorialPopupDialogueCharacterImage>(), Transform);
             image.Show(line.AssetName);
             character.SetCharacterImage(image);

@@ -225,7 +225,8 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
     private Material? _intercom;
     private Routine? _flicker;
 
-    public void Show(string assetName) => _image.Sprite = PortraitArt.Get(UnitArt.Look(assetName), 512, clear: true);
+    public void Show(string assetName) => _image.Sprite = PictureOf(assetName);
+    internal static Sprite PictureOf(string assetName) => PortraitArt.Get(UnitArt.Look(assetName), 512, clear: true);
 
     public void ShowAsIntercom()
     {

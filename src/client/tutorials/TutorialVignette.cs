@@ -8,6 +8,9 @@ public sealed class TutorialVignetteLocator : Behaviour
 {
     public Vector2 raycastMaskHoleMinOffsetBase = new(0), raycastMaskHoleMaxOffsetBase = new(0);
     public RaycastMaskHole raycastMaskHole = null!;
+
+    /// <summary>Shows developers what of the hole can be touched.</summary>
+    public SceneObject debugOverlay = null!;
     public float falloff = 1, rotation;
 
     /// <summary>Nothing stands for the hole's own.</summary>
@@ -24,6 +27,9 @@ public sealed class TutorialVignetteLocator : Behaviour
 public sealed class TutorialVignette : Behaviour
 {
     private const int MostHoles = 4;
+
+    /// <summary>For developers. Games that run side by side in one process have their own.</summary>
+    [ThreadStatic] internal static bool showDebugInputArea;
 
     private static readonly int _color = Shader.Id("_Color");
     private static readonly int[] _locations = Ids("_Location_0"), _roundness = Ids("_Roundness_0"), _rotations = Ids("_Rotation_0");
@@ -48,11 +54,15 @@ public sealed class TutorialVignette : Behaviour
         {
             var locator = Shape.New<TutorialVignetteLocator>($"Locator{i + 1}", "", it._raycastMask);
             locator.raycastMaskHole = Shape.New<RaycastMaskHole>("Hole", "", locator).Stretch();
+            var overlay = Shape.New<Image>("Touch", "", locator.raycastMaskHole).Stretch();
+            (overlay.Sprite, overlay.Color, overlay.KeepAspect, overlay.RaycastTarget) = (Sprite.White, Theme.Color("green/40"), false, false);
+            locator.debugOverlay = overlay.SceneObject;
             locator.SceneObject.SetActive(false);
             it._locators.Add(locator);
             it._raycastMask.Holes.Add(locator.raycastMaskHole);
         }
         it.SetAlpha(0);
+        it.UpdateInputBlockerDebugArea();
         return it;
     }
 
@@ -63,6 +73,11 @@ public sealed class TutorialVignette : Behaviour
         _raycastMask.Init(completion);
         _raycastMask.RaycastTarget = blocksInput;
         _image.Color = Theme.Color("ink").WithAlpha(darkenAlpha);
+    }
+
+    public void UpdateInputBlockerDebugArea()
+    {
+        foreach (var locator in _locators) locator.debugOverlay.SetActive(showDebugInputArea);
     }
 
     /// <summary>It is about to go.</summary>

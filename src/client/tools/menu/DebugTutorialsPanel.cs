@@ -32,6 +32,11 @@ public sealed class DebugTutorialsPanel : DebugPanel
                     manager.StartTutorial(chosen, 0, out _, null, null);
                 })) { Note = "It waits for its page, or for its moment in a battle.", IsDangerous = true },
                 new DebugButton("End the one that runs", manager.SkipTutorial),
+                new DebugToggle("Show where taps pass", () => TutorialVignette.showDebugInputArea, isOn =>
+                {
+                    TutorialVignette.showDebugInputArea = isOn;
+                    foreach (var vignette in Engine.SceneObject.FindAll<TutorialVignette>()) vignette.UpdateInputBlockerDebugArea();
+                }) { Note = "Beside these places a step catches them." },
                 new DebugHeading("What it says"), new DebugText(() => string.Join("\n", lines.SelectMany(it => it.LocalizationKeys).Select(KalnLocalization.Translate))),
             ];
         }
