@@ -75,6 +75,7 @@ public sealed class UnitGrid : Behaviour
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             _widgets.Add(i, (place, widget));
             widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit));
+            widget.ShowDebugInfo();
             _mark(widget, _units[i]);
             left--;
         }

@@ -42,22 +42,35 @@ public sealed class ResourceWidget : PoolableWidget
     /// <param name="onClick">Without it a tap tells what the resource is.</param>
     public void Show(ResourceCategory resourceCategory, string resource, int amount, Options options = default, Action? onClick = null)
     {
-        (_reward, _onClick, _showsTooltip) = (Reward.ForResource(resourceCategory, resource, amount), onClick, options.ShowTooltipOnClick || onClick == null);
-        WidgetPool.ReturnAllTrackedInstances(this);
-        if (resourceCategory >= ResourceCategory.Unknown)
+        if (resourceCategory < ResourceCategory.Unknown)
         {
-            KalnViewLogger.Log($"[ResourceWidget] Can't display {resourceCategory} {resource}", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Warning);
+            Show(Reward.ForResource(resourceCategory, resource, amount), options, onClick);
             return;
         }
+        WidgetPool.ReturnAllTrackedInstances(this);
+        KalnViewLogger.Log($"[ResourceWidget] Can't display {resourceCategory} {resource}", KalnCore.LogTopic.Resources, KalnCore.LogLevel.Warning);
+    }
+
+    /// <summary>It is counted as resources are.</summary>
+    public void ShowXp(int amount, Options options = default) => Show(Reward.ForXp(Reward.QuestXpId, amount), options, null);
+
+    /// <summary>Shards that win a hero while the event lasts.</summary>
+    public void ShowLegendaryEventShard(string resource, int amount, Options options = default) =>
+        Show(Reward.ForResource(ResourceCategory.Shards, resource, amount), options, null, Rarity.Legendary);
+
+    private void Show(Reward reward, Options options, Action? onClick, Rarity? rarity = null)
+    {
+        (_reward, _onClick, _showsTooltip) = (reward, onClick, options.ShowTooltipOnClick || onClick == null);
+        WidgetPool.ReturnAllTrackedInstances(this);
         var tile = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y), Transform);
         (tile.OnTap, tile.Transform.SiblingIndex) = (OnClick, 0);
-        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot });
+        tile.Show(_reward, new() { ShowGreyedOut = options.ShowGrey, HideGreenDot = !options.ShowGreenDot, Rarity = rarity });
         if (options.FactionId is { } faction) tile.ShowEmblemOf(faction);
         var bar = options.ShowLockedUnitAnimatedShardsProgressBar
-            ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(amount, all, amount, false) : null);
+            ?? (options is { ShowProgressBar: true, SecondAmount: { } all } ? new Options.ProgressBar(reward.Amount, all, reward.Amount, false) : null);
         tile.ShowText(
-            options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(amount)}+"
-                : options.SecondAmount is { } needed ? $"{Numbers.Write(amount)}/{Numbers.Write(needed)}" : KalnLocalization.Resources.FormatAmount(amount),
+            options.HideAmount || bar != null ? "" : options.IsAmountVariable ? $"{Numbers.Write(reward.Amount)}+"
+                : options.SecondAmount is { } needed ? $"{Numbers.Write(reward.Amount)}/{Numbers.Write(needed)}" : KalnLocalization.Resources.FormatAmount(reward.Amount),
             options.AmountColor);
         ShowProgress(bar);
     }

@@ -163,7 +163,7 @@ public sealed partial class RewardWidget : PoolableWidget
         if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints))) ShowName(kind.Title(reward, Player));
         ShowShards(reward, options);
         ShowSource(source);
-        if (reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft) ShowDraft(options);
+        ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);
         if (options.ShowCheckmark) (_done ??= BuildDone()).SceneObject.SetActive(true);
         if (options.ShowGreyedOut) Grey();
     }
@@ -364,13 +364,10 @@ public sealed partial class RewardWidget : PoolableWidget
         _kind.SceneObject.SetActive(true);
     }
 
-    private void ShowDraft(Options options)
+    private void ShowDraft(bool isDraft, Options options)
     {
-        if (options.OverrideDraftRewardIndicator is { } sign)
-        {
-            sign.SetActive(true);
-            return;
-        }
+        if (options.OverrideDraftRewardIndicator is { } sign) sign.SetActive(isDraft);
+        if (!isDraft || options.OverrideDraftRewardIndicator != null) return;
         if (_chosen == null)
         {
             _chosen = Panel("badge", this, Align.UpperRight, 8, 8, Width * MarkShare, Width * MarkShare);

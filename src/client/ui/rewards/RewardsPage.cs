@@ -29,6 +29,19 @@ public sealed class RewardsPage : MenuPage
         ("Kinds", menus => Fill(menus, Kinds.Select(it => (it, LootSource.Chest, default(RewardWidget.Options))))),
         // Conditions stand where the wrapper has the name.
         ("Sources", menus => FillBare(menus, Enum.GetValues<LootSource>().Select((source, i) => (Kinds[i % 8], source, new RewardWidget.Options { ShowCheckmark = i % 9 == 8, ShowGreyedOut = i % 9 == 7 })))),
+        ("Resources", menus =>
+        {
+            var layer = Layer("Resources");
+            var grid = Grid(layer, Width).Stretch(24, 60, 24, 60);
+            ResourceWidget.Options known = new() { SecondAmount = 20, ShowProgressBar = true };
+            Action<ResourceWidget>[] kinds =
+            [
+                it => it.Show(ResourceType.gold, 1500), it => it.Show(ResourceType.gold, 1500, new() { IsAmountVariable = true }), it => it.Show(ResourceType.dust, 15, new() { SecondAmount = 20 }),
+                it => it.Show(ResourceType.gems, 5, new() { ShowGrey = true }), it => it.Show(ResourceCategory.Shards, "sarmaAlmoric", 12, known), it => it.ShowLegendaryEventShard("sarmaAlmoric", 12, known),
+                it => it.ShowXp(40),
+            ];
+            foreach (var show in kinds) show(menus.WidgetPool.GetTrackedInstance(layer, GuiId.ChestScreen, menus.WidgetPool.GetTemplate<ResourceWidget>(Width, Width), grid.Transform).Size(Width, Width));
+        }),
         ("Explained", menus =>
         {
             FillBare(menus, Kinds.Select(it => (it, LootSource.Star2, default(RewardWidget.Options))));

@@ -53,6 +53,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
         {
             // A bracket ends where the next one begins.
             LeaderboardTierRewardConfigDto range = new() { position = brackets[i].position, maxPosition = i + 1 < brackets.Count ? brackets[i + 1].position - 1 : null };
+            if (range.maxPosition is { } last) KalnViewLogger.Log($"min: {range.position} max {last}", KalnCore.LogLevel.Info);
             Add(range.positionTierVisual, brackets[i].reward?.chestId ?? default).Show(Contains(range, position), brackets[i].trophyPoints);
         }
         Open();

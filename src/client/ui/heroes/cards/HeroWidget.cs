@@ -25,7 +25,7 @@ public sealed partial class HeroWidget : PoolableWidget
     [FromView(Optional = true)] internal List<Image> Stars = null!, StarRims = null!;
     [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
     [FromView(Optional = true)] internal Image ProgressBarImage = null!;
-    [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!;
+    [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!, DebugInfoId = null!;
     [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!, StarRow = null!;
     [FromView(Optional = true)] internal Color SelectionDefaultColor;
 
@@ -45,6 +45,13 @@ public sealed partial class HeroWidget : PoolableWidget
         {
             unitModel = unitModel, isRewardPreview = true, buttonSoundType = buttonSoundType, Options = options, MowEnhancements = mowEnhancements, showMaxedOutEffectIfMaxedOut = showMaxedOutEffectIfMaxedOut,
         }, onHeroTapped);
+
+    /// <summary>For developers: what the unit is called in files and logs.</summary>
+    public void ShowDebugInfo()
+    {
+        DebugInfoId.SceneObject.SetActive(_unitModel != null);
+        DebugInfoId.Text = _unitModel?.Id ?? "";
+    }
 
     /// <summary>For whoever is known by now. The card may be as low as it is wide then.</summary>
     public void ShowOnlyFace()
@@ -299,7 +306,7 @@ public sealed partial class HeroWidget : PoolableWidget
 
     private void ResetExtras()
     {
-        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject])
+        foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject, DebugInfoId.SceneObject])
             extra.SetActive(false);
         ShowHealthBar(false);
         SetSelectionVisibility(false);

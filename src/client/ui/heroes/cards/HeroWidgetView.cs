@@ -52,6 +52,8 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.HealthFill = Shape.New<Image>("Health", "bar.fill.green", health).Stretch(2, 2, 2, 2);
         (it.HealthBar, it.HealthPreviewBar) = (health.SceneObject, it.HealthPreviewFill.SceneObject);
         it.HealthText = Parts.Rim(Text("", "caption.center", it, Align.LowerCenter, 0, 112, Width - 12, 32, Align.MiddleCenter)).In("text");
+        it.DebugInfoId = Parts.Rim(Text("", "caption.center", it, Align.UpperCenter, 0, -6, Width - 12, 28, Align.MiddleCenter)).In("gold");
+        (it.DebugInfoId.MinSize, it.DebugInfoId.MaxSize) = (10, it.DebugInfoId.FontSize);
         it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
 
@@ -74,7 +76,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
         foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.HealthText.SceneObject, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker,
             it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
-            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject])
+            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject, it.DebugInfoId.SceneObject])
             hidden.SetActive(false);
 
         SceneObject Mark(string sign, string color, Align corner, float x, float y, float size = 50)
