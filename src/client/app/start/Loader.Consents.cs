@@ -83,7 +83,7 @@ public sealed partial class Loader
     {
         int? status = null;
         TrackingConsent.GetTrackingConsentStatus(it => status = it);
-        while (status == null) yield return null;
+        yield return new WaitForCondition(() => status != null);
         if (status != AppTrackingTransparencyManager.NotDecided) yield break;
         AddFunnelStep(player, FunnelStepAttShowPrepopup);
         var popup = _menus.preConsent.Get()!;
@@ -97,7 +97,7 @@ public sealed partial class Loader
     {
         var isDone = false;
         ConsentManager.TryCollectConsent(() => isDone = true);
-        while (!isDone) yield return null;
+        yield return new WaitForCondition(() => isDone);
     }
 
     /// <summary>Once on each device. Whoever moves to another account there does not come back from here.</summary>
@@ -113,12 +113,12 @@ public sealed partial class Loader
             KalnViewLogger.AddBreadcrumb(LogTopic.MultiDeviceFlow, "Google Play connect finished: {0}", result);
             isDone = result != MultiDeviceFlowResult.SWITCH_USER;
         }, automatic: true, _loadingScreen!.Transform, fake: false);
-        while (!isDone) yield return null;
+        yield return new WaitForCondition(() => isDone);
     }
 
     private static IEnumerator UntilClosed(IMenu menu)
     {
-        while (menu.GetScreenStatus() is ScreenStatus.Enabled or ScreenStatus.BecomingDisabled) yield return null;
+        yield return new WaitForCondition(() => menu.GetScreenStatus() is not (ScreenStatus.Enabled or ScreenStatus.BecomingDisabled));
     }
 
     private static void AddFunnelStep(UserProgression player, string step) => player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);

@@ -41,7 +41,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     public void AllowTaps(bool allow)
     {
         (TapReceiver.Enabled, _controlGroup.Interactable) = (allow, allow);
-        if (!allow || !_fastForward.IsFast) return;
+        if (!allow || !_fastForward.ShouldFastForward()) return;
         _fastForward.Stop();
         _currentState?.HandleOnFastForwardFinished();
     }

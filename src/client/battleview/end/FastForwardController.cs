@@ -7,20 +7,21 @@ public sealed class FastForwardController
 {
     private const float Hurry = 4;
     private float _usual, _hurried;
+    private bool _fastForward;
 
-    public bool IsFast { get; private set; }
+    public bool ShouldFastForward() => _fastForward;
 
     public void Start()
     {
-        if (IsFast) return;
-        (IsFast, _usual) = (true, Clock.Scale);
+        if (_fastForward) return;
+        (_fastForward, _usual) = (true, Clock.Scale);
         TimeScaler.SetTimeScale(_hurried = _usual * Hurry);
     }
 
     public void Stop()
     {
         // Whoever has changed the pace since then knows better.
-        if (IsFast && Clock.Scale == _hurried) TimeScaler.SetTimeScale(_usual);
-        IsFast = false;
+        if (_fastForward && Clock.Scale == _hurried) TimeScaler.SetTimeScale(_usual);
+        _fastForward = false;
     }
 }

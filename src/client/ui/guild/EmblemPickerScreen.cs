@@ -38,7 +38,7 @@ public sealed class EmblemPickerScreen : PanelPopup
         {
             var widget = _emblemWidgets[emblem.emblemId] = _emblems.Add();
             widget.Show(emblem.emblemId, emblem.emblemId == emblemId, !_guildProgression.IsEmblemUnlocked(emblem.emblemId), HandleSelectEmblem, isTappable: true);
-            widget.SetCurrent(emblem.emblemId == emblemId);
+            widget.ChangeCurrent(emblem.emblemId == emblemId);
         }
         AnimateShow();
         Fit();
@@ -66,9 +66,9 @@ public sealed class EmblemPickerScreen : PanelPopup
     private void HandleSelectEmblem(string emblemId)
     {
         if (!_guildProgression.IsEmblemUnlocked(emblemId)) return;
-        _emblemWidgets.GetValueOrDefault(_currentSelectedEmblemId)?.SetSelected(false);
+        _emblemWidgets.GetValueOrDefault(_currentSelectedEmblemId)?.ChangeSelection(false);
         _currentSelectedEmblemId = emblemId;
-        _emblemWidgets[emblemId].SetSelected(true);
+        _emblemWidgets[emblemId].ChangeSelection(true);
     }
 
     private void HandleConfirmChangeEmblem()

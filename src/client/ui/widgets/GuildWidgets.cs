@@ -38,10 +38,10 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
         _level.Text = guildLevel is { } level ? Numbers.Write(level) : "";
     }
 
-    public void SetSelected(bool isSelected) => _frame.SceneObject.SetActive(isSelected);
+    public void ChangeSelection(bool isSelected) => _frame.SceneObject.SetActive(isSelected);
 
     /// <summary>Marks the one that the guild has now.</summary>
-    public void SetCurrent(bool isCurrent) => _tick.SceneObject.SetActive(isCurrent);
+    public void ChangeCurrent(bool isCurrent) => _tick.SceneObject.SetActive(isCurrent);
 
     /// <summary>Emblems are numbered: first all shields without anything on them, then with each thing.</summary>
     private static (string Color, string Mark) LookOf(string? emblemId)
