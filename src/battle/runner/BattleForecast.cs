@@ -12,6 +12,9 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     public (int Least, int Most) OfHealth { get; init; }
     public (int Least, int Most) OfShield { get; init; }
 
+    /// <summary>A critical hit would take more than the numbers say.</summary>
+    public bool MightBeCritical { get; init; }
+
     public bool WillDie => Least >= Health + Shield;
     public bool IsHurt => Most > 0;
     public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
@@ -66,7 +69,7 @@ public sealed class BattleForecast(KalnRunner runner)
         IsVictory = false;
         try
         {
-            var (isVictory, isTrusting, mayBlock) = (true, false, false);
+            var (isVictory, isTrusting, mayBlock, mayBeCritical) = (true, false, false, false);
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
                 _random.Begin(i / 2, highest: i % 2 == 1);
@@ -78,6 +81,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 isVictory = isVictory && IsWonBy(caster, state);
                 isTrusting |= _random.HasTrusted;
                 mayBlock |= _random.MightBlock;
+                mayBeCritical |= _random.MightBeCritical;
             }
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             if (isTrusting)
@@ -115,6 +119,7 @@ public sealed class BattleForecast(KalnRunner runner)
                     _random.Begin(Trials / 2 + i, highest: i % 2 == 0, picksAny: true);
                     FindHarmOfFriends(Play(caster, from, target, ability), caster);
                 }
+            if (mayBeCritical && !isRough) FindCriticals(caster, from, target, ability);
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
@@ -142,6 +147,17 @@ public sealed class BattleForecast(KalnRunner runner)
             _random.Begin(0, highest: true, weakBlows: weak);
             Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
         }
+    }
+
+    private void FindCriticals(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    {
+        _random.Begin(0, highest: false, isBlowPlain: true);
+        var state = Play(caster, from, target, ability);
+        List<(IEntity Unit, int Lost)> plain = [.. _battle.GetPool(EntityPool.AliveUnits).Select(unit => (unit, Measure(unit, state).Most))];
+        _random.Begin(0, highest: false, isBlowPlain: true, isCritical: true);
+        state = Play(caster, from, target, ability);
+        foreach (var (unit, lost) in plain)
+            if (Measure(unit, state).Most > lost) _outcomes[unit.Id] = _outcomes[unit.Id] with { MightBeCritical = true };
     }
 
     /// <summary>Whom luck may choose is struck in some trials and spared in others.</summary>
@@ -451,7 +467,7 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         private MersenneTwister _picks = new(0);
         private readonly Dictionary<long, int> _choices = [];
-        private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices, _isBlowPlain, _mayBlock;
+        private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices, _isBlowPlain, _mayBlock, _isCritical;
         private int _weakBlows;
 
         /// <summary>What has been chosen since the last beginning.</summary>
@@ -471,6 +487,9 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <summary>Since the last beginning: a blow could have been blocked.</summary>
         public bool MightBlock { get; private set; }
 
+        /// <summary>Since the last beginning: a blow could have been critical, and need not have been.</summary>
+        public bool MightBeCritical { get; private set; }
+
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
@@ -478,13 +497,14 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <param name="isBlowPlain">No blow is critical or blocked that need not be.</param>
         /// <param name="mayBlock">What can be blocked is, and nothing is critical that need not be.</param>
         /// <param name="weakBlows">So many of the first amounts are the smallest all the same.</param>
+        /// <param name="isCritical">Each blow is critical that can be.</param>
         public void Begin(
             int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false, bool isBlowPlain = false, bool mayBlock = false,
-            int weakBlows = 0)
+            int weakBlows = 0, bool isCritical = false)
         {
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain);
-            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _way, Draws, HasChosen, HasTrusted, MightBlock) =
-                (triesChoices, isBlowPlain, mayBlock, weakBlows, 0, 0, false, false, false);
+            (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _isCritical, _way, Draws) = (triesChoices, isBlowPlain, mayBlock, weakBlows, isCritical, 0, 0);
+            (HasChosen, HasTrusted, MightBlock, MightBeCritical) = (false, false, false, false);
         }
 
         public void ForgetChoices() => _choices.Clear();
@@ -518,7 +538,12 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         public Fix64 Next(Fix64 min, Fix64 max) => IsHighest() ? Fix64.Max(min, max) : Fix64.Min(min, max);
-        public bool NextCritical(int probability) => _isBlowPlain || _mayBlock ? probability >= 99 : NextBool(probability);
+        public bool NextCritical(int probability)
+        {
+            MightBeCritical |= probability is > 0 and < 99;
+            return _isCritical ? probability > 0 : _isBlowPlain || _mayBlock ? probability >= 99 : NextBool(probability);
+        }
+
         public bool NextBlock(int probability)
         {
             MightBlock |= probability > 0;

@@ -47,6 +47,15 @@ public class AbilityForecastTests
         Assert.Equal((least, most), (foretold.Least, foretold.Most));
     }
 
+    /// <summary>A certain one is in the numbers.</summary>
+    [Theory, InlineData(0, false, 40), InlineData(30, true, 40), InlineData(100, false, 90)]
+    public void WhomACriticalHitWouldHurtMoreThanToldIsKnown(int chance, bool isTold, int most)
+    {
+        var scene = new Scene(ActiveAbilityType.SilentDeath, "nrOfTargets 2, damageProfile Eviscerate, nrOfHits 1, minDmg 40, maxDmg 40", $"u 4/4 CritChance={chance} CritDamage=50, A 4/5, B 4/6").Start();
+        var foretold = new BattleForecast(scene.Battle.Runner).Predict(scene["u"].Entity, null, scene["A"].Entity, ActiveAbilityType.SilentDeath);
+        Assert.Equal([(isTold, most), (isTold, most)], "AB".Select(name => foretold.Find(unit => unit.Unit == scene[$"{name}"].Id)).Select(unit => (unit.MightBeCritical, unit.Most)));
+    }
+
     /// <summary>A friend beside the target may block the fire of the shots, or be hit by it critically.</summary>
     [Fact]
     public void TheWorstThatLuckDoesToAFriendIsForetold()

@@ -355,16 +355,14 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
-        // A friend who is told to strike may do so critically, as when he strikes by himself.
-        var striker = query.LetsTargetAttack(active.Type) ? target.GetUnit(state) : null;
-        foreach (var concerned in outcome)
-            Show(
-                concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach,
-                striker != null && state.Get(concerned.Unit) is { } struck && struck.IsEnemy(striker, state) ? query.GetCritChance(striker, struck) : 0);
+        foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach, target);
     }
 
-    private void Show(UnitForecast concerned, PredictionReach reach, int criticalChance = 0)
+    /// <param name="target">Of the ability: a friend who is told to strike does so with his own luck.</param>
+    private void Show(UnitForecast concerned, PredictionReach reach, IEntity? target = null)
     {
+        var striker = target != null && _ability?.ActiveAbility is { } active && query.LetsTargetAttack(active.Type) ? target.GetUnit(state) : _current.Unit;
+        var criticalChance = concerned.MightBeCritical && striker != null && state.Get(concerned.Unit) is { } struck && struck.IsEnemy(striker, state) ? query.GetCritChance(striker, struck) : 0;
         if (_isTargetBursting && _way is { } way && way.Unit == concerned.Unit) concerned = way with { MayBurn = concerned.MayBurn };
         if (!concerned.IsHurt && !concerned.IsHelped && !concerned.MayBurn) return;
         if (reach == PredictionReach.HurtsOwn && (concerned.IsHurt || concerned.MayBurn) && !Endangered.Contains(concerned.Unit)) Endangered.Add(concerned.Unit);
