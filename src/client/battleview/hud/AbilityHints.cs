@@ -46,7 +46,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             // Whoever strikes around goes to an enemy who is tapped.
             return new(active.IsEnemyTargeting ? "Enemy" : "Elsewhere");
         }
-        var isAimed = ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false };
+        var isAimed = ability.IsRegularAttack || active.IsAimedAtSomebody;
         var isNobodyInReach = query.IsNobodyInReach(unit, ability);
         var isElsewhere = selection.SelectedTile is { } tile && tile != query.UnitTile(unit);
         // An ability that somebody can be chosen for waits for that; the tile only tells from where.

@@ -199,10 +199,10 @@ internal static class ReachExtensions
 {
     /// <summary>Wherever the unit went this turn, it could use the ability on nobody. For those that are aimed at somebody.</summary>
     public static bool IsNobodyInReach(this IVisualBattleQuery query, IEntity unit, IUnitAbility ability) =>
-        ability.ActiveAbility is { } active && (ability.IsRegularAttack || active is { IsSelfCasting: false, IsTileTargeting: false })
+        ability.ActiveAbility is { } active && (ability.IsRegularAttack || active.IsAimedAtSomebody)
         && query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0;
 
     /// <summary>A tile that is chosen meanwhile is only the place from which the ability is used: nobody goes there before somebody is tapped.</summary>
     public static bool WaitsForTarget(this IVisualBattleQuery query, IEntity unit, IUnitAbility? ability) =>
-        ability is { IsRegularAttack: false, ActiveAbility: { IsSelfCasting: false, IsTileTargeting: false } } && !query.IsNobodyInReach(unit, ability);
+        ability is { IsRegularAttack: false, ActiveAbility.IsAimedAtSomebody: true } && !query.IsNobodyInReach(unit, ability);
 }

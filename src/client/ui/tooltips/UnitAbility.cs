@@ -61,6 +61,12 @@ public sealed class ActiveAbility(
     public bool IsSelfCasting => TargetingOptions.IsSelfCasting;
     public bool IsTileTargeting => TargetingOptions.IsTileTargeting;
 
+    /// <summary>Free ground is no target: it takes a tile on which an enemy stands.</summary>
+    public bool IsAimedBelowEnemy => (TargetingOptions.Rules & TargetingRule.TargetTileHasEnemyUnit) != 0;
+
+    /// <summary>It waits until somebody is chosen, not only a place.</summary>
+    public bool IsAimedAtSomebody => !IsSelfCasting && (!IsTileTargeting || IsAimedBelowEnemy);
+
     /// <summary>Whoever uses it acts from where he stands.</summary>
     public bool BlocksMovement => AllowedOnlyBeforeMove || TargetIncludesFreeTile && IsTileTargeting;
 
@@ -68,7 +74,7 @@ public sealed class ActiveAbility(
     public bool IsAimedBeside => IsTileTargeting && TargetIncludesFreeTile && TargetingOptions.Range.OverrideRange == 1;
     public bool IsMachineTargeting => TargetingOptions.IsMachineTargeting;
     public bool IsActorTargeting => TargetingOptions.IsActorTargeting;
-    public bool IsEnemyTargeting => TargetingOptions.IsEnemyTargeting;
+    public bool IsEnemyTargeting => TargetingOptions.IsEnemyTargeting || IsAimedBelowEnemy;
     public StatefulAbilityConfiguration AbilityConfiguration => new(_overrideState ?? AbilityState, _abilityConfiguration);
 
     public void UpdateUsage(bool canStillBeUsed) => CanStillBeUsed = canStillBeUsed;

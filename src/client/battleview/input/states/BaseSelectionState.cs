@@ -254,7 +254,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     {
         if (entityHit == null || entityHit.IsMachinePlatform() || IsTileWithSteppableUnit(entityHit) || _visualBattleQuery.SelectedUnit is not { } selected) return false;
         if (_visualBattleQuery.GetOrSelectedAbility(selected) is not { ActiveAbility: { } ability } unitAbility) return false;
-        if (entityHit.IsTile() && !ability.IsTileTargeting)
+        if (entityHit.IsTile() && (!ability.IsTileTargeting || ability.IsAimedBelowEnemy && entityHit.IsEmptyOrSteppable(_state)))
         {
             if (entityHit != _visualBattleQuery.SelectedTile || !_visualBattleQuery.WaitsForTarget(selected, unitAbility)) return false;
             if (ability.IsEnemyTargeting) _actions.FlyoutSelectEnemy(entityHit);
@@ -487,7 +487,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
             DeselectEverything();
             return true;
         }
-        if (ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.IsTileTargeting))
+        if (ability?.ActiveAbility is { } active && (active.IsSelfCasting || active.IsTileTargeting && !active.IsAimedBelowEnemy))
         {
             var (from, target) = active.IsSelfCasting ? (new UnitPosition(newTile), _unit) : (_unit.GetUnitPosition(_state), newTile);
             var rule = _visualBattleQuery.GetInvalidTargetReason(_unit, from, target, active.Type);
