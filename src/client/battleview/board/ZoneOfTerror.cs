@@ -112,6 +112,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     private void Mark(IEntity tile, bool isNormalAttack, bool isFaint)
     {
+        // Shots pass over chasms, but nobody will ever stand there.
+        if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && !isOccupied(tile)) return;
         if (views.GetTileView(tile.Id) is not { } view)
         {
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
