@@ -12,10 +12,10 @@ internal sealed class BattleRoom
     private const int Columns = 9;
 
     /// <summary>
-    /// How bad it is to cover whoever gets a place, what is read, where somebody can go, a passing note, plain ground, or what is told of the whole battle, which
+    /// How bad it is to cover whoever gets a place, what is read, where somebody can go, portraits, a passing note, plain ground, or what is told of the whole battle, which
     /// the player knows by now; and to be a window's height away from where the words would best be.
     /// </summary>
-    private const float OfPlaced = 24, OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfStatus = 0.4f, OfWay = 0.3f;
+    private const float OfPlaced = 24, OfRead = 8, OfMove = 2, OfPortrait = 2, OfNote = 1, OfTile = 0.6f, OfStatus = 0.4f, OfWay = 0.3f;
 
     /// <summary>The words only move for a place that is better than theirs by this.</summary>
     private const float Better = 0.04f;
@@ -73,7 +73,11 @@ internal sealed class BattleRoom
         List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfRead))];
         foreach (var part in hud?.ReadParts ?? []) Add(part, OfRead);
         foreach (var part in hud?.StatusParts ?? []) Add(part, hud!.Deploying ? OfRead : OfStatus);
-        if (hud != null) Add(hud.PassingNote, OfNote);
+        if (hud != null)
+        {
+            Add(hud.PassingNote, OfNote);
+            Add(hud.Portraits, OfPortrait);
+        }
         foreach (var deployment in SceneObject.FindAll<UnitDeploymentHud>()) Add(deployment, OfRead);
         if (Globals.Get()?.baseCamera?.Camera is { } camera && SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GameViews is { } views)
         {

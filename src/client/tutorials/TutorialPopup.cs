@@ -279,6 +279,7 @@ public sealed class TutorialPopupPopup : Behaviour
     private Image _bubble = null!;
     private RectTransform _iconArea = null!, _buttonArea = null!, _connector = null!;
     private CanvasGroup _canvasGroup = null!;
+    private readonly List<(Image Picture, AssetReference<Sprite> Speaker)> _faces = [];
     private Dialog _dialog = null!;
     private int _part;
     private double _startTime;
@@ -362,7 +363,18 @@ public sealed class TutorialPopupPopup : Behaviour
         {
             var face = Picture(KalnAssets.LoadAsset<Sprite>(reference, nameof(TutorialPopupPopup)), _iconArea, Align.UpperLeft, 0, -i * (FaceSize + 8), FaceSize, FaceSize);
             Shape.New<Image>("Frame", "frame.highlight", face).Stretch(-4, -4, -4, -4).RaycastTarget = false;
+            _faces.Add((face, reference));
         }
+    }
+
+    /// <summary>Whoever has stayed at home sees nothing of the battle: somebody who fights speaks in his place.</summary>
+    protected override void OnEnabled()
+    {
+        if (!_isInBattle || SceneObject.FindAll<KalnMainView>().FirstOrDefault() is not { GameViews: { } views }) return;
+        List<string> heroes = [.. views.GetAllUnitViews().Where(it => it.IsFriend && it.Traits?.Contains(KalnBattle.UnitTrait.Summon) != true && !it.IsDowned()).Select(it => KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(it.UnitId))];
+        foreach (var (face, speaker) in _faces)
+            if (heroes.Count > 0 && !heroes.Exists(it => speaker.guid == "portrait:" + it))
+                face.Sprite = KalnAssets.LoadAsset<Sprite>(new() { guid = "portrait:" + heroes[0] }, nameof(TutorialPopupPopup));
     }
 
     /// <summary>As high as its text.</summary>

@@ -106,6 +106,9 @@ public sealed class BattleStatusHud : Behaviour
         (_own, _enemies) = (new(_units, ownTray, isOwn: true), new(_units, enemyTray, isOwn: false));
     }
 
+    internal Component Portraits => _units;
+    internal Component[] Plates => [_turnPanel, _roundPlate];
+
     /// <summary>A tap on a portrait is meant for the unit.</summary>
     internal UnitView? FindPortrait(Vector2 screenPoint) => _views == null ? null : _own.Find(screenPoint) ?? _enemies.Find(screenPoint);
 

@@ -53,7 +53,7 @@ public sealed class TileHint : Behaviour
     {
         List<Rect> taken = [.. _room.Cells.Select(static it => Rect.MinMax(it.Min - new Vector2(it.Width * Figure, 0), it.Max + new Vector2(it.Width * Figure, 2 * it.Width * Figure)))];
         if (GetInParents<KalnGameHud>() is { } hud)
-            taken.AddRange(hud.ReadParts.Concat(hud.StatusParts).SelectMany(static part => part.GetInChildren<Graphic>()).Select(static it => it.RectTransform.OnScreen()));
+            taken.AddRange(hud.ReadParts.Concat(hud.StatusParts).Append(hud.Portraits).SelectMany(static part => part.GetInChildren<Graphic>()).Select(static it => it.RectTransform.OnScreen()));
         var now = RectTransform.OnScreen();
         if (_tile != null && !Covers(now)) return;
         var (tile, unit, free) = (_tile ??= now.Center, now.Width / RectTransform.SizeDelta.X, UnitRoom.Free);
