@@ -168,11 +168,15 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         }
     }
 
+    /// <summary>Nobody should wonder why all looks plainer.</summary>
+    public Action? QualityReduced { private get; set; }
+
     public bool ReduceQuality()
     {
         if (_settingsData.wasQualityReduced || _settingsData.graphicsQuality != GraphicsQuality.Best) return false;
         _settingsData.wasQualityReduced = true;
         GraphicsQuality = GraphicsQuality.Good;
+        QualityReduced?.Invoke();
         return true;
     }
 

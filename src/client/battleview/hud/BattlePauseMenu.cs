@@ -109,6 +109,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender)).Main();
         _warning = Text("", "body.center", _panel);
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
+        Text("UI/PauseMenu_Keys", "caption.center", _panel).Wrap = true;
         CopyDebugDataButton.AddTo(_panel);
         var version = Text("", "caption.center", _panel);
         version.SceneObject.Name = SettingsPopup.VersionLabel;

@@ -39,7 +39,10 @@ public sealed partial class KalnGameHud
     internal int AbilitiesInSight => _abilitySelectionHud.SceneObject.ActiveInHierarchy ? _abilitySelectionHud.Buttons.Count : 0;
 
     /// <summary>Stays the same for a while, so that for a moment something may lie on it.</summary>
-    internal Component[] StatusParts => [_status, _lightningVictory.Container.Transform];
+    internal Component[] StatusParts => [.. _status.Plates, _lightningVictory.Container.Transform];
+
+    /// <summary>Tell all the time how everybody is, and can be tapped.</summary>
+    internal Component Portraits => _status.Portraits;
 
     /// <summary>Says for a moment what its button shows all the time.</summary>
     internal Component PassingNote => _dangerZoneButton.Panel.Transform;
@@ -180,7 +183,12 @@ public sealed partial class KalnGameHud
         place.SetActive(false);
     }
 
-    private void MarkWayOut(bool isMarked) => SettingsButton.Style(isMarked ? "button.green" : "button");
+    /// <summary>Both open the menu, where a wrong tap ends nothing.</summary>
+    private void MarkWayOut(bool isMarked)
+    {
+        SettingsButton.Style(isMarked ? "button.green" : "button");
+        _infoBar.WayOut = isMarked ? ShowSettingsIfButtonVisible : null;
+    }
 
     /// <summary>Large words across the board.</summary>
     private (Localize Label, ClipPlayer Player) Popup(string name, float seconds)

@@ -15,6 +15,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private enum QueuedActionType { Nothing, ShowUnit, ShowAbility, ShowTile, Hide }
 
     internal const float Width = 646, Height = BattleShape.PanelHeight;
+    private const float WayOutHeight = 92;
 
     private readonly record struct Request(QueuedActionType Type, IVisualUnitData? Unit = null, IUnitAbility? Ability = null, TileInfoBarData Tile = default);
 
@@ -25,6 +26,7 @@ public sealed class KalnInfoBarHud : Behaviour
     internal bool IsGlance { get; private set; }
     private bool _disabled;
     private SceneObject _hint = null!;
+    private Button _wayOut = null!;
     private string _hintShown = null!;
     private IVisualUnitData _explained = null!;
     private BattleNumbers _numbers = null!;
@@ -35,6 +37,18 @@ public sealed class KalnInfoBarHud : Behaviour
 
     /// <summary>Names what the player can do now, as long as nothing is explained: a term, or finished words.</summary>
     public Func<string?>? GetHint { get; set; }
+
+    /// <summary>Leads to the end of a battle whose prize is won; none as long as there is none.</summary>
+    internal Action? WayOut
+    {
+        get;
+        set
+        {
+            field = value;
+            _wayOut.SceneObject.SetActive(value != null);
+            At(_hint.Get<TextLabel>()!, Align.UpperLeft, 36, -20, Width - 72, Height - 40 - (value == null ? 0 : WayOutHeight + 8));
+        }
+    }
 
     /// <summary>Explains what is tapped in the bar.</summary>
     internal ITooltipManager? Tooltips { get; set; }
@@ -82,6 +96,8 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         _hint = Text("", "body", this, Align.MiddleLeft, 36, 0, Width - 72, Height - 40, Align.MiddleLeft).SceneObject;
         (_hint.Get<TextLabel>()!.Wrap, _hint.Get<TextLabel>()!.Color) = (true, Theme.Color("muted"));
+        _wayOut = At(Act("UI/PauseMenu_FinishWithPrize", "button.green", _hint.Transform, () => WayOut?.Invoke()), Align.LowerLeft, 0, -WayOutHeight - 8, Width - 72, WayOutHeight);
+        _wayOut.SceneObject.SetActive(false);
         UnitInfoBar = Bar<KalnUnitInfoBarHud>();
         AbilityInfoBar = Bar<KalnAbilityInfoBarHud>();
         TileInfoBar = Bar<KalnTileInfoBarHud>();
