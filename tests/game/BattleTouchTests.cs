@@ -568,6 +568,23 @@ public class BattleTouchTests
         Assert.False(view.Runner.Match.GetState().Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>Free ground is no target of a bomb, so it stays a place to go to while nobody is near.</summary>
+    [Theory, InlineData(3, "Enemy"), InlineData(8, "Move")]
+    public void ABombIsForEnemiesInReach(int enemyRow, string hint)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaEliminatorSgt"], [(3, 0)], (3, enemyRow));
+        var (hero, goal) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3, Row: 2 }));
+        Tap(world, hero.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.FragBomb)!);
+        Step(world, 4);
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + hint));
+        for (var i = 0; i < 2; i++) Tap(world, goal.Position);
+        Step(world, 90);
+        Assert.Equal((hint == "Move", true), (hero.Tiles[0] == goal, hero.GetAbility(ActiveAbilityType.FragBomb)!.CanStillBeUsed));
+    }
+
     /// <summary>From one target to another and back: each tap shows what would happen there, and none of them strikes.</summary>
     [Fact]
     public void WhoeverComparesTargetsNearAndFarSpendsNothing()
