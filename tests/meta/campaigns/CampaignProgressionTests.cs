@@ -20,7 +20,7 @@ public class CampaignProgressionTests
     public CampaignProgressionTests()
     {
         CampaignConfigDto NewBattle() => new() { boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["b"] } };
-        CampaignBattlesConfig first = new() { id = "c", lastPlayableLevel = 2, battles = [NewBattle(), NewBattle()], starChests = [[new() { stars = 2, chestId = "x" }, new() { stars = 9, chestId = "y" }]] };
+        CampaignBattlesConfig first = new() { id = "c", lastPlayableLevel = 2, battles = [NewBattle(), NewBattle()], starChests = [[new() { stars = 2, chestId = "x" }, new() { stars = 6, chestId = "y" }]] };
         _elite = new() { id = "e", lastPlayableLevel = 1, battles = [NewBattle()], unlockConditions = new() { completedCampaigns = [new() { campaignType = CampaignType.Standard, campaignId = "c" }] } };
 
         Fake<IStaminaProgression> stamina = Fake<IStaminaProgression>.New()
@@ -150,6 +150,8 @@ public class CampaignProgressionTests
 
         Assert.False(_locked.UnlockCampaign());
         Win(1);
+        Assert.NotNull(_campaign.ClaimStarChestForPart(0));
+        Assert.Equal("chest y", _told[0]);
         Assert.Same(_locked, Assert.Single(_campaigns.GetPendingUnlockCampaignProgressions()!));
         Assert.Same(_locked, _campaigns.GetLinkedCampaign(CampaignType.Standard, "c"));
         Assert.Same(_campaign, _campaigns.GetLinkedCampaign(CampaignType.Elite, "e"));

@@ -51,6 +51,20 @@ public class InboxProgressionTests
         Assert.Empty(_inbox.GetUserInboxItems());
     }
 
+    /// <summary>Three draws that win 2 gems, 5 gold and 4 gems, and what luck has no part in.</summary>
+    [Fact]
+    public void EachDrawOfALetterCounts()
+    {
+        RewardedInfoUserInboxItem letter = Message("a");
+        letter.rewards = [new() { type = RewardType.DropTable, id = "urn", amount = 3 }, new() { type = RewardType.Resource, id = "gold", amount = 1, resourceCategory = ResourceCategory.Global }];
+        _data.AddItem(letter);
+        Queue<Reward> wins = new([Reward.ForResource(ResourceType.gems, 2), Reward.ForResource(ResourceType.gold, 5), Reward.ForResource(ResourceType.gems, 4)]);
+        _loot.On(nameof(ILootProgression.ResolveDroptableRewards), arguments => ((List<Reward>)arguments[0]!).ConvertAll(reward => reward.IsDropTable() ? wins.Dequeue() : reward));
+        _inbox.ClaimInboxItem(new("a"));
+        List<Reward> given = _loot.Calls.Where(call => call.Operation == nameof(ILootProgression.ProcessRewardsLocally)).SelectMany(call => call.Arguments.OfType<List<Reward>>()).Single();
+        Assert.Equal(["gems 6", "gold 6"], given.Select(reward => $"{reward.Id} {reward.Amount}"));
+    }
+
     /// <summary>Under a clock that was set back they would have just come for days.</summary>
     [Fact]
     public void LettersFromTimeToComeAreAsOldAsTheyWere()

@@ -146,6 +146,8 @@ public class HeroEventsTests
         progression.StartCurrentLiveEventIfNecessary();
         progression.StartCurrentLiveEventIfNecessary();
         Assert.Equal(nameof(IGameEventService.StartLiveEvent), _server.Calls.Single().Operation);
+        progression.UnlockPremiumLocally();
+        Assert.Equal([new LiveEventId("e"), false], _quests.Calls.Single(call => call.Operation == nameof(IQuestProgression.SetLocked)).Arguments);
         _events.RemoveLiveEvent(liveEvent);
         progression.PostSyncFromPlayerState();
         Assert.Equal((null, 40, 0), (progression.GetLiveEventId(), progression.GetEventPoints(), progression.GetQuestModels().Count));

@@ -195,9 +195,10 @@ public class LiveEventsProgressionTests
         Add("pass", -7.5, 20.5, module, Track(_normal), Track(_premium));
         _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("config"), scores = new() { pointsPerVictory = new() { [GameMode.Campaign] = 50 } } }] });
         TieredProgressRewardsProgression tracks = Tracks([0, 100, 250]);
+        var quests = Fake<IQuestProgression>.New();
         BattlePassProgression passes = new(
             _events, MetaServices.Quiet with { Logger = _log, Time = _time.Object, Save = _save.Object, Server = _server.Object }, _unlocker.Object, tracks,
-            Placeholder.Of<IQuestProgression>(), Placeholder.Of<IProductProgression>(), new());
+            quests.Object, Placeholder.Of<IProductProgression>(), new());
 
         passes.AddScorePointsForVictory(GameMode.Campaign);
         passes.AddScorePointsForRaid(GameMode.Campaign);
@@ -210,6 +211,8 @@ public class LiveEventsProgressionTests
         passes.OnPremiumUnlocked += () => unlocked++;
         passes.UnlockPremiumLocally(new("pass"));
         Assert.Equal((1, 4, false), (unlocked, pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually()));
+        // Its quests were paid for, too.
+        Assert.Equal([new LiveEventId("pass"), false], quests.Calls.Single(call => call.Operation == nameof(IQuestProgression.SetLocked)).Arguments);
         module.points = 250;
         passes.CheatClaimAllPending(new("pass"));
         Assert.Equal((0, true, 3), (pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually(), (int)pass.GetFirstUnclaimedTierLevel()));

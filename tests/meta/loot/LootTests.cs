@@ -90,6 +90,21 @@ public class LootTests
     [InlineData("hero_h3", new int[0], "h3 1 Base")]
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
 
+    /// <summary>What comes with the first of two copies of a hero, or with the last shards that were missing, has to count for the second.</summary>
+    [Theory]
+    [InlineData("hero h3, hero h3", "h3 1, h3 10")]
+    [InlineData("hero h3, hero h4", "h3 1, h4 1")]
+    [InlineData("hero h1, hero h3", "h1 10, h3 1")]
+    [InlineData("shards h3 20, shards h3 20, hero h3", "h3 20, h3 20, h3 10")]
+    [InlineData("shards h3 20, hero h3", "h3 20, h3 1")]
+    public void AHeroWonTwiceAtOnceComesOnce(string won, string expected)
+    {
+        _units.On(nameof(IUnitProgression.IsPendingUnlock), arguments => arguments[2] is ResourceAmount { Amount: >= 40 });
+        List<Reward> rewards = [.. won.Split(", ").Select(it => it.Split(' ')).Select(it => it is ["hero", var hero]
+            ? Reward.ForRewardDto(new() { type = RewardType.Hero, id = hero, amount = 1 }) : Reward.ForResource(ResourceCategory.Shards, it[1], int.Parse(it[2])))];
+        Assert.Equal(expected, string.Join(", ", _loot.DivideRewards(rewards).ResultAfterHeroUnlockConversion.Select(reward => $"{reward.Id} {reward.Amount}")));
+    }
+
     /// <summary>A new kind needs a place where it is given, or it is lost with a line in the log.</summary>
     [Fact]
     public void EveryKindThatPlayersSeeIsGiven()
