@@ -252,6 +252,17 @@ public class UnitsOnTheBoardTests
             var machine = add.Execute("cannon", player.Id, default)!;
             Assert.Equal([null, player == _bench.Human ? 3 : null], machine.GetComponent<ActiveAbilityComponent>().Abilities.Select(ability => ability.AmmoCost));
             Assert.Equal(machine.Id, player.GetComponent<PlayerComponent>().MachineId);
+            if (player == _bench.Human)
+            {
+                // The last shot may take all that is left.
+                var spend = _bench.Make((a, b, c) => new SpendAmmoOperation(a, b, c));
+                player.GetComponent<PlayerComponent>().Ammo = 6;
+                foreach (var isEnough in new[] { true, false })
+                {
+                    spend.Execute(machine, 3);
+                    Assert.Equal(isEnough, machine.GetComponent<ActiveAbilityComponent>().Abilities.Last().HasEnoughAmmo);
+                }
+            }
 
             var destroy = _bench.Make((a, b, c) => new DestroyMachineOperation(a, b, c));
             destroy.Execute(machine, machine);

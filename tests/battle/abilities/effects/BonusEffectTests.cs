@@ -81,6 +81,7 @@ public class BonusEffectTests
     [InlineData(EffectType.BrazierOfHolyFire_ExtraDmg, T, "extraDmgPct 50/80 extraDmgPct_2 20/30", 15, 18)]
     [InlineData(EffectType.Doom_extraDmg, BesideA, "range 2 extraDmg 5/8 extraDmg_2 9/9", 15, 18, "", "ranged")]
     [InlineData(EffectType.Doom_extraDmg, BesideA, "range 2 extraDmg 5/8 extraDmg_2 6/7", 16, 17, "", "", "A.Sylvarin")]
+    [InlineData(EffectType.Doom_extraDmg, A, "range 1 extraDmg 5/8 extraDmg_2 9/9", 10, 10)]
     [InlineData(EffectType.ExemplarOfHate_Target, T, "extraDmg 5/8", 15, 18, "", "ranged")]
     [InlineData(EffectType.MindControl_IncomingDamageBonus, T, "extraDmgPct 50/80", 15, 18)]
     [InlineData(EffectType.MindControl_OutoingDamageReduction, A, "dmgReduction 5/8", 5, 2)]

@@ -334,8 +334,10 @@ public class FieldAbilityTests : AbilityBench
     {
         Configure(TriggeredAbilityType.LooterAbility, "lootMultiplierIncreasePct 50");
         var unit = Battle.Add(Battle.You, 4, 4, With(TriggeredAbilityType.LooterAbility));
-        var (near, far) = (AddEnemy(4, 5), AddEnemy(4, 6));
-        Battle.Strike(unit, far, 100);
+        var near = AddEnemy(4, 5);
+        Piece[] poor = [AddEnemy(4, 6), AddEnemy(5, 4, With(UnitTrait.Summon)), AddEnemy(3, 4, With(UnitTrait.Object)), Battle.Add(Battle.You, 4, 3)];
+        foreach (var victim in poor) Battle.Strike(unit, victim, 100);
+        Assert.All(poor, victim => Assert.False(victim.IsAlive));
         Assert.Equal(0, unit.Entity.GetComponent<UnitComponent>().LootMultiplierPct);
         Battle.Strike(unit, near, 100);
         Assert.Equal(50, unit.Entity.GetComponent<UnitComponent>().LootMultiplierPct);
