@@ -25,7 +25,9 @@ public class CampaignGameTests
         Step(world, 40);
         var player = Globals.Get().userProgression;
         var energy = player.staminaProgression.GetMaxAmount();
+        player.campaignProgressions.GetFunnelCampaign().GetCampaignBattle(0)!.questIds = ["soup1"];
         var result = Fight(world);
+        Assert.NotNull(player.questProgression.GetQuestByName(new("soup1")));
         Assert.Equal(energy - Energy, player.staminaProgression.GetCurrentAmount());
         Assert.NotEmpty(Directory.GetFiles(KalnCore.SaveLoad.fullFilenameResolver.GetFullFilename("replays"), $"{KalnBattle.GameMode.Campaign}-*"));
 

@@ -178,6 +178,8 @@ public sealed class GuildTests : IDisposable
     [Fact]
     public void QuestsAreDoneTogetherAndPaid()
     {
+        // Bosses would bring the guild some experience, too.
+        foreach (var set in _content.Global.guildBoss.guildBossSeasonDataConfigsGDTO!.Values.SelectMany(season => season.tiers!).SelectMany(tier => tier.sets!)) set.guildXp = 0;
         Join();
         Assert.Equal(3, Guild.Quests.Count);
         int xp = Guild.Xp, credits = 0;

@@ -141,6 +141,26 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.Empty(wrong);
     }
 
+    /// <summary>Nobody gives an item away for one that only others can wear.</summary>
+    [Fact]
+    public void TheForgeOffersWhatTheWearerCanWear()
+    {
+        var content = GameContent.Load(Folders.Content);
+        content.Config.items[new("itemCritAltU")].allowedFactions = ["Nobodies"];
+        LocalPlayer player = new(content, _folder);
+        var (progression, items) = (player.Progression, player.Progression.itemProgression);
+        foreach (var resource in (ResourceType[])[ResourceType.gold, ResourceType.dust]) progression.resourceProgression.SetResourceLocally(resource, 100_000);
+        progression.resourceProgression.AddResourceLocally(ResourceCategory.ItemAscensionResource, nameof(ItemRarity.Uncommon), 9);
+        var hero = progression.UnitProgression.GetUnlockedUnits().First(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit);
+        while (hero.GetRarity() < UnitRarity.Uncommon) player.Data.units.GetUnit(hero.Id).Evolve();
+        var worn = progression.UnitProgression.EquipItem(hero.Id, ItemSlot.Slot1, (ItemInventoryId)items.CreateAndGetInventoryItem(new("itemCritC"))!.ItemId!).Item!;
+        while (!worn.IsMaxLevel()) worn = items.UpgradeItem(worn.ItemId!)!;
+        Assert.Equal(ItemAscensionStatus.OK, items.AscendItem(worn.ItemId!, _ => { }));
+        player.Services.Settle();
+        var choice = Assert.Single(progression.InboxProgression.GetInboxItems().OfType<DelayedItemAscensionDraftInboxItem>());
+        Assert.Equal([new("itemCritU"), new("itemCritU")], new[] { choice.itemConfigIdA, choice.itemConfigIdB });
+    }
+
     [Fact]
     public void AchievementsPayOnce()
     {

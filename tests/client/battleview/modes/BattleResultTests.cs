@@ -12,10 +12,12 @@ public class BattleResultTests
     [InlineData(true, true, 9, 2)]
     [InlineData(true, false, 0, 0)]
     [InlineData(false, true, 0, 0)]
-    public void HeroesGainExperienceForWhatTheyDid(bool canGrow, bool calculateXp, int fighter, int other)
+    [InlineData(true, true, 0, 2, "Champion:borrowed")]
+    public void HeroesGainExperienceForWhatTheyDid(bool canGrow, bool calculateXp, int fighter, int other, string id = "Champion")
     {
         Battle battle = new();
-        Piece[] heroes = [battle.Add(Battle.You, 4, 2), battle.Add(Battle.You, 1, 1)];
+        battle.Define(id);
+        Piece[] heroes = [battle.Add(id, Battle.You, 4, 2), battle.Add(Battle.You, 1, 1)];
         var enemy = battle.Add(Battle.Foe, 4, 3, unit => (unit.Power, unit.Health, unit.Armor) = (100, 1, 0));
         battle.Start();
         battle.Attack(heroes[0], enemy);

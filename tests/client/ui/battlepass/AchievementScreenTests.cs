@@ -24,6 +24,19 @@ public sealed class AchievementScreenTests : IDisposable
         Assert.Equal(first.Id, AchievementAt(0));
     }
 
+    /// <summary>Also the second step of an achievement, which only the first one makes the next.</summary>
+    [Fact]
+    public void CollectingAllLeavesNothing()
+    {
+        var menus = new AchievementsPage().Begin(AchievementsPage.Rich);
+        _world.Wait();
+        var achievements = menus.Player.AchievementProgression.GetAllAchievements().ToList();
+        var before = achievements.ConvertAll(it => it.GetAmountOfClaimedMilestones());
+        _world.Tap("UI/Inbox_ClaimAll");
+        Assert.Contains(achievements.Zip(before), it => it.First.GetAmountOfClaimedMilestones() > it.Second + 1);
+        Assert.DoesNotContain(achievements, it => it.GetCurrentMilestone().IsRewardClaimable());
+    }
+
     [Fact]
     public void WhatCanBeCollectedStandsFirstAndWhatIsOverLast()
     {
