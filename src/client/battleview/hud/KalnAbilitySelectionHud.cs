@@ -228,7 +228,7 @@ public sealed class KalnAbilitySelectionHud : Behaviour
 
     private void Fly(IUnitAbility ability, Action<Vector3> show)
     {
-        if (_flyoutManager != null && ability != null && _abilityToIndexMap.TryGetValue(ability, out var index)) show(_allAbilityViews[index].FlyoutSource.Position);
+        if (_flyoutManager != null && ability != null && _abilityToIndexMap.TryGetValue(ability, out var index)) show(_allAbilityViews[index].FlyoutSource);
     }
 }
 
@@ -254,7 +254,8 @@ public sealed class AbilitySelectionHudImage : Behaviour
 
     public KalnAbilitySelectionHud.AbilityState State { get; private set; }
     public IUnitAbility? Ability => _ability;
-    public Transform FlyoutSource => Transform;
+    /// <summary>Its middle.</summary>
+    public Vector3 FlyoutSource => RectTransform.ToWorld(new(RectTransform.Rect.Center, 0));
     public bool IsSelected => _ring.SceneObject.ActiveSelf;
 
     internal static AbilitySelectionHudImage Create(EngineObject parent)

@@ -78,7 +78,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowGenericMessage(string messageTerm, SceneObject source) => ShowGenericMessage(text => text.Term = messageTerm, source);
     public void ShowGenericMessage(string messageTerm, Vector3 worldPositionSource) => Message(FlyoutType.Meta, worldPositionSource, null, text => text.Term = messageTerm);
     public void ShowGenericNonLocaMessage(string message, SceneObject source) =>
-        Create(FlyoutType.Meta, source == null ? default : source.Transform.Position, null, Hint, Long, flyout => flyout.Label.Text = message);
+        Create(FlyoutType.Meta, PlaceOf(source), null, Hint, Long, flyout => flyout.Label.Text = message);
+
+    private Vector3 PlaceOf(SceneObject source) =>
+        source != null && source.GetInParents<Canvas>(true) != null && source.Get<RectTransform>() is { } place ? Transform.ToWorld(new((place.OnScreen().Center - Display.Size / 2) / BattleShape.Unit, 0)) : default;
+
     public void ShowCheatOverrideMessage(Action onFinish) => Run(CheatOverride(onFinish));
 
     // Answers to what the player tried
@@ -89,21 +93,21 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 
-    public void ShowOutOfRange(Vector3 worldPositionSource) => Sign(FlyoutType.BattleUser, Of("aim", Hint), KalnLocalization.Flyouts.OutOfRange, worldPositionSource, Hint, Long, OfRefusal);
+    public void ShowOutOfRange(Vector3 worldPositionSource) => Reach(KalnLocalization.Flyouts.OutOfRange, worldPositionSource, forHudUi: false);
     public void ShowDeepstrikeOntoPowerUp(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.BattleFlyout_Deepstrike_PowerUp, worldPositionSource);
     public void ShowSelectEnemy(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.SelectEnemy, worldPositionSource);
     public void ShowSelectFriend(Vector3 worldPositionSource) => User("SelectFriend", worldPositionSource);
-    public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => User(KalnLocalization.Flyouts.NoTargetsInRange, worldPositionSource, forHudUi);
+    public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.NoTargetsInRange, worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
     public void ShowFriendsTooNear(Vector3 worldPositionSource) => User("FriendsTooNear", worldPositionSource);
     public void ShowSparesFriends(Vector3 worldPositionSource) => User("SparesFriends", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowCannotGo(Vector3 worldPositionSource, CannotGo why) => User($"CannotGo_{why}", worldPositionSource);
     public void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why) => User($"CannotStrike_{why}", worldPositionSource);
-    public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => User(KalnLocalization.Flyouts.AbilityErrorGeneric, worldPositionSource, forHudUi);
+    public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.AbilityErrorGeneric, worldPositionSource, forHudUi);
     public void ShowNoActionsLeft(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.NoActionsLeft, worldPositionSource);
     public void ShowEnemyTurn(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.EnemyTurn, worldPositionSource);
-    public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Sign(FlyoutType.BattleUser, RewardWidget.SignOf(ResourceType.machinesOfWarAmmo), text => text.SetRawText($"-{cost}"), position, Loss, Short);
+    public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Sign(FlyoutType.BattleUser, RewardWidget.SignOf(ResourceType.machinesOfWarAmmo), text => text.SetRawText($"-{cost}"), position, Loss, Short, OfRefusal, is2d: true);
 
     // What happens in the battle
 
@@ -167,7 +171,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     }
 
     public void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource) => Sign(
-        FlyoutType.BattleSystem, RewardWidget.SignOf(resourceType), text => text.SetRawText($"{(amount > 0 ? "+" : "")}{KalnLocalization.Resources.FormatAmount(amount)}"), worldPositionSource, Armour, Short);
+        FlyoutType.BattleSystem, RewardWidget.SignOf(resourceType), text => text.SetRawText($"{(amount > 0 ? "+" : "")}{KalnLocalization.Resources.FormatAmount(amount)}"), worldPositionSource, Armour, Short, OfRefusal, is2d: true);
     public void ShowPowerUpFlyout(TriggeredAbilityType powerUp, Vector3 worldPositionSource)
     {
         if (!NamesAbilities) return;
@@ -184,16 +188,20 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         Message(FlyoutType.BattleSystem, worldPositionSource, _cameraRendering3D, localizeAction);
 
     private void User(string term, Vector3 at) => User(text => text.Term = $"UI/BattleFlyout_{term}", at);
-    private void User(Action<Localize> write, Vector3 at, bool forHudUi = false) =>
-        Create(FlyoutType.BattleUser, at, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => write(flyout.Text));
+    private void User(Action<Localize> write, Vector3 at) => Message(FlyoutType.BattleUser, at, _cameraRendering3D, write);
+    private void Reach(Action<Localize> write, Vector3 at, bool forHudUi) => Sign(FlyoutType.BattleUser, Of("aim", Hint), write, at, Hint, Long, OfRefusal, is2d: forHudUi);
     private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
-    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null) =>
-        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));
+    private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null, bool is2d = false) =>
+        Show(type, _freeSigns, () => LocalizedTextImageFlyout.Create(SceneObject), at, is2d ? null : _cameraRendering3D, seconds, flyout => flyout.ShowWords(sign, size, color, write, isPointing, owner));
 
     private static (Sprite?, Color) Of(string sign, string color) => (Engine.Views.Theme.Icon(sign), Engine.Views.Theme.Color(color));
-    private static (Sprite?, Color) Of(EffectType effect) => (KalnVisuals.UnitEffectSprite(effect) ?? Art.IconArt.Get("trait", $"{effect}"), Color.White);
+
+    /// <summary>As over the unit, where many effects share one sign.</summary>
+    private static (Sprite?, Color) Of(EffectType effect) =>
+        ((StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) ? KalnVisuals.UnitViewEffectSprite(ViewEffectType.GenericBuff)
+            : StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect) ? KalnVisuals.UnitViewEffectSprite(ViewEffectType.GenericDebuff) : null) ?? KalnVisuals.UnitEffectSprite(effect), Color.White);
 
     private void Message(FlyoutType type, Vector3 at, Camera? camera, Action<Localize> localize) => Create(type, at, camera, Hint, Long, flyout => localize(flyout.Text));
 
@@ -222,7 +230,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         flyout.Transform.SiblingIndex = flyout is LocalizedTextImageFlyout ? 0 : parent.ChildCount - 1;
         flyout.SceneObject.SetActive(true);
         initialise(flyout);
-        flyout.Show(at, camera, seconds);
+        // What is said without a camera is said of the battle's interface, whose units have another size.
+        flyout.Show(camera is null ? at * (BattleShape.Unit / Get<Canvas>()!.ScaleFactor) : at, camera, seconds);
         (flyout as DamageHud)?.FitInto(_room);
         if (flyout.LooksForRoom)
         {

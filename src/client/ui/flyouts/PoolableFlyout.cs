@@ -5,6 +5,9 @@ namespace KalnClient;
 /// <summary>A short text that rises from a point of the board or the screen and fades.</summary>
 public class PoolableFlyout : Behaviour
 {
+    /// <summary>From the middle of a button to what is said of it.</summary>
+    private const float OverButton = 70;
+
     private const float Line = 62, FadesFor = 0.35f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f;
 
     public TextLabel Label = null!;
@@ -21,7 +24,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The point that it stays over.</summary>
     protected Vector3 At { get; set; }
 
-    /// <param name="camera">Sees the point that the text stays over.</param>
+    /// <param name="camera">Sees the point that the text stays over. None for a point of the interface.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
         (At, _camera, _age, _seconds, _lift, _beside) = (at, camera, 0, seconds, 0, null);
@@ -69,7 +72,11 @@ public class PoolableFlyout : Behaviour
     /// <summary>Units of the canvas for what is a unit of a figure's bars.</summary>
     protected float FigureScale(float height) => _camera == null ? 1 : UnitRoom.ScaleFor(_camera, height);
 
-    private Vector2 Point(Vector2 canvas) => _camera == null ? canvas / 2 : _camera.WorldToViewport(At) is var seen ? new Vector2(seen.X, seen.Y) * canvas : default;
+    private Vector2 Point(Vector2 canvas)
+    {
+        var seen = _camera == null ? Transform.Parent!.ToLocal(At) : _camera.WorldToViewport(At);
+        return _camera == null ? canvas / 2 + new Vector2(seen.X, seen.Y) : new Vector2(seen.X, seen.Y) * canvas;
+    }
 
     /// <summary>What must stay on the screen.</summary>
     protected virtual float Width => Label.PreferredSize.X;
@@ -169,9 +176,9 @@ public class PoolableFlyout : Behaviour
     {
         var canvas = (RectTransform)Transform.Parent!;
         var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
-        var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? 0 : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
+        var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? OverButton : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
         // Nothing may stand outside the screen.
         var half = MathF.Min(size.X / 2, _halfWidth + 20);
-        return place with { X = Math.Clamp(place.X, half, size.X - half) };
+        return new(Math.Clamp(place.X, half, size.X - half), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);
     }
 }

@@ -1,12 +1,13 @@
 using Engine;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
 public sealed class FlyoutTests : IDisposable
 {
-    private readonly World _world = new(new(540, 960));
-    private readonly FlyoutManager _flyouts = FlyoutManager.Create();
+    private World _world = new(new(540, 960));
+    private FlyoutManager _flyouts = FlyoutManager.Create();
 
     public void Dispose() => _world.Dispose();
 
@@ -41,6 +42,28 @@ public sealed class FlyoutTests : IDisposable
             else _flyouts.ShowGenericMessage("UI/Message", Vector3.Zero);
             var flyout = Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled);
             Assert.Equal(isOfBoard, flyout.GetInParents<Canvas>()!.SortingOrder < popups);
+            _world.Wait(3);
+        }
+    }
+
+    /// <summary>The battle's camera sees no buttons.</summary>
+    [Theory, InlineData(540, 960), InlineData(1600, 900)]
+    public void WhatIsSaidOfAButtonStandsOverIt(int width, int height)
+    {
+        _world.Dispose();
+        (_world, _flyouts) = (new(new(width, height)), FlyoutManager.Create());
+        _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
+        var hud = Pieces.Layer("Hud");
+        BattleShape.Scale(hud.Get<CanvasScaler>()!);
+        var button = Pieces.At(Pieces.Act("", "button", hud, () => { }), Align.LowerLeft, 200, 100, 100, 100).RectTransform;
+        foreach (var show in (Action<Vector3>[])
+            [at => _flyouts.ShowAmmoReductionFlyout(at, 3), at => _flyouts.ShowResource(ResourceType.gold, 12, at), at => _flyouts.ShowNoTargetsInfRange(at, forHudUi: true), at => _flyouts.ShowGenericMessage("UI/Message", at)])
+        {
+            show(button.ToWorld(new(button.Rect.Center, 0)));
+            _world.Wait(0.2f);
+            var (place, words) = (button.OnScreen(), Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled).OnScreen);
+            Assert.InRange(words.Min.Y, place.Center.Y, place.Max.Y + 60);
+            Assert.InRange(place.Center.X, words.Min.X, words.Max.X);
             _world.Wait(3);
         }
     }
