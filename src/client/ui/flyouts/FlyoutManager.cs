@@ -89,7 +89,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowAbilityError(IBrokenTargetingRule brokenRule, Vector3 worldPositionSource, bool forHudUi)
     {
         // Ranges are seen on the board.
-        if (brokenRule.Type == TargetingRule.TargetIsInRange) ShowOutOfRange(worldPositionSource);
+        if (brokenRule.Type == TargetingRule.TargetIsInRange && !forHudUi) ShowOutOfRange(worldPositionSource);
         else Create(FlyoutType.BattleUser, worldPositionSource, forHudUi ? null : _cameraRendering3D, Hint, Long, flyout => KalnLocalization.Flyouts.AbilityError(brokenRule, flyout.Text));
     }
 
