@@ -386,6 +386,11 @@ public sealed class EnemyReach(KalnRunner runner)
         Queue<IEntity> struck = [];
         foreach (var tile in targets.Keys)
             if (reached.Contains(tile)) Strike(tile);
+        // Its arc also takes the way over machines of the own side.
+        if (Has(unit, ActiveAbilityType.ArcScourge))
+            foreach (var friend in state.GetPool(EntityPool.AliveUnits))
+                if (friend.Id != unit.Id && friend.IsMechanical() && friend.GetTiles(state) is var feet)
+                    foreach (var foot in feet) targets.TryAdd(foot, feet);
         // Whoever is thrown hurts others where he lands, and a spear from afar may come out two tiles behind.
         if (Has(unit, ActiveAbilityType.LivingBatteringRam) || unit.HasTriggeredAbility(TriggeredAbilityType.Skewer))
             foreach (var tile in struck) special.AddRange(_next!.InternalBattleQuery.GetSurroundingTiles(tile, 2));

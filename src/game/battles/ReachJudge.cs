@@ -144,6 +144,10 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         List<EntityId> gone = [.. told.Places.Keys.Where(id => id != unit.Id && id != striker.Id && HasGone(id) && (!_standing.ContainsKey(id) || _state.Get(id)?.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId()))];
         if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker, unit)) return "somebody who was in the way had fallen, or was moved";
         if (gone.Exists(id => _standing.TryGetValue(id, out var now) && Reaches(told.Reach.With(id, now), striker, unit))) return "it went on from somebody who was moved";
+        // Some step back for a guard as soon as they are struck, and the blow goes on from there.
+        foreach (var (id, before) in _standing)
+            if (id != unit.Id && id != striker.Id && _hurt.Contains(id) && _state.Get(id)?.GetMainTileId(_state) is { } now && now != before && now != EntityId.NO_ENTITY && Reaches(told.Reach.With(id, now), striker, unit))
+                return "it went on from somebody who was moved";
         // One blow may strike several.
         if (!(told.HasOtherGround |= TakeOverGround(told.Reach.Next!))) return null;
         return Reaches(told.Reach.Without([]), striker, unit) ? "ground that stopped the striker was changed" : null;

@@ -115,6 +115,20 @@ public class ZoneOfTerrorTests
 
     public enum First { MayFall, IsLarge, IsCaged }
 
+    /// <summary>The arc needs no enemy on its way.</summary>
+    [Theory, InlineData(UnitTrait.Mechanical, true), InlineData(UnitTrait.Flying, false)]
+    public void AnArcGoesOnOverMachinesOfTheOwnSide(UnitTrait trait, bool isReached)
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.ArcScourge, AbilityBench.Numbers("range 2, effectLevel 1, effectLevel_2 9, maxAdjacentTargets 4, minDmg 5, maxDmg 5, nrOfHits 1"));
+        var caster = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (0, [ActiveAbilityType.ArcScourge]));
+        battle.Add(Battle.You, 4, 2);
+        battle.Add(Battle.Foe, 4, 3, unit => unit.Traits.Add(trait));
+        battle.Add(Battle.You, 4, 4);
+        battle.Start();
+        Assert.Equal(isReached, battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == caster.Entity).Reaches(battle.Tile(4, 4)));
+    }
+
     /// <summary>It flies to a friend's side, and he has leapt at somebody.</summary>
     [Fact]
     public void WhoeverStrikesBesideFriendsComesWhereTheyLeap()
