@@ -69,9 +69,12 @@ public sealed class BattleForecast(KalnRunner runner)
         IsVictory = false;
         try
         {
-            var (isVictory, isTrusting, mayBlock, mayBeCritical) = (true, false, false, false);
+            var (isVictory, isTrusting, mayBlock, mayBeCritical, hangsOnSeed, draws, mayLoseLess) = (true, false, false, false, false, 0, false);
+            List<(IEntity Unit, int Lost)> hurt = [];
             for (var i = 0; i < (isRough ? RoughTrials : Trials); i++)
             {
+                // All others would go the same way.
+                if (i > 0 && !hangsOnSeed && (i > 1 || draws == 0)) break;
                 _random.Begin(i / 2, highest: i % 2 == 1);
                 var state = Play(caster, from, target, ability);
                 Compare(state, caster, target, isFirst: i == 0);
@@ -82,6 +85,14 @@ public sealed class BattleForecast(KalnRunner runner)
                 isTrusting |= _random.HasTrusted;
                 mayBlock |= _random.MightBlock;
                 mayBeCritical |= _random.MightBeCritical;
+                hangsOnSeed |= _random.HangsOnSeed;
+                if (i == 0)
+                {
+                    draws = _random.Draws;
+                    foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+                        if (Measure(unit, state).Most is > 0 and var lost) hurt.Add((unit, lost));
+                }
+                else if (i == 1) mayLoseLess = hurt.Exists(it => Measure(it.Unit, state).Most < it.Lost);
             }
             if (Landing == (from ?? caster.GetMainTile(_battle))?.Id) Landing = null;
             if (isTrusting)
@@ -109,7 +120,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 IsVictory = IsWonBy(caster, Play(caster, from, target, ability));
             }
             var isChosen = _random.HasChosen && !isRough;
-            if (!isRough) TryLuck(caster, from, target, ability);
+            if (!isRough) TryLuck(caster, from, target, ability, mayLoseLess ? draws : 0);
             if (isChosen) TryChoices(caster, from, target, ability);
             // Where luck chooses who is struck, a friend may be spared in all of them. Where much falls on each, it falls on fewer.
             // What he might block would hide what luck does to him, too.
@@ -130,18 +141,12 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>Whatever may happen does, but for the luck of single blows.</summary>
-    private void TryLuck(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
+    /// <param name="draws">So many amounts are drawn where somebody loses less by hard blows than by weak ones; 0 where nobody does.</param>
+    private void TryLuck(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability, int draws)
     {
         _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true);
         Compare(Play(caster, from, target, ability), caster, target, isFirst: false);
         // Whoever survives a weak blow strikes back, and that one may be hard.
-        _random.Begin(0, highest: false);
-        var weakest = Play(caster, from, target, ability);
-        var draws = _random.Draws;
-        List<(EntityId Unit, int Lost)> hurt = [.. _battle.GetPool(EntityPool.AliveUnits).Select(unit => (unit.Id, Measure(unit, weakest).Most)).Where(it => it.Most > 0)];
-        _random.Begin(0, highest: true);
-        var hardest = Play(caster, from, target, ability);
-        if (!hurt.Exists(it => Measure(_battle.Get(it.Unit)!, hardest).Most < it.Lost)) return;
         for (var weak = 1; weak < Math.Min(draws, MostWeakBlows); weak++)
         {
             _random.Begin(0, highest: true, weakBlows: weak);
@@ -465,7 +470,7 @@ public sealed class BattleForecast(KalnRunner runner)
 
     internal sealed class ExpectedOutcome : IPseudoRNG
     {
-        private MersenneTwister _picks = new(0);
+        private MersenneTwister? _picks;
         private readonly Dictionary<long, int> _choices = [];
         private bool _highest, _whateverCan, _picksAny, _onlyCertain, _triesChoices, _isBlowPlain, _mayBlock, _isCritical;
         private int _weakBlows;
@@ -490,6 +495,9 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <summary>Since the last beginning: a blow could have been critical, and need not have been.</summary>
         public bool MightBeCritical { get; private set; }
 
+        /// <summary>Since the last beginning: with another seed something else might have come.</summary>
+        public bool HangsOnSeed { get; private set; }
+
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
@@ -502,9 +510,9 @@ public sealed class BattleForecast(KalnRunner runner)
             int seed, bool highest, bool whateverCan = false, bool picksAny = false, bool onlyCertain = false, bool triesChoices = false, bool isBlowPlain = false, bool mayBlock = false,
             int weakBlows = 0, bool isCritical = false)
         {
-            (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, new(seed), highest, whateverCan, picksAny, onlyCertain);
+            (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, null, highest, whateverCan, picksAny, onlyCertain);
             (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _isCritical, _way, Draws) = (triesChoices, isBlowPlain, mayBlock, weakBlows, isCritical, 0, 0);
-            (HasChosen, HasTrusted, MightBlock, MightBeCritical) = (false, false, false, false);
+            (HasChosen, HasTrusted, MightBlock, MightBeCritical, HangsOnSeed) = (false, false, false, false, false);
         }
 
         public void ForgetChoices() => _choices.Clear();
@@ -526,7 +534,7 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             HasChosen |= n > 1;
             if (n <= 1) return 0;
-            return _triesChoices ? Choose(n) : _picks.Next(n - 1);
+            return _triesChoices ? Choose(n) : Pick(n - 1);
         }
 
         public int Next(int min, int max)
@@ -534,7 +542,7 @@ public sealed class BattleForecast(KalnRunner runner)
             var isPick = min == 0 && max > 1;
             HasChosen |= isPick;
             if (isPick && _triesChoices) return Choose(max);
-            return isPick && _picksAny ? _picks.Next(max - 1) : IsHighest() ? Math.Max(min, max - 1) : min;
+            return isPick && _picksAny ? Pick(max - 1) : IsHighest() ? Math.Max(min, max - 1) : min;
         }
 
         public Fix64 Next(Fix64 min, Fix64 max) => IsHighest() ? Fix64.Max(min, max) : Fix64.Min(min, max);
@@ -550,9 +558,15 @@ public sealed class BattleForecast(KalnRunner runner)
             return _mayBlock ? probability > 0 : _isBlowPlain ? probability >= 99 : NextBool(probability);
         }
 
+        private int Pick(int most)
+        {
+            HangsOnSeed = true;
+            return (_picks ??= new(Seed)).Next(most);
+        }
+
         private bool IsHighest() => ++Draws > _weakBlows && _highest;
-        public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability * 2 > 1)));
-        public bool NextBool(int probability) => probability >= 99 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? _picks.Next(1) > 0 : Trust(probability > 50)));
+        public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? Pick(1) > 0 : Trust(probability * 2 > 1)));
+        public bool NextBool(int probability) => probability >= 99 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? Pick(1) > 0 : Trust(probability > 50)));
 
         private bool Trust(bool isLikely)
         {
