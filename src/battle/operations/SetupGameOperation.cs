@@ -163,7 +163,8 @@ public sealed class SetupGameOperation(
             if (modifier.ModificationType == UnitModificationType.InitialSpawnAmountDecrease) continue;
             if (modifier.ModificationType != UnitModificationType.Stat)
             {
-                LogWarning("Unknown unit modifier target/id: " + modifier.Id);
+                // The numbers of its abilities are changed where they are read.
+                if (!HasAbility(unit, modifier.Id)) LogWarning("Unknown unit modifier target/id: " + modifier.Id);
                 continue;
             }
             switch (modifier.Id)
@@ -194,6 +195,10 @@ public sealed class SetupGameOperation(
         }
         Processor.TransformUnit(unit, changes, isHidden: false);
     }
+
+    private static bool HasAbility(IEntity unit, string? id) =>
+        EnumExt.TryParse(id, out ActiveAbilityType active) && unit.GetComponent<ActiveAbilityComponent>().GetOrNull(active) != null
+        || EnumExt.TryParse(id, out TriggeredAbilityType triggered) && unit.HasTriggeredAbility(triggered);
 
     private static int GetShare(int value, int percentage) => (int)Fix64.Ceiling(Fix64.RoundToHundredths(value * percentage.Pct()));
 

@@ -63,6 +63,19 @@ public class SetupTests
         Assert.Equal(expected, _battle.Tile(0, 0).GetUnit(_battle.State)!.GetStat(stat, StatPart.Current));
     }
 
+    [Theory, InlineData("FragBomb", 0), InlineData("CamoCloak", 0), InlineData("Hurrok", 1), InlineData("nothing", 1)]
+    public void ModifiersOfAbilitiesConcernThoseOfTheUnit(string ability, int warnings)
+    {
+        AddSpawnPoints(1);
+        Configuration.Abilities.Add(ActiveAbilityType.FragBomb, new());
+        Configuration.Abilities.Add(TriggeredAbilityType.CamoCloak, new());
+        _battle.Define("A", unit => (unit.ActiveAbilities, unit.PassiveAbilities) = ([ActiveAbilityType.FragBomb], [TriggeredAbilityType.CamoCloak]));
+        Configuration.UnitModifiers["A"] = [new() { Id = ability, ModificationType = UnitModificationType.AbilityVariable, Amount = 15 }];
+        Configuration.PredefinedUnits = [new() { Id = Battle.You, Units = [new("A")] }];
+        Assert.NotNull(_battle.Tile(0, 0).GetUnit(_battle.State));
+        Assert.Equal(warnings, _battle.Warnings.Count(warning => warning.StartsWith("Unknown unit modifier", StringComparison.Ordinal)));
+    }
+
     [Fact]
     public void AUnitWithoutAnyHealthLeftStaysOut()
     {
