@@ -126,6 +126,7 @@ public sealed partial class BotCommand
         var navigation = Globals.Get().menuSystems.navigation;
         foreach (var page in navigation.Pages.ToList())
         {
+            if (page == ScreenType.BattlePass && !AutoBotProgram.HasBattlePass(_player.Progression)) continue;
             var known = _faultsOfVisit.Count;
             navigation.ShowScreenAndHideOthers(page);
             Pass(FramesOfPage);

@@ -109,7 +109,7 @@ public sealed partial class BotCommand : WindowCommand
         _bot.Enter(world);
         world.FrameEnded += () =>
         {
-            if (Clock.Frame % 30 == 0) PassTime();
+            PassTime();
             _bot.EndFrame();
             if (_bot.IsDone && Days == null) world.Quit();
             else if (Capture != null && Clock.Frame >= Frames) _bot.Leave();

@@ -108,7 +108,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             _campaign with { TapsInBattle = 60 }),
         new("rewards", "what waits to be collected",
             new("the quests", it => it.ToQuests(true), "Claim"), new("the achievements", it => it.ToAchievements(), "Claim"), new("the inbox", it => it.ToInboxTab(true), "Claim"),
-            new("the battle pass", it => it.ToBattlePass(true), "Claim")),
+            new("the battle pass", it => it.ToBattlePass(true), "Claim") { IsOpen = HasBattlePass }),
         new("heroes", "improves a hero, and looks for what that takes", _raid),
         new("shop", "buys something",
             new AutoBotSequence("a purchase", it => it.ToStoreTab(true), "Buy", "Price") { Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.gems), Needs = [(ResourceType.gems, 5_000)],
@@ -118,7 +118,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             {
                 Counts = it => it.resourceProgression.GetResourceAmount(ResourceType.summoningToken), Needs = [(ResourceType.summoningToken, 20)], Taps = Enough,
             }),
-        new("events", "live events that have a page", [.. LiveEventFace.All.Select(Event), Place("the battle pass", it => it.ToBattlePass(true))]),
+        new("events", "live events that have a page", [.. LiveEventFace.All.Select(Event), Place("the battle pass", it => it.ToBattlePass(true), HasBattlePass)]),
         new("modes", "the ways to play", new AutoBotSequence("the ways to play", it => it.ToBattleTab(true), "GameMode", "Event", "Battle") { Taps = 250, TapsInBattle = AFewTaps }),
         new("guild", "the guild, its boss and its war", new AutoBotSequence("the guild", it => it.ToGuildTab(true, GuildScreenTabType.Chat), "Guild", "Replay") { Taps = 150 }),
         new("places", "pages that are seldom seen", Places),
@@ -130,6 +130,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle") }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
+
+    public static bool HasBattlePass(UserProgression player) => player.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out _);
 
     private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };
 

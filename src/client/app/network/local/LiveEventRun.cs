@@ -43,11 +43,11 @@ internal sealed record LiveEventRun(string Name, LiveEventFamilyDto Family, Date
         return state;
     }
 
-    /// <summary>All that it has for the player at a time.</summary>
+    /// <summary>All that it has for the player at a time. Once it is over, only rewards are left to take.</summary>
     public List<QuestData> GetQuests(GameConfigDto config, DateTime now)
     {
         List<QuestData> quests = [];
-        if (now < Start) return quests;
+        if (now < Start || now >= End) return quests;
         foreach (var (unit, groups) in Family.questGroups)
         {
             var (from, until) = GetPeriod(unit, now);
