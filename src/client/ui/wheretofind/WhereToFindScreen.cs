@@ -17,6 +17,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private MenuSystems _menus = null!;
     private WidgetList<WhereToFindLocationWidget> _locations = null!;
     private ScrollRect? _scroll;
+    private string? _sought;
     private TextLabel _noLocations = null!;
     private Action? _hideParent;
     private SceneObject _cheats = null!;
@@ -121,6 +122,9 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         _rows.Clear();
+        // The nearest way to another thing comes first; whoever comes back to the same one goes on where he was.
+        if (_scroll != null && rewardId != _sought) _scroll.Content.AnchoredPosition = default;
+        _sought = rewardId;
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
