@@ -52,7 +52,7 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         it.HealthFill = Shape.New<Image>("Health", "bar.fill.green", health).Stretch(2, 2, 2, 2);
         (it.HealthBar, it.HealthPreviewBar) = (health.SceneObject, it.HealthPreviewFill.SceneObject);
         it.HealthText = Parts.Rim(Text("", "caption.center", it, Align.LowerCenter, 0, 112, Width - 12, 32, Align.MiddleCenter)).In("text");
-        it.DebugInfoId = Parts.Rim(Text("", "caption.center", it, Align.UpperCenter, 0, -6, Width - 12, 28, Align.MiddleCenter)).In("gold");
+        it.DebugInfoId = Parts.Rim(Text("", "caption", it, Align.UpperLeft, 6, -4, Width - 74, 28, Align.MiddleLeft)).In("gold");
         (it.DebugInfoId.MinSize, it.DebugInfoId.MaxSize) = (10, it.DebugInfoId.FontSize);
         it.MowEnhancementContainer = At(Shape.New<RectTransform>("Enhancements", "", it), Align.UpperLeft, 8, -60, 30, 116);
         it.MowEnhancementContainer.SceneObject.Add<VerticalLayout>();
