@@ -72,6 +72,26 @@ public sealed class TestToolsTests
             new[] { 2, 3, 10, 11 }.Select(length => commands.UpdatePlayerName(new('a', length))));
     }
 
+    /// <summary>Nobody should try something on the one with all players by mistake.</summary>
+    [Theory]
+    [InlineData(null, "https://game.example.org", null)]
+    [InlineData("http://localhost:8080", "https://game.example.org", "Local ENV")]
+    [InlineData("staging.example.org", "https://game.example.org", "QA ENV")]
+    [InlineData("game.example.org", "https://game.example.org/", "LIVE ENV")]
+    [InlineData("staging.example.org", null, "LIVE ENV")]
+    public void DevelopersAreToldOnWhichServerTheyAre(string? server, string? live, string? label)
+    {
+        BuildSettings.Current = new() { liveServer = live };
+        try
+        {
+            Assert.Equal(label, DebugInfoManager.NameOf(EnvironmentData.For(server)));
+        }
+        finally
+        {
+            BuildSettings.Current = new();
+        }
+    }
+
     [Theory]
     [InlineData("http://localhost:8080", "a/b", "http://localhost:9000/user/a%2Fb")]
     [InlineData("game.example.org", "me", "https://admin.game.example.org/user/me")]

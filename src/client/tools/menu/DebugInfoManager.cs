@@ -9,6 +9,7 @@ namespace KalnClient;
 public sealed class DebugInfoManager : Behaviour
 {
     private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
+    private const string OwnServer = "Local ENV", TestServer = "QA ENV", LiveServer = "LIVE ENV";
     private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190, HighRate = 60;
 
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
@@ -16,7 +17,8 @@ public sealed class DebugInfoManager : Behaviour
         ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
         (OwnRules, "gold", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
         ("SILENT", "violet", it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", "violet", it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
-        ("ON A SERVER", "green", it => it.gameServices.localBackend == null),
+        (OwnServer, "green", static it => NameOf(it.gameServices.Environment) == OwnServer), (TestServer, "gold", static it => NameOf(it.gameServices.Environment) == TestServer),
+        (LiveServer, "enemy", static it => NameOf(it.gameServices.Environment) == LiveServer),
     ];
 
     private TextLabel[]? _labels;
@@ -47,6 +49,12 @@ public sealed class DebugInfoManager : Behaviour
         }
         _fps!.SceneObject.SetActive(hasFps);
     }
+
+    /// <summary>Players may be on any server of which nobody knows better.</summary>
+    /// <returns>None where there is no server.</returns>
+    internal static string? NameOf(EnvironmentData server) => server.IsOnThisMachine ? null
+        : new Uri($"http://{server.Host}").IsLoopback ? OwnServer
+        : BuildSettings.Current.liveServer is { Length: > 0 } live && EnvironmentData.For(live).Host != server.Host ? TestServer : LiveServer;
 
     /// <summary>"2d 3h 5s", without what is none.</summary>
     internal static string Describe(TimeSpan travelled)
