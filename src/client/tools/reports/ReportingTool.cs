@@ -64,6 +64,12 @@ public static class ReportingTool
             onFinished(e.Message, null);
             return;
         }
+        // Where there is a server, its developers can begin to look before they have the rest.
+        if (Globals.Get()?.gameServices?.logUploadManager is { } uploads)
+        {
+            uploads.UploadUserProgression();
+            uploads.UploadClientLogs(report.Title);
+        }
         onFinished(null, folder);
 
         void Write(string name, string text) => System.IO.File.WriteAllText(Path.Combine(folder, name), text);
