@@ -92,7 +92,12 @@ public sealed partial class BotCommand : WindowCommand
         Art.ArtFamilies.Define();
         ContentTexts.Start(Folders.Content);
         Open(world);
-        while (!_bot.IsDone && Clock.Frame < frames) world.Step(AutoBot.Frame);
+        while (!_bot.IsDone && Clock.Frame < frames)
+        {
+            world.Step(AutoBot.Frame);
+            // Frames pass faster here than a server elsewhere can answer.
+            if (Server != null && _bot.IsWaiting) Thread.Sleep(TimeSpan.FromSeconds(AutoBot.Frame));
+        }
         _bot.Leave();
     }
 

@@ -68,6 +68,9 @@ public sealed class AutoBot(int seed)
     public string? Fault { get; private set; }
     public bool IsDone => Fault != null || _sequence == null;
 
+    /// <summary>Somebody has to answer before it goes on.</summary>
+    public bool IsWaiting => _wait != null;
+
     /// <summary>What it has done and met in the program that it plays.</summary>
     public IReadOnlyList<string> Lines => _lines;
 

@@ -69,7 +69,7 @@ public sealed class DebugAccountPanel : DebugPanel
         }),
         new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
         {
-            if (error != null) Menus.messagePopup.Get()!.Show($"Failed to list player templates! {error.message ?? error.errorCode}");
+            if (error != null) Menus.messagePopup.Get()!.Show($"Failed to list player templates! {error.GetErrorMessage()}");
             _templates = answer?.playerTemplates?.FindAll(it => it.playerTemplateId?.StartsWith(QuickSave, StringComparison.Ordinal) != true) ?? _templates;
             ShowAnew();
         })),
@@ -83,7 +83,7 @@ public sealed class DebugAccountPanel : DebugPanel
         {
             if (_template.Trim() is { Length: > 0 } name)
                 PlayerTemplateService.SavePlayerTemplate(Local.Services.GetUserId(), name, _description, overwrite: true,
-                    error => End(error?.message ?? error?.errorCode, () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
+                    error => End(error?.GetErrorMessage(), () => Menus.messagePopup.Get()!.Show($"{name} is kept.")));
         }),
     ];
 

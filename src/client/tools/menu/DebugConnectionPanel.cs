@@ -51,7 +51,7 @@ public sealed class DebugConnectionPanel : DebugPanel
     [
         new DebugButton("Compare all heroes' power", () => Menus.Player.DebugProgression.CompareUnitPowerWithServer(
             [.. Menus.Player.UnitProgression.GetUnlockedUnits().Select(hero => hero.Id)],
-            error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.message ?? error.errorCode}"))),
+            error => Menus.messagePopup.Get()!.Show(error == null ? "The server has worked out the same" : $"It did not work: {error.GetErrorMessage()}"))),
         new DebugButton("An answer that comes too late", () =>
         {
             Services.Debug_TestTimeout();

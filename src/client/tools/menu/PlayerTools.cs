@@ -72,7 +72,7 @@ public static class PlayerTools
             player.AfterNextSync(problem =>
             {
                 if (problem == null) player.FetchFirstState();
-                then(refusal == null ? problem : refusal.message ?? refusal.errorCode);
+                then(refusal == null ? problem : refusal.GetErrorMessage());
             });
         });
     }
