@@ -12,6 +12,8 @@ public sealed partial class MenuSystems
 /// <summary>A message with at most two answers.</summary>
 public sealed class MessagePopup : PanelPopup
 {
+    private const int Corner = 40;
+
     private TextLabel _title = null!, _description = null!;
     private Button _okButton = null!, _cancelButton = null!;
     private Action? _onOkPressed, _onCancelPressed;
@@ -56,8 +58,11 @@ public sealed class MessagePopup : PanelPopup
 
     protected override void Build()
     {
-        _title = Text("", "title.center", Body);
-        _description = Text("", "body.center", Body);
+        var words = Stack(Body, 24);
+        // The way out lies over the corner.
+        words.Padding = new(Corner, Corner, 0, 0);
+        _title = Text("", "title.center", words);
+        _description = Text("", "body.center", words);
         var answers = Row(Body, 32);
         answers.ExpandWidth = true;
         _cancelButton = Act("UI/UI_Message_Popup_Button_Cancel", "button", answers, OnCancel);
