@@ -243,8 +243,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         ShowMarks(unit, UnitTooltips.GetRank(unit));
         ShowBars(GetBars(unit));
         var isMachine = unit.IsMachineOfWar();
-        // What the computer has left is its secret.
-        var showsAmmo = isMachine && unit is not AUnitView { IsFriend: false } && (unit.Abilities ?? []).Any(ability => ability.ActiveAbility is { AmmoCost: > 0 });
+        // What the computer has left is its secret. People tell each other.
+        var isSecret = unit.Id != EntityId.NO_ENTITY && _visualBattleQuery?.GetPlayerTypeForEntity(unit.Id) == PlayerType.AI;
+        var showsAmmo = isMachine && !isSecret && (unit.Abilities ?? []).Any(ability => ability.ActiveAbility is { AmmoCost: > 0 });
         _ammoAmount.Transform.Parent!.SceneObject.SetActive(showsAmmo);
         if (showsAmmo && _visualBattleQuery is { } query)
         {

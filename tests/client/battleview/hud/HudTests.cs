@@ -287,6 +287,20 @@ public sealed class HudTests : IDisposable
         Assert.False(_tooltips.IsAnyTooltipOpen());
     }
 
+    [Theory]
+    [InlineData(PlayerType.Human, true), InlineData(PlayerType.Network, true), InlineData(PlayerType.AI, false)]
+    public void OnlyTheComputerKeepsItsAmmunitionSecret(PlayerType owner, bool isTold)
+    {
+        _query.On("GetPlayerTypeForEntity", _ => owner).On("GetPlayerAmmoFromMachine", _ => 17);
+        _hud.ShowKalnUnitInfoBarHud(new SettableVisualUnitData
+        {
+            Id = (EntityId)9, InitialHealth = 100, Health = 70, Effects = [], EffectIcons = [], UnitModel = Fake<IUnitModel>.New().On("IsMachineOfWar", _ => true).Object,
+            Abilities = [new UnitAbility(ActiveAbilityType.HolyBolt, TargetingOptions.DefaultAbilityDamageOptions, new(new Level(1)), new(), 0, ammoCost: 3)],
+        });
+        Step(0.1f);
+        Assert.Equal(isTold, _hud._infoBar.UnitInfoBar.GetInChildren<TextLabel>().Any(label => label.SceneObject.ActiveInHierarchy && label.Text.Contains("17")));
+    }
+
     [Fact]
     public void LootHasItsSignHoweverMuchIsUponTheUnit()
     {
