@@ -19,6 +19,7 @@ public class AutomaticTestingTests
     [InlineData("""{"type":"GuildBoss","Battles":[{"BossUnitId":"ferrantBossHestovar:5","BoardId":"GB_Hestovar_01","ExtraUnit":"","ExtraUnit2":"ferrantNpc1Vanguard"}]}""")]
     [InlineData("""{"type":"GuildWars","Team1UnitSource":{"rarity":"Epic","factionId":"Sarmanites"}}""")]
     [InlineData("""{"type":"MachinesOfWarEvent"}""")]
+    [InlineData("""{"type":"LinearHeroEvent","Team1UnitSource":{"rarity":"Rare"}}""")]
     [InlineData("""{"type":"Survival"}""")]
     [InlineData("""{"type":"TreasureBeach"}""")]
     [InlineData("""{"type":"LegendaryEvent"}""")]
