@@ -21,13 +21,15 @@ public static class CharacterRestrictionTooltipsExtension
 
     private static readonly Action<Localize> _forceDeploy = text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy");
 
+    /// <param name="locationIndex">None for the campaign as a whole.</param>
     /// <param name="spawnpointAmount">How many can stand on the board. When all of them are taken by those who must fight, nobody else is told of.</param>
     public static void ShowCharacterRestrictionForCampaign(
         this ITooltipManager tooltipManager, SceneObject source, ICampaignProgression campaignProgression, IUnitProgression unitProgression, int? locationIndex, int? spawnpointAmount)
     {
-        var restrictions = locationIndex is { } location ? campaignProgression.GetBattleRestrictions(location) : null;
+        var restrictions = locationIndex is { } location ? campaignProgression.GetBattleRestrictions(location)
+            : new() { RequiredFactions = campaignProgression.UnlockConditionsConfig?.requiredUnits?.allowedFactions };
         var (eligible, required, factions) = Read(unitProgression, restrictions);
-        if (required.Count == (spawnpointAmount ?? 0))
+        if (required.Count == spawnpointAmount)
         {
             eligible.Clear();
             factions.Clear();

@@ -92,6 +92,19 @@ public sealed class TooltipTests : IDisposable
     }
 
     [Fact]
+    public void ACampaignThatIsStillLockedNamesWhoMayFightThere()
+    {
+        var menus = new TooltipsPage().Begin(TooltipsPage.Texts);
+        var units = menus.Player.UnitProgression;
+        var people = units.GetUnlockedUnits()[0].GetProperties().FactionId!;
+        var campaign = Fake<ICampaignProgression>.New().On("get_" + nameof(ICampaignProgression.UnlockConditionsConfig), _ => new CampaignUnlockConditions { requiredUnits = new() { allowedFactions = [people] } });
+        menus.TooltipManager.ShowCharacterRestrictionForCampaign(SceneObject.FindAll<TooltipSheet>()[0].SceneObject, campaign.Object, units, null, null);
+        var heroes = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Count(id => units.GetPropertiesForUnit(id)?.FactionId == people);
+        Assert.Equal((heroes, 1), (SceneObject.FindAll<DynamicTooltipUnitGridUnitWidget>().Count(it => it.ActiveAndEnabled), SceneObject.FindAll<FactionWidget>().Count(it => it.ActiveAndEnabled)));
+        Assert.True(heroes > 0);
+    }
+
+    [Fact]
     public void EachShapeHasItsTextsInOrder()
     {
         var tooltips = (TooltipManager)new TooltipsPage().Begin(TooltipsPage.Texts).TooltipManager;
