@@ -95,6 +95,12 @@ public abstract class CalculatedLayout : Behaviour, IVirtualWidgetHolder
 
     protected override void OnCreated() => _layoutElement = Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>();
 
+    /// <summary>Nobody has told it of another room meanwhile.</summary>
+    protected override void OnEnabled()
+    {
+        if (_size != default) OnRectChanged();
+    }
+
     protected override void OnRectChanged()
     {
         if (_layoutElement != null && (_recalculateLayout || HasOtherRoom(_size, RectTransform.Rect.Size))) CalculateLayout();

@@ -93,6 +93,11 @@ public sealed class LongListTests : IDisposable
         list.RectTransform.SizeDelta = new(200, 0);
         _world.Wait(0.1f);
         Assert.Equal((-25, -85, 110), (children[0].AnchoredPosition.Y, children[3].AnchoredPosition.Y, list.RectTransform.SizeDelta.Y));
+        // Pages may get another shape while they are closed.
+        list.SceneObject.SetActive(false);
+        list.RectTransform.SizeDelta = new(300, 110);
+        list.SceneObject.SetActive(true);
+        Assert.Equal(300, children[3].SizeDelta.X);
     }
 
     /// <summary>Its columns find their places later than its list is filled.</summary>
