@@ -17,8 +17,8 @@ public sealed class DebugAccountPanel : DebugPanel
     private static readonly string[] _environments = ["live", "staging", "ci"];
 
     private int _environment;
-    private string _userId = "", _template = "", _description = "", _name = "", _password = "", _days = "", _segments = "";
-    private List<PlayerTemplate>? _templates;
+    private string _userId = "", _template = "", _description = "", _name = "", _password = "", _days = "", _segments = "", _status = "";
+    private List<PlayerTemplate> _templates = [];
     private List<PrivilegedUserDto> _privilegedUsers = [];
 
     public override string Name => "Other players";
@@ -30,13 +30,7 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
         new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment])) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
-        new DebugButton("Whose state is there?", () => Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) =>
-        {
-            if (error != null) Menus.messagePopup.Get()!.Show($"Failed to list privileged users! {error.errorCode}");
-            _privilegedUsers = [.. (answer?.privilegedUsers ?? []).Where(it => it.userId != null).OrderBy(it => it.description, StringComparer.CurrentCulture)];
-            if (error == null && _privilegedUsers.Count == 0) Menus.messagePopup.Get()!.Show("There is nobody");
-            ShowAnew();
-        })) { Note = "Those who lend it to developers" },
+        new DebugText(() => _status),
         .. _privilegedUsers.Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0]))
             { Question = $"Do you want to replace all your progress by that of {it.description} ({it.userId}, {it.role})?", IsDangerous = true }),
         new DebugButton("Copy the own login", ShareLogin) { Note = "Whoever has it has the account." },
@@ -58,6 +52,27 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Make a player for each day", MakeTestUsers) { Question = GoOnAsLast, IsDangerous = true, Note = "All battles are won, and their ids are written down." },
     ];
 
+    /// <summary>Whose state is there to begin from: of players who lend it to developers, and templates.</summary>
+    public override void HandleOnOpened()
+    {
+        var (left, problem) = (PlayerTemplateService.IsAvailable ? 2 : 1, "");
+        _status = "Refreshing...";
+        Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Take(error, "Failed to list privileged users!", () =>
+            _privilegedUsers = [.. (answer?.privilegedUsers ?? []).Where(it => it.userId != null).OrderBy(it => it.description, StringComparer.CurrentCulture)]));
+        if (!PlayerTemplateService.IsAvailable) return;
+        PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) => Take(error, "Failed to list player templates!", () =>
+            _templates = (answer?.playerTemplates ?? []).FindAll(it => it.playerTemplateId?.StartsWith(QuickSave, StringComparison.Ordinal) != true)));
+
+        void Take(Error? error, string failure, Action keep)
+        {
+            if (error == null) keep();
+            else problem = $"{failure} {error.GetErrorMessage()}";
+            if (--left > 0) return;
+            _status = problem;
+            ShowAnew();
+        }
+    }
+
     /// <summary>States that developers have put aside on the server for all.</summary>
     private IEnumerable<DebugElement> Templates =>
     [
@@ -67,13 +82,7 @@ public sealed class DebugAccountPanel : DebugPanel
             Menus.Settings.SetShowQuickRestore(isOn);
             DebugWidget.Get<QuickRestoreWidget>(Menus).Show(isOn);
         }),
-        new DebugButton("Ask for the templates", () => PlayerTemplateService.ListPlayerTemplates(Local.Services.GetUserId(), (answer, error) =>
-        {
-            if (error != null) Menus.messagePopup.Get()!.Show($"Failed to list player templates! {error.GetErrorMessage()}");
-            _templates = answer?.playerTemplates?.FindAll(it => it.playerTemplateId?.StartsWith(QuickSave, StringComparison.Ordinal) != true) ?? _templates;
-            ShowAnew();
-        })),
-        .. (_templates ?? []).Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => Local.BeginFrom(it.playerTemplateId ?? "", error => End(error, () =>
+        .. _templates.Select(it => new DebugButton($"Begin from {it.playerTemplateId}", () => Local.BeginFrom(it.playerTemplateId ?? "", error => End(error, () =>
         {
             GoOn();
             OfferNewcomers(it.playerTemplateId ?? "");
