@@ -64,6 +64,24 @@ public class AbilityLookTests
         }
     }
 
+    /// <summary>However many an ability strikes one after the other, nobody waits for long, or takes the battle for stuck.</summary>
+    [Theory, InlineData("RazorClaws", 240)]
+    public void BlowsAtManyFollowEachOtherQuickly(string ability, int mostFrames)
+    {
+        AbilityRow row = new($"{ability}: u 3/4, A 4/4, B 4/3, C 4/5, D 3/3, E 3/5, F 2/4, G 2/3, H 2/5 | A => A hurt", _battles.FindOwner);
+        foreach (var unit in row.Test.PredefinedUnits)
+            if (unit.TeamPlayerIndex.Unfold().TeamId != TeamId.Team1_Default) unit.Health = 20;
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var view = Begin(world, row, speed: 1);
+        var start = Clock.Frame;
+        new TestBattle(view.Runner!).Run(row.Test.Actions[0]);
+        Assert.True(Wait(world, () => view.GameViews.IsUpToDate), "the battle stands still");
+        Assert.Equal(6, row.Test.PredefinedUnits.Count - view.Runner!.Match.GetState().GetPool(EntityPool.AliveUnits).Count);
+        Assert.Empty(errors);
+        Assert.InRange(Clock.Frame - start, 0, mostFrames);
+    }
+
     /// <summary>Not only when all is over, as if it had nothing to do with the blow.</summary>
     [Theory]
     [InlineData("DarkDragon", EffectType.Darkness)]
