@@ -292,16 +292,18 @@ public sealed class AutoBot(int seed)
         if (_sequence!.Steps != null) return true;
         if (_sequence.IsFought) return _ended - _endedBefore >= _battles;
         if (_sequence.Counts is not { } counts) return _tapsOfSequence >= _sequence.Taps;
-        if (_countBefore == null) Give(_sequence.Needs);
+        if (_countBefore == null) Give(_sequence);
         var count = counts(Globals.Get().userProgression!);
         return count != (_countBefore ??= count);
     }
 
     /// <summary>A server counts by itself.</summary>
-    private static void Give((ResourceType, int)[] needs)
+    private static void Give(AutoBotSequence sequence)
     {
         if (Globals.Get().gameServices.localBackend == null) return;
-        foreach (var (resource, amount) in needs) Globals.Get().userProgression.resourceProgression.AddResourceLocally(resource, amount, ignoreResourceCap: true);
+        var player = Globals.Get().userProgression;
+        foreach (var (resource, amount) in sequence.Needs) player.resourceProgression.AddResourceLocally(resource, amount, ignoreResourceCap: true);
+        if (sequence.NeedsEnergy) player.staminaProgression.Cheat_RefillStamina();
     }
 
     private void GoOn()

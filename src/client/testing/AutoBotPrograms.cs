@@ -43,6 +43,9 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>What the player is given, who might never come to it otherwise.</summary>
     public (ResourceType, int)[] Needs { get; init; } = [];
 
+    /// <summary>It begins with all the energy that there is room for: battles and raids may be the only way.</summary>
+    public bool NeedsEnergy { get; init; }
+
     /// <summary>The most that it takes, or how long somebody looks around.</summary>
     public int Taps { get; init; } = 40;
 
@@ -73,7 +76,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     private static readonly AutoBotSequence _raid = new("an improvement of a hero", it => it.ToHeroCollectionTab(true), "Upgrade", "Apply", "Find", "Go", "Raid", "Craft", "Promote", "Ascend")
     {
         Counts = it => it.UnitProgression.GetAccumulatedPowerOfAllPlayerUnits(), Lines = ("[AutoBot] RaidSequence", null),
-        Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], Taps = Enough,
+        Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], NeedsEnergy = true, Taps = Enough,
     };
 
     private static readonly AutoBotSequence _campaign = new("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle")
