@@ -118,7 +118,8 @@ internal sealed class UpgradeUsers : Behaviour
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
-        _last.SetActive(except != null && upgrade.GetAmount() == 1);
+        // None is there as long as its parts are.
+        _last.SetActive(except != null && (upgrade.GetAmount() == 1 || upgrade.GetAmount() == 0 && upgrade.GetCraftableIngredients()?.Exists(it => player.UpgradeProgression.GetAmount(it.Id) < it.Amount * 2) == true));
         _wearers.Place.SetActive(units.Count > 0);
         _makers.Place.SetActive(makers.Count > 0);
         foreach (var unit in units)

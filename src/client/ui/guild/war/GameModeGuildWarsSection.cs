@@ -29,11 +29,10 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
         get
         {
             if (Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is not IGuildWarPhaseProgression war) return "";
-            var position = Player.GuildWarProgression.CurrentLeaderboardPosition;
-            // Nobody has told it yet, or nobody could.
-            var place = position < 0 ? HudTexts.Get("UI/LiveEventLeaderboard_YourPosition_Unranked")
-                : HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", position is { } known ? Numbers.Write(known + 1) : "-"));
-            return HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", place));
+            // Nobody has told the place yet, or nobody could.
+            return Player.GuildWarProgression.CurrentLeaderboardPosition is { } position and >= 0
+                ? HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1)))))
+                : HudTexts.Get(KalnLocalization.GuildWars.BattlefieldStatus, war.GetBattlefieldLevel());
         }
     }
 
