@@ -214,8 +214,8 @@ public sealed class GameModeCampaignSection : AGameModeButton
         Sign("devil", "enemy+30", _elite, 38);
         _lock = Sign("lock", "muted+20", _elite, 34);
         _stars = Text("", "number", _elite);
-        _elite.Tap(HandleOnEliteClicked).NameAtRest("UI/CampaignScreen_Elite");
-        _eliteImprovements = ImprovementWidget.SetUp(_elite, null, showNumber: false);
+        _elite.Tap(HandleOnEliteClicked).NameAtRest("UI/CampaignScreen_Elite", "UI/CampaignScreen_Elite_Stars");
+        _eliteImprovements = ImprovementWidget.SetUp(_elite, null, showNumber: false).AsNews();
         _eliteImprovements.SceneObject.Add<LayoutElement>().Ignore = true;
     }
 
