@@ -69,7 +69,8 @@ public sealed class AiTurnState(SelectionServices services) : BaseSelectionState
     {
         if (TryStopCameraMovement()) return;
         _actions.ResetInspectedTile();
-        if (_visualBattleQuery.ClickableUnit(entityHit) is { } unit) _actions.ShowUnitInfoBar(unit);
+        if (entityHit.IsMachine()) _actions.ShowUnitInfoBar(entityHit);
+        else if (_visualBattleQuery.ClickableUnit(entityHit) is { } unit) _actions.ShowUnitInfoBar(unit);
         else if (IsValidInspectableTile(tileHit))
         {
             _actions.ShowTileInfoHud(tileHit);

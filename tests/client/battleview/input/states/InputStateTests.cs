@@ -281,10 +281,11 @@ public sealed class InputStateTests : IDisposable
     [Fact]
     public void WhileOthersActEverythingTellsAboutItself()
     {
-        foreach (var action in (string[])["ShowUnitInfoBar", "ShowTileInfoHud"]) _actions.On(action, a => Note($"about {Place(a[0])}", null));
+        var machine = Blueprints.Machine((EntityId)9999);
+        foreach (var action in (string[])["ShowUnitInfoBar", "ShowTileInfoHud"]) _actions.On(action, a => Note($"about {(machine.Equals(a[0]) ? "the machine" : Place(a[0]))}", null));
         _fsm.AiTurn();
-        foreach (var it in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(0, 7)]) Tap(it);
-        Assert.Equal(["about 7/2", "about 4/2", "about 0/7"], _moves);
+        foreach (var it in (IEntity[])[_far.Entity, _own.Entity, _battle.Tile(0, 7), machine]) Tap(it);
+        Assert.Equal(["about 7/2", "about 4/2", "about 0/7", "about the machine"], _moves);
     }
 
     /// <summary>Whoever sees that the others are done taps at once. A touch that has gone elsewhere meanwhile is no tap.</summary>
