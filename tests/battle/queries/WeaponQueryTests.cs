@@ -79,6 +79,15 @@ public class WeaponQueryTests
         Assert.False(Query.CanBeResurrected(unit, HealType.Any));
     }
 
+    /// <summary>The last shot may take all that is left.</summary>
+    [Theory, InlineData(3, true), InlineData(2, false)]
+    public void AMachineFiresWithJustEnoughAmmunition(int ammo, bool isEnough)
+    {
+        var player = _battle.Player(Battle.You);
+        player.GetComponent<PlayerComponent>().Ammo = ammo;
+        Assert.Equal(isEnough, Query.HasPlayerEnoughAmmo(player.Id, 3));
+    }
+
     [Fact]
     public void ARememberedPredictionCostsNoMemory()
     {
