@@ -198,6 +198,11 @@ public sealed class GuildTests : IDisposable
             Assert.Equal(shown, Guild.Quests.Select(quest => (quest.id, quest.tasks[0].amount)));
             foreach (var quest in Quests.GetQuestModels().Where(quest => quest.Status() == QuestStatus.FinishedButNotClaimed).ToList())
             {
+                List<QuestParticipantDto> all = [];
+                Quests.FetchQuestParticipants(quest.Id, (_, answer) => all = answer!.participants!);
+                Settle();
+                // Behind all who have done more. With several tasks it is the shares that count.
+                if (quest.Tasks().Count == 1) Assert.Equal(all.Count(member => GetDone(member) > all.Where(own => own.playerId == Me).Sum(GetDone)), quest.GetParticipationPosition());
                 Assert.NotNull(quest.GetParticipationPosition());
                 credits += Quests.ClaimQuest(quest.Id)!.Rewards.Where(reward => reward.Reward!.Id == nameof(ResourceType.guildCredits)).Sum(reward => reward.Reward!.Amount);
                 Assert.Null(Quests.ClaimQuest(quest.Id));
@@ -211,6 +216,8 @@ public sealed class GuildTests : IDisposable
         Assert.True(credits > 0);
         Assert.Equal(credits, _player.Progression.resourceProgression.GetResourceAmount(ResourceType.guildCredits));
         Assert.True(Guild.Xp > xp);
+
+        static int GetDone(QuestParticipantDto member) => member.taskProgress!.Sum(task => task.amount);
     }
 
     /// <summary>A season of somebody who strikes every day.</summary>

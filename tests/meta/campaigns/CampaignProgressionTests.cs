@@ -14,6 +14,7 @@ public class CampaignProgressionTests
     private readonly CampaignProgressions _campaigns;
     private readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
     private readonly ICampaignProgression _campaign, _locked;
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
     private int _stamina = 2 * Cost;
 
@@ -51,7 +52,7 @@ public class CampaignProgressionTests
             BattleServices.Quiet with
             {
                 Loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object,
-                Products = products.Object, Resources = _purse.Fake.Object,
+                Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object,
             },
             MetaServices.Quiet with { Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object));
@@ -157,6 +158,13 @@ public class CampaignProgressionTests
         Assert.Same(_campaign, _campaigns.GetLinkedCampaign(CampaignType.Elite, "e"));
         _elite.unlockConditions!.requiredUnits = new() { unlockedUnitIds = ["nobody"] };
         Assert.False(_locked.UnlockCampaign());
+        _elite.unlockConditions.requiredUnits = new() { allowedFactions = ["Reds"], minUnitsFromAllowedFactions = 2 };
+        string[] factions = ["Reds", "Blues"];
+        _units.On(nameof(IUnitProgression.GetAllUnits), _ => ListPool<IUnitModel>.GetDisposable(factions.Select(
+            faction => Fake<IUnitModel>.New().On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = faction }).Object)));
+        Assert.False(_locked.HasPendingUnlock());
+        factions = ["Reds", "Blues", "Reds"];
+        Assert.True(_locked.HasPendingUnlock());
         _elite.unlockConditions.requiredUnits = null;
         Assert.True(_locked.UnlockCampaign());
         Assert.False(_locked.IsLocked() || _locked.UnlockCampaign());

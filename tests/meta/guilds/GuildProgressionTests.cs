@@ -59,7 +59,7 @@ public class GuildProgressionTests
             {
                 Server = _events.Object, PlayerServer = _playerEvents.Object, Time = new TimeSource(), Scheduler = _scheduler.Object, Logger = _log,
             },
-            null, _values, [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70 }],
+            null, _values, [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70, improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 25 }] }],
             _channels.Object, _features.Object, _loot.Object, Placeholder.Of<IInboxProgression>(), Placeholder.Of<IGuildQuestProgression>());
         _guild.Init(new(_war.Object, Placeholder.Of<IGuildWarPreparationPhaseProgression>()));
         _guild.OnGuildJoinedOrLeaved += what => _told.Add($"{what}");
@@ -278,7 +278,7 @@ public class GuildProgressionTests
         _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult());
         Join();
         Assert.Equal([(70, false), (0, true)], new[] { 1, 2 }.Select(level => (_guild.GetGuildXpForNextLevel(new(level)), _guild.IsMaxGuildLevel(new(level)))));
-        Assert.Equal([(20, null), (20, null)], new[] { 2, 9 }.Select(level => _guild.GetLastGuildImprovementValues(new(level), GuildImprovementType.maxMembers)));
+        Assert.Equal([(20, null), (25, null), (25, null)], new[] { 1, 2, 9 }.Select(level => _guild.GetLastGuildImprovementValues(new(level), GuildImprovementType.maxMembers)));
         Assert.Equal((0, null), _guild.GetLastGuildImprovementValues(new(2), GuildImprovementType.bombDamage));
         Assert.Equal(20, _guild.ClaimGuildLevelUp()!.improvements.Single().guildImprovementValue1);
         Assert.Null(_guild.ClaimGuildLevelUp());
