@@ -51,10 +51,10 @@ public sealed partial class ViewCommandExecutor
 
     /// <summary>Guild coins alone fly into their counter.</summary>
     /// <returns>False when there is nothing.</returns>
-    private bool ShowGuildRewards(List<LootReward> rewards, Transform source)
+    private bool ShowGuildRewards(List<LootReward> rewards, Transform source, GenericRewardStyle style = GenericRewardStyle.Normal)
     {
         var credits = rewards.Where(it => it.Reward?.IsGuildCreditReward() == true).Sum(it => it.Reward!.Amount);
-        if (rewards.Exists(it => it.Reward is { Amount: > 0 } reward && !reward.IsGuildCreditReward())) Self.ShowGenericRewardSequence(rewards, rewardsPivot: null);
+        if (rewards.Exists(it => it.Reward is { Amount: > 0 } reward && !reward.IsGuildCreditReward())) Self.ShowGenericRewardSequence(rewards, null, style);
         else if (credits > 0) ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.GuildCredits, credits, source);
         else return false;
         return true;
@@ -64,7 +64,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ClaimGuildCommunityRewards(Transform source)
     {
-        if (!ShowGuildRewards(Guild.ClaimGuildInboxItems(), source)) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll, source.SceneObject);
+        if (!ShowGuildRewards(Guild.ClaimGuildInboxItems(), source, GenericRewardStyle.ShowSummaryOnly)) menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll, source.SceneObject);
         GuildPage?.Refresh();
     }
 
