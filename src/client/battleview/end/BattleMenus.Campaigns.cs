@@ -1,3 +1,4 @@
+using System.Collections;
 using KalnBattle;
 using KalnMeta;
 
@@ -13,7 +14,7 @@ public sealed partial class BattleMenus
     {
         var campaign = Player.campaignProgressions.GetCampaign(campaignType, campaignId)!;
         var tutorial = campaign.GetTutorialToTrigger(currentMatchIndex, "afterFirstVictoryBeforeBES");
-        if (startTutorialManager?.TryStartTutorial(tutorial) == true) GoOnAfterTutorial(Show, [tutorial], campaign);
+        if (startTutorialManager?.TryStartTutorial(tutorial) == true) GoOnAfterTutorial(OnceGone(Show), [tutorial], campaign);
         else Show();
 
         void Show() => ShowResult(
@@ -91,6 +92,22 @@ public sealed partial class BattleMenus
         Globals.Get().tutorialManager.OnTutorialFinishedOneShot = next;
     }
 
+    /// <summary>Behind the result stands the battle as it was drawn last, and whoever has just spoken must be out of that picture.</summary>
+    private static Action OnceGone(Action show)
+    {
+        return () =>
+        {
+            if (Engine.SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.ActiveAndEnabled) is { } view) view.Run(Wait());
+            else show();
+        };
+
+        IEnumerator Wait()
+        {
+            for (var frame = 0; frame < 2; frame++) yield return null;
+            show();
+        }
+    }
+
     // Campaigns of an event
 
     public void ShowCampaignEventVictoryBattleEndPopup(
@@ -102,7 +119,7 @@ public sealed partial class BattleMenus
         if (startTutorialManager?.TryStartTutorial(tutorial) == true)
         {
             Globals.Get().tutorialStatus!.MarkTutorialAsShown(tutorial);
-            Globals.Get().tutorialManager.OnTutorialFinishedOneShot = Show;
+            Globals.Get().tutorialManager.OnTutorialFinishedOneShot = OnceGone(Show);
         }
         else Show();
 

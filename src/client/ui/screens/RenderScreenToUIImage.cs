@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A blurred picture of the battle, far behind those who are shown before it. It is as large as the window, and its middle as high as the camera's.</summary>
+/// <summary>A blurred picture of the battle, far behind those who are shown before it. It fills the window, and its middle is as high as the camera's.</summary>
 public sealed class RenderScreenToUIImage : Behaviour
 {
     private const int Shrink = 6;
@@ -45,8 +45,9 @@ public sealed class RenderScreenToUIImage : Behaviour
     {
         if (_image.Sprite is not { Area.Size: var size } || _camera.Projection is not { } lens) return;
         Transform.LocalPosition = new(-lens.M31 * Depth / lens.M11, 0, Depth);
-        // 100 pixels are one unit.
-        Transform.LocalScale = new(200 * Depth / lens.M11 / size.X, 200 * Depth / lens.M22 / size.Y, 1);
+        // 100 pixels are one unit. Where the camera looks past the middle of the window, one edge is further away.
+        var scale = 200 * Depth * (1 + MathF.Abs(lens.M32));
+        Transform.LocalScale = new(scale / lens.M11 / size.X, scale / lens.M22 / size.Y, 1);
     }
 
     protected override void OnDestroyed() => Dispose();
