@@ -152,4 +152,12 @@ public sealed class TutorialDialoguePartConfig
     public string? trackingStepName;
 
     public bool IsIntercomSpeechBubble => SpeechBubbleStyle == TutorialSpeechBubbleStyle.Intercom;
+
+    /// <summary>The same words of somebody who is not there.</summary>
+    public TutorialDialoguePartConfig FromAfar()
+    {
+        var line = (TutorialDialoguePartConfig)MemberwiseClone();
+        line.SpeechBubbleStyle = TutorialSpeechBubbleStyle.Intercom;
+        return line;
+    }
 }

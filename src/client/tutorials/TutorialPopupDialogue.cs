@@ -35,6 +35,12 @@ public sealed class TutorialPopupDialogue : Screen
         TrackGuiShow();
         Reset();
         SceneObject.SetActive(true);
+        if (RunningBattle.IsBattleActive && SceneObject.FindAll<KalnMainView>().FirstOrDefault() is { GameViews: { } views })
+        {
+            // Before the battle the player's heroes only have their places.
+            HashSet<string> there = [.. views.GetAllUnitViews().Select(it => NameOf(it.UnitId)), .. views.GetPlaceholderUnitViews().Select(it => NameOf(it.UnitId))];
+            lines = lines.ConvertAll(line => line.SpeechBubbleStyle != TutorialSpeechBubbleStyle.Regular || string.IsNullOrEmpty(line.AssetName) || there.Contains(NameOf(line.AssetName)) ? line : line.FromAfar());
+        }
         (_dialoguePartConfigs, _onDialogueFinished, _onDialoguePartCompleted) = (lines, onDialogueFinished!, onDialoguePartCompleted);
         foreach (var speaker in lines.Select(static line => line.AssetName).Distinct()) Load(speaker);
         _hints.SetActive(true);
@@ -45,6 +51,10 @@ public sealed class TutorialPopupDialogue : Screen
         Fade(RunningBattle.IsBattleActive ? BackgroundDarknessBattle : BackgroundDarknessMeta, startsAtOnce ? null : ShowLine);
         if (startsAtOnce) ShowLine();
     }
+
+    /// <summary>Whoever fights for an enemy has a kind of his own.</summary>
+    private static string NameOf(string unit) =>
+        KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unit).Replace("Boss", "", StringComparison.Ordinal).Replace("Npc", "", StringComparison.Ordinal);
 
     public void HandleOnTapped()
     {

@@ -222,6 +222,9 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
     private static readonly int _distortion = Shader.Id("_DistortionMult");
 
     private Image _image = null!;
+
+    /// <summary>The picture ends at the chest, which needs an edge where it does not end with the window.</summary>
+    private Image _screen = null!, _frame = null!;
     private Material? _intercom;
     private Routine? _flicker;
 
@@ -231,12 +234,17 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
     public void ShowAsIntercom()
     {
         _image.Material = _intercom ??= KalnVisuals.GetTutorialUnitIntercomMaterial();
+        ShowFrame(true);
         StartIntercomDistortion();
     }
 
     public void StopShowingAsIntercom()
     {
-        if (_image != null) _image.Material = null;
+        if (_image != null)
+        {
+            _image.Material = null;
+            ShowFrame(false);
+        }
         StopIntercomDistortion();
     }
 
@@ -266,8 +274,17 @@ public sealed class TutorialPopupDialogueCharacterImage : PoolableWidget
 
     protected override void Build()
     {
+        _screen = Shape.New<Image>("Screen", "well", this).Stretch();
         _image = Shape.New<Image>("Face", "", this).Stretch();
-        _image.RaycastTarget = false;
+        _frame = Shape.New<Image>("Frame", "frame.own", this).Stretch(-4, -4, -4, -4);
+        foreach (var part in (ReadOnlySpan<Image>)[_screen, _image, _frame]) part.RaycastTarget = false;
+        ShowFrame(false);
+    }
+
+    private void ShowFrame(bool isShown)
+    {
+        _screen.SceneObject.SetActive(isShown);
+        _frame.SceneObject.SetActive(isShown);
     }
 
     private IEnumerator Distort()
