@@ -19,6 +19,7 @@ internal sealed class BattleWordsPage : GalleryPage
         ("Abilities of a hero", (hud, _) => Abilities(hud, _own)), ("Abilities of a machine", (hud, _) => Abilities(hud, _machine)),
         ("Abilities that are blocked", (hud, _) => Abilities(hud, _own, it => it.Block(EffectType.Taunted_CantUseAbility))),
         ("The player's turn", (hud, _) => hud.ForceShowTurnChangedPopup(isHumanPlayer: true)), ("The enemy's turn", (hud, _) => hud.ForceShowTurnChangedPopup(isHumanPlayer: false)),
+        ("Heroes who have grown", (hud, _) => hud.ShowRarityUp(Rarity.Rare)), ("Bombs close in", (hud, _) => hud.ShowEndBombardment()),
         ("Blows", (_, flyouts) => All(
             at => flyouts.ShowHpAndArmorAndShieldChange(84, 0, 0, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(31, 22, 0, at, false, false, false, DamageType.Magical, isFriend: false),
             at => flyouts.ShowHpAndArmorAndShieldChange(12, 0, 40, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(9, 0, 0, at, true, false, false, null),

@@ -54,9 +54,10 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (isNobodyInReach && query.IsWastedOnAllFriends(unit, active.Type)) return new("NoStrike");
         if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove || IsHeld(unit) ? "Nobody" : "Move");
         if (!isAimed) return new(active.IsTileTargeting ? "Tile" : "Friend");
+        if (ability.IsRegularAttack && !ring.HasEligibleTarget(ability)) return new("Attack");
         var targets = query.GetValidTargets(unit, new UnitPosition(ring.TileToActFrom), active.Type).AllTargets;
         if (ability.IsRegularAttack)
-            return new(targets.Count == 0 ? "Attack" : query.ShouldLeave(unit) ? "Enemy" : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > targets.Count ? "AtOnce" : "Strike");
+            return new(query.ShouldLeave(unit) ? "Enemy" : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > targets.Count ? "AtOnce" : "Strike");
         if (isElsewhere) return new(targets.All(it => it == unit) ? "NobodyThere" : active.IsEnemyTargeting ? "Enemy_There" : "Friend_There");
         if (active.IsEnemyTargeting) return new("Enemy");
         return new(!targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");

@@ -193,7 +193,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     private readonly List<(SceneObject Chip, Image Sign, TextLabel Label)> _stats = [];
     private List<Stat> _shownStats = [];
-    private readonly List<Image> _icons = [];
+    private readonly List<(Image Sign, TextLabel Level)> _icons = [];
     private readonly List<(Action OnTap, Action OnRest)> _iconTaps = [];
     private readonly List<(SceneObject Row, HealthBarWithPredictionSection Bar, TextLabel Name)> _bars = [];
     private List<Bar> _shownBars = [];
@@ -295,7 +295,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
                 _tapped = icon.SceneObject;
                 _iconTaps[index].OnRest();
             });
-            _icons.Add(icon);
+            var level = Text("", "caption", icon, Align.LowerRight, 4, -5, IconSize, 34, Align.MiddleRight);
+            (level.Color, level.OutlineColor, level.OutlineWidth, level.RaycastTarget) = (Theme.Color("text"), Theme.Color("ink"), 4, false);
+            _icons.Add((icon, level));
         }
 
         // A sign and what it stands for.
@@ -425,12 +427,12 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             stats.Add(new("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
         if (unit.HasArmor) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
         else if (unit.HasFixedArmor) stats.Add(new("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
-        var burst = TellBurst(unit);
+        var (burst, strength) = (TellBurst(unit), unit.DamageType == DamageType.Magical ? "magic" : "sword");
         if (unit.Damage >= 1 && burst == null)
         {
             if (numbers?.GetWeakness(unit) is (> 0 and var percent, var causes))
-                stats.Add(new("sword", (unit.GetCurrentStatAmount(StatType.Attack) * (100 - percent) / 100).ToString(), "enemy+35", it => UnitTooltips.Damage(it, causes)));
-            else Add("sword", StatType.Attack, unit.Damage, it => UnitTooltips.Damage(it));
+                stats.Add(new(strength, (unit.GetCurrentStatAmount(StatType.Attack) * (100 - percent) / 100).ToString(), "enemy+35", it => UnitTooltips.Damage(it, causes)));
+            else Add(strength, StatType.Attack, unit.Damage, it => UnitTooltips.Damage(it));
         }
         if (unit.HasFriendlyShield || unit.HasEnemyShield) stats.Add(new("shield", unit.Shield.ToString(), unit.Shield < unit.MaxShield ? "enemy+35" : "cyan", UnitTooltips.Shield));
         if (unit.Movement > 0 || unit.Range > 0)
@@ -520,35 +522,40 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _iconTaps.Clear();
         var hasLoot = unit.UnitModel?.GetLootRewards() is { Count: > 0 };
         var room = _icons.Count - (hasLoot ? 1 : 0);
-        List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught)> all = [];
+        List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught, int? Level)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
             Put(KalnVisuals.AbilitySprite(ability), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
                 new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
-            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)));
+            Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)), level: GetLevel(group));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])
             Put(KalnVisuals.UnitViewEffectSprite(type) ?? IconArt.Get("trait", type.ToString()), true, () => Explain(it => UnitTooltips.ViewEffect(it, type, _numbers)));
         foreach (var trait in UnitTooltips.GetTraits(unit))
             Put(IconArt.Get("trait", trait.ToString()), true, () => Explain(it => UnitTooltips.TraitText(it, trait, _numbers)), new(TutorialType.UnitInfoBarTraitButton, $"{trait}"));
         if (_firstIcon >= all.Count) _firstIcon = 0;
         var hasMore = all.Count > room;
-        foreach (var (sprite, isUsable, onTap, onRest, taught) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, onRest, taught);
+        foreach (var (sprite, isUsable, onTap, onRest, taught, level) in all.Skip(_firstIcon).Take(hasMore ? room - 1 : room)) Show(sprite, isUsable ? Color.White : new(0.42f, 0.45f, 0.55f), onTap, onRest, taught, level);
         if (hasMore) Show(Theme.Icon("right"), Theme.Color("text"), () =>
         {
             _firstIcon += room - 1;
             OnStatsChanged();
         }, () => { });
         if (hasLoot) Show(Theme.Icon("bag"), Theme.Color("gold"), OnLootTapped, OnLootTapped);
-        for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].SceneObject.SetActive(false);
+        for (var i = _iconTaps.Count; i < _icons.Count; i++) _icons[i].Sign.SceneObject.SetActive(false);
 
-        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, Action? onRest = null) => all.Add((sprite, isUsable, onTap, onRest ?? onTap, taught));
+        void Put(Sprite sprite, bool isUsable, Action onTap, TutorialElementIdentifier? taught = null, Action? onRest = null, int? level = null) =>
+            all.Add((sprite, isUsable, onTap, onRest ?? onTap, taught, level));
 
-        void Show(Sprite? sprite, Color color, Action onTap, Action onRest, TutorialElementIdentifier? taught = null)
+        // Several of one kind have no level in common.
+        int? GetLevel(UnitEffectGroup group) =>
+            group.EffectIds.Count == 1 && unit.Effects.TryGetValue(group.EffectIds[0], out var effect) && StaticBattleRules.Effect.HasLevel(effect.Type) ? effect.CurrentLevel : null;
+
+        void Show(Sprite? sprite, Color color, Action onTap, Action onRest, TutorialElementIdentifier? taught = null, int? level = null)
         {
-            var icon = _icons[_iconTaps.Count];
+            var (icon, label) = _icons[_iconTaps.Count];
             if (taught is { } mark) icon.TaughtAs(mark.Type, mark.DynamicId);
             else if (icon.Get<TutorialElement>() is { } old) old.Enabled = false;
-            (icon.Sprite, icon.Color) = (sprite, color);
+            (icon.Sprite, icon.Color, label.Text) = (sprite, color, level?.ToString() ?? "");
             icon.SceneObject.SetActive(true);
             _iconTaps.Add((onTap, onRest));
         }

@@ -197,6 +197,7 @@ internal static class AbilityArt
         SceneObject root = new($"Smoke of {element}");
         AddTail(root, element, 1.1f);
         root.Add<ProjectileAnimationEventConfig>().ProjectilePrefab = root.Add<MultiTargetProjectile>();
+        root.Add<FadeObjectFadeOverTime>();
         return root;
     }
 

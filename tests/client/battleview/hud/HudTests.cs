@@ -288,6 +288,34 @@ public sealed class HudTests : IDisposable
     }
 
     [Theory]
+    [InlineData(EffectType.BossAdjutant, 1, "3"), InlineData(EffectType.BossAdjutant, 2, ""), InlineData(EffectType.Bleeding, 1, "")]
+    public void TheSignOfAnEffectTellsItsLevel(EffectType type, int count, string level)
+    {
+        EntityId[] ids = [.. Enumerable.Range(31, count).Select(id => (EntityId)id)];
+        SettableVisualUnitData unit = new() { InitialHealth = 100, Health = 70, Abilities = [], Effects = [], EffectIcons = [new() { IconEffectType = type, EffectIds = [.. ids] }] };
+        foreach (var id in ids) unit.Effects[id] = new() { Type = type, CurrentLevel = 3 };
+        _hud.ShowKalnUnitInfoBarHud(unit);
+        Step(0.1f);
+        Assert.Equal(level, _hud._infoBar.UnitInfoBar.Transform.Find("Effect").GetInChildren<TextLabel>().Single().Text);
+    }
+
+    /// <summary>Whoever hides the menu's button for a while does not bring back one that is hidden for longer.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheMenusButtonIsHiddenForAsLongAsAnybodyWants(bool isNewer)
+    {
+        var hud = new Menu<KalnGameHud>(it => it.Init(null, _flyouts.Object, new(), Fake<IFeatureUnlocker>.New().On("ShouldShowConnectButtonInGame", _ => isNewer).Object)).Get();
+        hud.SetupBattle(Fake<IGameModeSource>.New().On("get_Options", _ => new GameModeOptions()).Object, new(), new(), new());
+        Action<bool> hide = isNewer ? hud.TemporarilyChangeSettingsButtonVisibilityNew : hud.TemporarilyChangeSettingsButtonVisibility;
+        List<bool> seen = [];
+        foreach (var change in (Action[])[() => hide(false), () => hide(true), () => hud.HideMiscButtons(true), () => hide(true), () => hud.HideMiscButtons(false)])
+        {
+            change();
+            seen.Add(hud.SettingsButton.SceneObject.ActiveSelf);
+        }
+        Assert.Equal([false, true, false, false, true], seen);
+    }
+
+    [Theory]
     [InlineData(PlayerType.Human, true), InlineData(PlayerType.Network, true), InlineData(PlayerType.AI, false)]
     public void OnlyTheComputerKeepsItsAmmunitionSecret(PlayerType owner, bool isTold)
     {

@@ -15,21 +15,8 @@ public sealed partial class AbilityVisualsUtils
 
         public IEnumerator WaitForSpawnUnitWithFadeIn(
             GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest,
-            Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
-        {
-            if (!Utils.Stream.Messages.IsValidMessage("SpawnUnitWithFadeIn", spawnMessage, GroupType.AddUnit)) yield break;
-            yield return PlayMessagesBeforeUnit(spawnMessage);
-            var added = AddUnit(spawnMessage);
-            onSpawn?.Invoke(spawnMessage.GetStepMessage(StepType.AddUnit)!);
-            if (added is not { } unit) yield break;
-            unit.HideHealthAndArmorBar(1);
-            unit.PlayFadeIn(fadeTime: FadeTime);
-            Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint);
-            returnValueCallback?.Invoke(unit);
-            yield return PlayRest(spawnMessage);
-            Utils.Flow.Execute.ExecuteEffectsRespondingToAddUnitMessage(spawnMessage);
-            if (!unit.IsDisposed) unit.ShowHealthAndArmorBar();
-        }
+            Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null) =>
+            Spawn("SpawnUnitWithFadeIn", spawnMessage, spawnEffect, spawnEffectPivotPoint, returnValueCallback, onSpawn);
 
         /// <summary>Whoever receives the unit has to reveal it.</summary>
         public IEnumerator SpawnUnitHidden(GroupMessage spawnMessage, Action<UnitView>? returnValueCallback = null)
@@ -49,7 +36,7 @@ public sealed partial class AbilityVisualsUtils
         public IEnumerator SpawnUnitWithRaiseFromGround(
             GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f,
             float startOffset = -5, Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null) =>
-            WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, unit =>
+            Spawn("SpawnUnitWithRaiseFromGround", spawnMessage, spawnEffect, spawnEffectPivotPoint, unit =>
             {
                 returnValueCallback?.Invoke(unit);
                 ComeFrom(unit, unit.Transform.Position + new Vector3(0, startOffset, 0), time);
@@ -59,7 +46,7 @@ public sealed partial class AbilityVisualsUtils
             GroupMessage spawnMessage, SceneObject? spawnEffect = null, UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, float time = 0.2f)
         {
             UnitView? unit = null;
-            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added);
+            yield return Spawn("SpawnUnitWithMoveFromParent", spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added);
             if (unit!.IsNullOrDisposed()) yield break;
             ComeFrom(unit!, Caster.Position, time);
             Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, Caster);
@@ -87,7 +74,7 @@ public sealed partial class AbilityVisualsUtils
             float spawnHeightOffset = 0, bool selectRandomInsteadOfClosestToCaster = false, Action<StepMessage>? onSpawn = null)
         {
             UnitView? unit = null;
-            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
+            yield return Spawn("SpawnAndWaitForUnitWalkIn", spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
             if (unit!.IsNullOrDisposed()) yield break;
             ActivateSummonTrailEffect(unit);
             var tiles = Utils.Board.Tiles;
@@ -102,7 +89,7 @@ public sealed partial class AbilityVisualsUtils
             Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
         {
             UnitView? unit = null;
-            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
+            yield return Spawn("SpawnAndWaitForUnitWalkIn", spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
             if (unit!.IsNullOrDisposed()) yield break;
             returnValueCallback?.Invoke(unit!);
             ActivateSummonTrailEffect(unit);
@@ -118,7 +105,7 @@ public sealed partial class AbilityVisualsUtils
             UnitViewPivotPoint spawnEffectPivotPoint = UnitViewPivotPoint.Chest, Action<UnitView>? returnValueCallback = null, Action<StepMessage>? onSpawn = null)
         {
             UnitView? unit = null;
-            yield return WaitForSpawnUnitWithFadeIn(spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
+            yield return Spawn("SpawnUnitWithScaleIn", spawnMessage, spawnEffect, spawnEffectPivotPoint, added => unit = added, onSpawn);
             if (unit!.IsNullOrDisposed()) yield break;
             returnValueCallback?.Invoke(unit!);
             Utils.Effects.Instantiate.InstantiateEffectAt(spawnEffect, unit, spawnEffectPivotPoint);
@@ -154,6 +141,25 @@ public sealed partial class AbilityVisualsUtils
         public PlaceholderUnitView? SpawnTemporaryIdenticalUnit(AUnitView source, IBoardElementView? lookAt = null) =>
             SpawnTemporaryUnit(source.UnitModel.Id, source, lookAt, source.PlayerId);
         public void ActivateSummonTrailEffect(AUnitView? unitView) => unitView!.GetVisualElement(Trail)?.SetActive(true);
+
+        /// <param name="context">Who is named when the message is a wrong one.</param>
+        private IEnumerator Spawn(
+            string context, GroupMessage spawnMessage, SceneObject? spawnEffect, UnitViewPivotPoint spawnEffectPivotPoint, Action<UnitView>? returnValueCallback,
+            Action<StepMessage>? onSpawn = null)
+        {
+            if (!Utils.Stream.Messages.IsValidMessage(context, spawnMessage, GroupType.AddUnit)) yield break;
+            yield return PlayMessagesBeforeUnit(spawnMessage);
+            var added = AddUnit(spawnMessage);
+            onSpawn?.Invoke(spawnMessage.GetStepMessage(StepType.AddUnit)!);
+            if (added is not { } unit) yield break;
+            unit.HideHealthAndArmorBar(1);
+            unit.PlayFadeIn(fadeTime: FadeTime);
+            Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint);
+            returnValueCallback?.Invoke(unit);
+            yield return PlayRest(spawnMessage);
+            Utils.Flow.Execute.ExecuteEffectsRespondingToAddUnitMessage(spawnMessage);
+            if (!unit.IsDisposed) unit.ShowHealthAndArmorBar();
+        }
 
         private IEnumerator PlayMessagesBeforeUnit(GroupMessage spawnMessage)
         {

@@ -98,7 +98,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
 
     private void CleanUp()
     {
-        if (_current != null) EffectPool.Release(_current.SceneObject);
+        if (_current != null) Utils?.Effects.Fade.FadeOutAndDestroy(_current.SceneObject);
         _current = null;
     }
 }
