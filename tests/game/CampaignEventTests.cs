@@ -20,7 +20,7 @@ public sealed class CampaignEventTests : IDisposable
     }
 
     /// <summary>The first battles of the game as an event.</summary>
-    private LocalPlayer BeginEvent()
+    private LocalPlayer BeginEvent(params LiveEventProgressionDataModule[] further)
     {
         List<CampaignConfigDto> battles = _content.Config.battles.campaigns[CampaignType.Standard][0].battles[..2];
         battles.ForEach(battle => battle.maxAttempts = 2);
@@ -47,7 +47,7 @@ public sealed class CampaignEventTests : IDisposable
         data.liveEvents.liveEvents.Add(new()
         {
             liveEventId = new("live"), liveEventConfigId = new("config"), visibleUntil = TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(2),
-            activeTimeSlot = new(TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(-1), TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(1)), components = [module],
+            activeTimeSlot = new(TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(-1), TimeManager.CurrentClientTimeUtcNoTimeTravel().AddDays(1)), components = [module, .. further],
         });
         loader.Save(data);
         return new(_content, _folder);
@@ -86,6 +86,16 @@ public sealed class CampaignEventTests : IDisposable
         Assert.Equal((1, Medal.Gold, 1), (battle.State.Stars, battle.State.Medal, battle.State.timesWon));
         Assert.Equal(1, events.GetCampaignTokenProgression(_first)!.GetCurrentAmount());
         Assert.True(progression.resourceProgression.GetResourceAmount(ResourceType.gems) >= gems + 9);
+    }
+
+    [Theory, InlineData("chestStar", nameof(IViewCommandExecutor.ShowGenericChestContentPopup)), InlineData("gold:5", nameof(IViewCommandExecutor.ShowMilestoneRewardsPopup))]
+    public void ARoadOfChestsTellsWhatLiesInTheNext(string second, string shown)
+    {
+        _content.Config.loot.tieredProgressRewards![new("road")] = [.. new[] { "chestStar", second }.Select((reward, i) => new TieredProgressRewardDto { requiredProgress = 10 * (i + 1), rewardStringOrChestId = new(reward) })];
+        LocalPlayer player = BeginEvent(new TieredProgressRewardsEventModuleData { type = LiveEventModuleType.ProgressRewardsEventModule, uuid = new("track"), progressRewardsConfigId = new("road") });
+        Fake<IViewCommandExecutor> commands = Fake<IViewCommandExecutor>.New();
+        commands.Object.ShowCampaignEventRewards(player.Progression);
+        Assert.Equal(shown, Assert.Single(commands.Calls).Operation);
     }
 
     /// <summary>By taps, from the choice of a campaign on. The clock goes on when no attempts are left.</summary>

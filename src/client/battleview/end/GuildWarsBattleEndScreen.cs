@@ -38,7 +38,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
     /// <param name="SlotIndex">From 0.</param>
     /// <param name="AttemptDebuffCounter">Before the battle, as the percentage.</param>
     public sealed record ViewData(
-        bool DidWin, bool IsTimeOver, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitResults, string EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
+        bool DidWin, bool IsTimeOver, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitResults, string? EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
         int EnemyPower, int PreviousEnemyPower, int SlotIndex, int AttemptDebuffCounter, int AttemptDebuffPercentage,
         List<GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff> Enemies, GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff? EnemyMachineOfWar, Action OnScreenClosed,
         Action<Transform>? OnPowerLevelClicked, Action<Transform>? OnRewardClicked, Action<Transform>? OnScoreClicked, List<AModifier>? Modifiers);

@@ -42,6 +42,7 @@ public sealed class DebugGuildPanel : DebugPanel
             Menus.viewCommandExecutor.FakeShowGuildLevelUpSequenceScreen();
         }),
         new DebugButton("Reset Guild locally", () => Do(Menus.Player.guildProgression.Cheat_ResetGuildLocally)),
+        new DebugToggle("No invitation to the war", () => Menus.Cheat_DisableEligibilityPopup, isOn => Menus.Cheat_DisableEligibilityPopup = isOn),
         .. War.IsGuildWarActive() ? Fight : [], .. Local.Services.localBackend == null ? OnServer : [],
     ];
 

@@ -33,6 +33,14 @@ public sealed class PowerBalance : Behaviour
         return it;
     }
 
+    /// <summary>The place among the enemies where their machine of war would stand.</summary>
+    public static Image CreateNoMachine(EngineObject parent, float width, float height)
+    {
+        var place = Shape.New<Image>("NoMachine", "well", parent).Size(width, height);
+        Sign("truck", "muted", place, Align.MiddleCenter, 0, 0, width * 0.5f);
+        return place.Explain(KalnLocalization.Tooltips.EmptyMachineOfWar);
+    }
+
     /// <param name="difficulty">From 0 to 3.</param>
     public void Show(int own, int enemy, int difficulty)
     {

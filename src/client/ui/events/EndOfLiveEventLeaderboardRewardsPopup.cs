@@ -89,10 +89,7 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
         _pendingRewards.Clear();
         foreach (var reward in pendingRewards) _pendingRewards.Enqueue(reward);
         (_liveEvent, _leaderboardId, _onFinished) = (liveEvent, leaderboardId, onFinished);
-        // Whoever was looked up in the ranking.
-        menus.playerProfile.Try(popup => popup.ImmediatelyHide());
-        menus.guildMemberEdit.Try(popup => popup.ImmediatelyHide());
-        menus.guildDetails.Try(popup => popup.ImmediatelyHide());
+        menus.HideLookedUp();
         return ShowNextRewards();
     }
 

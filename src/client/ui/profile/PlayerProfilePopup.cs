@@ -14,6 +14,15 @@ public sealed partial class MenuSystems
 
     /// <summary>Back to the opponent whom the player had looked at.</summary>
     public Action? AfterFriendlyMatch { get; set; }
+
+    /// <summary>Whoever was looked up would lie over a reward that comes by itself.</summary>
+    public void HideLookedUp()
+    {
+        playerProfile.Try(popup => popup.ImmediatelyHide());
+        guildDetails.Try(popup => popup.ImmediatelyHide());
+        guildMemberEdit.Try(popup => popup.ImmediatelyHide());
+        guildRoleConfirmation.Try(popup => popup.ImmediatelyHide());
+    }
 }
 
 /// <summary>

@@ -90,9 +90,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         var enemies = Grid(Section("UI/BattlePreviewPopup_Enemies", Body), FaceSize, 20);
         _enemies = new(this, enemies, FaceSize, FaceSize + 26);
-        _noMachine = Shape.New<Image>("NoMachine", "well", enemies).Size(FaceSize, FaceSize + 26);
-        Sign("truck", "muted", _noMachine, Align.MiddleCenter, 0, 0, FaceSize * 0.5f);
-        _noMachine.Explain(KalnLocalization.Tooltips.EmptyMachineOfWar);
+        _noMachine = PowerBalance.CreateNoMachine(enemies, FaceSize, FaceSize + 26);
         var stake = Row(Body, 24);
         stake.Tell(() => TooltipManager?.ShowTitleDescription(stake.SceneObject, ArrowPosition.Up, KalnLocalization.Tooltips.PvpBattlePreviewPopup_Info));
         _gain = Text("", "heading", stake).In("green+15");

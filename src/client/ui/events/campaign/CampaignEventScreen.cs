@@ -90,6 +90,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (_content != Content.CampaignSelection) _tabs.Choose((int)_content);
         base.Show();
         _isOpening = false;
+        Event.OnStateUpdated -= HandleOnStateUpdated;
+        Event.OnStateUpdated += HandleOnStateUpdated;
         if (_content != Content.CampaignSelection) _sequence = Run(ShowWhatHasChanged());
     }
 
@@ -111,8 +113,15 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         else base.HandleOnBackButtonPressed();
     }
 
+    /// <summary>What runs shows the new state at its end.</summary>
+    private void HandleOnStateUpdated()
+    {
+        if (_sequence == null) Menus.Refresh();
+    }
+
     protected override void HideInternal()
     {
+        Event.OnStateUpdated -= HandleOnStateUpdated;
         StopSequence();
         _progress.Hide();
         base.HideInternal();

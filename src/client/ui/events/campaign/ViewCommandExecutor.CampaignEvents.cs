@@ -48,11 +48,19 @@ public sealed partial class ViewCommandExecutor
 
 public static class CampaignEventRewards
 {
-    /// <summary>All that the points of the event bring, from the first to the last.</summary>
+    /// <summary>All that the points of the event bring, from the first to the last. Where that is one chest after the other, what can lie in the next.</summary>
     public static void ShowCampaignEventRewards(this IViewCommandExecutor commands, UserProgression player)
     {
-        if (player.CampaignEventProgression.GetTieredRewardEventModuleDataComponent() is not { } track) return;
-        player.TieredProgressRewardsProgression.TryGetCurrentProgress(track.uuid, out var points);
-        commands.ShowMilestoneRewardsPopup(player.CampaignEventProgression.GetMilestoneRewards(), points);
+        var (campaignEvent, tracks) = (player.CampaignEventProgression, player.TieredProgressRewardsProgression);
+        if (campaignEvent.GetTieredRewardEventModuleDataComponent() is not { } track) return;
+        if (tracks.GetMilestoneChestTiers(track.uuid) is { Chests.Count: > 0 and var chests } && chests == tracks.GetModels(track.uuid).Count)
+        {
+            ChestTiers ladder = new() { TierIndex = campaignEvent.GetTieredRewardsProgress()?.CurrentProgression.level ?? 0 };
+            foreach (var chest in campaignEvent.GetMilestoneChestRewards()) ladder.AddChestTierData(chest, new());
+            commands.ShowGenericChestContentPopup(ladder);
+            return;
+        }
+        tracks.TryGetCurrentProgress(track.uuid, out var points);
+        commands.ShowMilestoneRewardsPopup(campaignEvent.GetMilestoneRewards(), points);
     }
 }

@@ -51,7 +51,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildBossRewardPopup(Action onPopupClosed)
     {
-        CloseWhatHidesGuildRewards();
+        menus.HideLookedUp();
         if (Boss.GetPendingBossReward() is not { } reward)
         {
             onPopupClosed?.Invoke();
@@ -67,7 +67,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildBossSeasonEndRewardPopup(Action onPopupClosed)
     {
-        CloseWhatHidesGuildRewards();
+        menus.HideLookedUp();
         if (Boss.GetSeasonEndReward() is not { } reward)
         {
             onPopupClosed?.Invoke();
@@ -88,14 +88,6 @@ public sealed partial class ViewCommandExecutor
     {
         menus.Refresh();
         if (loot != null) Self.ShowChestUnlock(chest, loot.Rewards, KalnChestScreen.Style.FlyInChestAndWaitForOpening, callbacks);
-    }
-
-    private void CloseWhatHidesGuildRewards()
-    {
-        menus.playerProfile.Try(popup => popup.ImmediatelyHide());
-        menus.guildDetails.Try(popup => popup.ImmediatelyHide());
-        menus.guildMemberEdit.Try(popup => popup.ImmediatelyHide());
-        menus.guildRoleConfirmation.Try(popup => popup.ImmediatelyHide());
     }
 
     // What there is to know

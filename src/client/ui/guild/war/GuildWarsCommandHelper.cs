@@ -56,6 +56,10 @@ public static class GuildWarsCommandHelper
         text.Show(enlistment == Enlistment.NoParticipation ? "UI/GuildWars_Tokens_Text" : Pieces.TermOf(KalnLocalization.GuildWars.WelcomePopup_NotEligable_Condition3_Tooltip));
     });
 
+    /// <param name="holder">None for guards, who stand where no member does.</param>
+    public static AvatarData GetHolderAvatar(GuildMemberDto? holder) =>
+        holder?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);
+
     /// <summary>So that the phases are told apart at a glance.</summary>
     public static string GetPhaseColor(GuildWarsStatus status) => status switch { GuildWarsStatus.War => "enemy+45", GuildWarsStatus.Preparation => "own+45", _ => "text" };
 

@@ -11,6 +11,9 @@ namespace KalnClient;
 public sealed partial class MenuSystems
 {
     public IMenu<GuildWarsScreen> guildWarsScreen => field ??= Create<GuildWarsScreen>();
+
+    /// <summary>Nobody is invited to a war, or told what is missing for it.</summary>
+    public bool Cheat_DisableEligibilityPopup { get; set; }
 }
 
 /// <summary>The war of the player's guild: who is ahead, what happens next and what has happened, the ranking of all guilds, and the shop for war coins.</summary>
@@ -274,7 +277,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         ViewCommandExecutor.ShowGuildWarWipeOutPopupIfNecessary(() => ViewCommandExecutor.ShowGuildWarsEndOfWarRewardPopup(() => ViewCommandExecutor.ShowGuildWarsEndOfSeasonRewardPopup(() =>
         {
             _isTellingResults = false;
-            if (isUpdate || IsHidden() || _invitedIn == Current.Status) return;
+            if (isUpdate || IsHidden() || _invitedIn == Current.Status || Menus.Cheat_DisableEligibilityPopup) return;
             _invitedIn = Current.Status;
             ViewCommandExecutor.ShowGuildWarsWelcomePopupIfNecessary();
         })));

@@ -68,6 +68,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _before = Menus.MachinesOfWarMap.GetBeforeBattleData();
         Menus.MachinesOfWarMap.ResetBeforeBattleData();
         Show();
+        Event.OnStateUpdated -= HandleOnStateUpdated;
+        Event.OnStateUpdated += HandleOnStateUpdated;
         if (_before is { } before) _sequence = Run(ShowWhatHasChanged(before));
     }
 
@@ -78,8 +80,16 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         else ViewCommandExecutor.ShowMachinesOfWarEventScreen();
     });
 
+    /// <summary>What runs shows the new state at its end.</summary>
+    private void HandleOnStateUpdated()
+    {
+        if (string.IsNullOrEmpty(Event.GetChosenUnit())) ViewCommandExecutor.ShowMachinesOfWarEventScreen();
+        else if (_sequence == null) Menus.Refresh();
+    }
+
     protected override void HideInternal()
     {
+        Event.OnStateUpdated -= HandleOnStateUpdated;
         StopSequence();
         base.HideInternal();
     }
@@ -406,6 +416,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     private void HandleOnEnhancementConfirmed(int tierIndex, int nodeIndex, Vector3 enhancementSourcePosition)
     {
+        LogStep("OnEnhancementConfirmed(1)");
         if (IsHidden())
         {
             LogStep("OnEnhancementConfirmed(2) - _campaignScreen is null");

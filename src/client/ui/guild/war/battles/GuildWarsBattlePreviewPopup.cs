@@ -28,6 +28,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
+    private Image _noMachine = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
@@ -89,7 +90,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         Shape.New<RectTransform>("Corner", "", head).Size(70, 10);
         _balance = PowerBalance.Create(Body, it => TooltipManager?.ShowTitleDescription(it, ArrowPosition.Up, KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower));
         _garrison = Fact.Create("people", "enemy+30", Body, ShowGarrison);
-        _enemies = new(this, Grid(Body, FaceWidth, 6), FaceWidth, FaceHeight);
+        var enemies = Grid(Body, FaceWidth, 6);
+        (_enemies, _noMachine) = (new(this, enemies, FaceWidth, FaceHeight), PowerBalance.CreateNoMachine(enemies, FaceWidth, FaceHeight));
         var facts = Grid(Body, 420, 10);
         _points = Fact.Create("star", "gold", facts, ShowPoints);
         _rarity = Fact.Create("balance", "violet+30", facts);
@@ -137,6 +139,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(power, ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
+        _noMachine.SceneObject.SetActive(machine == null && Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
+        _noMachine.Transform.SiblingIndex = _noMachine.Transform.Parent!.ChildCount - 1;
         var (points, forZone) = (War.GetScoreLeftForLineup(zoneId, part, index)?.TotalScoreLeft() ?? 0, GetScoreForZone());
         if (forZone > 0) _points.Say(false, "UI/GuildWars_BPP_GainableScoreAndZone", ("AMOUNT", points), ("ZONE", forZone));
         else _points.Say(false, text => KalnLocalization.GuildWars.BPP_GainableScore(text, points));
@@ -172,7 +176,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private void ShowOwner(GuildMemberDto? member)
     {
         _owner.Add().Show(member == null
-            ? new("", AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId), null, name => name.Show("UI/GuildWars_Guards"))
+            ? new("", GuildWarsCommandHelper.GetHolderAvatar(null), null, name => name.Show("UI/GuildWars_Attack_Player_Unoccupied"))
             : new(member.displayName ?? "", member.CreateAvatarData(), (it, _) => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", it.PlayerName, it.Avatar)));
         var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
         _guild.Text = PlayerText.Of(guild?.guildName);

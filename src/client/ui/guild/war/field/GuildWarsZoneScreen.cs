@@ -197,7 +197,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         for (var i = 0; i < 2; i++)
         {
             var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
-            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName) : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Guards";
+            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName) : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Attack_Player_Unoccupied";
             // How much of each half still stands is seen without a look at it.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
             _tabs.Name(i, isPreparation ? name : $"{(holder != null ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
@@ -226,13 +226,13 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         ShowDefenders(part);
     }
 
-    /// <summary>Guards have neither a face nor a profile.</summary>
+    /// <summary>Guards have no profile.</summary>
     private void ShowHolder(GuildMemberDto? member)
     {
-        _holder.SceneObject.SetActive(member != null);
-        if (member == null) return;
-        var (name, avatar) = (member.displayName ?? "", member.CreateAvatarData());
-        _onHolderTapped = () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", name, avatar);
+        var (name, avatar) = (KalnLocalization.GuildWars.PlayerName(member?.displayName), GuildWarsCommandHelper.GetHolderAvatar(member));
+        _onHolderTapped = member == null
+            ? () => TooltipManager?.ShowTitleDescription(_holder.SceneObject, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = ("UI/GuildWars_Attack_Player_Unoccupied", "UI/GuildWars_Guards_Text"))
+            : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", name, avatar);
         _holderFace.Add().Show(avatar);
         _holderName.Text = PlayerText.Of(name);
     }
@@ -290,7 +290,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     {
         // Upright those who defend have the upper part; beside them there is room for all.
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge - Above : ListHeight) - (_buttons.SceneObject.ActiveSelf ? Below : 0)
-            - (_holder.SceneObject.ActiveSelf ? HolderHeight + PageLayout.Edge : 0);
+            - HolderHeight - PageLayout.Edge;
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         base.OnLateFrame();
     }
