@@ -161,14 +161,16 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    public void HandeOnTapped(SceneObject tooltipSource)
+    public void HandeOnTapped(SceneObject tooltipSource) => Explain(_tooltipManager, tooltipSource, _currentAmount, _hpReductionPercentage);
+
+    public static void Explain(ITooltipManager tooltips, SceneObject tooltipSource, int amount, int hpReductionPercentage)
     {
         DynamicTooltipDefinition tooltip = new(
             new DynamicTooltipTitle("UI/GuildWars_AttemptsDebuff_Title"),
-            new DynamicTooltipDescription(text => KalnLocalization.GuildWars.AttemptsDebuffDescription(text, _hpReductionPercentage)));
-        if (_currentAmount > 0)
-            tooltip.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic)).Add(new DynamicTooltipInfo(text => KalnLocalization.GuildWars.AttemptsDebuffInfo(text, _currentAmount)));
-        _tooltipManager.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
+            new DynamicTooltipDescription(text => KalnLocalization.GuildWars.AttemptsDebuffDescription(text, hpReductionPercentage)));
+        if (amount > 0)
+            tooltip.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic)).Add(new DynamicTooltipInfo(text => KalnLocalization.GuildWars.AttemptsDebuffInfo(text, amount)));
+        tooltips.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
     }
 
     public static GuildWarsAttemptDebuffWidget Create(EngineObject parent, Align corner, float x, float y)

@@ -17,12 +17,13 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     /// <param name="Attacker">Who fights there now.</param>
     /// <param name="DefeatedBy">Whoever has beaten the last of them, if that is known.</param>
     /// <param name="Cap">Nobody in it counts for more.</param>
-    /// <param name="Weaker">By how much earlier attacks have weakened it, in percent.</param>
+    /// <param name="Attacks">Those that have weakened it.</param>
+    /// <param name="Weaker">By how much, in percent.</param>
     /// <param name="IsGrey">A tap tells why it can't be done.</param>
     /// <param name="WhyNot">The same for a resting pointer.</param>
     /// <param name="IsOnlyWatched">The player has no part in this war.</param>
     public sealed record ViewData(
-        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Weaker, Way Way, bool IsGrey,
+        int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Attacks, int Weaker, Way Way, bool IsGrey,
         Func<Action<Localize>?> WhyNot, Action<SceneObject> OnTapped, Action<SceneObject> OnPointsTapped, bool IsOnlyWatched);
 
     internal const string ButtonName = "LineUpAct";
@@ -144,8 +145,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         var facts = _facts = Row(words, 8);
         facts.ChildAlignment = Align.MiddleRight;
         _state = Text("", "caption", facts).Grow();
-        _debuff = Fact.Create("down", "green", _weakened);
-        _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
+        _debuff = Fact.Create("down", "green", _weakened, it => GuildWarsAttemptDebuffWidget.Explain(TooltipManager!, it, _data.Attacks, _data.Weaker));
         _cap = Fact.Create("balance", "violet+30", facts).NameAtRest("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
