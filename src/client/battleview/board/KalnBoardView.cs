@@ -226,7 +226,9 @@ public sealed partial class KalnBoardView : IDisposable
         var model = tileVisual.IsDeleted ? new("DeletedTile") : Copy(tileVisual.Name);
         if (model == null)
         {
-            LogError($"KalnBoardView.LoadTileVisual: trying to load tile prefab that doesnt exist [{tileVisual.Name}, theme {_visuals.Theme}]");
+            KalnViewLogger.Log(
+                "KalnBoardView.LoadTileVisual: trying to load tile prefab that doesnt exist", LogLevel.Error,
+                StackDict.New("tileId", tileVisual.Configuration.TileId, "Style", tileVisual.Style, "Variation", tileVisual.Variation, "Theme", _visuals.Theme));
             model = new(tileVisual.Name);
         }
         var template = _place.Universe.VisualConfiguration.HexTileColliderPrefab!;
@@ -265,7 +267,7 @@ public sealed partial class KalnBoardView : IDisposable
             bridgeModel.Transform.LocalPosition = new(0, bridge.Elevation, 0);
             bridgeModel.Transform.Angles = new(0, 60 * bridge.Rotation, 0);
         }
-        foreach (var prop in tile.Props ?? [])
+        foreach (var prop in tile.HasProps() ? tile.Props : [])
         {
             if (Copy(prop.Name) is not { } copy) continue;
             copy.Transform.SetParent(at, false);

@@ -349,10 +349,10 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
                     AddInputInterceptor = options.AddInputInterceptorToRunner,
                 },
                 _logger, reporter);
-            (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
             _runner.SetReplayMetaData(Sign(_activeGameSource.GetReplayMetaData()));
         }
         _activeGameSource.HandleShowBattle();
+        (_logger as KalnLogger)?.SetReplayOwner(GetRecordedReplay);
         _matchView.ResetObscured();
         foreach (var logger in _aiLoggers) Attach(logger);
 
