@@ -61,6 +61,7 @@ public sealed class BattleResultScreen : PageScreen
     public void Show(CampaignBattleEnd result)
     {
         _result = result;
+        FpsTracker.GetSingleton().BeginContext(IsWon ? "BES_V" : "BES_D");
         _stage.OpenToBattle();
         Show();
         var sounds = SoundPlayer.Instance;
