@@ -17,12 +17,12 @@ public sealed class BoardViewTests : IDisposable
     {
         ArtFamilies.Define();
         TileConfiguration grass = new() { Id = "Grass" }, shrub = new() { Id = "Shrub" }, rock = new() { Id = "Rock", WalkableType = WalkableType.Blocking },
-            ice = new() { Id = "BrokenIce" };
+            ice = new() { Id = "BrokenIce" }, gate = new() { Id = "Teleport", TriggeredAbilities = [TriggeredAbilityType.TeleportTile] };
         _board = new()
         {
             Id = "test", Width = 5, Height = 6, SpawnPointSets = [new() { SpawnPointGroups = [new() { SpawnPoints = [new() { Column = 1, Row = 0 }] }] }],
             Tiles = [.. Enumerable.Range(0, 5).Select(c => new BoardTilesConfiguration { Tile = [.. Enumerable.Range(0, 6).Select(r =>
-                new BoardTileConfiguration { TileId = (c, r) == (2, 2) ? "Shrub" : (c, r) == (3, 3) ? "Rock" : (c, r) == (0, 5) ? "BrokenIce" : "Grass", Elevation = c == 4 ? 1 : 0 })] })],
+                new BoardTileConfiguration { TileId = (c, r) == (2, 2) ? "Shrub" : (c, r) == (3, 3) ? "Rock" : (c, r) == (0, 5) ? "BrokenIce" : (c, r) is (1, 0) or (3, 5) ? "Teleport" : "Grass", Elevation = c == 4 ? 1 : 0 })] })],
         };
         var (visuals, setup) = (new KalnVisualConfiguration(), new GameViewSetup());
         BoardSetup.Fill(visuals, setup);
@@ -30,7 +30,7 @@ public sealed class BoardViewTests : IDisposable
         _camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         _view = new(
             BoardSetup.Look(_board, Theme.desert), _board,
-            new(setup, new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice])] }, _camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
+            new(setup, new() { VisualConfiguration = visuals, Tiles = [.. BoardSetup.Tiles([grass, shrub, rock, ice, gate])] }, _camera, new ConfirmationCheckmark(visuals), new("Board"), new("Land")));
         _view.LoadTileVisuals();
         _world.Step();
     }
@@ -134,13 +134,14 @@ public sealed class BoardViewTests : IDisposable
     }
 
     [Fact]
-    public void TheWayThroughDarknessIsShownWithoutAnError()
+    public void TheWayThroughAGateIsShownWithoutAnError()
     {
         Battle battle = new();
         var unit = battle.Add(Battle.You, 0, 0);
         battle.Start();
         List<string> errors = [];
         _world.Logged += (kind, text, _) => { if (kind == LogKind.Error) errors.Add(text); };
+        Assert.True(_view.GetLogicalTileAt(1, 0)!.IsTeleportTile() && _view.GetLogicalTileAt(3, 5)!.IsTeleportTile());
         List<IEntity> path = [battle.Tile(0, 0), battle.Tile(1, 0), battle.Tile(3, 5), battle.Tile(4, 5)];
         MovableTiles tiles = new(
             Fake<IVisualBattleQuery>.New().On("GetVisualPathTo", _ => path).Object,
@@ -202,15 +203,17 @@ public sealed class BoardViewTests : IDisposable
         {
             var rig = CameraMovement.Create(new SceneObject("Rig").Transform);
             rig.Init(_board.Width, _board.Height, false, _camera, 1);
-            Devices.Simulate(Key.W, true);
+            Key[] keys = [Key.W, Key.Q, Key.C];
+            foreach (var key in keys) Devices.Simulate(key, true);
             for (var i = 0; i < 30; i++) _world.Step(1 / 30f);
-            var height = rig.HeightContainer.LocalPosition.Y;
-            Devices.Simulate(Key.W, false);
+            var height = rig.GetCurrentCameraHeight();
+            Assert.Equal((height > 0, height > 0), (rig.GetCurrentCameraZoom() > 0, rig.GetCurrentCameraPitch() > 0));
+            foreach (var key in keys) Devices.Simulate(key, false);
             Devices.Simulate(Key.X, true);
             _world.Step(1 / 30f);
             Devices.Simulate(Key.X, false);
             _world.Step(1 / 30f);
-            Assert.Equal(0, rig.HeightContainer.LocalPosition.Y);
+            Assert.Equal((0, 0, 0), (rig.GetCurrentCameraHeight(), rig.GetCurrentCameraZoom(), rig.GetCurrentCameraPitch()));
             return height;
         }
     }
@@ -269,7 +272,7 @@ public sealed class BoardViewTests : IDisposable
     {
         TileView[] tiles = [_view.GetLogicalTileAt(0, 0)!, _view.GetLogicalTileAt(1, 0)!, _view.GetLogicalTileAt(2, 0)!];
         for (var i = 0; i < tiles.Length; i++) tiles[i].Id = (EntityId)(i + 1);
-        var entities = Array.ConvertAll(tiles, tile => Fake<IEntity>.New().On("get_Id", _ => tile.Id).Object);
+        var entities = Array.ConvertAll(tiles, tile => Blueprints.Tile(tile.Id));
         var query = Fake<IVisualBattleQuery>.New().On("GetEnemyPlayerIds", _ => new List<EntityId> { (EntityId)9 }).On("GetZoneOfTerror", arguments => new KalnBattle.ZoneOfTerror
         {
             AttackableTilesNormal = arguments[0] is EntityId ? [entities[0], entities[1]] : [entities[1], entities[2]],
@@ -287,6 +290,10 @@ public sealed class BoardViewTests : IDisposable
         Assert.Equal([0.4f, 1, 1], Marked());
         zone.Hide();
         Assert.Equal([1, 1, 0], Marked());
+        // Nobody will ever stand in a chasm.
+        entities[1].GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
+        zone.Update();
+        Assert.Equal([1, 0, 0], Marked());
         zone.DisablePlayerZoneOfTerror();
         Assert.Equal([0, 0, 0], Marked());
 
