@@ -56,7 +56,7 @@ public class FigureTouchTests
         for (var i = 0; i < 200; i++) world.Step(1 / 30f);
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
         KalnInputController fingers = new(-1, camera, 0);
-        var hero = view.GameViews.GetAllUnitViews().Single(it => it.IsFriend);
+        var hero = view.GameViews.GetUnitViewAt(3, 3)!;
         var head = camera.WorldToScreen(hero.GetPivotPoint(UnitViewPivotPoint.Head).Position);
         var (rim, wrong) = (0, 0);
         for (var y = 0; y < 24; y += Rim)

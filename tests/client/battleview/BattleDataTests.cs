@@ -60,10 +60,39 @@ public class BattleDataTests
         board.FixGrassIndex();
         board.SetEffectiveBossPlatformSize(7);
         Assert.Equal((2, 7, 3), (board.MayaGameGrassFileIndex, board.GetEffectiveBossPlatformSize(), new KalnBoardType().GetEffectiveBossPlatformSize()));
-        KalnUnitType.UnitCameraSettings camera = new() { _stageScale = 2, _eventStageScale = 3 };
+        KalnUnitType.UnitCameraSettings camera = new() { _stageScale = 2, _eventStageScale = 3, _eventPodiumScale = 4, _eventStageUnitY = 5, _eventStagePodiumY = 6 };
         Assert.Equal(2, camera.StageScale(isEvent: true));
         camera.OverrideStageValues = true;
         Assert.Equal((3, 2, null), (camera.StageScale(isEvent: true), camera.StageScale(isEvent: false), KalnUnitType.UnitCameraSettings.Empty.StageScale(isEvent: true)));
+        Assert.Equal((4, 5, 6, 0), (camera.PodiumScale(isEvent: true), camera.StageUnitY(isEvent: true), camera.StagePodiumY(isEvent: true), camera.StagePodiumY(isEvent: false)));
+    }
+
+    [Fact]
+    public void WhatHasNoLookOfItsOwnGetsOneThatCatchesTheEye()
+    {
+        using World world = new(new(100, 100));
+        Sprite Named(string name) => new(new(1, 1), default, default) { Name = name };
+        KalnVisualConfiguration visuals = new()
+        {
+            UnknownSprite = Named("?"), _affinitySprites = [Named("green")], _affinityColorMap = [Color.White], _resourceTypeColors = [Color.Black],
+            _affinityMaterialMap = [new(null!)], _affinityBackgroundMaterialMap = [new(null!)],
+            WhereToFindCampaignSprites = [new() { CampaignType = CampaignType.Elite, CampaignId = "c1", Sprite = Named("c1") }],
+        };
+        Assert.Equal(["green", "?", "c1", "?"], new[]
+        {
+            visuals.AffinitySprite(UnitAffinity.Green), visuals.AffinitySprite(UnitAffinity.Blue),
+            visuals.WhereToFindUtilChapterSprite(new(0, CampaignType.Elite, "c1")), visuals.WhereToFindChapterSprite(CampaignType.Mirror, "c1"),
+        }.Select(sprite => sprite?.Name));
+        Assert.All(
+            [visuals.AffinityCoinSprite(default), visuals.ClassSprite(default), visuals.MediumResourceSprite(default), visuals.LargeResourceSprite(default), visuals.DamageTypeSprite(default),
+             visuals.ArmorTypeSprite(default), visuals.UnitRarityAbilityFrameSprite(default), visuals.UnitRarityDetailScreenFrameSprite(default), visuals.UnitRaritySmallFrameSprite(default),
+             visuals.UnitRarityFrameSprite(default, false), visuals.UnitRarityFrameSprite(default, true)], sprite => Assert.Same(visuals.UnknownSprite, sprite));
+        Assert.All(
+            new object?[] { visuals.UnitRarityBackgroundGradientMaterial(default), visuals.CampaignEventRarityBackgroundMaterial(default), visuals.UnitRarityLutTexture(default), visuals.CampaignEventRarityLUT(default) },
+            Assert.Null);
+        Assert.Equal((Color.White, new Color(1, 0, 1, 1)), (visuals.UnitRarityFxColor(default), visuals.FactionColor("nobody").GradientTint));
+        Assert.Equal((Color.White, Color.Black), (visuals.AffinityColor(default), visuals.ResourceTypeColor(default)));
+        Assert.NotSame(visuals.AffinityMaterial(default), visuals.AffinityBackgroundMaterial(default));
     }
 
     [Fact]

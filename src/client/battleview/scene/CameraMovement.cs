@@ -106,7 +106,8 @@ public sealed class CameraMovement : Behaviour
     public bool IsHeld { get; private set; }
 
     /// <summary>The view is on its way by itself. Whatever a player aims at would lie elsewhere by the time of the tap.</summary>
-    public bool IsSettling => _stepBack != _wantedStepBack || _aside != 0 || _isRubbering;
+    public bool IsSettling => IsComingNearer || _isRubbering;
+    private bool IsComingNearer => _stepBack != _wantedStepBack || _aside != 0;
 
     private float Z
     {
@@ -309,7 +310,13 @@ public sealed class CameraMovement : Behaviour
         ApplyZoom();
     }
 
-    public void SetOrthographicSize(float size) => CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
+    public void SetOrthographicSize(float size)
+    {
+        // On its way the view changes with every frame.
+        if (!IsComingNearer) Tell("orthographic size", size);
+        CameraProxy.OrthographicSize = MathF.Max(size, 0.01f);
+    }
+
     public float GetCurrentCameraPitch() => _currentPitch;
     public float GetCurrentCameraZoom() => _currentZoom;
     public float GetCurrentCameraHeight() => HeightContainer.LocalPosition.Y;
@@ -327,7 +334,7 @@ public sealed class CameraMovement : Behaviour
         GuardPositions();
         if (PositionForSize != null && _fitted != Display.Size) Fit(isNew: false);
         _speed = MathF.Min(1, _speed + Clock.Delta / SecondsToGatherSpeed);
-        if (_stepBack != _wantedStepBack || _aside != 0) StepNearer();
+        if (IsComingNearer) StepNearer();
         if (_isMoving && !_forcedInvalidMove)
         {
             if (QMInput.touchCount != 1) ReactToTouch();

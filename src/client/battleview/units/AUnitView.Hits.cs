@@ -7,7 +7,7 @@ namespace KalnClient;
 // Hits, healing, death, revival and fades. Values that are queued add up until DequeueFlyouts shows them.
 public abstract partial class AUnitView
 {
-    private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f, MemberFadeTime = 0.5f;
+    private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f;
     private const string GemPile = "LootObj_GemPile", GoldPile = "LootObj_GoldPile";
     internal const string DeathSound = "SFX_Die";
     private static readonly int _hitTrigger = Animator.Hash("Hit"), _deathTrigger = Animator.Hash("Death"), _reviveTrigger = Animator.Hash("Revive");
@@ -255,7 +255,7 @@ public abstract partial class AUnitView
             if (UnitMembers?.GetMember(i - 1) is not { } member) continue;
             UnitMembers.StopFade(i - 1);
             member.RootObject.SetActive(true);
-            member.GetFadeEffect()?.FadeIn(MemberFadeTime);
+            UnitMembersReference.PlayFadeInEffect(member);
             member.Animator.Set("Revive", true);
         }
     }

@@ -61,7 +61,7 @@ public sealed class SupportedAbilityVisuals : Behaviour
     {
         if (!IsReady("get active ability visuals instance", "abilityType", abilityType)) return null;
         if (_activeTemplates.TryGetValue(abilityType, out var template)) return Create(template, _activeInstances);
-        if (GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsForExactType(fallback)) return GetActiveAbilityInstance(fallback);
+        if (GetFallbackVisualsType(abilityType) is { } fallback && HasVisualsFor(fallback)) return GetActiveAbilityInstance(fallback);
         if (_unitId == null) return null;
         var visuals = Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _activeInstances);
         // All attacks of a unit are made with its weapons.
@@ -93,6 +93,10 @@ public sealed class SupportedAbilityVisuals : Behaviour
 
     /// <summary>Takes visuals that were made elsewhere.</summary>
     public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => effectVisuals.Transform.SetParent(_parent, false);
+
+    public bool HasVisualsFor(ActiveAbilityType activeAbilityType) =>
+        HasVisualsForExactType(activeAbilityType) || GetFallbackVisualsType(activeAbilityType) is { } fallback && HasVisualsForExactType(fallback);
+    public bool HasVisualsFor(TriggeredAbilityType triggeredAbilityType) => HasVisualsForExactType(triggeredAbilityType);
 
     public bool HasVisualsForExactType(ActiveAbilityType activeAbilityType) => ActiveVisuals.Exists(visuals => visuals != null && visuals.AbilityType == activeAbilityType);
     public bool HasVisualsForExactType(TriggeredAbilityType triggeredAbilityType) =>

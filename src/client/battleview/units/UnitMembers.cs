@@ -141,7 +141,12 @@ public sealed class UnitMembersReference : Behaviour
 
     public void PlayFadeInEffectForOne(int memberIndex)
     {
-        if (GetMember(memberIndex)?.GetFadeEffect() is not { } fade) return;
+        if (GetMember(memberIndex) is { } member) PlayFadeInEffect(member);
+    }
+
+    public static void PlayFadeInEffect(UnitMemberReference member)
+    {
+        if (member.GetFadeEffect() is not { } fade) return;
         fade.SceneObject.SetActive(true);
         fade.FadeIn(FadeTime);
     }
@@ -160,6 +165,10 @@ public sealed class UnitMembersReference : Behaviour
         else if (!ActiveAndEnabled) member.RootObject.SetActive(false);
         else _memberFadeOuts[memberIndex] = Run(FadeAfterDeath(memberIndex, member, deathAnimationHashes, removedAnimationHashes));
     }
+
+    /// <summary>Its death has been played to the end, or nothing of it is to be seen any more.</summary>
+    public static bool IsMemberAnimatorInDeadState(UnitMemberReference member, int[] deathAnimationHashes, int[] removedAnimationHashes) =>
+        AUnitView.IsAnimatorInState(member.Animator, deathAnimationHashes, true) || AUnitView.IsAnimatorInState(member.Animator, removedAnimationHashes, false);
 
     /// <summary>The member may fade again later.</summary>
     public void StopFade(int memberIndex)
@@ -204,8 +213,7 @@ public sealed class UnitMembersReference : Behaviour
 
     private IEnumerator FadeAfterDeath(int memberIndex, UnitMemberReference member, int[] deathAnimationHashes, int[] removedAnimationHashes)
     {
-        while (!AUnitView.IsAnimatorInState(member.Animator, deathAnimationHashes, true) && !AUnitView.IsAnimatorInState(member.Animator, removedAnimationHashes, false))
-            yield return null;
+        while (!IsMemberAnimatorInDeadState(member, deathAnimationHashes, removedAnimationHashes)) yield return null;
         if (_fadeAlreadyHappened.Add(memberIndex)) FadeOut(member, true);
     }
 

@@ -272,6 +272,9 @@ public sealed class UnitViewTests : IDisposable
         Assert.Equal(0, _unit.Damage);
         _unit.UpdateStats(Tags((TagKey.UnitStats_Attack_Modification_Change, int.MinValue), (TagKey.UnitStats_Attack_Modification_Entity, 3)));
         Assert.Empty(_unit.DamageModifications);
+        _unit.UpdateStats(Tags((TagKey.UnitStats_ExtraHits_Modification_Change, 1), (TagKey.UnitStats_ExtraHits_Modification_Entity, 3)));
+        _unit.UpdateStats(Tags((TagKey.UnitStats_ExtraHitsMelee_Modification_Change, 2), (TagKey.UnitStats_ExtraHitsMelee_Modification_Entity, 3)));
+        Assert.Equal((1, 3), (_unit.GetExtraHitsModifications(isMelee: false)[(EntityId)3], _unit.GetExtraHitsModifications(isMelee: true)[(EntityId)3]));
     }
 
     [Fact]
@@ -282,6 +285,7 @@ public sealed class UnitViewTests : IDisposable
         template.AbilityType = ActiveAbilityType.Brem_NormalAttack;
         supported.ActiveVisuals = [template];
         supported.Init(new SceneObject("Parent").Transform);
+        Assert.True(supported.HasVisualsFor(ActiveAbilityType.Brem_NormalBossAttack) && !supported.HasVisualsFor(ActiveAbilityType.Heal) && !supported.HasVisualsFor(TriggeredAbilityType.HawkEye));
         var (first, second) = (supported.GetActiveAbilityInstance(ActiveAbilityType.Brem_NormalBossAttack), supported.GetActiveAbilityInstance(ActiveAbilityType.Brem_NormalBossAttack));
         Assert.NotNull(first);
         Assert.NotSame(first, second);
