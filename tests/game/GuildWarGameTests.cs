@@ -136,6 +136,15 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "Continue");
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
         Assert.Contains(SceneObject.FindAll<GuildWarsFrontScreen>(), it => !it.IsHidden());
+        // An attack of somebody else has weakened them, and they tell so.
+        foreach (WarZoneDto zone in war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones())
+            for (int i = 0; i < 2; i++) war.ReduceHpUsingAttemptDebuffAndIncreaseCounter(zone.zoneId, 0, i, onlyApplyMaxHealth: true);
+        NewPlayerTests.Tap(world, "OpenZone");
+        Assert.NotNull(NewPlayerTests.Await(world, "LineUpAct"));
+        Fact weaker = SceneObject.FindAll<Fact>().First(it => it.SceneObject.ActiveInHierarchy && it.GetInChildren<TextLabel>()[0].Text == "Guild Wars Attempt Debuff Fact 10");
+        EventRouter.TapAt(weaker.RectTransform.OnScreen().Center);
+        for (int i = 0; i < 30; i++) world.Step(1 / 15f);
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.SceneObject.ActiveInHierarchy && it.Text == "Guild Wars Attempts Debuff Info 1");
         Assert.Empty(errors);
 
         void CloseWelcome(string button)

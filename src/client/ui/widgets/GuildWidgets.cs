@@ -161,16 +161,17 @@ public sealed partial class GuildWarsAttemptDebuffWidget : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
 
-    public void HandeOnTapped(SceneObject tooltipSource) => Explain(_tooltipManager, tooltipSource, _currentAmount, _hpReductionPercentage);
-
-    public static void Explain(ITooltipManager tooltips, SceneObject tooltipSource, int amount, int hpReductionPercentage)
+    public void HandeOnTapped(SceneObject tooltipSource)
     {
-        DynamicTooltipDefinition tooltip = new(
-            new DynamicTooltipTitle("UI/GuildWars_AttemptsDebuff_Title"),
-            new DynamicTooltipDescription(text => KalnLocalization.GuildWars.AttemptsDebuffDescription(text, hpReductionPercentage)));
-        if (amount > 0)
-            tooltip.Add(new DynamicTooltipSeparator(DynamicTooltipSeparator.Style.Classic)).Add(new DynamicTooltipInfo(text => KalnLocalization.GuildWars.AttemptsDebuffInfo(text, amount)));
-        tooltips.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
+        DynamicTooltipDefinition tooltip = new();
+        Explain(tooltip, _currentAmount, _hpReductionPercentage);
+        _tooltipManager.ShowDynamicTooltip(tooltipSource, ArrowPosition.Up, tooltip, replaceExistingTooltip: true);
+    }
+
+    public static void Explain(DynamicTooltipDefinition rows, int amount, int hpReductionPercentage)
+    {
+        rows.AddTitle("UI/GuildWars_AttemptsDebuff_Title").AddDescription(text => KalnLocalization.GuildWars.AttemptsDebuffDescription(text, hpReductionPercentage));
+        if (amount > 0) rows.AddSeparator().AddInfo(text => KalnLocalization.GuildWars.AttemptsDebuffInfo(text, amount));
     }
 
     public static GuildWarsAttemptDebuffWidget Create(EngineObject parent, Align corner, float x, float y)

@@ -101,7 +101,6 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _time = Fact.Create("clock", "gold", facts);
         _time.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         _debuff = Fact.Create("bolt", "green", facts);
-        _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
         _buffs = new(this, Stack(Body, 8));
         _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
         var attacker = Row(Body, 14, "line.enemy");
@@ -154,7 +153,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _garrison.SceneObject.SetActive(guards > 0);
         _garrison.Say(false, "UI/GuildWars_Garrison_Fact", ("AMOUNT", guards));
         _debuff.SceneObject.SetActive(slot.attemptDebuff > 0);
-        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel()));
+        var weaker = slot.attemptDebuff * War.GetAttemptDebuffPercentageOfCurrentBattlefieldLevel();
+        _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", weaker));
+        _debuff.Explain(rows => GuildWarsAttemptDebuffWidget.Explain(rows, slot.attemptDebuff, weaker));
         foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, FrontLineAffiliation.Enemy, TooltipManager);
         if (War.GetPossibleRewardForBattle(zoneId, part, index) is { } reward) _rewards.Add().Show(reward, default);
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);

@@ -145,7 +145,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         var facts = _facts = Row(words, 8);
         facts.ChildAlignment = Align.MiddleRight;
         _state = Text("", "caption", facts).Grow();
-        _debuff = Fact.Create("down", "green", _weakened, it => GuildWarsAttemptDebuffWidget.Explain(TooltipManager!, it, _data.Attacks, _data.Weaker));
+        _debuff = Fact.Create("down", "green", _weakened).Explain(rows => GuildWarsAttemptDebuffWidget.Explain(rows, _data.Attacks, _data.Weaker));
         _cap = Fact.Create("balance", "violet+30", facts).NameAtRest("UI/GuildWars_Cap_Title", "UI/GuildWars_Cap_Text");
         _power = Fact.Create("power", "gold", facts).NameAtRest("UI/HeroDetailsScreen_Power_Tooltip_Title", "UI/HeroDetailsScreen_Power_Tooltip_Description");
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
