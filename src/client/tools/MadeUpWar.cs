@@ -71,7 +71,8 @@ public static class MadeUpWar
         var (front, second) = (enemies.defendingFrontline!.warZones![0], enemies.defendingFrontline.warZones[1]);
         foreach (var part in front[0].GetParts()) Defeat(part, 5);
         Defeat(front[1].zonePart1!, 2);
-        front[1].zonePart1!.warZoneSlots![2].defendingUnits![0].remainingHp /= 3;
+        var wounded = front[1].zonePart1!.warZoneSlots![2];
+        (wounded.attemptDebuff, wounded.defendingUnits![0].remainingHp) = (2, wounded.defendingUnits[0].remainingHp / 3);
         Defeat(own.defendingFrontline!.warZones![0][2].zonePart1!, 3);
         // What nobody has reached is not known.
         foreach (var zone in enemies.defendingFrontline.warZones.Skip(1).SelectMany(row => row).Except([second[0]]))

@@ -100,7 +100,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
         _time = Fact.Create("clock", "gold", facts);
         _time.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
-        _debuff = Fact.Create("bolt", "green", facts);
+        _debuff = Fact.Create("down", "green", facts);
         _buffs = new(this, Stack(Body, 8));
         _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
         var attacker = Row(Body, 14, "line.enemy");

@@ -92,7 +92,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _levels = new(this, Stack(Body, 10));
         var about = Row(Body, 12);
         _zonesHead = Text("", "heading", about).Grow();
-        _debuff = Fact.Create("bolt", "green", about);
+        _debuff = Fact.Create("down", "green", about);
         _debuff.Explain("UI/GuildWars_AttemptDebuff_Title", "UI/GuildWars_AttemptDebuff_Text");
         _cap = Fact.Create("shield", "own+35", about, ShowDefenceThatCounts);
         _zones = new(this, Grid(Body, ZoneWidth, 8));
