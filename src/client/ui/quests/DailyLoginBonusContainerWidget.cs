@@ -52,7 +52,8 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     {
         this.AsStack(10);
         var head = Row(this);
-        Text("UI/QuestScreen_DailyLoginBonusGifts", "heading", head).Grow();
+        Text(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle, "heading", head).Grow().Explain(
+            TermOf(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle), TermOf(KalnLocalization.Ui.QuestScreen_DailyLoginBonusSubTitle));
         _points = Text("", "caption", head).In("gold").Explain("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _day = Text("", "caption", head);
         _next = Countdown.On(Text("", "caption", head));
