@@ -27,6 +27,7 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
     private NamedEffects _sounds = null!;
     private LogTopic _logTopic;
     private ChestLevel? _shown;
+    private bool _isFilling;
 
     /// <param name="name">Of what kind the level is.</param>
     /// <param name="text">Where its points come from, for a pointer that rests there.</param>
@@ -78,26 +79,52 @@ public sealed class ProgressBarWithClaimableChestReward : Behaviour
         var (needed, xp) = (level.NeededXp ?? 0, Math.Min(level.CurrentXp, level.NeededXp ?? 0));
         var bar = _logTopic == LogTopic.Quests ? "Quest XP bar" : "XP bar";
         KalnViewLogger.Log(level.NeededXp == null ? $"{bar} - curr: {level.CurrentXp}" : $"{bar} - curr: {level.CurrentXp} needed: {needed}", _logTopic, LogLevel.Info);
-        _sounds.StopEffect(Filling);
         _progress.Init(needed, updateText: true);
-        if (last is { } before && before.Level == level.Level && before.CurrentXp < xp && !level.HasPendingLevelUp)
+        _isFilling = ActiveAndEnabled && last is { HasPendingLevelUp: false } before && before.Level == level.Level && before.CurrentXp < xp;
+        ShowState();
+        if (_isFilling)
         {
-            _progress.ImmediatelySetValue(before.CurrentXp);
+            _progress.ImmediatelySetValue(last!.Value.CurrentXp);
             _sounds.PlayEffect(Filling);
-            _progress.AnimateToValue(xp, () =>
-            {
-                _sounds.StopEffect(Filling);
-                SoundPlayer.Instance?.OnMeterFinishedFilling();
-            });
+            _progress.AnimateToValue(xp, HandleOnFilled);
         }
         else _progress.ImmediatelySetValue(xp);
         _level.Say(Numbers.Write(level.Level));
         _chest.SceneObject.SetActive(level.Chest != null);
         _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(level.ChestType));
         _missing.Say(_missingTerm, ("XP_MISSING", needed - xp));
+    }
+
+    /// <summary>Whoever comes back finds it filled.</summary>
+    protected override void OnDisabled()
+    {
+        if (!_isFilling) return;
+        _isFilling = false;
+        _progress.ImmediatelySetValue(_shown!.Value.CurrentXp);
+        ShowState();
+    }
+
+    private void HandleOnFilled()
+    {
+        _isFilling = false;
+        ShowState();
+        if (_shown is not { HasPendingLevelUp: true })
+        {
+            SoundPlayer.Instance?.OnMeterFinishedFilling();
+            return;
+        }
+        SoundPlayer.Instance?.OnMeterFilledUp();
+        AskForChest();
+    }
+
+    /// <summary>The chest can be opened when the bar has filled before the player's eyes.</summary>
+    private void ShowState()
+    {
+        if (!_isFilling) _sounds.StopEffect(Filling);
+        var (isFull, hasNext) = (!_isFilling && _shown is { HasPendingLevelUp: true }, _shown is { NeededXp: not null });
         // Behind the last level there is nothing to fill.
-        _progress.SceneObject.SetActive(!level.HasPendingLevelUp && level.NeededXp != null);
-        _missing.SceneObject.SetActive(!level.HasPendingLevelUp && level.NeededXp != null);
-        _claim.SceneObject.SetActive(level.HasPendingLevelUp);
+        _progress.SceneObject.SetActive(!isFull && hasNext);
+        _missing.SceneObject.SetActive(!isFull && hasNext);
+        _claim.SceneObject.SetActive(isFull);
     }
 }
