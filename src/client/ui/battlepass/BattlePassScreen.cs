@@ -26,7 +26,10 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private UserProgression _player = null!;
     private IBattlePassModel? _model;
     private BattlePassPlace? _place;
-    private bool _isOpening, _isWaitingForPoints;
+    private bool _isOpening;
+
+    /// <summary>The bar stays as it was while rewards are shown and points are on their way.</summary>
+    private bool _areRewardsShown, _isWaitingForPoints, _isDue;
     private XpRewardAnimationData? _gained;
 
     /// <summary>None while the season runs.</summary>
@@ -66,7 +69,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
             return;
         }
         model.StartLiveEventIfNecessary();
-        (_nextPass, _isOpening, _isWaitingForPoints) = (model.GetTimeLeft() <= TimeSpan.Zero ? GetNextPass(model) : null, true, false);
+        (_nextPass, _isOpening) = (model.GetTimeLeft() <= TimeSpan.Zero ? GetNextPass(model) : null, true);
+        (_areRewardsShown, _isWaitingForPoints, _isDue) = (false, false, false);
         var wantsQuests = _place is { FromMissions: true } or { Quest: not null } && model.HasQuestModule() && !model.IsStarterBattlePass();
         _tabs.Choose(wantsQuests ? QuestTabIndex : MainTabIndex);
         passes.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
@@ -81,30 +85,43 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
 
     public void HandleOnQuestClaimed()
     {
-        _isWaitingForPoints = true;
+        _areRewardsShown = _isWaitingForPoints = true;
         Menus.Refresh();
     }
 
     public void HandleOnQuestRewardsFinishedHiding(int questXp, int battlePassXp)
     {
-        _isWaitingForPoints = false;
+        _areRewardsShown = false;
         if (IsHidden()) return;
         Menus.Refresh();
-        LetGainedFly();
+        // What was shown tells of its points right after this.
+        _isDue = true;
     }
 
     /// <summary>Points leave the reward that was shown for the road, at once or as soon as nothing lies over it.</summary>
     public void AnimateBattlePassXp(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePositionToAnimateParticlesFrom, Action? onAnimationFinished)
     {
         _gained = XpRewardAnimationData.Of(trigger, screenSpacePositionToAnimateParticlesFrom, onAnimationFinished);
-        if (!_isWaitingForPoints && !IsHidden()) LetGainedFly();
+        _isDue = !_areRewardsShown;
     }
 
-    private void LetGainedFly()
+    protected override void OnFrame()
     {
-        if (_gained is not { } gained) return;
-        _gained = null;
-        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target, gained.OnFinished);
+        if (!_isDue || IsHidden()) return;
+        _isDue = false;
+        if (_gained is not { } gained)
+        {
+            ShowPoints();
+            return;
+        }
+        (_gained, _isWaitingForPoints) = (null, true);
+        this.LetPointsFly(gained.Amount, this.PlaceOf(gained.From), _progress.Target, gained.OnFinished, FlyingPoints.ManyPoints, ShowPoints);
+    }
+
+    private void ShowPoints()
+    {
+        _isWaitingForPoints = false;
+        if (_nextPass == null && _model?.GetNormalTieredProgressRewardsProgress() is { } progress) _progress.Show(progress);
     }
 
     public void HandleOnLockedPremiumQuestPressed() => HandleOnPurchasePremiumPressed();
@@ -211,7 +228,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         }
 
         // The bar moves when nothing lies over it any more.
-        if (!_isWaitingForPoints && !hasEnded && model.GetNormalTieredProgressRewardsProgress() is { } progress) _progress.Show(progress);
+        if (!_isWaitingForPoints) ShowPoints();
         _main.SetActive(!hasEnded);
         _ended.SetActive(hasEnded);
         if (_nextPass is { } nextPass) _nextPassTime.Show(nextPass, _player.TimeSource, (label, first, _) => KalnLocalization.BattlePass.BattlePass_SeasonEnding_RefreshTime(label, first), HandleOnNextPass);
@@ -292,9 +309,12 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         ScrollToWhatMatters();
     }
 
+    /// <summary>Much of the road may wait to be collected now.</summary>
     private void HandleOnPremiumUnlocked()
     {
-        if (!IsHidden()) Refresh();
+        if (IsHidden()) return;
+        Refresh();
+        if (_tabs.Chosen == MainTabIndex) ScrollToWhatMatters();
     }
 
     private void HandleOnSeasonEnded()

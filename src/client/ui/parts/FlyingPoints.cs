@@ -13,7 +13,8 @@ public readonly record struct XpRewardAnimationData(int Amount, Vector2 From, Ac
 
 public static class FlyingPoints
 {
-    private const int MostPoints = 12;
+    /// <summary>However many were won.</summary>
+    public const int FewPoints = 10, ManyPoints = 35;
 
     /// <summary>Where something lies on the canvas that is shown there.</summary>
     public static Vector3 PlaceOf(this Component it, Vector2 screenPosition)
@@ -26,17 +27,20 @@ public static class FlyingPoints
     public static void LetPointsFly(this PageScreen page, int amount, Transform from, Transform to) => page.LetPointsFly(amount, from.Position, to);
 
     /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform)"/>
-    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null)
+    /// <param name="onFirst">What counts them begins when the first ones arrive.</param>
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null)
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
         var particles = page.WidgetPool.GetTrackedInstance(page, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
         particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
         // They are heard for as long as they arrive.
         var isCounting = false;
-        particles.Show(Theme.Icon("star"), Math.Min(amount, MostPoints), from, _ =>
+        particles.Show(Theme.Icon("star"), Math.Min(amount, most), from, _ =>
         {
-            if (!isCounting) SoundPlayer.Instance?.OnMeterFilling();
+            if (isCounting) return;
             isCounting = true;
+            SoundPlayer.Instance?.OnMeterFilling();
+            onFirst?.Invoke();
         }, Theme.Color("gold"), () =>
         {
             SoundPlayer.Instance?.OnMeterFinishedFilling();

@@ -436,9 +436,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         LetPointsFly(gained, from.Position);
     }
 
-    protected void LetPointsFly(int gained, Vector3 from, Action? onFinished = null)
+    protected void LetPointsFly(int gained, Vector3 from, Action? onFinished = null, int most = FlyingPoints.FewPoints)
     {
-        if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform, onFinished);
+        if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform, onFinished, most);
         else onFinished?.Invoke();
     }
 

@@ -105,7 +105,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     {
         if (_gained is not { } gained) return;
         _gained = null;
-        LetPointsFly(gained.Amount, this.PlaceOf(gained.From), gained.OnFinished);
+        LetPointsFly(gained.Amount, this.PlaceOf(gained.From), gained.OnFinished, FlyingPoints.ManyPoints);
     }
 
     /// <summary>What opens them, or why they are closed.</summary>
