@@ -227,7 +227,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         // With a hero the head tells it.
         _rarity.SceneObject.SetActive(unitModel == null);
         _rarity.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgradeModel.GetRarity());
-        _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex, isIngredient: unitModel == null);
+        _head.Show(Menus.Player, upgradeModel, unitModel, upgradeIndex);
         // Of a part the head tells it.
         _amount.SceneObject.SetActive(unitModel != null && upgradeModel.GetAmount() > 0);
         _amount.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgradeModel.GetAmount());

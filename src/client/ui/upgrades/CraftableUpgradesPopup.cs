@@ -114,6 +114,26 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         else if (ReasonOf(_operationRequirements) is { } term) FlyoutManager.ShowGenericMessage(text => text.Show(term, ("LEVEL", Shown.XPLevelRequirement)), _buttonOff.SceneObject);
     }
 
+    /// <summary>For automated play: does what the button offers, or goes on to the first part that is missing.</summary>
+    /// <returns>Whether the hero has the upgrade now.</returns>
+    public bool Debug_DoApplyOrCraftOrPressMissingIngredient()
+    {
+        var isApply = IsApply;
+        if (_operationRequirements == OperationRequirements.Ready)
+        {
+            OnApplyTapped();
+            return isApply;
+        }
+        foreach (var ingredient in Shown.UpgradeModel.GetCraftableIngredients() ?? [])
+        {
+            if (HasEnough(ingredient)) continue;
+            if (Player.UpgradeProgression.GetUpgrade(ingredient.Id).IsCraftable()) ShowNext(ingredient);
+            else OnFind(ingredient, openInUpgradeFinder: false);
+            break;
+        }
+        return false;
+    }
+
     protected override bool StandsBelow => true;
 
     protected override void Build()
@@ -163,17 +183,16 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         var (upgrade, ingredients) = (Shown.UpgradeModel, Shown.UpgradeModel.GetCraftableIngredients() ?? []);
         _back.SceneObject.SetActive(_panels.Count > 1);
         _name.Say(KalnLocalization.Upgrades.UpgradeNameTerm(upgrade.Id));
-        _head.Show(Menus.Player, upgrade, IsApply ? _unit : null, Shown.UpgradeIndex ?? 0, !IsApply);
+        _head.Show(Menus.Player, upgrade, IsApply ? _unit : null, Shown.UpgradeIndex ?? 0, Shown.NeededAmount);
         _operationRequirements = IsApply ? _unit!.CanUpgradeBeApplied(Shown.UpgradeIndex!.Value) : Player.UpgradeProgression.CanUpgradeBeCrafted(upgrade.Id);
         _plan = _operationRequirements == OperationRequirements.MissingDependencies ? CraftingPlan.For(Player.UpgradeProgression, upgrade.Id, includeItself: !IsApply) : null;
         _tree.Show(ingredients.ConvertAll(it => PartOf(it, [])), Width - 80);
 
         var canBeMade = _plan?.CanBeMade == true;
         var refusal = canBeMade ? null : ReasonOf(_operationRequirements);
-        var term = refusal ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? TermOf(KalnLocalization.Ui.CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer)
-            : Shown.NeededAmount != null ? "UI/CraftableUpgrades_Needed_Amount" : "");
+        var term = refusal ?? (Shown.IsUpgradeNeededToUpgradeAnAbility ? TermOf(KalnLocalization.Ui.CraftableUpgradesPopup_NeededForAbilityUpgradeDisclaimer) : "");
         _reason.SceneObject.SetActive(term != "");
-        _reason.Say(term, ("LEVEL", Shown.XPLevelRequirement), ("AMOUNT", Shown.NeededAmount ?? 0)).In(refusal != null ? "enemy+35" : "text");
+        _reason.Say(term, ("LEVEL", Shown.XPLevelRequirement)).In(refusal != null ? "enemy+35" : "text");
         ShowSources();
 
         var isUsable = canBeMade || _operationRequirements is OperationRequirements.Ready or OperationRequirements.MissingResources;

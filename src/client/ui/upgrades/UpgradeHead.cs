@@ -34,19 +34,20 @@ internal sealed class UpgradeHead : Behaviour
     }
 
     /// <param name="unit">None where it is only made.</param>
-    /// <param name="isIngredient">Then it matters how many there are, and not what it does.</param>
-    public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? unit, int upgradeIndex, bool isIngredient)
+    /// <param name="neededAmount">Of a part: then it matters how many there are, and not what it does.</param>
+    public void Show(UserProgression player, IUpgradeModel upgrade, IUnitModel? unit, int upgradeIndex, int? neededAmount = null)
     {
         _tile.Show(upgrade);
         _tile.Explain(player, () => Reward.ForUpgrade(upgrade.Id, 1));
         _light.Color = Theme.Color($"{upgrade.GetRarity()}".ToLowerInvariant() + "/55");
         if (unit == null) _for.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgrade.GetAmount());
         else _for.Say("UI/Upgrade_For", ("UNIT_NAME", KalnLocalization.Units.UnitShortNameTerm(unit.Id)));
-        _below.SceneObject.SetActive(unit != null);
-        if (unit != null) _below.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgrade.GetRarity());
-        if (isIngredient && unit != null)
+        _below.SceneObject.SetActive(unit != null || neededAmount != null);
+        if (neededAmount is { } needed) _below.Say(KalnLocalization.Ui.CraftableUpgradesNeededAmount, needed);
+        else if (unit != null) _below.Say(KalnLocalization.Upgrades.ColouredRarityNameWithUpgrade, upgrade.GetRarity());
+        if (neededAmount != null)
         {
-            _stat.Say(KalnLocalization.Ui.CraftableUpgradesOwnedAmount, upgrade.GetAmount());
+            _stat.Say("");
             _value.Say("");
             return;
         }

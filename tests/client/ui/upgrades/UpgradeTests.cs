@@ -116,6 +116,18 @@ public sealed class UpgradeTests : IDisposable
         Assert.Equal((false, true), (whole.IsHidden(), part.IsHidden()));
     }
 
+    [Theory]
+    [InlineData(UpgradesPage.Craft, true)]
+    [InlineData(UpgradesPage.Parts, false)]
+    public void AutomatedPlayPutsInWhatIsReadyAndSeeksWhatIsMissing(string state, bool isReady)
+    {
+        var menus = new UpgradesPage().Begin(state);
+        _world.Wait();
+        Assert.Equal(isReady, menus.craftableUpgrades.Get()!.Debug_DoApplyOrCraftOrPressMissingIngredient());
+        _world.Wait();
+        Assert.Equal(!isReady, !menus.applyUpgrade.Get()!.IsHidden() || Taps.Buttons("Back").Any());
+    }
+
     /// <summary>The page of a hero whom neither gold nor experience keeps from rising.</summary>
     private static (MenuSystems Menus, UserProgression Player, IUnitModel Hero) BeginWithRichHero()
     {
