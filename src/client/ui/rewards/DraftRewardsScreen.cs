@@ -14,6 +14,7 @@ public sealed partial class MenuSystems
 public sealed class DraftRewardsScreen : PanelPopup
 {
     private WidgetList<DraftRewardScreenChoiceWidget> _choices = null!;
+    private Image _rays = null!;
     private Action<int>? _onComplete;
 
     protected override string Title => "UI/DraftReward_Tooltip_Title";
@@ -23,6 +24,8 @@ public sealed class DraftRewardsScreen : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         _onComplete = onComplete;
+        // The best of them decides.
+        _rays.Color = Theme.Color($"{rewards.Max(reward => reward.GetRarity(Menus.Player))?.ToString() ?? "muted"}/60".ToLowerInvariant());
         foreach (var (i, reward) in rewards.Index())
         {
             var choice = _choices.Add();
@@ -44,6 +47,8 @@ public sealed class DraftRewardsScreen : PanelPopup
     protected override void Build()
     {
         ShouldCloseOnBackButtonTap = false;
+        _rays = Parts.Light("muted/60", Body, Align.UpperCenter, 0, 180, 1100, 1000, "rays").Spin(5);
+        _rays.SceneObject.Add<LayoutElement>().Ignore = true;
         var grid = Grid(Body, 270);
         grid.ChildAlignment = Align.UpperCenter;
         _choices = new(this, grid);

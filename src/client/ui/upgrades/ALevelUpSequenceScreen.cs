@@ -174,8 +174,15 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     private void PlayNextRewardTimelineOrContinueButton()
     {
         if (_currentRewardWidget < _rewardWidgets.Count) _rewardWidgets[_currentRewardWidget++].Tile.PlayAnimations();
-        else SetContinue(true);
+        else
+        {
+            ShowAdditionalInfo();
+            SetContinue(true);
+        }
     }
+
+    /// <summary>What comes after the last reward.</summary>
+    protected virtual void ShowAdditionalInfo() { }
 
     private void SetContinue(bool isThere)
     {

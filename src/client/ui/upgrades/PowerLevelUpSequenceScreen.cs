@@ -41,6 +41,11 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         Begin(newPowerLevel, rewards, resourceBarAnimationTriggers);
     }
 
+    protected override void ShowAdditionalInfo()
+    {
+        foreach (var (i, note) in _notes.Index()) note.Row.Transform.Pop(i * 0.1f, 1.2f);
+    }
+
     internal override void Make()
     {
         var column = MakeColumn();
@@ -75,6 +80,8 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private static void ShowNote((SceneObject Row, Image Sign, TextLabel Text, TextLabel Number) note, PowerLevelAdditionalInfo? info, int newMaxStamina, int previousMaxStamina)
     {
         note.Row.SetActive(info != null);
+        // It keeps its place until then.
+        (note.Row.Get<CanvasGroup>() ?? note.Row.Add<CanvasGroup>()).Alpha = 0;
         if (info is not { } it) return;
         var isStamina = it.IconId == Stamina;
         (note.Sign.Sprite, note.Sign.Color) = isStamina ? RewardWidget.EnergySign : (Theme.Icon(it.IconId ?? "") ?? Theme.Icon("star"), Theme.Color("gold"));
