@@ -44,12 +44,13 @@ public sealed class ImprovementWidget : Behaviour
     public void SetState(ImprovementState state)
     {
         var isReady = state.Level == ImprovementLevel.Green;
-        // Numbers are for what is ready.
-        var showsNumber = ShowNumber && isReady;
+        // What nobody can do yet is not counted.
+        var showsNumber = ShowNumber && state.Level is ImprovementLevel.Green or ImprovementLevel.Yellow;
         _image.SceneObject.SetActive(showsNumber ? state.amount > 0 : state.Level != ImprovementLevel.None && !(ShowNumber && state.Level == ImprovementLevel.Red));
         _image.Style(isReady ? "badge" : "badge.dark");
         _image.Breathe(isReady ? 0.08f : 0);
         _numberLabel.SceneObject.SetActive(showsNumber);
+        _numberLabel.In(isReady ? "white" : "gold");
         _sign.SceneObject.SetActive(!showsNumber);
         (_sign.Sprite, _sign.Color) = (Theme.Icon(isReady ? _readySign : state.Level == ImprovementLevel.Yellow ? "search" : "lock"), Theme.Color(isReady ? "white" : "muted"));
         _sign.RaycastTarget = isReady && _sign.Get<Explanation>() != null;

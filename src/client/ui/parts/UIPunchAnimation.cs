@@ -2,21 +2,16 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>A short jump that draws the eye.</summary>
+/// <summary>A short jump that draws the eye, and swings out.</summary>
 public sealed class UIPunchAnimation : Behaviour
 {
-    private const float Seconds = 0.35f, Size = 0.35f;
+    private const float Duration = 0.75f, Largest = 1.5f;
     private Tween? _jump;
 
+    /// <summary>Once more begins anew.</summary>
     public void Trigger()
     {
-        _jump?.Destroy();
-        var way = 0f;
-        _jump = Tween.To(this, () => way, value =>
-        {
-            way = value;
-            var scale = 1 + Size * MathF.Sin(value * MathF.PI);
-            Transform.LocalScale = new(scale, scale, 1);
-        }, 1, Seconds);
+        _jump?.Finish();
+        _jump = Tween.To(Transform, () => Transform.LocalScale, scale => Transform.LocalScale = scale, new Vector3(Largest, Largest, 1), Duration, Ease.Punch);
     }
 }
