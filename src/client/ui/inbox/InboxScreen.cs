@@ -203,7 +203,7 @@ internal sealed class OpenLetter : Behaviour
     private const float FaceSize = 72, RewardSize = 150, PictureSize = 240;
     private const int MostRewards = 12;
 
-    private TextLabel _time = null!;
+    private TextLabel _time = null!, _more = null!;
     private Localize _title = null!, _sender = null!, _body = null!;
     private Image _icon = null!, _edge = null!;
     private WidgetList<ConversionWidget> _conversions = null!;
@@ -232,6 +232,7 @@ internal sealed class OpenLetter : Behaviour
         var (conversions, rewards) = (Stack(sheet, 8), Grid(sheet, RewardSize));
         (it._conversionArea, it._conversions) = (conversions.SceneObject, new(owner, conversions));
         (it._rewardArea, it._rewards) = (rewards.SceneObject, new(owner, rewards, RewardSize, RewardSize));
+        it._more = Text("", "heading", sheet).In("muted+30");
         var buttons = Row(sheet);
         it._buttons = buttons.SceneObject;
         it._delete = Act("", "button.icon", buttons, () => commands.DeleteInboxItem(it._item.id), "trash");
@@ -261,7 +262,11 @@ internal sealed class OpenLetter : Behaviour
         var isClaimed = present is { claimed: true };
         var rewards = present?.GetConvertedRewards() ?? [];
         _rewardArea.SetActive(rewards.Count > 0);
-        foreach (var reward in rewards.Sum().Take(MostRewards))
+        var sums = rewards.Sum();
+        if (sums.Count > MostRewards) KalnViewLogger.Log($"Too many rewards to display, some are hidden ({sums.Count} rewards in inbox item {item.id})", LogTopic.Inbox, LogLevel.Warning);
+        _more.SceneObject.SetActive(sums.Count > MostRewards);
+        _more.Text = $"+{sums.Count - MostRewards}";
+        foreach (var reward in sums.Take(MostRewards))
             _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, ShowCheckmark = isClaimed, HideGreenDot = isClaimed });
         _claim.SceneObject.SetActive(present != null && !isClaimed);
         _claimed.SetActive(isClaimed);

@@ -197,7 +197,7 @@ public sealed class WavesInfoContainer : PoolableWidget
     public void Show(WaveState wave, Func<WaveState, DynamicTooltipDefinition>? explain = null)
     {
         (_wave, _explain) = (wave, explain);
-        _title.Say("UI/Tracks_Wave", ("NUMBER", wave.Index + 1));
+        _title.Say(KalnLocalization.Waves.WaveTitle, wave.Index);
         const string Terms = "UI/WavesGameMode_BattlePreviewPopup_RoundInfo";
         if (wave.CurrentRound is not { } round) _when.Say(Terms, ("ROUND", wave.Round));
         else if (wave.IsDefeated()) _when.Say(Terms + "_DefeatedWave");
