@@ -88,10 +88,10 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _content = !Event.HasSelectedCampaign() ? Content.CampaignSelection
             : (_before?.Config.Location.DifficultyMode ?? _asked) == CampaignEventDifficultyMode.Extremis ? Content.CampaignExtremis : Content.Campaign;
         if (_content != Content.CampaignSelection) _tabs.Choose((int)_content);
-        base.Show();
-        _isOpening = false;
         Event.OnStateUpdated -= HandleOnStateUpdated;
         Event.OnStateUpdated += HandleOnStateUpdated;
+        base.Show();
+        _isOpening = false;
         if (_content != Content.CampaignSelection) _sequence = Run(ShowWhatHasChanged());
     }
 

@@ -58,9 +58,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             // A page that is only told of something new keeps the machine that the player is looking at.
             if (IsHidden()) _start.BeginWithFirst();
             _isOpening = true;
+            Event.OnStateUpdated += HandleOnStateUpdated;
             base.Show();
             _isOpening = false;
-            Event.OnStateUpdated += HandleOnStateUpdated;
             if (!IsChosen && Globals.Get()?.globalValues?.moweTutorialIds?.firstOpen is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
         }
     }

@@ -67,9 +67,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _tier = tierIndex;
         _before = Menus.MachinesOfWarMap.GetBeforeBattleData();
         Menus.MachinesOfWarMap.ResetBeforeBattleData();
-        Show();
         Event.OnStateUpdated -= HandleOnStateUpdated;
         Event.OnStateUpdated += HandleOnStateUpdated;
+        Show();
         if (_before is { } before) _sequence = Run(ShowWhatHasChanged(before));
     }
 
