@@ -9,7 +9,7 @@ namespace Draw;
 /// </summary>
 internal static class CanvasShader
 {
-    private static readonly int _color = Id("_Color"), _grey = Id("_Lumins"), _filled = Id("_FillupAmount"), _highlight = Id("_HighlightColor"), _sweep = Id("_TimeSlider"), _distortion = Id("_DistortionMult"), _main = Id("_MainTex"), _center = Id("_Center"),
+    private static readonly int _color = Id("_Color"), _strength = Id("_AddMul"), _grey = Id("_Lumins"), _filled = Id("_FillupAmount"), _highlight = Id("_HighlightColor"), _sweep = Id("_TimeSlider"), _distortion = Id("_DistortionMult"), _main = Id("_MainTex"), _center = Id("_Center"),
         _frame = Id("_FrameTex");
     private static readonly (int Place, int Round, int Turn)[] _holes = [.. Enumerable.Range(1, 4).Select(n => (Id($"_Location_0{n}"), Id($"_Roundness_0{n}"), Id($"_Rotation_0{n}")))];
     private static int Id(string name) => Engine.Shader.Id(name);
@@ -75,7 +75,8 @@ internal static class CanvasShader
         Shaders.Set(s, "uBox", box);
         // Light adds to what lies below it and covers nothing.
         Shaders.Set(s, "uAdds", material.Shader.Name.EndsWith("/Glow", StringComparison.Ordinal) ? 1f : 0f);
-        Shaders.Set(s, "uColor", (Vector4)(material.Has(_color) ? material.Get<Engine.Color>(_color) : Engine.Color.White));
+        var strength = material.Has(_strength) ? material.Get<float>(_strength) : 1;
+        Shaders.Set(s, "uColor", (Vector4)((material.Has(_color) ? material.Get<Engine.Color>(_color) : Engine.Color.White) * new Engine.Color(strength, strength, strength)));
         Shaders.Set(s, "uHighlight", (Vector4)(material.Has(_highlight) ? material.Get<Engine.Color>(_highlight) : default));
         Shaders.Set(s, "uGrey", material.Has(_grey) ? material.Get<float>(_grey) : 0);
         Shaders.Set(s, "uFilled", material.Has(_filled) ? Math.Clamp(material.Get<float>(_filled), 0, 1) : -1);

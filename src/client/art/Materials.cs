@@ -50,6 +50,9 @@ public static class Materials
     /// <summary>Pictures of the interface over which a band of light runs.</summary>
     public static readonly Material Sheen = Make("Kaln/Sheen", 3000, ("_TimeSlider", 0f));
 
+    /// <summary>Pictures of the interface that shine, and how much.</summary>
+    public static readonly Material Shine = Make("Kaln/Shine/Glow", 3100, ("_AddMul", 1f));
+
     /// <summary>Pictures of the interface that open from their middle: half of the width that is seen.</summary>
     public static readonly Material Opening = Make("Kaln/Opening", 3000, ("_Center", 0.5f));
 

@@ -38,7 +38,7 @@ internal sealed class UiEffectsPage : GalleryPage
         var scale = scaled.SceneObject.Add<ScaleTransformWithRect2>();
         (scale.sourceRect, scale.targetTransform, scale.referenceSize) = (kept, scaled.Transform, 160);
 
-        var row = Row(Section("CustomUIShaderGreyScaler, shader_scroll", page), 40);
+        var row = Row(Section("CustomUIShaderGreyScaler, shader_scroll, ImageAnimateUIAdditiveShader", page), 40);
         Material coloured = new(Materials.Grey.Shader);
         coloured.Set(Shader.Id("_Lumins"), 0f);
         var greyed = ((ReadOnlySpan<string>)["chest", "coins"]).ToArray().Select(thing =>
@@ -55,6 +55,11 @@ internal sealed class UiEffectsPage : GalleryPage
         lit.SceneObject.Add<shader_scroll>().duration = 2;
         lit.SceneObject.SetActive(true);
 
+        var shining = Sign("star", "gold", row, 150);
+        shining.Material = Materials.Shine;
+        var shine = shining.SceneObject.Add<ImageAnimateUIAdditiveShader>();
+        shine.InstantiateMaterial = true;
+
         var edges = sheet.Body.SceneObject.Add<CameraVignetteControl>();
         (edges.CameraVignette, edges.Brightness) = (CameraVignette.Create(sheet.Body), 0.4f);
 
@@ -67,6 +72,7 @@ internal sealed class UiEffectsPage : GalleryPage
                 isGrey = !isGrey;
                 foreach (var scaler in greyed) scaler.SetGreyScale(isGrey);
             }),
+            new DebugButton("Shine", () => Tween.To(shine, () => shine.AdditiveMultiplier, much => shine.AdditiveMultiplier = much, 3f, 0.5f).OnDone(shine.ResetShader)),
             new DebugButton("Other edges", () =>
             {
                 edges.CameraVignetteType = 1 - edges.CameraVignetteType;

@@ -241,6 +241,14 @@ public sealed class AbilityVisualsTests : IDisposable
             other = Stage.Group(GroupType.Effect_Refresh, "Overwatch_AutoAttack", Stage.Step(StepType.ReceiveEffect));
         messages.FilterOutGroupsWhichHaveAddAndRemoveOfSameEffect([gain, loss, other]);
         Assert.Equal((0, 0, 1), (gain.Count(), loss.Count(), other.Count()));
+
+        // What is taken out stays with its group; the rest goes to the new one.
+        GroupMessage blow = Stage.Group(GroupType.Damage, null), attack = Stage.Group(GroupType.Attack, "Ironbark", a, blow, b);
+        var (rebuilt, extracted) = messages.SeparateMessagesFromGroups([attack], GroupType.Damage);
+        Assert.Equal([blow], extracted);
+        Assert.Equal([a, b], rebuilt.Single().Messages);
+        Assert.Equal((attack, rebuilt[0]), (blow.Parent, b.Parent));
+        Assert.Equal((false, true), (AbilityVisualsBase.GroupAbilityCondition_Except(TriggeredAbilityType.Ironbark)(attack), AbilityVisualsBase.GroupAbilityCondition_Except(TriggeredAbilityType.BleedingDamage)(attack)));
     }
 
     [Theory]

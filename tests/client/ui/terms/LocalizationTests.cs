@@ -15,6 +15,7 @@ public sealed class LocalizationTests : IDisposable
             ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do",
             ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth", ["S/StyledText_Guild"] = "own {[TEXT]}", ["S/StyledText_Enemy"] = "foe {[TEXT]}", ["UnitEffects/TileFire_Description"] = "It burns", ["Abilities/Blank_Name"] = " ",
             ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h",
+            ["Abilities/SwampBlockMovement_Description"] = "{0}% more damage", ["Abilities/FirstAidHeal_CurrentLevelDescription"] = "Heals {[HealPercentage]}% {[S/Health]}", ["S/Health"] = "health",
         },
     });
 
@@ -63,6 +64,7 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(("own Neth", "foe x"), (HudTexts.Get(KalnLocalization.GetStyleText_Guild, "Units/neth"), HudTexts.Get(KalnLocalization.GetStyleText_Enemy, "x")));
         Assert.Equal("It burns", HudTexts.Get(KalnLocalization.ViewEffects.Description, KalnBattle.ViewEffectType.TileFire));
         Assert.Equal("Abilities/NotLocalized", KalnLocalization.Abilities.GetNameTerm("Blank"));
+        Assert.Equal(("25% more damage", "Heals 15% health"), (KalnLocalization.Abilities.SwampBlockMovementDescription(25), KalnLocalization.Abilities.FirstAidHealDescription(15)));
     }
 
     [Fact]

@@ -126,8 +126,9 @@ public sealed partial class AbilityVisualsUtils
             List<GroupMessage> rebuilt = [], extracted = [];
             foreach (var group in groupMessages)
             {
-                extracted.AddRange(group.GetGroupMessages(groupType));
-                rebuilt.Add(new(null, group.EntityId, group.Type, null, group.InitialTarget, [.. group.Messages.Where(message => message.Group?.Type != groupType)]));
+                var (matching, others) = AbilityVisualsBase.SplitGroupByGroupType(group, groupType);
+                extracted.AddRange(AbilityVisualsBase.GetGroups(matching));
+                rebuilt.Add(new(null, group.EntityId, group.Type, null, group.InitialTarget, others));
             }
             return (rebuilt, extracted);
         }

@@ -13,7 +13,7 @@ public sealed class IronbarkVisuals : BlessingVisuals
     protected override IEnumerator Show()
     {
         yield return base.Show();
-        var repairs = GetStepMessages(StepType.RestoreArmorInfo).FindAll(step => !step.WasExecuted);
+        var repairs = Utils.Stream.Messages.GetUnexecuted(GetStepMessages(StepType.RestoreArmorInfo));
         if (repairs.Count == 0) yield break;
         if (GetStepMessage(StepType.HealInfo) != null) yield return Utils.Flow.Wait.WaitForSeconds(SecondsToWaitBetweenHealAndRepair);
         yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(repairs);
