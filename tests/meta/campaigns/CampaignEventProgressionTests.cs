@@ -16,9 +16,11 @@ public class CampaignEventProgressionTests
     private readonly CampaignsConfigDto _config;
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own" or "lent");
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly CampaignEventProgression _events;
     private List<Loot> _rolled = [];
     private int _stamina = 9 * Cost;
+    private BattleEnd? _end;
 
     public CampaignEventProgressionTests()
     {
@@ -26,7 +28,7 @@ public class CampaignEventProgressionTests
             new() { index = index, campaignBattleId = $"b{index}", battleType = type, unlockedBy = [.. locks], loot = new() { bronzeMedal = "B", silverMedal = "S", goldMedal = "G" } };
         CampaignConfigDto Battle(int index) => new()
         {
-            battleId = $"b{index}", boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["base"], chanceOf = "c" },
+            battleId = $"b{index}", boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["base"], star1 = "s1", star2 = "s2", star3 = "s3", chanceOf = "c" },
         };
         _config = new()
         {
@@ -98,7 +100,7 @@ public class CampaignEventProgressionTests
                 Quests = handler.Object,
             },
             _config,
-            BattleServices.Quiet with { Units = _units.Object, Loot = loot.Object, Resources = _purse.Fake.Object, Reconciliation = reconciliation.Object },
+            BattleServices.Quiet with { Units = _units.Object, Loot = loot.Object, Resources = _purse.Fake.Object, Reconciliation = reconciliation.Object, BattlePass = _pass.Object },
             new(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>(), stamina.Object);
     }
 
@@ -114,8 +116,8 @@ public class CampaignEventProgressionTests
         TempBattleData battle = new() { Units = [new("own", 1), new("lent", 1) { borrowed = true }] };
         _events.StartBattle(location, battle, answer => started = answer);
         Assert.True(started);
-        return _events.CompleteBattle(
-            new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }), location, stars, lightning, false, 0, new("live"), mastery, 0);
+        _end = new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 });
+        return _events.CompleteBattle(_end, location, stars, lightning, false, 0, new("live"), mastery, 0);
     }
 
     [Fact]
@@ -124,13 +126,16 @@ public class CampaignEventProgressionTests
         CampaignBattleResult result = Win(_first, 3, lightning: true, mastery: 3);
         Assert.Equal((1661, 1661, 1), (result.ScoreBreakdown.Sum(false), _module.GetCurrentProgress(null), _module.ecBonusPayouts));
         Assert.Equal(
-            [LootSource.Base, LootSource.CampaignEventMedalBronze, LootSource.CampaignEventMedalSilver, LootSource.CampaignEventMedalGold, LootSource.Chance],
+            [LootSource.Base, LootSource.Star1, LootSource.Star2, LootSource.Star3, LootSource.CampaignEventMedalBronze, LootSource.CampaignEventMedalSilver, LootSource.CampaignEventMedalGold, LootSource.Chance],
             _rolled.Select(loot => loot.Source));
         Assert.Equal("Event_s_0#c", _rolled[^1].Table);
-        Assert.IsType<CampaignEventAdditionalLootSourceData>(result.LootResult.Rewards[1].AdditionalLootSourceData);
+        Assert.IsType<CampaignEventAdditionalLootSourceData>(result.LootResult.Rewards[4].AdditionalLootSourceData);
+        Assert.Null(result.LootResult.Rewards[3].AdditionalLootSourceData);
         Assert.Equal(["Win", "claim", nameof(IGameEventService.CompleteCampaignEventLocation), "clear"], _told);
         Assert.Equal(["own", "lent:borrowed"], (string[])_units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[1]!);
+        Assert.Empty(_events.CompleteBattle(_end!, _first, 3, true, false, 0, new("live"), 3, 0).LootResult.Rewards);
         Assert.Equal("own", _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments[0]);
+        Assert.Equal(nameof(IBattlePassProgression.AddScorePointsForVictory), Assert.Single(_pass.Calls).Operation);
 
         Assert.Equal(1, Win(_first, 1).ScoreBreakdown.Sum(false));
         Assert.Equal((3, Medal.Gold, true, 2), _events.GetBattle(_first, null)!.State is var state ? (state.Stars, state.Medal, state.LightningVictoryAchieved, state.timesWon) : default);
@@ -167,11 +172,19 @@ public class CampaignEventProgressionTests
     public void RaidsArePaidForAndAttemptsOutliveARestart()
     {
         Win(_first, 3);
+        Assert.True(_events.CanRaidLocation(_first, isLightningRaid: false));
         Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: true).Rewards);
         Assert.Equal((9, 8 * Cost), (_purse["raidTicket"], _stamina));
         _module.selectedCampaign!.selectedCampaignState!.standardBattles![0].lightningVictory = true;
+        foreach (var (tickets, energy) in new[] { (2, 8 * Cost), (9, Cost - 1) })
+        {
+            (_purse["raidTicket"], _stamina) = (tickets, energy);
+            Assert.False(_events.CanRaidLocation(_first, isLightningRaid: true));
+        }
+        _stamina = 8 * Cost;
         Assert.Equal([LootSource.Base, LootSource.Chance], _events.RaidLocation(_first, false, isLightningRaid: true).Rewards.Select(reward => reward.Source));
         Assert.Equal((6, 7 * Cost, 1), (_purse["raidTicket"], _stamina, _events.GetBattle(_first, null)!.State.timesWon));
+        Assert.Equal(nameof(IBattlePassProgression.AddScorePointsForRaid), _pass.Calls[^1].Operation);
 
         // One attempt went into the victory, the other into the raid.
         Assert.Equal(0, Create().GetCampaignTokenProgression(_first)!.GetCurrentAmount());
@@ -182,14 +195,17 @@ public class CampaignEventProgressionTests
     [Fact]
     public void ABattleLeftBeforeItBeganCountsForNothing()
     {
+        BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5 });
         void Fail(bool beforeDeployment) => _events.FailBattle(
-            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), _first, false, 0, isSurrender: true, new("live"), beforeDeployment);
+            end, _first, false, 0, isSurrender: true, new("live"), beforeDeployment);
         _events.StartBattle(_first, new(), null);
         Fail(beforeDeployment: true);
         Assert.Equal((1, "abort", 0), (_told.Count, _told[0], _events.GetBattle(_first, null)!.State.timesLost));
         _told.Clear();
         Fail(beforeDeployment: false);
         Assert.Equal(["Retreat", "claim", nameof(IGameEventService.FailCampaignEventLocation), "clear"], _told);
+        Fail(beforeDeployment: false);
+        Assert.Equal(["own", 5], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments[..2]);
         Assert.Equal(1, _events.GetBattle(_first, null)!.State.timesLost);
 
         // An event that has gone meanwhile leaves no battle open.

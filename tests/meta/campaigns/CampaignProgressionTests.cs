@@ -16,11 +16,13 @@ public class CampaignProgressionTests
     private readonly ICampaignProgression _campaign, _locked;
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly List<string> _rolled = [];
     private int _stamina = 2 * Cost;
 
     public CampaignProgressionTests()
     {
-        CampaignConfigDto NewBattle() => new() { boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["b"] } };
+        CampaignConfigDto NewBattle() => new() { boardId = "b", staminaCost = Cost, maxAttempts = 2, units = [], playerTeams = [], loot = new() { Base = ["b"], star1 = "s", rewardEvenIfLost = "l" } };
         CampaignBattlesConfig first = new() { id = "c", lastPlayableLevel = 2, battles = [NewBattle(), NewBattle()], starChests = [[new() { stars = 2, chestId = "x" }, new() { stars = 6, chestId = "y" }]] };
         _elite = new() { id = "e", lastPlayableLevel = 1, battles = [NewBattle()], unlockConditions = new() { completedCampaigns = [new() { campaignType = CampaignType.Standard, campaignId = "c" }] } };
 
@@ -51,8 +53,12 @@ public class CampaignProgressionTests
             _data, new() { [CampaignType.Standard] = [first], [CampaignType.Elite] = [_elite] }, new(),
             BattleServices.Quiet with
             {
-                Loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), _ => LootResult.Empty()).Object,
-                Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object,
+                Loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments =>
+                {
+                    _rolled.Add(string.Join(' ', ((List<Loot>)arguments[2]!).Select(loot => loot.Table)));
+                    return LootResult.Empty();
+                }).Object,
+                Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object, BattlePass = _pass.Object,
             },
             MetaServices.Quiet with { Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object));
@@ -65,9 +71,11 @@ public class CampaignProgressionTests
         return null;
     }
 
-    private void Win(int location, int stars = 3)
+    private void Win(int location, int stars = 3, bool lightning = false)
     {
-        _campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), location, stars, false, 0, 0);
+        BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["h"] = 5 });
+        // It pays once, however often somebody says that it is over.
+        for (int i = 0; i < 2; i++) _campaign.CompleteLocation(end, location, stars, lightning, 0, 0);
         _campaign.MarkAllPendingLocationsAsReached();
         _told.Clear();
     }
@@ -107,6 +115,22 @@ public class CampaignProgressionTests
     }
 
     [Fact]
+    public void BattlesTeachAndTheFirstTryGivesSomethingEvenIfItIsLost()
+    {
+        _campaign.CHEAT_UnlockCampaign();
+        _campaign.MarkAllPendingLocationsAsReached();
+        BattleEnd lost = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["h"] = 5 });
+        for (int i = 0; i < 2; i++) _campaign.FailLocation(lost, 0, isSurrender: false);
+        Win(0, lightning: true);
+        Win(0, stars: 1);
+        Win(1);
+        Assert.Equal(["l", "b s", "b", "b s l"], _rolled);
+        Assert.Equal((3, true, false), (_campaign.GetStarsOfLocation(0), _campaign.HasLightningVictory(0), _campaign.HasLightningVictory(1)));
+        Assert.Equal(Enumerable.Repeat("h 5", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
+        Assert.Equal(Enumerable.Repeat(nameof(IBattlePassProgression.AddScorePointsForVictory), 3), _pass.Calls.Select(call => call.Operation));
+    }
+
+    [Fact]
     public void BattlesAndRaidsArePaidFor()
     {
         List<bool> answers = [];
@@ -125,12 +149,22 @@ public class CampaignProgressionTests
         Assert.Equal(1, _campaign.GetTokenProgression(0)!.GetCurrentAmount());
         Assert.NotNull(_campaign.RaidLocation(0));
         Assert.Equal(["quests", "claim", nameof(IGameEventService.RaidCampaignLocation)], _told);
+        Assert.Equal(("b", nameof(IBattlePassProgression.AddScorePointsForRaid)), (_rolled[^1], _pass.Calls[^1].Operation));
         Assert.Equal((0, 0, 0), (_stamina, _purse["raidTicket"], _campaign.GetTokenProgression(0)!.GetCurrentAmount()));
 
         (_stamina, _purse["raidTicket"]) = (Cost, 1);
         Assert.Null(_campaign.StartLocation(0, 0, ["h"], null));
         Assert.Empty(_campaign.RaidLocation(0)!.Rewards);
         Assert.Equal((Cost, 1), (_stamina, _purse["raidTicket"]));
+
+        Win(1);
+        int rolled = _rolled.Count;
+        (_stamina, _purse["raidTicket"]) = (Cost - 1, 1);
+        Assert.Null(_campaign.StartLocation(1, 0, ["h"], null));
+        _campaign.RaidLocation(1);
+        (_stamina, _purse["raidTicket"]) = (Cost, 0);
+        _campaign.RaidLocation(1);
+        Assert.Equal(rolled, _rolled.Count);
     }
 
     [Fact]

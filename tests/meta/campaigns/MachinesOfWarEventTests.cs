@@ -136,11 +136,13 @@ public class MachinesOfWarEventTests
     {
         TempBattleData data = new() { BattleId = 7, Units = [new("a", 1) { remainingHp = heroes[0] }, new("b", 1) { remainingHp = heroes[1] }] };
         _mow.StartBattle(battle, data);
-        return _mow.CompleteBattle(
-            new(
+        BattleEnd end = new(
                 data, Placeholder.Of<IBattleStatisticQuery>(), [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
-                [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []),
-            outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
+                [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []);
+        LootResult result = _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
+        // It pays once, however often somebody says that it is over.
+        if (!surrendered) _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
+        return result;
     }
 
     private int Count(string operation) => _server.Calls.Count(call => call.Operation == operation);

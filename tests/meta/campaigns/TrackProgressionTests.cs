@@ -18,6 +18,7 @@ public class TrackProgressionTests
     private readonly Fake<IBattleStatisticQuery> _statistics = Fake<IBattleStatisticQuery>.New();
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly List<string> _rolled = [];
     private bool _canHonor = true;
 
@@ -49,12 +50,12 @@ public class TrackProgressionTests
     }
 
     private WavesProgression NewWaves(WavesConfigDto? config) => new(
-        _wavesData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object },
+        _wavesData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object, BattlePass = _pass.Object },
         MetaServices.Quiet with { Server = _events.Object, Logger = _log },
         Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => _canHonor).Object, _inbox.Object, config, _globalValues);
 
     private TreasureBeachProgression NewBeach(params int[][] healthByTier) => new(
-        _beachData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object },
+        _beachData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object, BattlePass = _pass.Object },
         MetaServices.Quiet with { Server = _events.Object, Logger = _log }, new()
         {
             maxStamina = Tokens,
@@ -83,11 +84,15 @@ public class TrackProgressionTests
     private (string Rolled, string Told) Fight(WavesProgression waves, int tier, int battle, params bool[] defeated)
     {
         _rolled.Clear();
-        waves.CompleteLocation(
-            new(new() { BattleId = 11 }, _statistics.Object, [], [], []), 0, tier, battle, defeated.Contains(false) ? BattleOutcome.Fail : BattleOutcome.Win,
+        BattleEnd end = new(new() { BattleId = 11 }, _statistics.Object, [], [], new() { ["b"] = 7 });
+        // It pays once, however often somebody says that it is over.
+        for (int i = 0; i < 2; i++) waves.CompleteLocation(
+            end, 0, tier, battle, defeated.Contains(false) ? BattleOutcome.Fail : BattleOutcome.Win,
             new() { Waves = [.. defeated.Select(it => new WaveState { IsDefeated = it })] });
         return (string.Join(' ', _rolled), string.Join(' ', LastCall(nameof(IGameEventService.CompleteWavesLocation)).OfType<bool[]>().Single()));
     }
+
+    private IEnumerable<string> Taught => _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}");
 
     private object?[] LastCall(string operation) => _events.Calls.Last(call => call.Operation == operation).Arguments;
 
@@ -117,7 +122,9 @@ public class TrackProgressionTests
 
         object?[] told = LastCall(nameof(IGameEventService.CompleteWavesLocation));
         Assert.Equal(["a b", "b", "a b"], told.OfType<List<string>>().Select(ids => string.Join(' ', ids)));
-        Assert.Equal(_events.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteWavesLocation)), _reconciliation.Calls.Count);
+        int fights = _events.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteWavesLocation));
+        Assert.Equal((2 * fights, 5), (_reconciliation.Calls.Count, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory))));
+        Assert.Equal(Enumerable.Repeat("b 7", fights), Taught);
         Assert.Empty(_log.Lines);
     }
 
@@ -223,8 +230,9 @@ public class TrackProgressionTests
         string Attempt(int damage)
         {
             _rolled.Clear();
-            TreasureBeachEndResult result = beach.CompleteLocation(
-                new(new(), _statistics.Object, [], [new() { startHP = 2000, remainingHP = 2000 - damage }], []), 0, BattleOutcome.Fail, new(), null, true, null);
+            BattleEnd end = new(new(), _statistics.Object, [], [new() { startHP = 2000, remainingHP = 2000 - damage }], new() { ["b"] = 7 });
+            TreasureBeachEndResult result = beach.CompleteLocation(end, 0, BattleOutcome.Fail, new(), null, true, null);
+            beach.CompleteLocation(end, 0, BattleOutcome.Fail, new(), null, true, null);
             return $"{result.Status} {result.progressAtStartOfBattle}-{result.progressAfterBattle}/{result.fullProgress} {string.Join(' ', _rolled)}".Trim();
         }
 
@@ -244,5 +252,7 @@ public class TrackProgressionTests
         Attempt(700);
         Assert.Equal(TreasureBeachStatus.NotConfigured, beach.GetCurrentTier(0).Status);
         Assert.Equal("BattleHasProgressLeft 0-0/0", Attempt(10));
+        Assert.Equal(Enumerable.Repeat("b 7", 6), Taught);
+        Assert.Empty(_pass.Calls);
     }
 }

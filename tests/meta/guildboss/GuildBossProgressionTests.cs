@@ -92,7 +92,9 @@ public class GuildBossProgressionTests
                     .On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel> { Unit("r1"), Unit("b1") })
                     .On(nameof(IUnitProgression.GetUnit), arguments => Unit((string)arguments[0]!))
                     .On(nameof(IUnitProgression.GetUnitOfAnyKind), arguments => Unit((string)arguments[0]!))
-                    .On(nameof(IUnitProgression.SetBattleLineupLocally), arguments => Tell($"lineup {arguments[0]}")).Object,
+                    .On(nameof(IUnitProgression.SetBattleLineupLocally), arguments => Tell($"lineup {arguments[0]}"))
+                    .On(nameof(IUnitProgression.GrantXpLocally), arguments => Tell($"xp {arguments[0]} {arguments[1]}")).Object,
+                Resources = Fake<IResourceProgression>.New().On(nameof(IResourceProgression.ReduceResourceLocally), arguments => Tell($"{arguments[0]} {arguments[1]}")).Object,
                 BattlePass = Fake<IBattlePassProgression>.New().On(nameof(IBattlePassProgression.AddScorePointsForVictory), _ => Tell("pass")).Object,
                 OnlineFeatures = Fake<IOnlineFeatureDecider>.New().On(nameof(IOnlineFeatureDecider.IsLoadBattleCallOnlineOnly), _ => _isOnlineOnly).Object,
                 Reconciliation = _reconciliation.Object,
@@ -211,7 +213,7 @@ public class GuildBossProgressionTests
     }
 
     private LootResult Complete(int damage, bool wereMaxRoundsReached = false) => _boss.CompleteLocation(
-        new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), damage, 800, BattleOutcome.Fail, 3, 0, wereMaxRoundsReached);
+        new(new(), Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerAmmoUsed), _ => 2).Object, [], [], new() { ["b1"] = 7 }), damage, 800, BattleOutcome.Fail, 3, 0, wereMaxRoundsReached);
 
     [Fact]
     public void ABattleCostsATokenAndTakesItsDamageFromTheBoss()
@@ -228,7 +230,8 @@ public class GuildBossProgressionTests
         _boss.StartBattle(["b1"], 0, battle, new(0), null);
         Reward reward = Complete(100, wereMaxRoundsReached: true).Rewards.Single().Reward!;
         Assert.Equal(("gold", 30), (reward.Id, reward.Amount));
-        Assert.Equal(["lineup gb_blue", "pass"], _told);
+        Assert.Empty(Complete(100).Rewards);
+        Assert.Equal(["lineup gb_blue", "pass", "xp b1 7", "machinesOfWarAmmo 2"], _told);
         Assert.Equal(800, state.currentSet!.encounters![0].enemyHpLeft);
         Assert.Equal(("me", 100, 1), _boss.GetPlayerContributions().Select(it => (it.Player.userId, it.BossDamage, it.AmountOfBattles)).Single());
         Assert.True(_boss.IsActivePlayer());

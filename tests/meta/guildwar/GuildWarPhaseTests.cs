@@ -19,6 +19,7 @@ internal sealed class GuildWarScene
     public readonly Fake<ILootProgression> Loot = Fake<ILootProgression>.New();
     public readonly Fake<IGuildProgression> Guild = Fake<IGuildProgression>.New();
     public readonly Fake<IResourceProgression> Resources = Fake<IResourceProgression>.New();
+    public readonly Fake<IBattlePassProgression> Pass = Fake<IBattlePassProgression>.New();
     public readonly GuildWarsPreparationEventModuleData PreparationData;
     public readonly GuildWarsEventModuleData WarData;
     public readonly GuildWarPreparationPhaseProgression Preparation;
@@ -67,7 +68,7 @@ internal sealed class GuildWarScene
         };
         LiveEvents = new(Data.liveEvents, services.Save, time.Object, Server.Object, Log, new());
         IFeatureUnlocker unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedGuildWar), _ => true).Object;
-        War = new(LiveEvents, services, BattleServices.Quiet with { Units = Units.Object, Loot = Loot.Object }, unlocker, Guild.Object);
+        War = new(LiveEvents, services, BattleServices.Quiet with { Units = Units.Object, Loot = Loot.Object, Resources = Resources.Object, BattlePass = Pass.Object }, unlocker, Guild.Object);
         Preparation = new(LiveEvents, services, unlocker, Guild.Object, Units.Object, Placeholder.Of<IProductProgression>());
         var channels = Fake<IChannelManager>.New().On(nameof(IChannelManager.AddChannelEventListener), arguments => _channels[(ChannelType)arguments[0]!] = (IChannelEventHandler)arguments[1]!);
         _ = new GuildWarPhaseChannelProgression(channels.Object, services, War, LiveEvents);
@@ -129,9 +130,11 @@ internal sealed class GuildWarScene
         Question(nameof(IGameEventService.LoadGuildWarsLocation))(null);
         War.StartBattle(zone, part, 0, "war", [Attacker], battle!, "machine");
         BattleEnd end = new(
-            battle!, Placeholder.Of<IBattleStatisticQuery>(), [new() { remainingHP = 0 }, new() { remainingHP = 5 }], [.. healths.Select(health => new BattleEndHealthDto { remainingHP = health })],
+            battle!, Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerAmmoUsed), _ => 2).Object, [new() { remainingHP = 0 }, new() { remainingHP = 5 }], [.. healths.Select(health => new BattleEndHealthDto { remainingHP = health })],
             new() { [Attacker] = 7 });
         var result = War.CompleteBattle(zone, part, 0, "war", end, Rarity.Epic).Answer;
+        // It counts once, however often somebody says that it is over.
+        War.CompleteBattle(zone, part, 0, "war", end, Rarity.Epic);
         return (battle!, (EventCallback<CompleteGuildWarLocationResponseDto>)Sent(nameof(IGameEventService.CompleteGuildWarsLocation))[^1][^1]!, result);
     }
 }
@@ -278,6 +281,9 @@ public class GuildWarPhaseTests
         Assert.Equal((true, 30, 1), ((await result).Success, (await result).ScoreBreakdown.scoreGained, (await result).AttemptDebuffInfo!.AttemptDebuffCounter));
         Assert.Equal((80, true), (War.GetTeamData(FrontLineAffiliation.Friendly)!.currentScore, War.HasParticipated()));
         Assert.Single(_scene.Loot.Calls);
+        Assert.Equal([ResourceType.machinesOfWarAmmo, 2], Assert.Single(_scene.Resources.Calls).Arguments);
+        Assert.Equal(["a", 7], _scene.Units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments[..2]);
+        Assert.Single(_scene.Pass.Calls);
         WarZoneSlotDto slot = War.GetWarZoneSlot("e01", 0, 0)!;
         Assert.Equal((1, 1, null), (slot.attemptNumber, slot.unitsLost, slot.activeEncounter));
 

@@ -210,10 +210,18 @@ public class HeroEventsTests
         return progression;
     }
 
-    private static LegendaryEventCompleteLocationBreakdown Complete(LegendaryEventProgression progression, ILegendaryEventEncounterModel encounter, int kills, params string[] objectives) =>
-        progression.CompleteLocation(
-            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 1 }), encounter, BattleOutcome.Fail, kills,
+    private static LegendaryEventCompleteLocationBreakdown Complete(LegendaryEventProgression progression, ILegendaryEventEncounterModel encounter, int kills, params string[] objectives)
+    {
+        BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 1 });
+        LegendaryEventCompleteLocationBreakdown result = Once();
+        // It counts once, however often somebody says that it is over.
+        Assert.Equal(0, Once().newKillPoints);
+        return result;
+
+        LegendaryEventCompleteLocationBreakdown Once() => progression.CompleteLocation(
+            end, encounter, BattleOutcome.Fail, kills,
             [.. objectives.Select(target => new BattleObjective { ObjectiveTarget = target, Score = target == "a" ? 10 : 20 })], encounter.LaneIndex, 0, encounter.BattleNr, null);
+    }
 
     /// <summary>The last one has no level behind it.</summary>
     [Theory]
@@ -254,6 +262,7 @@ public class HeroEventsTests
         Assert.Same(module, progression.GetLegendaryHeroEventModuleData());
         Assert.True(Complete(progression, first, 3).hasEarnedAllScorePoints);
         Assert.Equal(LegendaryEventStatus.Completed, first.GetStatus());
+        Assert.Equal(Enumerable.Repeat("hero 1", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(new(1, 0, 1, 3), progression.GetAndClearLastBattle());
         Assert.Null(progression.GetAndClearLastBattle());
     }

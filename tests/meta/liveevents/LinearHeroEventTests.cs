@@ -16,6 +16,7 @@ public class LinearHeroEventTests
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly List<Loot> _rolled = [];
     private readonly LinearHeroEventProgression _event;
     private DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
@@ -54,7 +55,7 @@ public class LinearHeroEventTests
             .On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => new UnitProperties { FactionId = arguments[0] is "own" ? "open" : "other" });
         _products.On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [default] });
         _event = new(
-            _liveEvents, BattleServices.Quiet with { Products = _products.Object, Units = _units.Object, Loot = loot.Object },
+            _liveEvents, BattleServices.Quiet with { Products = _products.Object, Units = _units.Object, Loot = loot.Object, BattlePass = _pass.Object },
             MetaServices.Quiet with { Server = _server.Object, Random = new RandomGenerator(), Logger = _log, Time = time.Object, State = _data },
             Placeholder.Of<IFeatureUnlocker>());
         _event.Init();
@@ -64,7 +65,8 @@ public class LinearHeroEventTests
     {
         _rolled.Clear();
         if (_event.StartLocation(id, 0, ["own"], null) is not { } battle) return false;
-        _event.CompleteLocation(
+        // It pays once, however often somebody says that it is over.
+        for (int i = 0; i < 2; i++) _event.CompleteLocation(
             new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }), id, new InGameLootBattleState(), stars, false, score);
         return true;
     }
@@ -96,7 +98,8 @@ public class LinearHeroEventTests
         Assert.True(Win(_second, 1, 1));
         Assert.True(_event.HasUnlockedTier(1));
         Assert.Equal(_third, _event.GetLatestUnlockedEncounterId());
-        Assert.All(_units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)), call => Assert.Equal("own", call.Arguments[0]));
+        Assert.Equal(Enumerable.Repeat("own 5", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
+        Assert.Equal(4, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory)));
 
         // Tokens that are spent stay so when the server or a newer configuration comes.
         Assert.Equal(1, _event.GetBattleTokenProgression().GetCurrentAmount());

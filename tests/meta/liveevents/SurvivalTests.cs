@@ -13,6 +13,7 @@ public class SurvivalTests
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly List<LootSource> _loot = [];
     private readonly SurvivalEventModuleData _module = new()
     {
@@ -42,19 +43,24 @@ public class SurvivalTests
         });
         _survival = new(
             MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Random = new RandomGenerator(), Logger = _log }, _reconciliation.Object,
-            events.Object, Placeholder.Of<IBattlePassProgression>(), Placeholder.Of<ITrackerProgression>(), new() { ["set"] = [_battleSet] },
+            events.Object, _pass.Object, Placeholder.Of<ITrackerProgression>(), new() { ["set"] = [_battleSet] },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object, loot.Object);
         _survival.Init(_units.Object);
     }
 
-    private void EndBattle(int score, List<int> waves, bool beforeDeployment = false) => _survival.CompleteBattle(
-        new(new(), Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerScore), _ => score)
+    private void EndBattle(int score, List<int> waves, bool beforeDeployment = false)
+    {
+        BattleEnd end = new(new(), Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerScore), _ => score)
             .On(nameof(IBattleStatisticQuery.GetHumanPlayerNewReinforcementShield), _ => 125).Object,
-            [], [], new() { ["hero"] = 3 }),
-        BattleOutcome.Fail, beforeDeployment, _id, _battleSet, waves, null, [new(1, 2, SurvivalWaveTrackingDataActionType.Defeated)], null, null);
+            [], [], new() { ["own"] = 3, ["lent"] = 3 });
+        // It pays once, however often somebody says that it is over.
+        for (int i = 0; i < 2; i++)
+            _survival.CompleteBattle(end, BattleOutcome.Fail, beforeDeployment, _id, _battleSet, waves, null, [new(1, 2, SurvivalWaveTrackingDataActionType.Defeated)], null, null);
+    }
 
     [Theory]
     [InlineData(new[] { 5, 1, 0, 3, 2 }, new[] { LootSource.SurvivalMedalBronze, LootSource.SurvivalMedalSilver, LootSource.SurvivalRarityEpic })]
+    [InlineData(new[] { 0, 1, 2, 4, 3, 5, 6, 7 }, new[] { LootSource.SurvivalMedalBronze, LootSource.SurvivalMedalSilver, LootSource.SurvivalMedalGold, LootSource.SurvivalMedalPlatinum, LootSource.SurvivalRarityEpic })]
     [InlineData(new[] { 2, 3 }, new[] { LootSource.SurvivalRarityEpic })]
     [InlineData(new int[0], new LootSource[0])]
     public void MedalsAreForWavesWithoutAGap(int[] waves, LootSource[] expected)
@@ -69,6 +75,7 @@ public class SurvivalTests
         List<int> scores = [];
         _survival.OnCompleteBattle += (_, score) => scores.Add(score);
         Assert.Null(_survival.GetHighscore(_id));
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own");
         EndBattle(70, []);
         EndBattle(30, []);
         Assert.Equal((70, 250), (_survival.GetHighscore(_id), _survival.GetReinforcementShield(_id)));
@@ -78,7 +85,8 @@ public class SurvivalTests
 
         EndBattle(90, [0, 1], beforeDeployment: true);
         Assert.Equal([70, 30], scores);
-        Assert.Equal((2, 2, 0), (_quests.Calls.Count, _server.Calls.Count, _loot.Count));
+        Assert.Equal((2, 2, 0, 2), (_quests.Calls.Count, _server.Calls.Count, _loot.Count, _pass.Calls.Count));
+        Assert.Equal(["own", "own"], _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => call.Arguments[0]));
         Assert.Equal(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _reconciliation.Calls[^1].Operation);
     }
 

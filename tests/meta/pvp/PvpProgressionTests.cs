@@ -13,6 +13,7 @@ public class PvpProgressionTests
     private readonly Fake<IOnlineFeatureDecider> _online = Fake<IOnlineFeatureDecider>.New();
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private int _gems = 100;
 
     private PvpProgression Create()
@@ -26,7 +27,7 @@ public class PvpProgressionTests
             BattleServices.Quiet with
             {
                 Units = _units.Object, Resources = resources.Object, Reconciliation = _reconciliation.Object, Products = products.Object,
-                OnlineFeatures = _online.Object,
+                OnlineFeatures = _online.Object, BattlePass = _pass.Object,
             },
             _heroEvent.Object, new() { pvpRefreshCost = 30, pvpMaxStamina = 2, pvpStaminaRegenerationTime = 1000, pvpStaminaRegenerationAmount = 1 },
             Placeholder.Of<IFeatureUnlocker>());
@@ -245,12 +246,14 @@ public class PvpProgressionTests
             arguments.OfType<EventCallback<FinishPvpLocationResponseDto>>().Single()(new() { pvp = new() { newPosition = 1 } }, null);
             return null;
         });
-        var statistics = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => 1);
+        var statistics = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => 1)
+            .On(nameof(IBattleStatisticQuery.GetHumanPlayerAmmoUsed), _ => 3);
         PvpProgression pvp = Create();
         foreach (string units in new[] { "abcd", "abcde" })
         {
-            var (loot, answer) = pvp.CompletePvpBattle(
-                new(new(), statistics.Object, [], [], units.ToDictionary(unit => $"{unit}", _ => 10), LootMultiplier: 100), new("set", 0), difficultyIndex: 2, enemyPower: 9);
+            BattleEnd end = new(new(), statistics.Object, [], [], units.ToDictionary(unit => $"{unit}", _ => 10), LootMultiplier: 100);
+            var (loot, answer) = pvp.CompletePvpBattle(end, new("set", 0), difficultyIndex: 2, enemyPower: 9);
+            Assert.Empty(pvp.CompletePvpBattle(end, new("set", 0), difficultyIndex: 2, enemyPower: 9).Loot.Rewards);
             Assert.Single(loot.Rewards);
             Assert.False((await answer).HasError());
         }
@@ -260,6 +263,8 @@ public class PvpProgressionTests
         object?[] lineup = _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments;
         Assert.Equal(("pp", "abcde"), (lineup[0], string.Concat((string[])lineup[1]!)));
         Assert.Equal((true, 1), (pvp.WasLastBattleWon(), pvp.GetCurrentSeason()!.GetCurrentPosition()));
+        // Ammunition is paid for like the gems of this test.
+        Assert.Equal((100 - 2 * 3, 2, 9), (_gems, _pass.Calls.Count, _units.Calls.Count(call => call.Operation == nameof(IUnitProgression.GrantXpLocally))));
     }
 
     [Fact]
