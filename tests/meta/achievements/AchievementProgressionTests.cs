@@ -51,15 +51,16 @@ public class AchievementProgressionTests
         Assert.Null(_achievements.ClaimReward(id, isCheat: false));
         Assert.Null(_achievements.ClaimReward(id, isCheat: true));
         Assert.Equal([0, 1], _server.Calls.ConvertAll(call => (int)call.Arguments[1]!));
+        Assert.Equal([2, 4], _loot.Calls.Where(call => call.Operation == nameof(ILootProgression.ApplyReward)).Select(call => ((Reward)call.Arguments[0]!).Amount));
         Assert.Equal((0, 1, 2), (_achievements.GetAmountOfAllClaimableAchievements(), _achievements.GetCurrentMilestoneIndex(id), _achievements.GetAmountOfClaimedMilestones(id)));
         Assert.NotNull(_achievements.ClaimReward(new("same"), isCheat: true));
     }
 
-    [Theory, InlineData(BattleOutcome.Win, 1), InlineData(BattleOutcome.Fail, 1), InlineData(BattleOutcome.Retreat, 0)]
-    public void NobodySavesHeroesByRunningAway(BattleOutcome outcome, int expected)
+    [Theory, InlineData(BattleOutcome.Win, 0, 1), InlineData(BattleOutcome.Win, 1, 0), InlineData(BattleOutcome.Fail, 0, 1), InlineData(BattleOutcome.Retreat, 0, 0)]
+    public void NobodySavesHeroesByRunningAway(BattleOutcome outcome, int dead, int expected)
     {
         _achievements.Init([Config("safe", AchievementTaskId.winBattlesWithoutLosingHeroes, null, 9)]);
-        _achievements.BattleEnded(GameMode.PvP, outcome, false, Placeholder.Of<IBattleStatisticQuery>());
+        _achievements.BattleEnded(GameMode.PvP, outcome, false, Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetAmountOfMainUnitsDeadOfPlayer), _ => dead).Object);
         Assert.Equal(expected, _achievements.GetCurrentProgress(new AchievementId("safe")));
     }
 

@@ -79,7 +79,7 @@ public class GuildProgressionTests
         {
             guildId = id, name = "Wolves", guildSettings = new() { maxNumMembers = 3 }, extension = new() { giftingRequests = [.. gifts] },
             members = [new() { userId = Me, role = role, lastActivityOn = "" }, new() { userId = "ann", displayName = "NA", role = "MEMBER", lastActivityOn = "5" }],
-            guildLevelUps = [new() { level = new(1) }],
+            guildLevelUps = [new() { level = new(1), rewards = new() { rewards = [new() { type = RewardType.Resource, id = "gems", amount = 5 }] } }],
         },
         lastGuildEventId = 4, guildEventsState = new() { lastGuildEventId = 8, lastGuildChatEventId = 9 },
     };
@@ -224,7 +224,10 @@ public class GuildProgressionTests
     [Fact]
     public void AGiftThatTheServerRefusesComesBack()
     {
-        Join(Answer("g", "MEMBER", Gift("a", "ann", 5)));
+        Join(Answer("g", "MEMBER", Gift("a", "ann", 4)));
+        // What others give each other is theirs.
+        Push(GuildEventType.DonateToGiftRequest, request: "a", time: _data.LastSessionsLastDonationTimestamp + 1);
+        Assert.Equal((1, 5), (_pieces["ore"], _guild.GetCurrentGuildState()!.GiftingRequests[0].ReceivedAmount));
         _credits = 10;
         _guild.DonateToGiftRequest("a", (error, reward, type) => _told.Add($"{error?.errorCode} {reward} {type}"));
         _guild.DonateToGiftRequest("a", (error, reward, type) => _told.Add($"{error?.errorCode} {reward} {type}"));
@@ -275,13 +278,20 @@ public class GuildProgressionTests
     [Fact]
     public void LevelsOfTheGuildAreClaimedOneByOne()
     {
-        _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult());
+        List<string?> given = [];
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocally), arguments =>
+        {
+            given.AddRange(((List<Reward>)arguments[0]!).Select(reward => reward.Id));
+            return new LootResult();
+        });
         Join();
         Assert.Equal([(70, false), (0, true)], new[] { 1, 2 }.Select(level => (_guild.GetGuildXpForNextLevel(new(level)), _guild.IsMaxGuildLevel(new(level)))));
         Assert.Equal([(20, null), (25, null), (25, null)], new[] { 1, 2, 9 }.Select(level => _guild.GetLastGuildImprovementValues(new(level), GuildImprovementType.maxMembers)));
         Assert.Equal((0, null), _guild.GetLastGuildImprovementValues(new(2), GuildImprovementType.bombDamage));
         Assert.Equal(20, _guild.ClaimGuildLevelUp()!.improvements.Single().guildImprovementValue1);
         Assert.Null(_guild.ClaimGuildLevelUp());
+        Assert.Equal(["gems"], given);
+        Assert.Equal(["g", 1], _events.Calls.Single(call => call.Operation == nameof(IGameEventService.ClaimGuildLevelUp)).Arguments[..2]);
     }
 
     [Fact]

@@ -34,6 +34,12 @@ public class InboxProgressionTests
         Assert.Equal(["ClaimInboxItem", "ReadInboxItem"], _events.Calls.Select(call => call.Operation));
         Assert.Equal(["HandleOnInboxItemChanged"], _listener.Calls.Select(call => call.Operation));
         Assert.Equal((1, 0), (_inbox.GetUserItemsCount(false), _inbox.GetUserItemsCount(true)));
+        // Its copy may come late, from a purchase or from a server that has not heard of it yet.
+        _inbox.RemoveInboxItemLocally(new("a"));
+        _inbox.AddInboxItemLocallyIfNotExistent(Message("a"));
+        _data.SyncFromPlayerState(new() { items = [Message("a"), Message("b")] }, fullReplace: false);
+        for (int i = 0; i < 2; i++) _inbox.AddInboxItemLocallyIfNotExistent(Message("b"));
+        Assert.Equal(["b"], _inbox.GetUserInboxItems().Select(item => item.id.GetStringValue()));
     }
 
     [Fact]

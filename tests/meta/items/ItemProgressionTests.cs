@@ -52,6 +52,10 @@ public class ItemProgressionTests
         Assert.Equal((Stack(_sword, 2), 1, 1, 90, 95), (item.ItemId, item.Amount, AmountOf(Stack(_sword, 1)), _purse["dust"], _purse["gold"]));
         Assert.Equal(Stack(_sword, 1), _events.Calls.Single().Arguments[0]);
 
+        (_purse["gold"], _purse["dust"]) = (4, 10);
+        Assert.Equal(OperationRequirements.MissingResources, _items.CanUpgrade(Stack(_sword, 1)));
+        _purse["gold"] = 5;
+        Assert.Equal(OperationRequirements.Ready, _items.CanUpgrade(Stack(_sword, 1)));
         _purse["dust"] = 5;
         Assert.Equal([new(ResourceType.dust, 10)], item.MissingUpgradeCosts());
         Assert.Equal((OperationRequirements.MissingResources, null), (item.CanUpgrade(), _items.UpgradeItem(item.ItemId!)));
@@ -64,9 +68,10 @@ public class ItemProgressionTests
     public void OnlyItemsThatThereAreTurnToDust()
     {
         _saved.AddItemToInventory(Stack(_sword, 3), 2);
-        Assert.Equal(new(5 * 2, 13 * 2), _items.DestroyItemsForDust(new() { [Stack(_sword, 3)] = 9, [Stack(_best, 1)] = 1 }, BurnItemUiSource.Forge));
-        Assert.Equal(2, ((List<DustedItemDto>)_events.Calls.Single().Arguments[0]!).Single().amount);
-        Assert.Equal((126, 110, 0), (_purse["dust"], _purse["gold"], AmountOf(Stack(_sword, 3))));
+        _saved.AddItemToInventory(Stack(_sword, 2), 1);
+        Assert.Equal(new(5 * 2 + 5, 13 * 2 + 5), _items.DestroyItemsForDust(new() { [Stack(_sword, 3)] = 9, [Stack(_best, 1)] = 1, [Stack(_sword, 2)] = 1 }, BurnItemUiSource.Forge));
+        Assert.Equal([2, 1], ((List<DustedItemDto>)_events.Calls.Single().Arguments[0]!).Select(item => item.amount));
+        Assert.Equal((131, 115, 0), (_purse["dust"], _purse["gold"], AmountOf(Stack(_sword, 3))));
         Assert.Equal(default, _items.DestroyItemsForDust(new() { [Stack(_sword, 3)] = 1 }, BurnItemUiSource.Forge));
         Assert.Single(_events.Calls);
     }
@@ -108,6 +113,7 @@ public class ItemProgressionTests
         _units.On(nameof(IUnitProgression.HasItemEquipped), _ => true);
         Assert.Equal(Stack(_better, 1), _items.ClaimAscendItem(id, _better, "hero")!.ItemId);
         Assert.Equal([new ItemUID(1), null], _events.Calls.Select(call => call.Arguments[2]));
+        Assert.Equal([id, id], _inbox.Calls.Where(call => call.Operation == nameof(IInboxProgression.RemoveInboxItemLocally)).Select(call => call.Arguments[0]));
     }
 
     [Fact]

@@ -14,6 +14,14 @@ public class LootTests
     private readonly Fake<IRandomGenerator> _random = Fake<IRandomGenerator>.New();
     private readonly List<int> _draws = [];
     private readonly List<IRewardBonusCalculator> _rewardBonuses = [];
+    private readonly List<IResourceBonusCalculator> _resourceBonuses = [];
+    private readonly Fake<IConsumableProgression> _books = Fake<IConsumableProgression>.New();
+    private readonly Fake<IWavesProgression> _waves = Fake<IWavesProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<ISeasonalEventProgression> _season = Fake<ISeasonalEventProgression>.New();
+    private readonly Fake<ILiveEventsSurvivalModuleProgression> _survival = Fake<ILiveEventsSurvivalModuleProgression>.New();
+    private readonly Fake<IStaminaRewardHandler> _energy = Fake<IStaminaRewardHandler>.New();
+    private readonly Fake<ITieredRewardLiveEventModulesHandler> _tracks = Fake<ITieredRewardLiveEventModulesHandler>.New();
     private readonly LootProgression _loot;
     private readonly LootCalculator _calculator;
 
@@ -35,6 +43,7 @@ public class LootTests
                     ["power"] = Table("powerLevel", Entry("gold", 1, level: 1), Entry("gold", 2, level: 3), Entry("gold", 9, level: 9)),
                     ["draft"] = Table("draft", Entry("gold", 0), Entry("gems", 3)),
                     ["loop"] = Table("randomRoll", Entry("loop", 1, weight: 1, type: "dropTable")),
+                    ["range"] = Table("dropAll", new KalnRewardConfigDto { type = "reward", reward = "gold", amountMin = 2, amountMax = 4 }),
                     ["owned"] = new() { type = "dropAll", rewards = [new() { type = "reward", reward = "gold", amountMin = 1, heroUnlocked = "h1" }] },
                 },
             },
@@ -42,14 +51,14 @@ public class LootTests
         _calculator = new(config, _log);
         _loot = new(
             _data, _calculator, MetaServices.Quiet with { Logger = _log }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
-            config.units.heroConversion, null, config.loot, 50, Placeholder.Of<ITieredRewardLiveEventModulesHandler>());
+            config.units.heroConversion, null, config.loot, 50, _tracks.Object);
         ResourceProgression resources = new(
             _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
             config.globalValues.resourceCaps);
         _loot.Initialize(
             TestFeatures.With(
-                resources, _upgrades.Object, _player.Object, _units.Object),
-            Placeholder.Of<IStaminaRewardHandler>(), [], _rewardBonuses);
+                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object),
+            _energy.Object, _resourceBonuses, _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
@@ -78,6 +87,8 @@ public class LootTests
     [Theory]
     [InlineData("gold:110", new int[0], "gold 110 Base")]
     [InlineData("gold:2-4", new[] { 3 }, "gold 3 Base")]
+    [InlineData("gold:2-4", new int[0], "gold 4 Base")]
+    [InlineData("range", new int[0], "gold 4 Base")]
     [InlineData("gold:5%1/4", new[] { 0 }, "gold 5 Base")]
     [InlineData("gold:5%1/4", new[] { 1 }, "")]
     [InlineData("roll", new[] { 0 }, "gold 1 Base")]
@@ -142,6 +153,47 @@ public class LootTests
         Assert.Equal(["gold 2", "gems 6"], _loot.GetNextPendingDraft()!.Rewards.ConvertAll(option => $"{option.id} {option.amount}"));
     }
 
+    /// <summary>Events that give more of something add 2 to all experience.</summary>
+    [Theory]
+    [InlineData(RewardType.XpBook, "book", LootSource.Chest, "AddXpBookLocally book 3")]
+    [InlineData(RewardType.Xp, Reward.WavesXpId, LootSource.Chest, "AddXpLocally 5")]
+    [InlineData(RewardType.Xp, Reward.BattlePassXpId, LootSource.Quest, "AddScorePointsForQuest 5")]
+    [InlineData(RewardType.Xp, Reward.BattlePassXpId, LootSource.Chest, "AddScorePointsForPurchase 5")]
+    [InlineData(RewardType.Xp, Reward.SeasonalEventXpId, LootSource.Chest, "AddEventPoints 5")]
+    [InlineData(RewardType.Avatar, "a", LootSource.Chest, "UnlockPlayerAvatarLocally a")]
+    [InlineData(RewardType.AvatarFrame, "a", LootSource.Chest, "UnlockPlayerAvatarFrameLocally a")]
+    [InlineData(RewardType.PlayerProfileTheme, "a", LootSource.Chest, "UnlockPlayerProfileThemeLocally a")]
+    [InlineData(RewardType.PlayerProfileOrnament, "a", LootSource.Chest, "UnlockPlayerProfileOrnamentLocally a")]
+    [InlineData(RewardType.SeasonalPremium, "a", LootSource.Chest, "UnlockPremiumLocally")]
+    [InlineData(RewardType.SurvivalBoost, "a", LootSource.Chest, "ApplyBoost reward")]
+    [InlineData(RewardType.TieredRewardPoints, "a", LootSource.Chest, "ApplyReward reward")]
+    [InlineData(RewardType.Stamina, "a", LootSource.Chest, "ApplyStaminaReward reward")]
+    public void OtherRewardsReachWhereTheyCount(RewardType type, string id, LootSource source, string expected)
+    {
+        _resourceBonuses.Add(Fake<IResourceBonusCalculator>.New().On(nameof(IResourceBonusCalculator.GetXpBonusAmount), _ => 2).Object);
+        _loot.ApplyReward(Reward.ForRewardDto(new() { type = type, id = id, amount = 3 }), false, source);
+        Fake[] receivers = [_books, _waves, _pass, _season, _survival, _energy, _tracks, _player];
+        Assert.Equal([expected], receivers.SelectMany(receiver => receiver.Calls).Select(call => string.Join(' ', call.Arguments.Select(it => it is Reward ? "reward" : it).Prepend(call.Operation))));
+    }
+
+    [Theory]
+    [InlineData("hero", "hero", null, null, null, null)]
+    [InlineData("eligible", null, "hero", null, null, null)]
+    [InlineData("bought", null, null, "offer", null, null)]
+    [InlineData("during", null, null, null, "event", null)]
+    [InlineData("otherwise", null, null, null, null, "event")]
+    public void EntriesOfATableAskAboutThePlayer(string name, string? unlocked, string? eligible, string? bought, string? running, string? notRunning)
+    {
+        KalnRewardConfigDto entry = new()
+        {
+            type = "reward", reward = name, heroUnlocked = unlocked, heroEligible = eligible, offerCompleted = new(bought), eventRunning = running, eventNotRunning = notRunning,
+        };
+        Dictionary<string, DropTableConfigDto> tables = new() { ["it"] = Table("dropAll", entry), ["outer"] = Table("dropAll", Entry("it", 1, type: "dropTable")) };
+        PlayerStateInfo has = new(new(1), ["hero"], ["hero"], [new("offer")], ["event"], null), lacks = new(new(1), [], [], [], [], null);
+        foreach (string table in tables.Keys)
+            Assert.Equal(notRunning == null ? (1, 0) : (0, 1), (LootCalculator.FindRewardsFromTables(table, tables, has).Count, LootCalculator.FindRewardsFromTables(table, tables, lacks).Count));
+    }
+
     [Fact]
     public void WhoShowsRewardsCanAddTheBonusesOnThem()
     {
@@ -181,8 +233,9 @@ public class LootTests
     public void AFastVictoryGivesMoreGold(int usual, int star, int fast, int more)
     {
         LootResult result = _loot.ProcessBattleRewardsLocally(
-            GameMode.Campaign, _random.Object, [new(LootSource.Base, $"gold:{usual}"), new(LootSource.Star1, $"gold:{star}")], true, 20, LootSource.Chest, null);
-        Assert.Equal([$"gold {usual} Base", $"gold {star} Star1", $"gold {fast} LightningVictory", $"gold {more} LootMultiplier"], Texts(result));
+            GameMode.Campaign, _random.Object, [new(LootSource.Base, $"gold:{usual}"), new(LootSource.Star1, $"gold:{star}"), new(LootSource.Base, "gems:50")], true, 20, LootSource.Chest, null);
+        Assert.Equal([$"gold {usual} Base", $"gold {star} Star1", "gems 50 Base", $"gold {fast} LightningVictory", $"gold {more} LootMultiplier"], Texts(result));
         Assert.Equal(usual + star + fast + more, _resources.GetResourceAmount(ResourceType.gold));
+        Assert.Equal(["gold 9 Base"], Texts(_loot.ProcessBattleRewardsLocally(GameMode.Campaign, _random.Object, [new(LootSource.Base, "gold:9")], false, 0, LootSource.Chest, null)));
     }
 }

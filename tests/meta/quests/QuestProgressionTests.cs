@@ -159,12 +159,15 @@ public class QuestProgressionTests
     [Fact]
     public void NoQuestPaysTwice()
     {
-        QuestData quest = Add("lasting", 3), locked = Add("chain2", 3);
+        QuestData quest = Add("lasting", 3), locked = Add("chain2", 3), leaving = Add("chain3", 3);
         locked.locked = true;
+        leaving.SetBeingReplaced(true);
         Assert.NotNull(_quests.ClaimQuest(quest.id));
+        Assert.Equal(["gold:5"], ((List<Loot>)_loot.Calls.Single(call => call.Operation == nameof(ILootProgression.ProcessRewardsLocally)).Arguments[1]!).ConvertAll(loot => loot.Table));
         Assert.Contains(quest, _data.quests!);
         Assert.Null(_quests.ClaimQuest(quest.id));
         Assert.Null(_quests.ClaimQuest(locked.id));
+        Assert.Null(_quests.ClaimQuest(leaving.id));
         Assert.Single(Sent("ClaimQuest"));
     }
 
@@ -187,9 +190,13 @@ public class QuestProgressionTests
     [Fact]
     public void OneQuestADayCanBeReplaced()
     {
-        QuestData quest = Add("chain1"), other = Add("chain2"), finished = Add("chain3", 3);
-        Assert.Equal(QuestReplaceability.Never, _quests.CanReplaceQuest(finished.id));
+        QuestData quest = Add("chain1"), other = Add("chain2"), finished = Add("chain3", 3), list = Add("list"), fixedOne = Add("lasting");
+        fixedOne.nonReplaceable = true;
+        Assert.All([finished, list, fixedOne], it => Assert.Equal(QuestReplaceability.Never, _quests.CanReplaceQuest(it.id)));
+        _quests.ReplaceQuest(fixedOne.id);
         _quests.ReplaceQuest(quest.id);
+        _quests.ReplaceQuest(other.id);
+        Assert.Equal([quest.id], Sent("ReplaceQuest").Select(arguments => arguments[0]));
         Assert.Equal((QuestStatus.BeingReplacedByPlayer, QuestReplaceability.NotNow), (_quests.GetQuestStatus(quest.id), _quests.CanReplaceQuest(other.id)));
 
         // A state from before the server knew of it changes nothing.
@@ -204,7 +211,7 @@ public class QuestProgressionTests
         QuestProgressionPlayerStateDto state = Copy();
         (state.quests![0].id, state.quests[0].predecessorId) = (new("new"), quest.id);
         Answer<ReplaceQuestResponseDto>("ReplaceQuest", new() { quests = state });
-        Assert.Equal(2, _quests.GetNumberOfNewRegularQuestsForGreenDot());
+        Assert.Equal(4, _quests.GetNumberOfNewRegularQuestsForGreenDot());
         Assert.Equal(QuestReplaceability.NotNow, _quests.CanReplaceQuest(other.id));
         _clock.Now += Day;
         Assert.Equal(QuestReplaceability.Possible, _quests.CanReplaceQuest(other.id));
@@ -285,6 +292,13 @@ public class QuestProgressionTests
     [Fact]
     public void LevelsAreClaimedOneByOne()
     {
+        _data.xp = 99;
+        Assert.False(_quests.HasPendingQuestLevelUp());
+        _data.xp = 100;
+        Assert.True(_quests.HasPendingQuestLevelUp());
+        _features.On(nameof(IFeatureUnlocker.CanClaimQuestLevelUp), _ => false);
+        Assert.Null(_quests.ClaimPendingQuestLevelUp());
+        _features.On(nameof(IFeatureUnlocker.CanClaimQuestLevelUp), _ => true);
         _data.xp = 250;
         Assert.Equal((250, 100, 0, 100), (_quests.GetQuestXpForCurrentLevel(), _quests.GetXpNeededForLevelUp(), _quests.GetXpMissingForLevelUp(), _quests.GetAbsoluteQuestXpNeededForLevelUp()));
         Assert.NotNull(_quests.ClaimPendingQuestLevelUp());
@@ -310,6 +324,8 @@ public class QuestProgressionTests
         _quests.PostSyncFromPlayerState();
         Assert.Equal(["timed", "chain2"], Names);
         Assert.Equal(Times(4)[0], _data.quests![1].validUntil);
+        _clock.Now += Day + 1;
+        Assert.Equal([_data.quests[1].id], _quests.GetRegularQuests());
     }
 
     [Fact]

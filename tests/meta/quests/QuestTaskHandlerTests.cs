@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using KalnBattle;
 using KalnCore;
 
@@ -83,6 +84,23 @@ public class QuestTaskHandlerTests
     }
 
     [Theory]
+    [InlineData(QuestTaskType.WinBattlesWithoutTrait)]
+    [InlineData(QuestTaskType.WinBattlesWithoutDamageProfile)]
+    [InlineData(QuestTaskType.WinBattlesWithoutUsingSummons)]
+    [InlineData(QuestTaskType.WinBattlesWithHero)]
+    [InlineData(QuestTaskType.WinBattlesWithFactionLineup)]
+    public void AVictoryCountsUnderItsCondition(QuestTaskType type)
+    {
+        int spoilt = 0;
+        foreach (string count in new[] { "GetAmountOfUnitsAndMachinesDeployed", "GetAmountOfSummonedUnitsAndMachinesOfPlayer" }) _statistics.On(count, _ => spoilt);
+        foreach (string list in new[] { "GetAliveMainUnitIdsOfPlayer", "GetLineupOfPlayer" }) _statistics.On(list, _ => new List<string> { spoilt == 0 ? "a" : "other" });
+        TaskParametersDto parameters = new() { heroId = "a", factionId = "f", trait = UnitTrait.Hero, damageProfileType = default(DamageProfileType) };
+        Assert.Equal((1, 0), (EndBattle(type, parameters), EndBattle(type, parameters, outcome: BattleOutcome.Fail)));
+        spoilt = 1;
+        Assert.Equal(0, EndBattle(type, parameters));
+    }
+
+    [Theory]
     [InlineData(1, 1, "a", "b", "machine")]
     [InlineData(0, 1, "a", "other")]
     [InlineData(0, 0, "a", "b", "other")]
@@ -102,6 +120,8 @@ public class QuestTaskHandlerTests
         Assert.Equal(4, EndBattle(QuestTaskType.SlayEnemies));
         Assert.Equal(3, EndBattle(QuestTaskType.SlayEnemiesOfFaction, new() { factionId = "f" }));
         Assert.Equal(2, EndBattle(QuestTaskType.SlayEnemiesOfUnitId, new() { unitId = "a" }));
+        _statistics.On(nameof(IBattleStatisticQuery.GetAmountOfUnitsDefeatedByUnitsAndMachines), _ => 5).On(nameof(IBattleStatisticQuery.GetAmountOfUnitsDefeatedByRangedAttacks), _ => 2);
+        Assert.Equal(3, EndBattle(QuestTaskType.SlayEnemiesWithMeleeAttacks));
         Assert.Equal(["a:3", "a:4", "b:1"], AQuestTaskHandler.FilterUnits(["a:3", "a:4", "b:1", "x"], _units.Object, null));
     }
 
@@ -162,6 +182,7 @@ public class QuestTaskHandlerTests
             (QuestTaskType.CompleteQuestOfType, null, handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
             (QuestTaskType.SpendStamina, null, handler => handler.StaminaUsed(6, Placeholder.Of<IAbstractStaminaProgression>()), 0),
+            (QuestTaskType.SpendStamina, null, handler => handler.StaminaUsed(6, (StaminaProgression)RuntimeHelpers.GetUninitializedObject(typeof(StaminaProgression))), 6),
             (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("HERO"), 0),
             (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("hero"), 1),
         ];

@@ -10,7 +10,7 @@ public class ElderShopTests
     private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
     private readonly ElderShopProgression _shop;
     private int _progress = 5;
-    private bool _isUnlocked;
+    private bool _isUnlocked, _isUsed = true;
 
     public ElderShopTests()
     {
@@ -24,7 +24,7 @@ public class ElderShopTests
                 .On(nameof(IUnitProgression.GetProgressionLevel), arguments => (string)arguments[0]! == "near" ? 4 : _progress)
                 .On(nameof(IUnitProgression.GetIdsOfUnlockedUnits), _ => new DisposableQMHashSet<string> { "far", "near", "empty" }).Object,
             _resources.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.UseElderShop), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedElderShop), _ => _isUnlocked)
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.UseElderShop), _ => _isUsed).On(nameof(IFeatureUnlocker.HasUnlockedElderShop), _ => _isUnlocked)
                 .On(nameof(IFeatureUnlocker.UnlockElderShopLocally), _ => _isUnlocked = true).Object,
             _events.Object, _products.Object);
     }
@@ -35,11 +35,13 @@ public class ElderShopTests
     [InlineData("far", -4, 30, 0, true)]
     [InlineData("near", 10, 30, 0, false)]
     [InlineData("absent", 10, 30, 0, false)]
+    [InlineData("empty", 10, 0, 0, false)]
     public void SellsShardsOfHeroesWhoHaveComeFarEnough(string unit, int amount, int left, int gained, bool isTold)
     {
         var result = _shop.SellShards(unit, amount);
         Assert.Equal((left, gained), (result.Shards.Amount, result.Gained.Amount));
         Assert.Equal(isTold, _events.Calls.Count == 1);
+        Assert.Equal(gained, _resources.Calls.Where(call => call.Operation == nameof(IResourceProgression.AddResourceLocally)).Sum(call => ((ResourceAmount)call.Arguments[0]!).Amount));
     }
 
     [Fact]
@@ -50,7 +52,11 @@ public class ElderShopTests
         _shop.Init();
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         Assert.False(_isUnlocked);
-        _progress = 5;
+        (_progress, _isUsed) = (5, false);
+        _shop.Init();
+        _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
+        Assert.False(_isUnlocked);
+        _isUsed = true;
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         Assert.True(_isUnlocked);

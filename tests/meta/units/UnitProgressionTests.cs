@@ -66,7 +66,10 @@ public class UnitProgressionTests
     {
         _resources.On(nameof(IResourceProgression.HasResourceAmount), arguments => arguments[0] is List<ResourceAmount> all
             ? all.TrueForAll(cost => _owned.GetValueOrDefault(Key(cost.Category, cost.Id)) >= cost.Amount)
-            : _owned.GetValueOrDefault(Key((ResourceCategory)arguments[0]!, (string)arguments[1]!)) >= (int)arguments[2]!);
+            : _owned.GetValueOrDefault(Key((ResourceCategory)arguments[0]!, (string)arguments[1]!)) >= (int)arguments[2]!)
+            .On(nameof(IResourceProgression.ReduceResourceLocally), arguments => arguments is [ResourceType type, int amount]
+                ? _owned[Key(ResourceCategory.Global, type.ToConfigString())] -= amount
+                : _owned[Key((ResourceCategory)arguments[0]!, (string)arguments[1]!)] -= (int)arguments[2]!);
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTime), _ => new Timestamp<Milliseconds, Server>(1500));
         StatsFormula stats = new(_config, new ItemStatsFormula(_config));
         _units = new(
@@ -154,7 +157,7 @@ public class UnitProgressionTests
         _owned[Key(ResourceCategory.abilityTokenCommon, "Chaos")] = tokens;
         Assert.Equal(answer, _units.CanAbilityBeUpgraded("hero", isPrimary: false));
         _units.UpgradeAbility("hero", isPrimary: false);
-        Assert.Equal(answer == OperationRequirements.Ready ? 2 : 1, hero.secondaryAbility.GetValue());
+        Assert.Equal(answer == OperationRequirements.Ready ? (2, 0, 0) : (1, gold, tokens), (hero.secondaryAbility.GetValue(), _owned.Values.First(), _owned.Values.Last()));
     }
 
     [Fact]
@@ -170,6 +173,7 @@ public class UnitProgressionTests
         _units.UnlockAllPendingUnits();
         IUnitProgressData hero = _saved.GetUnit("hero");
         Assert.Equal((1, 0), (hero.primaryAbility.GetValue(), hero.secondaryAbility.GetValue()));
+        Assert.Equal([0], _owned.Values);
 
         _upgrades.On(nameof(IUpgradeProgression.HasUpgrade), _ => true).On(nameof(IUpgradeProgression.CanConsumeUpgrade), _ => true);
         Assert.Equal(OperationRequirements.MissingExtraRequirements, _units.CanUpgradeBeApplied("hero", 5));
@@ -177,12 +181,14 @@ public class UnitProgressionTests
         Assert.Equal(1, _units.ApplyUpgrade("hero", 0).Health);
         Assert.Equal(0, _units.ApplyUpgrade("hero", 0).Health);
         for (int i = 1; i < 6; i++) _units.ApplyUpgrade("hero", i);
-        _units.PromoteUnit("hero");
+        for (int i = 0; i < 2; i++) _units.PromoteUnit("hero");
         Assert.Equal((1, 0), (hero.rank, hero.upgrades.Count));
+        Assert.Equal(6, _upgrades.Calls.Count(call => call.Operation == nameof(IUpgradeProgression.ConsumeUpgradeLocally)));
 
-        _owned[Key(ResourceCategory.Global, "gold")] = 5;
+        (_owned[Key(ResourceCategory.Shards, "hero")], _owned[Key(ResourceCategory.Global, "gold")]) = (10, 5);
         _units.AscentOrEvolveOrUnlockUnit("hero");
         Assert.Equal((1, 1, UnitRarity.Rare), (hero.progressionIndex, hero.secondaryAbility.GetValue(), _units.GetRarity("hero")));
+        Assert.Equal([0, 0], _owned.Values);
         Assert.Equal(["hero", "hero"], added.Concat(evolved));
         Assert.Equal((106 * 2, 0), (_units.GetStats("hero").Health, _units.GetStats("nobody").Health));
     }
