@@ -17,7 +17,6 @@ public sealed class RarityUpWidget : Behaviour
     {
         var name = rarity.ToString().ToLowerInvariant();
         _rarityLabel.Term = "Upgrades/RarityName_" + rarity;
-        _rarityLabel.Label.Color = Theme.Color(name);
         _rarityFrame.Style("tile." + name);
         if (ActiveAndEnabled) Run(HudClips.Play(_popupAnimation));
     }
