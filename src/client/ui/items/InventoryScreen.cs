@@ -212,7 +212,7 @@ public sealed class InventoryScreen : PageScreen
             widget.Show(book, XpBookWidget.Options.AlwaysShowAmount | XpBookWidget.Options.DoNotShowAmountPrefix);
             if (book.GetAmount() > 0) widget.Enable();
             else widget.Disable();
-            widget.Init(_ => RewardWidget.ShowTooltip(widget.SceneObject, Reward.ForXpBook(book.Id, 1), LootSource.Chest, null, TooltipManager, _player));
+            widget.Init(_ => widget.Describe());
         }
         List<ResourceType> tokens = [ResourceType.summoningToken, ResourceType.specialSummoningToken];
         if (_player.resourceProgression.GetResourceAmount(ResourceType.unitResetToken) > 0) tokens.Add(ResourceType.unitResetToken);

@@ -198,11 +198,10 @@ public sealed class WavesInfoContainer : PoolableWidget
     {
         (_wave, _explain) = (wave, explain);
         _title.Say(KalnLocalization.Waves.WaveTitle, wave.Index);
-        const string Terms = "UI/WavesGameMode_BattlePreviewPopup_RoundInfo";
-        if (wave.CurrentRound is not { } round) _when.Say(Terms, ("ROUND", wave.Round));
-        else if (wave.IsDefeated()) _when.Say(Terms + "_DefeatedWave");
-        else if (wave.IsOngoing()) _when.Say(Terms + "_OngoingWave");
-        else _when.Say(Terms + "_FutureWave", ("AMOUNT", wave.Round - round));
+        if (wave.CurrentRound is not { } round) _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo, wave.Round);
+        else if (wave.IsDefeated()) _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_DefeatedWave);
+        else if (wave.IsOngoing()) _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_OngoingWave);
+        else _when.Say(KalnLocalization.Waves.BattlePreviewPopup_RoundInfo_FutureWave, wave.Round, round);
         _tick.SceneObject.SetActive(wave.CurrentRound != null && wave.IsDefeated());
         _points.SceneObject.SetActive(explain != null);
         _points.Say("UI/LegendaryEvent_WavePoints", ("POINTS", Numbers.Grouped(wave.GetTotalEnemyPoints())));

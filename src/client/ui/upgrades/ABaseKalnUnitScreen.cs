@@ -243,12 +243,11 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         var isMachine = unit.IsMachineOfWar();
         var needed = ability.IsPrimary ? Units.ProgressionLevelNeededToUnlockPrimaryAbility(isMachine) : Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine);
         var config = unit.GetConfigOf(ability, Units);
-        DynamicTooltipDefinition rows = new();
-        rows.AddTitle(title => KalnLocalization.Abilities.Name(title, id, unit.IsReleasable(), ability.IsActive)).AddSeparator()
-            .AddDescription(text => KalnLocalization.Abilities.CurrentLevelDescription(text, id, config, unit.Id, unit.IsReleasable(), ability.IsActive));
-        if (unit.GetCurrentProgressionLevel() < needed)
-            rows.AddSeparator().AddInfo(text => KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(text, Units.GetRarityForProgressionIndex(needed, unit.Id)));
-        TooltipManager?.ShowDynamicTooltip(anchor, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+        if (unit.GetCurrentProgressionLevel() >= needed)
+            TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, description) => KalnLocalization.Tooltips.AbilityFirstLevel(title, description, id, config, unit.Id));
+        else
+            TooltipManager?.ShowTitleDescription_InfoInTop(anchor, ArrowPosition.Down, (title, description, info) =>
+                KalnLocalization.Tooltips.AbilityFirstLevelWithUnlockInfo(title, description, info, id, Units.GetRarityForProgressionIndex(needed, unit.Id), config, unit.Id));
     }
 }
 

@@ -57,6 +57,12 @@ public sealed partial class XpBookWidget : PoolableWidget
         if (_xpBookModel != null) _xpBookTappedCallback?.Invoke(_xpBookModel);
     }
 
+    /// <summary>Tells what the book teaches.</summary>
+    public void Describe()
+    {
+        if (_xpBookModel != null) TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, KalnLocalization.Tooltips.Inventory_XpBook(_xpBookModel), replaceExistingTooltip: true);
+    }
+
     public override void ReturnToPool()
     {
         (_xpBookModel, _xpBookTappedCallback) = (null, null);
@@ -72,10 +78,7 @@ public sealed partial class XpBookWidget : PoolableWidget
         _amount = Text("", "number.center", this, Align.LowerCenter, 0, 4, width - 10, width * 0.3f, Align.MiddleCenter).Rim();
         _selection = Shape.New<Image>("Selection", "frame.highlight", this).Stretch(-5, -5, -5, -5);
         _selection.RaycastTarget = false;
-        this.TellAtRest(() =>
-        {
-            if (_xpBookModel != null) RewardWidget.ShowTooltip(SceneObject, Reward.ForXpBook(_xpBookModel.Id, 1), LootSource.Chest, null, TooltipManager, Player);
-        });
+        this.TellAtRest(Describe);
         this.Tap(HandleOnTapped);
     }
 }

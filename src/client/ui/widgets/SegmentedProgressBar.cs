@@ -87,7 +87,7 @@ public sealed class SegmentedProgressBarWithTip : Behaviour
     public List<SceneObject> Init(List<int> deltas, bool hideLastDivider)
     {
         var dividers = SegmentedProgressBar.Init(deltas, hideLastDivider);
-        if (dividers.Count > 0) Tip.SizeDelta = new(dividers[0].Transform.LocalPosition.X, Tip.SizeDelta.Y);
+        if (dividers.Count > 0) Tip.SizeDelta = new(SegmentedProgressBar.dividerRoot.Rect.Width * dividers[0].Get<RectTransform>()!.AnchorMin.X, Tip.SizeDelta.Y);
         return dividers;
     }
 

@@ -25,6 +25,17 @@ public sealed class SmallWidgetTests : IDisposable
     }
 
     [Fact]
+    public void ATipReachesTheEndOfABarsFirstPart()
+    {
+        var bar = SegmentedProgressBar.Create(new SceneObject("Place", typeof(RectTransform)), default, 0, 0, 206, 30, "bar.fill");
+        var it = bar.SceneObject.Add<SegmentedProgressBarWithTip>();
+        (it.SegmentedProgressBar, it.Tip) = (bar, (RectTransform)new SceneObject("Tip", typeof(RectTransform)).Transform);
+        it.Init([10, 30], hideLastDivider: true);
+        it.SetProgress(20, 40);
+        Assert.Equal((50, 0.5f), (it.Tip.SizeDelta.X, bar.fillImage.AnchorMax.X));
+    }
+
+    [Fact]
     public void AGainFliesAndIsThenCounted()
     {
         var gain = new SceneObject("Gain", typeof(RectTransform)).Add<MenuReward>();

@@ -236,7 +236,7 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
         var range = weaponProfile.Range is { } own ? own + extraRange : 1;
         Write(_range!, range, extraRange);
         Write(_amountOfHits, Math.Max(0, weaponProfile.Hits + extraHits), extraHits);
-        _damageProfileText.Say(KalnLocalization.Units.WeaponDamageProfileRawNameTerm(weaponProfile.DamageProfileType));
+        _damageProfileText.Say(KalnLocalization.Units.WeaponDamageRawProfileName, weaponProfile.DamageProfileType);
         _piercingRatioIndicatorWidget.Show(piercingRatio, extraPiercing);
         _damageProfileImage.Sprite = KalnVisuals.NormalAttackSprite(weaponProfile.DamageProfileType, range < 2);
         _reach.Sprite = Engine.Views.Theme.Icon(range < 2 ? "sword" : "aim");
