@@ -55,8 +55,11 @@ public class ElderShopTests
         (_progress, _isUsed) = (5, false);
         _shop.Init();
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
-        Assert.False(_isUnlocked);
+        Assert.Equal((false, 0), (_isUnlocked, _shop.SellShards("far", 10).Gained.Amount));
         _isUsed = true;
+        _shop.Init();
+        Assert.True(_isUnlocked);
+        _isUnlocked = false;
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         _shop.UnlockFeatureIfNecessaryAfterProgressionIndexChange("far");
         Assert.True(_isUnlocked);

@@ -40,6 +40,7 @@ public class ProductProgressionTests
     private readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New().On(nameof(IHeroReleaseEventProgression.GetEventChestType), _ => "hre_mirel");
     private readonly List<OfferEventModuleData> _offers = [];
     private readonly List<IInboxItem> _items = [];
+    private bool _isMerchantThere = true;
     private readonly TrackPurchaseLocationConcern _concern = new("gold", null);
     private readonly ShopConfigDto _config = new()
     {
@@ -64,6 +65,7 @@ public class ProductProgressionTests
                     new() { products = [new("none")] },
                 ],
             },
+            new() { displayLocation = "beginners", productSets = [new() { conditions = new() { maxPowerLevel = new(3) }, products = [new("gold1")] }] },
             new() { displayLocation = "heroReleaseEvent", productSets = [new() { products = [new("chest1"), new("chest2")] }] },
         ],
         merchants = new() { ["m"] = new() { displayLocation = "merchant", refreshCost = new() { amount = 30 }, allowedRefreshesPerDay = 2 } },
@@ -116,7 +118,7 @@ public class ProductProgressionTests
                 Server = _events.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Logger = _log, Account = _gameServices.Object,
                 State = Fake<IUserProgressionData>.New().On(nameof(IUserProgressionData.DidGetPlayerStateOnce), _ => true).Object,
             },
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => true).Object, _online.Object, _config, loot, new(), null, null,
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => _isMerchantThere).Object, _online.Object, _config, loot, new(), null, null,
             null, Fake<IViewsConfig>.New().On(nameof(IViewsConfig.GetProductViewsConfig), _ => views.Object).Object);
         shop.Init(
             _inbox.Object, Placeholder.Of<IUnitProgression>(), Placeholder.Of<IAdsProgression>(), _loot.Object, _player.Object, _purse.Fake.Object,
@@ -152,7 +154,9 @@ public class ProductProgressionTests
         AddOffer("offer");
         AddOffer("hidden");
         AddOffer("soldOut", left: 0);
+        AddOffer("later").conditions = new() { minPowerLevel = new(9) };
         ProductProgression shop = Open();
+        Assert.Single(shop.GetVisibleProductsInDisplayLocation("beginners"));
         Assert.Equal(["gold1", "offer", "soldOut"], shop.GetVisibleProductsInDisplayLocation("gold").ConvertAll(product => product.TryGetProductId()));
         Assert.Equal(["gold1", "offer"], shop.GetPurchasableProducts().GetProductsInDisplayLocation("gold")!.ConvertAll(product => product.TryGetProductId()));
         Assert.Single(_log.Lines, line => line.Contains("no view config"));
@@ -161,6 +165,7 @@ public class ProductProgressionTests
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(4));
         Assert.Equal(["two", "offer", "soldOut"], shop.GetVisibleProductsInDisplayLocation("gold").ConvertAll(product => product.TryGetProductId()));
         Assert.Contains(_log.Lines, line => line.Contains("too many rewards"));
+        Assert.Empty(shop.GetVisibleProductsInDisplayLocation("beginners"));
     }
 
     [Theory]
@@ -324,6 +329,7 @@ public class ProductProgressionTests
         Assert.Empty(shop.ClaimDraftRewards(draft, 2).ResultAfterHeroUnlockConversion);
         Assert.Equal("b", shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion.Single().Id);
         Assert.Empty(shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion);
+        Assert.Equal("b", ((Reward)_loot.Calls.Single(call => call.Operation == nameof(ILootProgression.ApplyReward)).Arguments[0]!).Id);
         Assert.Single(pending);
     }
 
@@ -332,9 +338,11 @@ public class ProductProgressionTests
     {
         ProductProgression shop = Open();
         Purchase purchase = new(new("p"), [Reward.ForResource(ResourceType.gems, 500)]);
+        _items.Add(new DelayedPurchaseInboxItem { id = new("p") });
         for (int i = 0; i < 2; i++) shop.ClaimPurchasedReward(purchase);
         Assert.Equal([LootSource.Purchase], _loot.Calls.Where(call => call.Operation == nameof(ILootProgression.ApplyReward)).Select(call => call.Arguments[2]));
         Assert.Single(Sent(nameof(IGameEventService.ClaimDelayedPurchase)));
+        Assert.Empty(_items);
     }
 
     // Offers
@@ -342,7 +350,10 @@ public class ProductProgressionTests
     [Fact]
     public void AnOfferGoesWhenItIsBoughtOrOver()
     {
-        _purse["gems"] = 120;
+        _purse["gems"] = 59;
+        AddOffer("soldOut", left: 0).payWithAd = true;
+        OfferProduct chest = AddOffer("chest");
+        (chest.productId, chest.rewards) = (new("chest1"), null);
         AddOffer("twice", left: 2).payWithAd = true;
         OfferProduct timed = AddOffer("timed");
         timed.duration = 3600;
@@ -354,6 +365,10 @@ public class ProductProgressionTests
 
         for (int i = 0; i < 2; i++) shop.UnlockOffer(new("timed"), _concern);
         Assert.Null(shop.PurchaseOfferProduct(new("timed"), adPurchase: true));
+        Assert.Null(shop.PurchaseOfferProduct(new("soldOut"), adPurchase: true));
+        Assert.Null(shop.PurchaseOfferProduct(new("chest"), adPurchase: false));
+        _purse["gems"] = 180;
+        Assert.Equal(["large", "dust"], shop.PurchaseOfferProduct(new("chest"), adPurchase: false)!.ConvertAll(reward => reward.Id));
         Assert.Equal("dust", shop.PurchaseOfferProduct(new("twice"), adPurchase: true)!.Single().Id);
         Assert.Equal(120, _purse["gems"]);
         Assert.NotNull(shop.PurchaseOfferProduct(new("twice"), adPurchase: false));
@@ -366,18 +381,19 @@ public class ProductProgressionTests
         Assert.Null(shop.PurchaseOfferProduct(new("timed"), adPurchase: false));
         _clock.Now = _start.AddSeconds(3602);
         _scheduler.Update();
-        Assert.Equal(["unlocked timed 1", "updated twice 1", "removed twice 1", "removed timed 2"], listener.Heard);
-        Assert.Empty(_offers);
+        Assert.Equal(["unlocked timed 1", "removed chest 1", "updated twice 1", "removed twice 2", "removed timed 3"], listener.Heard);
+        Assert.Equal("soldOut", _offers.Single().offer!.TryGetProductId());
 
         // Who was away for a while is told at once.
-        Assert.Equal(2, shop.AddOfferRemovedListener(listener, 1));
-        Assert.Equal("removed  2", listener.Heard[^1]);
+        Assert.Equal(3, shop.AddOfferRemovedListener(listener, 1));
+        Assert.Equal("removed  3", listener.Heard[^1]);
     }
 
     [Fact]
     public void AnOfferComesUpAgainAfterAWhile()
     {
         AddOffer("offer").interstitialInterval = 600;
+        AddOffer("soldOut", left: 0);
         ProductProgression shop = Open();
         Assert.True(shop.GetOffersThatNeedToBeShown(["gold"]).Single().isShownForTheFirstTime);
         shop.UpdateOfferShownAt(new("offer"));
@@ -395,6 +411,11 @@ public class ProductProgressionTests
         _data.SetOrReplaceMerchantState("m", Stock(_start, "today"), Stock(_start.AddDays(1), "tomorrow"), _log);
         ProductProgression shop = Open();
         Assert.Equal(["today"], Shelf(shop));
+        Assert.Single(shop.GetVisiblePermanentProducts().GetProductsInDisplayLocation("merchant")!);
+        _isMerchantThere = false;
+        Assert.Empty(Shelf(shop));
+        Assert.DoesNotContain("merchant", shop.GetVisiblePermanentProducts().GetDisplayLocationsWithProducts());
+        _isMerchantThere = true;
         _clock.Now = _start.AddDays(1);
         _scheduler.Update();
         Assert.Equal(["tomorrow"], Shelf(shop));
@@ -419,7 +440,12 @@ public class ProductProgressionTests
         _data.SetOrReplaceMerchantState("m", Stock(_start, "a"), null, _log);
         ProductProgression shop = Open();
         List<RefreshMerchantProductsResult> results = [];
+        _purse["gems"] = 29;
         Refresh();
+        Assert.Equal((29, 0), (_purse["gems"], Sent(nameof(IGameEventService.GetMerchantProducts)).Count));
+        (_purse["gems"], _) = (100, results.RemoveAll(_ => true));
+        Refresh();
+        Assert.Equal([""], Shelf(shop).Distinct());
         Refresh();
         shop.UpdateConfig(_config, new() { chests = [] }, new(), null, null, null);
         Refresh();

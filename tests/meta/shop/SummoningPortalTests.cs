@@ -55,12 +55,13 @@ public class SummoningPortalTests
     public void GemsPayForWhatTokensCannot(int tokens, int gems, bool hasFallback, SummoningPortalAffordability affordability, int tokensLeft, int gemsLeft)
     {
         (_purse["summoningToken"], _purse["gems"], _hasFallback) = (tokens, gems, hasFallback);
+        _progress.progress!.currentTierSummoningCount = 5;
         Assert.Equal(affordability, _shop.CanAffordSummoningPortal("ten"));
         Summon();
         Assert.Equal((tokensLeft, gemsLeft), (_purse["summoningToken"], _purse["gems"]));
         bool isBought = affordability == SummoningPortalAffordability.Affordable;
         Assert.Equal(isBought ? "portal" : null, (_results.Single() as LocalSummoningPortalResult)?.Rewards.ResultAfterHeroUnlockConversion[0].Id);
-        Assert.Equal((isBought ? 10 : 0, isBought ? 1 : 0), (_progress.progress!.currentTierSummoningCount, _quests.Calls.Count));
+        Assert.Equal((isBought ? 15 : 5, isBought ? 1 : 0), (_progress.progress!.currentTierSummoningCount, _quests.Calls.Count));
     }
 
     /// <summary>What was paid comes back when the server refuses; when nobody knows, the server's state decides.</summary>
@@ -87,6 +88,7 @@ public class SummoningPortalTests
         ((EventCallback<SummonFromPortalResponseDto>)Summon()[^1]!)(new(), null);
         Assert.Equal((10, nameof(IGameServices.SyncGameState)), (_purse["summoningToken"], _gameServices.Calls.Single().Operation));
         Assert.All(_results.Skip(1), result => Assert.IsType<ErrorSummoningPortalResult>(result));
+        Assert.Equal(10, _progress.progress!.currentTierSummoningCount);
     }
 
     [Fact]
