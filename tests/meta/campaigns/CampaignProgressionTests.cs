@@ -18,6 +18,7 @@ public class CampaignProgressionTests
     private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly List<string> _rolled = [];
+    private readonly List<(bool IsFirstWin, int Location)> _ended = [];
     private int _stamina = 2 * Cost;
 
     public CampaignProgressionTests()
@@ -34,11 +35,13 @@ public class CampaignProgressionTests
             (arguments[^1] as EventCallback)?.Invoke(null);
             return Tell($"start {arguments[3]}");
         });
-        foreach (string name in (string[])[nameof(IGameEventService.RaidCampaignLocation), nameof(IGameEventService.ClaimCampaignStarsChest), nameof(IGameEventService.UnlockCampaign)])
+        foreach (string name in (string[])[nameof(IGameEventService.RaidCampaignLocation), nameof(IGameEventService.ClaimCampaignStarsChest), nameof(IGameEventService.UnlockCampaign),
+            nameof(IGameEventService.CompleteCampaignLocation), nameof(IGameEventService.FailCampaignLocation)])
         {
             events.On(name, _ => Tell(name));
         }
-        Fake<IQuestEventHandler> quests = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.LocationRaided), _ => Tell("quests"));
+        Fake<IQuestEventHandler> quests = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.LocationRaided), _ => Tell("quests"))
+            .On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[1]}"));
         Fake<IQuestEvents> changes = Fake<IQuestEvents>.New().On(nameof(IQuestEvents.ClaimQuestChanges), _ =>
         {
             Tell("claim");
@@ -71,11 +74,20 @@ public class CampaignProgressionTests
         return null;
     }
 
+    /// <summary>The first victory of a battle brings what only it brings.</summary>
+    private void Remember()
+    {
+        if (_campaigns.GetLastCampaignBattleData(CampaignType.Standard) is { } last) _ended.Add((last.isFirstWin, last.locationIndex));
+    }
+
     private void Win(int location, int stars = 3, bool lightning = false)
     {
         BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["h"] = 5 });
         // It pays once, however often somebody says that it is over.
+        _told.Clear();
         for (int i = 0; i < 2; i++) _campaign.CompleteLocation(end, location, stars, lightning, 0, 0);
+        Assert.Equal(["Win", "claim", nameof(IGameEventService.CompleteCampaignLocation)], _told);
+        Remember();
         _campaign.MarkAllPendingLocationsAsReached();
         _told.Clear();
     }
@@ -120,11 +132,15 @@ public class CampaignProgressionTests
         _campaign.CHEAT_UnlockCampaign();
         _campaign.MarkAllPendingLocationsAsReached();
         BattleEnd lost = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["h"] = 5 });
+        _told.Clear();
         for (int i = 0; i < 2; i++) _campaign.FailLocation(lost, 0, isSurrender: false);
+        Assert.Equal(["Fail", "claim", nameof(IGameEventService.FailCampaignLocation)], _told);
+        Remember();
         Win(0, lightning: true);
         Win(0, stars: 1);
         Win(1);
         Assert.Equal(["l", "b s", "b", "b s l"], _rolled);
+        Assert.Equal([(false, 0), (true, 0), (false, 0), (true, 1)], _ended);
         Assert.Equal((3, true, false), (_campaign.GetStarsOfLocation(0), _campaign.HasLightningVictory(0), _campaign.HasLightningVictory(1)));
         Assert.Equal(Enumerable.Repeat("h 5", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(Enumerable.Repeat(nameof(IBattlePassProgression.AddScorePointsForVictory), 3), _pass.Calls.Select(call => call.Operation));
@@ -146,7 +162,7 @@ public class CampaignProgressionTests
 
         // An attempt is only used by a victory.
         Win(0);
-        Assert.Equal(1, _campaign.GetTokenProgression(0)!.GetCurrentAmount());
+        Assert.Equal((1, 2), (_campaign.GetTokenProgression(0)!.GetCurrentAmount(), _campaign.GetTokenProgression(1)!.GetCurrentAmount()));
         Assert.NotNull(_campaign.RaidLocation(0));
         Assert.Equal(["quests", "claim", nameof(IGameEventService.RaidCampaignLocation)], _told);
         Assert.Equal(("b", nameof(IBattlePassProgression.AddScorePointsForRaid)), (_rolled[^1], _pass.Calls[^1].Operation));

@@ -25,6 +25,8 @@ public class MachinesOfWarEventTests
     private readonly UnitsStateEventModuleData _units = new();
     private readonly MachinesOfWarEventProgression _mow;
     private readonly List<MowEventActionResult> _results = [];
+    private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private SelectMowEventUnitResponseDto? _selectAnswer;
     private StartMowEventRunResponseDto? _runAnswer;
     private DateTime _now = _start.AddDays(1);
@@ -81,10 +83,10 @@ public class MachinesOfWarEventTests
             events,
             MetaServices.Quiet with
             {
-                State = _data, Server = _server.Object, Time = time.Object, Logger = _log, Random = new RandomGenerator(), QuestChanges = _quests.Object,
+                State = _data, Server = _server.Object, Quests = _handler.Object, Time = time.Object, Logger = _log, Random = new RandomGenerator(), QuestChanges = _quests.Object,
             },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _stamina.Object).Object, loot.Object,
-            Placeholder.Of<IFeatureUnlocker>(), _products.Object, Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IBattlePassProgression>(),
+            Placeholder.Of<IFeatureUnlocker>(), _products.Object, Placeholder.Of<ITrackerProgression>(), _pass.Object,
             _reconciliation.Object, _purse.Fake.Object, Placeholder.Of<IModifierProgression>());
         _mow.Init(Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" }).Object);
     }
@@ -139,9 +141,11 @@ public class MachinesOfWarEventTests
         BattleEnd end = new(
                 data, Placeholder.Of<IBattleStatisticQuery>(), [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
                 [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []);
+        (int counted, int points) = (_handler.Calls.Count, _pass.Calls.Count);
         LootResult result = _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
         // It pays once, however often somebody says that it is over.
         if (!surrendered) _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
+        Assert.Equal((surrendered ? 0 : 1, outcome == BattleOutcome.Win ? 1 : 0), (_handler.Calls.Count - counted, _pass.Calls.Count - points));
         return result;
     }
 
@@ -184,7 +188,12 @@ public class MachinesOfWarEventTests
         Assert.Equal(["base", "base s1 s2", "base s3", "base"], _rolled);
         Assert.Equal((RunStatus.RunActive, (3, 6), 3), (_mow.IsRunOver(), _mow.GetStarProgress(0), _module.GetProgressForChosenUnit()!.tiers![0].levels![0].stars));
 
+        int tickets = _purse["raidTicket"];
+        _purse["raidTicket"] = 0;
+        Assert.Null(_mow.RaidLocation(0, 1));
+        _purse["raidTicket"] = tickets;
         Assert.NotNull(_mow.RaidLocation(0, 1));
+        Assert.Equal(("base", nameof(IBattlePassProgression.AddScorePointsForRaid), nameof(IQuestEventHandler.LocationRaided)), (_rolled[^1], _pass.Calls[^1].Operation, _handler.Calls[^1].Operation));
         Assert.Equal((1, 0, RunStatus.BattlesCompleted), (_purse["raidTicket"], _module.currentRun.levels[1].enemies![0].remainingHP, _mow.IsRunOver()));
         _mow.EndRun();
         _mow.EndRun();

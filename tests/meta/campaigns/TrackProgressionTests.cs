@@ -19,6 +19,7 @@ public class TrackProgressionTests
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly List<string> _rolled = [];
     private bool _canHonor = true;
 
@@ -51,12 +52,12 @@ public class TrackProgressionTests
 
     private WavesProgression NewWaves(WavesConfigDto? config) => new(
         _wavesData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object, BattlePass = _pass.Object },
-        MetaServices.Quiet with { Server = _events.Object, Logger = _log },
+        MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log },
         Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedHonorYourHeroes), _ => _canHonor).Object, _inbox.Object, config, _globalValues);
 
     private TreasureBeachProgression NewBeach(params int[][] healthByTier) => new(
         _beachData, BattleServices.Quiet with { Units = _units.Object, Loot = _loot.Object, Reconciliation = _reconciliation.Object, BattlePass = _pass.Object },
-        MetaServices.Quiet with { Server = _events.Object, Logger = _log }, new()
+        MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log }, new()
         {
             maxStamina = Tokens,
             tracks =
@@ -94,6 +95,9 @@ public class TrackProgressionTests
 
     private IEnumerable<string> Taught => _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}");
 
+    /// <summary>What quests heard of battles.</summary>
+    private IEnumerable<string> Counted(GameMode mode) => _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.BattleEnded) && mode.Equals(call.Arguments[0])).Select(call => $"{call.Arguments[1]}");
+
     private object?[] LastCall(string operation) => _events.Calls.Last(call => call.Operation == operation).Arguments;
 
     private static string Statuses(IWavesProgression waves) => string.Join(' ', waves.GetTiers(0).Select(tier => $"{tier.Status}({string.Join(' ', tier.Battles.Select(battle => battle.Status))})"));
@@ -125,6 +129,7 @@ public class TrackProgressionTests
         int fights = _events.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteWavesLocation));
         Assert.Equal((2 * fights, 5), (_reconciliation.Calls.Count, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory))));
         Assert.Equal(Enumerable.Repeat("b 7", fights), Taught);
+        Assert.Equal(["Fail", "Win", "Win", "Win", "Win", "Win", "Fail"], Counted(GameMode.Waves));
         Assert.Empty(_log.Lines);
     }
 
@@ -211,6 +216,14 @@ public class TrackProgressionTests
         Assert.Equal(["a", "b", "b"], _wavesData.HonorYourHeroesData!.Units.Select(unit => unit.UnitId));
         Assert.DoesNotContain(_events.Calls, call => call.Operation == nameof(IGameEventService.ClaimRewardsOfHonorYourHeroes));
 
+        // One at a time: the second tap comes before the answer.
+        for (int i = 0; i < 2; i++) Claim("a");
+        ((EventCallback<DelayedRewardResponseDto>)Assert.Single(_events.Calls, call => call.Operation == nameof(IGameEventService.ClaimRewardsOfHonorYourHeroes)).Arguments[^1]!)(null, new());
+        Assert.Equal(Enumerable.Repeat(typeof(ErrorDelayedRewardsResponseResult), 4), answers);
+        answers.RemoveRange(2, 2);
+        _log.Lines.Clear();
+        Fight(waves, 1, 0, true, true, true);
+
         _events.On(nameof(IGameEventService.ClaimRewardsOfHonorYourHeroes), arguments =>
         {
             Assert.False(waves.HasUnclaimedRewardsOfHonorYourHeroes());
@@ -220,7 +233,7 @@ public class TrackProgressionTests
         Claim("a");
         Assert.Equal([typeof(ErrorDelayedRewardsResponseResult), typeof(ErrorDelayedRewardsResponseResult), typeof(SuccessfulDelayedRewardsResponseResult)], answers);
         Assert.Single(_inbox.Calls);
-        Assert.Equal(2, _log.Lines.Count);
+        Assert.Empty(_log.Lines);
     }
 
     [Fact]
@@ -253,6 +266,8 @@ public class TrackProgressionTests
         Assert.Equal(TreasureBeachStatus.NotConfigured, beach.GetCurrentTier(0).Status);
         Assert.Equal("BattleHasProgressLeft 0-0/0", Attempt(10));
         Assert.Equal(Enumerable.Repeat("b 7", 6), Taught);
+        Assert.Equal(Enumerable.Repeat("Fail", 6), Counted(GameMode.TreasureBeach));
+        Assert.Equal(6, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteTreasureBeachLocation)));
         Assert.Empty(_pass.Calls);
     }
 }

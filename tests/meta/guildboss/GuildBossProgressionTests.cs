@@ -72,6 +72,8 @@ public class GuildBossProgressionTests
             MetaServices.Quiet with
             {
                 Server = _events.Object, Time = time.Object, Random = new RandomGenerator(), Logger = _log,
+                Quests = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[0]} {arguments[1]}"))
+                    .On(nameof(IQuestEventHandler.GuildBombUsed), _ => Tell("bomb")).Object,
                 PlayerServer = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => "me").Object,
                 Scheduler = Fake<ITimeScheduler>.New().On(nameof(ITimeScheduler.ScheduleCallbackUnique), arguments =>
                 {
@@ -231,7 +233,7 @@ public class GuildBossProgressionTests
         Reward reward = Complete(100, wereMaxRoundsReached: true).Rewards.Single().Reward!;
         Assert.Equal(("gold", 30), (reward.Id, reward.Amount));
         Assert.Empty(Complete(100).Rewards);
-        Assert.Equal(["lineup gb_blue", "pass", "xp b1 7", "machinesOfWarAmmo 2"], _told);
+        Assert.Equal(["lineup gb_blue", "pass", "xp b1 7", "GuildBoss Fail", "machinesOfWarAmmo 2"], _told);
         Assert.Equal(800, state.currentSet!.encounters![0].enemyHpLeft);
         Assert.Equal(("me", 100, 1), _boss.GetPlayerContributions().Select(it => (it.Player.userId, it.BossDamage, it.AmountOfBattles)).Single());
         Assert.True(_boss.IsActivePlayer());
@@ -255,6 +257,8 @@ public class GuildBossProgressionTests
         Assert.Equal(500, _boss.DealBombDamage(new(1), new(1)));
         Assert.Equal((0, CanDealBombDamage.CooldownNotOver), (state.currentSet!.encounters![1].enemyHpLeft, _boss.CanDealBombDamage()));
         Assert.Equal(0, _boss.DealBombDamage(new(1), new(0)));
+        Assert.Equal(["bomb"], _told);
+        Assert.Equal(500, _events.Calls.Single(call => call.Operation == nameof(IGameEventService.UseGuildBossBomb)).Arguments[0]);
         GuildBossPlayerActivity activity = _boss.GetPlayerActivities().Single();
         Assert.Equal((GuildBossPlayerActivityType.BombDamage, 500, new EncounterIndex(1)), (activity.Type, activity.Value, activity.EncounterIndex));
     }

@@ -9,6 +9,7 @@ public class GuildQuestTests
     private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new()] });
     private readonly Fake<IGuildProgression> _guilds = Fake<IGuildProgression>.New();
     private readonly GuildQuestProgression _quests = new();
+    private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
     private readonly List<string> _told = [];
     private GuildState? _guild = new();
 
@@ -20,7 +21,7 @@ public class GuildQuestTests
     public GuildQuestTests()
     {
         _quests.Init(
-            MetaServices.Quiet with { Server = _server.Object, Logger = _log, Time = new TimeSource() }, _guilds.On(nameof(IGuildProgression.GetCurrentGuildState), _ => _guild).Object,
+            MetaServices.Quiet with { Server = _server.Object, Quests = _handler.Object, Logger = _log, Time = new TimeSource() }, _guilds.On(nameof(IGuildProgression.GetCurrentGuildState), _ => _guild).Object,
             new()
             {
                 groups = new() { ["guild"] = new() { quests = [new() { name = "build", rewardTierTemplate = "high" }] } },
@@ -76,6 +77,8 @@ public class GuildQuestTests
         Assert.Equal(3, Assert.Single(_quests.GetQuestModel(new("b")).GetRewardTierTemplate()!).position);
         Assert.Equal((5, LootSource.Base), _quests.GetQuestRewards(new("b")).Select(reward => (reward.MinAmount, reward.Source)).Single());
         Assert.NotNull(_quests.ClaimQuest(new("b")));
+        Assert.Equal("a:8", State);
+        Assert.Equal((nameof(IQuestEventHandler.QuestClaimed), QuestOwnerType.Guild), _handler.Calls.Select(call => (call.Operation, (QuestOwnerType)call.Arguments[0]!)).Single());
 
         // A state of the guild that left before the server knew of the claim
         Apply(Sent("a", 8), Sent("b", 9));

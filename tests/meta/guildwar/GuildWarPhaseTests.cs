@@ -20,6 +20,7 @@ internal sealed class GuildWarScene
     public readonly Fake<IGuildProgression> Guild = Fake<IGuildProgression>.New();
     public readonly Fake<IResourceProgression> Resources = Fake<IResourceProgression>.New();
     public readonly Fake<IBattlePassProgression> Pass = Fake<IBattlePassProgression>.New();
+    public readonly Fake<IQuestEventHandler> Quests = Fake<IQuestEventHandler>.New();
     public readonly GuildWarsPreparationEventModuleData PreparationData;
     public readonly GuildWarsEventModuleData WarData;
     public readonly GuildWarPreparationPhaseProgression Preparation;
@@ -63,7 +64,7 @@ internal sealed class GuildWarScene
         var time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => Now).On(nameof(ITimeSource.GetServerTime), _ => Now.ToMillisecondTimestamp<Server>());
         MetaServices services = MetaServices.Quiet with
         {
-            Server = Server.Object, Logger = Log, Time = time.Object, State = Data, Scheduler = Scheduler = new(time.Object),
+            Server = Server.Object, Quests = Quests.Object, Logger = Log, Time = time.Object, State = Data, Scheduler = Scheduler = new(time.Object),
             PlayerServer = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => Me).Object,
         };
         LiveEvents = new(Data.liveEvents, services.Save, time.Object, Server.Object, Log, new());
@@ -284,6 +285,7 @@ public class GuildWarPhaseTests
         Assert.Equal([ResourceType.machinesOfWarAmmo, 2], Assert.Single(_scene.Resources.Calls).Arguments);
         Assert.Equal(["a", 7], _scene.Units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments[..2]);
         Assert.Single(_scene.Pass.Calls);
+        Assert.Equal([GameMode.GuildWars, BattleOutcome.Win], Assert.Single(_scene.Quests.Calls).Arguments[..2]);
         WarZoneSlotDto slot = War.GetWarZoneSlot("e01", 0, 0)!;
         Assert.Equal((1, 1, null), (slot.attemptNumber, slot.unitsLost, slot.activeEncounter));
 

@@ -22,6 +22,7 @@ public class HeroEventsTests
         .On(nameof(IFeatureUnlocker.HasUnlockedHeroReleaseEvent), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedSeasonalEvent), _ => true);
     private readonly Fake<ITimeSource> _time;
     private readonly LiveEventsProgression _events;
+    private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
     private DateTime _now = _start;
 
     public HeroEventsTests()
@@ -76,8 +77,8 @@ public class HeroEventsTests
             .On(nameof(ILeaderboardProgression.AddScorePointsLocally), arguments => { score += (long)arguments[1]!; return null; });
         HeroReleaseEventProgression progression = HeroRelease();
         Assert.Equal((0L, false), (progression.GetScorePoints(), progression.CanClaimScorePointReward()));
-        LootReward points = progression.AddScorePoints(125, GameMode.GuildBoss, 200, 10, 5, Rarity.Common);
-        Assert.Equal((125, "Reds"), (points.Reward!.Amount, ((HeroReleaseEventAdditionalLootSourceData)points.AdditionalLootSourceData!).FactionId));
+        LootReward points = progression.AddScorePoints(105, GameMode.GuildBoss, 200, 10, 5, Rarity.Common);
+        Assert.Equal((105, "Reds"), (points.Reward!.Amount, ((HeroReleaseEventAdditionalLootSourceData)points.AdditionalLootSourceData!).FactionId));
 
         progression.ClaimScorePointReward();
         progression.ClaimScorePointReward();
@@ -142,7 +143,8 @@ public class HeroEventsTests
     {
         LiveEventProgressionData liveEvent = Add("e", 28, new SeasonalEventModuleData());
         SeasonalEventProgression progression = Seasonal();
-        progression.AddEventPoints(40);
+        progression.AddEventPoints(30);
+        progression.AddEventPoints(10);
         progression.StartCurrentLiveEventIfNecessary();
         progression.StartCurrentLiveEventIfNecessary();
         Assert.Equal(nameof(IGameEventService.StartLiveEvent), _server.Calls.Single().Operation);
@@ -199,7 +201,7 @@ public class HeroEventsTests
             _events,
             MetaServices.Quiet with
             {
-                Logger = _log, Server = _server.Object, Time = _time.Object, Scheduler = scheduler ?? Placeholder.Of<ITimeScheduler>(), State = _data,
+                Logger = _log, Server = _server.Object, Quests = _handler.Object, Time = _time.Object, Scheduler = scheduler ?? Placeholder.Of<ITimeScheduler>(), State = _data,
             },
             _unlocker.Object, _products.Object, _quests.Object, resources ?? Placeholder.Of<IResourceProgression>(),
             Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(),
@@ -262,6 +264,7 @@ public class HeroEventsTests
         Assert.Same(module, progression.GetLegendaryHeroEventModuleData());
         Assert.True(Complete(progression, first, 3).hasEarnedAllScorePoints);
         Assert.Equal(LegendaryEventStatus.Completed, first.GetStatus());
+        Assert.Equal(4, _handler.Calls.Count(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)));
         Assert.Equal(Enumerable.Repeat("hero 1", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(new(1, 0, 1, 3), progression.GetAndClearLastBattle());
         Assert.Null(progression.GetAndClearLastBattle());

@@ -17,6 +17,7 @@ public class LinearHeroEventTests
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IProductProgression> _products = Fake<IProductProgression>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly List<Loot> _rolled = [];
     private readonly LinearHeroEventProgression _event;
     private DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
@@ -56,7 +57,7 @@ public class LinearHeroEventTests
         _products.On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [default] });
         _event = new(
             _liveEvents, BattleServices.Quiet with { Products = _products.Object, Units = _units.Object, Loot = loot.Object, BattlePass = _pass.Object },
-            MetaServices.Quiet with { Server = _server.Object, Random = new RandomGenerator(), Logger = _log, Time = time.Object, State = _data },
+            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Random = new RandomGenerator(), Logger = _log, Time = time.Object, State = _data },
             Placeholder.Of<IFeatureUnlocker>());
         _event.Init();
     }
@@ -100,6 +101,8 @@ public class LinearHeroEventTests
         Assert.Equal(_third, _event.GetLatestUnlockedEncounterId());
         Assert.Equal(Enumerable.Repeat("own 5", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(4, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory)));
+        Assert.Equal(4, _quests.Calls.Count(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)));
+        Assert.Equal(4, _server.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteLinearHeroEventLocation)));
 
         // Tokens that are spent stay so when the server or a newer configuration comes.
         Assert.Equal(1, _event.GetBattleTokenProgression().GetCurrentAmount());

@@ -193,7 +193,7 @@ public class LiveEventsProgressionTests
             progressRewardsDetails = [new() { moduleUUID = _normal }, new() { moduleUUID = _premium, locked = true }],
         };
         Add("pass", -7.5, 20.5, module, Track(_normal), Track(_premium));
-        _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("config"), scores = new() { pointsPerVictory = new() { [GameMode.Campaign] = 50 } } }] });
+        _events.UpdateConfig(new() { kalnLiveEventConfigs = [new BattlePassEventConfigDataDto { eventName = new("config"), scores = new() { pointsPerVictory = new() { [GameMode.Campaign] = 40 }, pointsPerRaid = new() { [GameMode.Campaign] = 10 } } }] });
         TieredProgressRewardsProgression tracks = Tracks([0, 100, 250]);
         var quests = Fake<IQuestProgression>.New();
         BattlePassProgression passes = new(
@@ -202,7 +202,9 @@ public class LiveEventsProgressionTests
 
         passes.AddScorePointsForVictory(GameMode.Campaign);
         passes.AddScorePointsForRaid(GameMode.Campaign);
-        Assert.Equal((200, 50, 10), (module.points, passes.GetPointsByGameMode(GameMode.Campaign), passes.GetXpBonusAmount("battlepass", LootSource.Quest)));
+        Assert.Equal((200, 40, 10), (module.points, passes.GetPointsByGameMode(GameMode.Campaign), passes.GetXpBonusAmount("battlepass", LootSource.Quest)));
+        Assert.Equal((0, 0), (passes.GetXpBonusAmount("waves", LootSource.Quest), passes.GetXpBonusAmount("battlepass", LootSource.Chest)));
+        Assert.False(passes.HasUnlockedPremium(new("pass")));
         Assert.True(passes.TryGetModelOfCurrentlyActiveEvent(out IBattlePassModel? pass));
         Assert.Equal((2, 1, 2), ((int)pass.GetLastCompletedTierLevel(), (int)pass.GetFirstUnclaimedTierLevel(), pass.GetAmountOfClaimableRewards()));
         Assert.Equal(((2, 4), (8, 28)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
@@ -210,6 +212,7 @@ public class LiveEventsProgressionTests
         int unlocked = 0;
         passes.OnPremiumUnlocked += () => unlocked++;
         passes.UnlockPremiumLocally(new("pass"));
+        Assert.Equal((true, false), (passes.HasUnlockedPremium(new("pass")), passes.HasUnlockedExtraPremium(new("pass"))));
         Assert.Equal((1, 4, false), (unlocked, pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually()));
         // Its quests were paid for, too.
         Assert.Equal([new LiveEventId("pass"), false], quests.Calls.Single(call => call.Operation == nameof(IQuestProgression.SetLocked)).Arguments);

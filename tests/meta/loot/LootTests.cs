@@ -12,6 +12,7 @@ public class LootTests
     private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
     private readonly Fake<IUpgradeProgression> _upgrades = Fake<IUpgradeProgression>.New();
     private readonly Fake<IRandomGenerator> _random = Fake<IRandomGenerator>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly List<int> _draws = [];
     private readonly List<IRewardBonusCalculator> _rewardBonuses = [];
     private readonly List<IResourceBonusCalculator> _resourceBonuses = [];
@@ -50,7 +51,7 @@ public class LootTests
         };
         _calculator = new(config, _log);
         _loot = new(
-            _data, _calculator, MetaServices.Quiet with { Logger = _log }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
+            _data, _calculator, MetaServices.Quiet with { Quests = _quests.Object, Logger = _log }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
             config.units.heroConversion, null, config.loot, 50, _tracks.Object);
         ResourceProgression resources = new(
             _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
@@ -61,7 +62,7 @@ public class LootTests
             _energy.Object, _resourceBonuses, _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
-        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.IsPendingUnlock), arguments => arguments[0] is "waiting").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
             .On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "h2" });
         // Draws the highest number, unless the test has others.
         _random.On(nameof(IRandomGenerator.Next), arguments =>
@@ -99,6 +100,7 @@ public class LootTests
     [InlineData("loop", new int[0], "")]
     [InlineData("hero_h1", new int[0], "h1 10 HeroUnlockConversion")]
     [InlineData("hero_h3", new int[0], "h3 1 Base")]
+    [InlineData("hero_waiting", new int[0], "waiting 10 HeroUnlockConversion")]
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
 
     /// <summary>What comes with the first of two copies of a hero, or with the last shards that were missing, has to count for the second.</summary>
@@ -202,6 +204,11 @@ public class LootTests
         _rewardBonuses.Add(bonus.Object);
         LootResult loot = new() { Rewards = [new() { Reward = Reward.ForResource(ResourceType.gems, 2) }, new() { Reward = Reward.ForResource(ResourceType.dust, 2) }] };
         Assert.Equal([5, 2], _loot.AddRewardBonusAmount(loot, LootSource.Quest).Rewards.Select(it => it.Reward!.Amount));
+        _resourceBonuses.Add(Fake<IResourceBonusCalculator>.New().On(nameof(IResourceBonusCalculator.GetResourceBonusAmount), arguments => arguments[0] is ResourceType.gems ? 4 : 0).Object);
+        foreach (bool applyBonuses in new[] { false, true }) _loot.ApplyReward(Reward.ForResource(ResourceType.gems, 2), applyBonuses, LootSource.Quest);
+        // What is added to the reward itself counts only for those who read it there.
+        Assert.Equal(2 + 2 + 4, _resources.GetResourceAmount(ResourceType.gems));
+        Assert.Equal([2, 6], _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.RewardApplied)).Select(call => call.Arguments[1]));
     }
 
     [Fact]

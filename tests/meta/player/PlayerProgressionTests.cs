@@ -54,13 +54,18 @@ public class PlayerProgressionTests
     [Fact]
     public void PowerLevelsAreReachedOneByOneAndClaimed()
     {
-        _units.On(nameof(IUnitProgression.GetAccumulatedPowerOfAllPlayerUnits), _ => 100);
+        int power = 9;
+        _units.On(nameof(IUnitProgression.GetAccumulatedPowerOfAllPlayerUnits), _ => power);
+        _player.UpdatePowerLevelLocally();
+        Assert.Equal(new Level(1), _player.GetPowerLevel());
+        power = 10;
         Assert.Empty(_player.ClaimPowerLevelUp());
         _player.UpdatePowerLevelLocally();
         Assert.Equal(new Level(2), _player.GetPowerLevel());
         Assert.Empty(_player.ClaimPowerLevelUp());
 
         _features.On(nameof(IFeatureUnlocker.CanClaimPowerLevelUp), _ => true);
+        power = 100;
         int? seed = null;
         _loot.On(nameof(ILootProgression.ProcessRewardsLocally), arguments =>
         {
@@ -74,6 +79,8 @@ public class PlayerProgressionTests
         Assert.Equal((new Level(2), new Level(3)), (_player.GetClaimedPowerLevel(), _player.GetPowerLevel()));
         _player.UpdatePowerLevelLocally();
         Assert.Equal(new Level(3), _player.GetPowerLevel());
+        for (int i = 0; i < 2; i++) _player.ClaimPowerLevelUp();
+        Assert.Equal((new Level(3), 2), (_player.GetClaimedPowerLevel(), _events.Calls.Count));
         Assert.Equal((10, -1), (_player.GetPowerNeededToReachLevel(new(2)), _player.GetPowerNeededToReachLevel(new(4))));
     }
 
@@ -97,6 +104,11 @@ public class PlayerProgressionTests
         _player.UnlockPlayerProfileOrnamentLocally("first");
         _player.UnlockPlayerProfileOrnamentLocally("second");
         Assert.Equal("first", _player.GetSelectedPlayerProfile().OrnamentId);
+        _player.UnlockPlayerAvatarFrameLocally("frame");
+        _player.UnlockPlayerProfileThemeLocally("theme");
+        foreach (string id in new[] { "second", "frame", "theme" })
+            Assert.Equal((id == "second", id == "frame", id == "theme"),
+                (_player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Ornament, id), _player.IsFrameUnlocked(id), _player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Theme, id)));
         Assert.Equal(["ChangePlayerProfile"], Sent);
     }
 

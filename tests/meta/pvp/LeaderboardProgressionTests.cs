@@ -64,8 +64,10 @@ public class LeaderboardProgressionTests
     [Fact]
     public void ARewardIsClaimedOnceEvenWhenTheServerIsLate()
     {
-        _data.UpdateLeaderboard("l", State(Schedule("over", 9 * Hour, isFixed: true)));
-        Assert.Single(_leaderboards.GetUnclaimedRewards("l"));
+        LeaderboardRewardScheduleDto counting = Schedule("counting", 9 * Hour);
+        counting.rewardId = "chest";
+        _data.UpdateLeaderboard("l", State(Schedule("over", 9 * Hour, isFixed: true), counting));
+        Assert.Equal("over", Assert.Single(_leaderboards.GetUnclaimedRewards("l")).rewardScheduleId);
         Assert.Single(_leaderboards.ClaimLeaderboardReward("l", "over").Rewards);
         _data.UpdateLeaderboard("l", State(Schedule("over", 9 * Hour, isFixed: true)));
         Assert.Empty(_leaderboards.GetUnclaimedRewards("l"));

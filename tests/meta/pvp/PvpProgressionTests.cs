@@ -14,6 +14,7 @@ public class PvpProgressionTests
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly Fake<IHeroReleaseEventProgression> _heroEvent = Fake<IHeroReleaseEventProgression>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private int _gems = 100;
 
     private PvpProgression Create()
@@ -23,7 +24,7 @@ public class PvpProgressionTests
             .On(nameof(IResourceProgression.AddResourceLocally), arguments => _gems += (int)arguments[1]!)
             .On(nameof(IResourceProgression.GetResourceAmount), _ => _gems);
         return new(
-            _data, MetaServices.Quiet with { Server = _events.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log, Time = new TimeSource() },
+            _data, MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, PlayerServer = _players.Object, Random = new RandomGenerator(), Logger = _log, Time = new TimeSource() },
             BattleServices.Quiet with
             {
                 Units = _units.Object, Resources = resources.Object, Reconciliation = _reconciliation.Object, Products = products.Object,
@@ -104,6 +105,14 @@ public class PvpProgressionTests
         Assert.Equal(LeagueChangeStatus.Stay, new Season(1) { playerPosition = 5 }.GetPlayerLeagueChangeStatus());
     }
 
+    [Theory]
+    [InlineData(2, 3, 12, LeagueChangeStatus.Up)]
+    [InlineData(3, 3, 12, LeagueChangeStatus.Stay)]
+    [InlineData(12, 3, 12, LeagueChangeStatus.Stay)]
+    [InlineData(13, 3, 12, LeagueChangeStatus.Down)]
+    public void TheFirstRiseAndTheLastFall(int position, int promoted, int demoted, LeagueChangeStatus expected) => Assert.Equal(
+        expected, new Season(1) { playerPosition = position, leagueConfig = new() { overPositionPromoted = promoted, underPositionDemoted = demoted } }.GetPlayerLeagueChangeStatus());
+
     [Fact]
     public void TiersThatAreReachedAtOncePayOneAfterTheOther()
     {
@@ -131,6 +140,7 @@ public class PvpProgressionTests
         Assert.False(pvp.HasUnclaimedTierUpReward());
         _data.tierReward.tierIndex = 2;
         Assert.True(pvp.GetCurrentUnclaimedTier()!.isLastTier);
+        Assert.Equal([1, 0], new int[2].Select(_ => pvp.ClaimTierUpReward().Count));
     }
 
     [Fact]
@@ -264,6 +274,7 @@ public class PvpProgressionTests
         Assert.Equal(("pp", "abcde"), (lineup[0], string.Concat((string[])lineup[1]!)));
         Assert.Equal((true, 1), (pvp.WasLastBattleWon(), pvp.GetCurrentSeason()!.GetCurrentPosition()));
         // Ammunition is paid for like the gems of this test.
+        Assert.Equal([BattleOutcome.Win, BattleOutcome.Win], _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)).Select(call => call.Arguments[1]));
         Assert.Equal((100 - 2 * 3, 2, 9), (_gems, _pass.Calls.Count, _units.Calls.Count(call => call.Operation == nameof(IUnitProgression.GrantXpLocally))));
     }
 

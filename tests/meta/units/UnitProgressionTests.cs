@@ -10,6 +10,8 @@ public class UnitProgressionTests
     private readonly Fake<IConsumableProgression> _books = Fake<IConsumableProgression>.New();
     private readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
     private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
     private readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
     private readonly UnitProgressionData _saved = new();
     private readonly GameConfigDto _config = new()
@@ -76,12 +78,13 @@ public class UnitProgressionTests
             _saved,
             TestFeatures.With(
                 _upgrades.Object, _resources.Object, _items.Object,
-                _books.Object, _heroRelease.Object),
+                _books.Object, _heroRelease.Object, _player.Object),
             _config.units, new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues,
-            MetaServices.Quiet with { Server = _events.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
+            MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
     }
 
     private static string Key(ResourceCategory category, string? id) => $"{category} {id}";
+    private int PowerUpdates => _player.Calls.Count(call => call.Operation == nameof(IPlayerProgression.UpdatePowerLevelLocally));
 
     private IUnitProgressData Own(string id, int index = 0)
     {
@@ -158,6 +161,8 @@ public class UnitProgressionTests
         Assert.Equal(answer, _units.CanAbilityBeUpgraded("hero", isPrimary: false));
         _units.UpgradeAbility("hero", isPrimary: false);
         Assert.Equal(answer == OperationRequirements.Ready ? (2, 0, 0) : (1, gold, tokens), (hero.secondaryAbility.GetValue(), _owned.Values.First(), _owned.Values.Last()));
+        int times = answer == OperationRequirements.Ready ? 1 : 0;
+        Assert.Equal((times, times, times), (_quests.Calls.Count(call => call.Operation == nameof(IQuestEventHandler.UpgradedAnAbility)), _events.Calls.Count, PowerUpdates));
     }
 
     [Fact]
@@ -190,6 +195,10 @@ public class UnitProgressionTests
         Assert.Equal((1, 1, UnitRarity.Rare), (hero.progressionIndex, hero.secondaryAbility.GetValue(), _units.GetRarity("hero")));
         Assert.Equal([0, 0], _owned.Values);
         Assert.Equal(["hero", "hero"], added.Concat(evolved));
+        Assert.Equal(["EvolveUnit", .. Enumerable.Repeat("ApplyUpgrade", 6), "PromoteUnit", "EvolveUnit"], _events.Calls.Select(call => call.Operation));
+        Assert.Equal(_events.Calls.Count, PowerUpdates);
+        Assert.Equal(
+            ["HeroUnlocked", "HeroXpLevelChanged", .. Enumerable.Repeat("AppliedAnUpgrade", 6), "HeroRankChanged", "HeroProgressionIndexChanged"], _quests.Calls.Select(call => call.Operation));
         Assert.Equal((106 * 2, 0), (_units.GetStats("hero").Health, _units.GetStats("nobody").Health));
     }
 

@@ -115,7 +115,8 @@ public class FeatureUnlockerTests
         [
             new() { PowerLevel = 4 }, new() { ActiveLHE = false }, new() { IsFreeBPPlayer = true }, new() { IsExtraPremiumBPPlayer = true }, new() { UnlockedCharactersFilter = "DESKTOP" },
             new() { PlatformsFilter = "hero" }, new() { ActiveSubscriptionsFilter = "hero" }, new() { VisibleProductsFilter = "hero" }, new() { QuillmarkIdConnected = true },
-            new() { SeasonalEventName = "e", ActiveSeasonalEvent = true },
+            new() { SeasonalEventName = "e", ActiveSeasonalEvent = true }, new() { CampaignLevelReached = 20 }, new() { InGuild = true }, new() { ActiveHRE = true }, new() { ActiveLEG = true },
+            new() { IsPremiumBPPlayer = false }, new() { IsWebStore = true },
         ];
         Assert.All(open, conditions => Assert.True(_unlocker.IsClientLockUnlocked(conditions)));
         Assert.All(closed, conditions => Assert.False(_unlocker.IsClientLockUnlocked(conditions)));
