@@ -315,6 +315,7 @@ public class GuildProgressionTests
         Assert.Equal(["recent"], _data.joinRequests.Select(request => request.guildId));
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(Answer(), null);
         Assert.Equal(["Join"], _told);
+        Assert.NotEqual(GuildJoinRequestResult.CanRequestJoin, _guild.CanSendRequestToJoinGuild("x"));
 
         // The other side
         _told.Clear();
@@ -322,6 +323,9 @@ public class GuildProgressionTests
         Assert.Equal(2, _guild.GetPendingGuildJoinRequestsAmount());
         _guild.OnGuildJoinRequestRejectedUserEvent(new() { guildId = "g", userId = "x", rejectedOn = now + 60000 });
         Assert.Equal((1, 3), (_guild.GetPendingGuildJoinRequestsAmount(), _told.Count));
+        _guild.GetCurrentGuildState()!.MaxMembersAmount = 2;
+        Assert.False(_guild.AcceptJoinGuildRequest("x", null));
+        _guild.GetCurrentGuildState()!.MaxMembersAmount = 3;
         Assert.True(_guild.AcceptJoinGuildRequest("x", null));
         Callback<EventCallback>(nameof(IGameEventService.AcceptJoinGuildRequest))(new());
         Assert.Equal(["y", "x"], _guild.GetCurrentGuildState()!.JoinRequests.Select(request => request.userId));

@@ -336,6 +336,7 @@ public class GuildWarPhaseTests
     [InlineData("late", typeof(OutOfTimeCannotStartGuildWarsBattle))]
     [InlineData("not enlisted", typeof(NotEnlistedCannotStartGuildWarsBattle))]
     [InlineData("no token", typeof(NotEnoughTokensCannotStartGuildWarsBattle))]
+    [InlineData("last token", typeof(YesCanStartGuildWarsBattle))]
     [InlineData("all tired", typeof(AllUnitsExhaustedCannotStartGuildWarsBattle))]
     [InlineData("attacked", typeof(ActiveEncounterCannotStartGuildWarsBattle))]
     [InlineData("attacked long ago", typeof(YesCanStartGuildWarsBattle))]
@@ -344,7 +345,7 @@ public class GuildWarPhaseTests
         GuildWarPersonalStateDto me = _scene.WarData.personalState;
         if (what is "over" or "late") _scene.Now = GuildWarScene.Start.AddHours(72).AddMinutes(what == "late" ? -10 : 10);
         if (what == "not enlisted") me.participating = false;
-        if (what == "no token") me.attemptsLeft = 0;
+        if (what.EndsWith("token", StringComparison.Ordinal)) me.attemptsLeft = what == "no token" ? 0 : 1;
         if (what == "all tired") me.exhaustedUnits = ["b", "a"];
         if (what.StartsWith("attacked", StringComparison.Ordinal))
         {

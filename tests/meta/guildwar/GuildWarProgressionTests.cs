@@ -83,6 +83,7 @@ public class GuildWarProgressionTests
     {
         Assert.Equal(1, _wars.GetNextClaimableEndOfWarReward()!.phase);
         Assert.Null(_wars.ClaimEndOfWarReward(1, 1));
+        Assert.Null(_wars.ClaimEndOfWarReward(2, 2));
         LootResult loot = _wars.ClaimEndOfWarReward(1, 2)!;
         Assert.Equal((2, 50), (loot.Rewards.Count, loot.Rewards[1].Reward!.Amount));
         Assert.Single(_resources.Calls);

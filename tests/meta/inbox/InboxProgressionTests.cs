@@ -37,6 +37,7 @@ public class InboxProgressionTests
         // Its copy may come late, from a purchase or from a server that has not heard of it yet.
         _inbox.RemoveInboxItemLocally(new("a"));
         _inbox.AddInboxItemLocallyIfNotExistent(Message("a"));
+        Assert.Empty(_inbox.GetUserInboxItems());
         _data.SyncFromPlayerState(new() { items = [Message("a"), Message("b")] }, fullReplace: false);
         for (int i = 0; i < 2; i++) _inbox.AddInboxItemLocallyIfNotExistent(Message("b"));
         Assert.Equal(["b"], _inbox.GetUserInboxItems().Select(item => item.id.GetStringValue()));

@@ -43,6 +43,10 @@ public class UpgradeAndBookTests
         _saved.AddUpgrade("b", 1);
         _upgrades.ConsumeUpgradeLocally("crafted");
         Assert.Equal((3, 0), (_purse["gold"], _saved.upgrades.Count));
+        // One that is there is taken before anything is crafted.
+        foreach (var (id, amount) in new[] { ("a", 3), ("b", 1), ("crafted", 1) }) _saved.AddUpgrade(id, amount);
+        _upgrades.ConsumeUpgradeLocally("crafted");
+        Assert.Equal(["a", "b"], _saved.upgrades.Keys.Order());
         Assert.Empty(_events.Calls);
     }
 

@@ -127,8 +127,8 @@ public class LiveEventsProgressionTests
         Assert.Equal([100, 150, 250], progress.RatingDeltas);
 
         List<ITieredProgressRewardResult> results = [];
-        for (int i = 0; i < 3; i++) tracks.Claim(_normal, i, results.Add);
-        tracks.Claim(_normal, 0, results.Add);
+        // In any order, unless the track says otherwise.
+        foreach (int i in new[] { 1, 0, 2, 0 }) tracks.Claim(_normal, i, results.Add);
         Assert.Equal([true, true, false, false], results.Select(result => result is OfflineTieredProgressRewardResult));
         Assert.Equal(2, _loot.Calls.Count(call => call.Operation == nameof(ILootProgression.ProcessRewardsLocally)));
 
@@ -148,6 +148,7 @@ public class LiveEventsProgressionTests
         TieredProgressRewardsProgress progress = tracks.GetProgress(_normal)!;
         Assert.Equal((3, 50, true), (progress.UncappedProgression.level, progress.UncappedProgression.progressOnLevel, progress.UncappedProgressionIsEndless));
         Assert.Equal([0, 1, 2], tracks.GetClaimableRewards(_normal));
+        tracks.Claim(_normal, 1, result => Assert.IsType<ErrorTieredProgressRewardResult>(result));
         foreach (int index in tracks.GetClaimableRewards(_normal)) tracks.Claim(_normal, index, result => Assert.IsType<OfflineTieredProgressRewardResult>(result));
         Assert.Empty(tracks.GetClaimableRewards(_normal));
         Assert.Equal(spends ? 50 : 1250, source.points);

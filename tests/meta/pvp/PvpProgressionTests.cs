@@ -158,6 +158,7 @@ public class PvpProgressionTests
         PvpClaimedSeasonEndResult end = pvp.GetPendingSeasonEnd()!;
         Assert.Equal(("old", 2, 7, 3, 3), (end.ChestId, end.AmountOfMissedSeasons, end.TrophiesGained, end.FinalPosition, end.NewLeagueIndex));
         Assert.Single(pvp.ClaimPendingSeasonEnd(end)!.Rewards);
+        Assert.Null(pvp.ClaimPendingSeasonEnd(end));
         Assert.Null(pvp.GetPendingSeasonEnd());
         Assert.Single(_events.Calls, call => call.Operation == nameof(IGameEventService.ClaimPvpSeasonEndReward));
     }

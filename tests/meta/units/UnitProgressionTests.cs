@@ -194,6 +194,10 @@ public class UnitProgressionTests
         _units.AscentOrEvolveOrUnlockUnit("hero");
         Assert.Equal((1, 1, UnitRarity.Rare), (hero.progressionIndex, hero.secondaryAbility.GetValue(), _units.GetRarity("hero")));
         Assert.Equal([0, 0], _owned.Values);
+        // There is no step after the last one.
+        (_owned[Key(ResourceCategory.Shards, "hero")], _owned[Key(ResourceCategory.Global, "gold")]) = (10, 5);
+        _units.AscentOrEvolveOrUnlockUnit("hero");
+        Assert.Equal((1, 10), (hero.progressionIndex, _owned[Key(ResourceCategory.Shards, "hero")]));
         Assert.Equal(["hero", "hero"], added.Concat(evolved));
         Assert.Equal(["EvolveUnit", .. Enumerable.Repeat("ApplyUpgrade", 6), "PromoteUnit", "EvolveUnit"], _events.Calls.Select(call => call.Operation));
         Assert.Equal(_events.Calls.Count, PowerUpdates);
