@@ -190,6 +190,16 @@ public class DamageCalculationsTests
     }
 
     [Fact]
+    public void ShotsAreWeakerWithAnEnemyBeside()
+    {
+        _attacker.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Ranged);
+        int? Reduction() => Calculations().CalculateRangedInMeleeReduction(_attacker, _attacker.GetTiles(_board.State), _board.State).Multiplier;
+        Assert.Null(Reduction());
+        _board.AddUnit(_foe, _board.Tile(0, 1));
+        Assert.Equal(-40, Reduction());
+    }
+
+    [Fact]
     public void TrenchesProtectFromThoseOutside()
     {
         var calculations = Calculations();

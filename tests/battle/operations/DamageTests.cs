@@ -310,6 +310,16 @@ public class DeathTests
         Assert.Equal("!UnitDefeated", _bench.Log[^1]);
     }
 
+    /// <summary>Abilities that revive look at what a death leaves behind.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SomeDeathsAreForGood(bool isForGood)
+    {
+        _bench.Processor.KillUnit(_killer, _unit, isForGood ? KillUnitOperationOptions.ForReplaceUnit : KillUnitOperationOptions.ForDefault);
+        Assert.Equal((isForGood, isForGood), (_unit.HasFlag(UnitFlag.Overkilled), _unit.HasFlag(UnitFlag.PreventRevive)));
+    }
+
     [Fact]
     public void OnlyWhatCannotBeRevivedDiesInAnAtomicGroup()
     {

@@ -37,6 +37,7 @@ public class OwnershipTests
         reset.Execute(enemy);
         Assert.Equal(2, _bench.Errors.Count);
         Assert.Equal([own.Id], _bench.Human.GetComponent<PlayerComponent>().CurrentlyOwnedUnitIds);
+        Assert.Equal([enemy.Id], _bench.Computer.GetComponent<PlayerComponent>().CurrentlyOwnedUnitIds);
         Assert.Equal(
             $"""
             RemoveEffect({fire})

@@ -53,6 +53,20 @@ public class AttackQueryTests
         Assert.Equal(18, _query.GetAllTilesInAbilityRange(_soldier.Entity, Tiles((4, 4)), includeNormalAttack: false).Count);
     }
 
+    /// <summary>What is shown as in reach of an enemy is what it can still do.</summary>
+    [Theory]
+    [InlineData("", 18)]
+    [InlineData("spent", 0)]
+    [InlineData("switched off", 0)]
+    [InlineData("used in this turn", 0)]
+    public void AnAbilityThatIsSpentReachesNobody(string what, int tiles)
+    {
+        if (what == "spent") Entry(Throw).AmountOfTimesUsed = 1;
+        _spear.IsOff = what == "switched off";
+        if (what == "used in this turn") Entry(Throw).UnresetedLastTurnUsed = _battle.State.GetMatchTurn().GetAmountOfTurnsEnded(0);
+        Assert.Equal(tiles, _query.GetAllTilesInAbilityRange(_soldier.Entity, Tiles((4, 4)), includeNormalAttack: false).Count);
+    }
+
     [Fact]
     public void SomeAbilitiesAreForOnceATurn()
     {
@@ -149,8 +163,9 @@ public class AttackQueryTests
         new(false, TargetingRange.CustomRange(2), RangedBool.False, TargetingRule.TargetIsEnemy), AbilityAttackType.DirectTargetAttack)
     {
         public int Searches;
+        public bool IsOff;
 
-        public override bool IsDisabled(IEntity caster) => false;
+        public override bool IsDisabled(IEntity caster) => IsOff;
 
         public override ValidTargets GetValidTargets(IEntity caster, UnitPosition casterPosition)
         {

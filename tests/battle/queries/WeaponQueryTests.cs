@@ -72,9 +72,16 @@ public class WeaponQueryTests
         unit.GetComponent<HealthComponent>().RemainingValue = 0;
         Assert.Equal((true, false), (Query.CanBeRevived(unit, HealType.Any), Query.CanBeResurrected(unit, HealType.Any)));
         Assert.False(Query.CanBeRevived(unit, HealType.Mechanical));
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.PreventRevive);
+        Assert.False(Query.CanBeRevived(unit, HealType.Any));
+        unit.GetComponent<UnitFlagsComponent>().Remove(UnitFlag.PreventRevive);
         unit.GetComponent<HealthComponent>().HealBlockers.Add((EntityId)1, default);
         unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
         Assert.Equal((false, true), (Query.CanBeRevived(unit, HealType.Any), Query.CanBeResurrected(unit, HealType.Any)));
+        Assert.False(Query.CanBeResurrected(unit, HealType.Mechanical));
+        unit.GetComponent<HealthComponent>().RemainingValue = 1;
+        Assert.False(Query.CanBeResurrected(unit, HealType.Any));
+        unit.GetComponent<HealthComponent>().RemainingValue = 0;
         unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.PermaDeath);
         Assert.False(Query.CanBeResurrected(unit, HealType.Any));
     }
