@@ -15,7 +15,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     /// <param name="Title">Above what all places bring.</param>
     /// <param name="Points">Their sign.</param>
     /// <param name="Chest">On the button with the chest.</param>
-    public sealed record Words(Action<Localize> Title, Action<Localize> Description, string Points = "star", Action<Localize>? Chest = null);
+    /// <param name="DailyPayout">Explains what places bring every day.</param>
+    public sealed record Words(Action<Localize> Title, Action<Localize> Description, string Points = "star", Action<Localize>? Chest = null, Action<Localize>? DailyPayout = null);
 
     private const int Top = 3;
 
@@ -120,14 +121,14 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         {
             var widget = _top3.Add();
             var player = players.Find(it => it.position == position);
-            widget.Show(position, player, GetPayout(position), _words.Points, _menus);
+            widget.Show(position, player, GetPayout(position), _words, _menus);
             if (player?.isPlayer == true) _currentPlayerElement = widget.RectTransform;
         }
         LeaderboardPeriodRewardConfigDto? tier = null;
         var last = Top - 1;
         foreach (var player in players.Where(it => it.position >= Top))
         {
-            if (_leaderboardProgression.GetPeriodRewardForPosition(player.position) is { } paid && paid != tier) _tiers.Add().Show((tier = paid).positionTierVisual, GetPayout(player.position));
+            if (_leaderboardProgression.GetPeriodRewardForPosition(player.position) is { } paid && paid != tier) _tiers.Add().Show((tier = paid).positionTierVisual, GetPayout(player.position), _words.DailyPayout);
             else if (player.position > last + 1) _gaps.Add().ShowGap();
             last = player.position;
             var row = _rows.Add();
@@ -189,7 +190,7 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
     private MenuSystems _menus = null!;
 
     /// <param name="position">Counted from 0.</param>
-    public void Show(int position, PvpLeaderboardPlayerDto? player, Reward? dailyPayout, string points, MenuSystems menus)
+    public void Show(int position, PvpLeaderboardPlayerDto? player, Reward? dailyPayout, LiveEventLeaderboardScreen.Words words, MenuSystems menus)
     {
         (_player, _menus) = (player, menus);
         // The second stands left of the first.
@@ -200,10 +201,10 @@ public sealed class LiveEventLeaderboardTop3Widget : PoolableWidget
         _position.Text = Numbers.Write(position + 1);
         if (player == null) _name.Say("UI/LiveEventLeaderboard_Free").In("muted");
         else _name.In("text").Text = PlayerText.Of(player.displayName ?? "");
-        (_pointsSign.Sprite, _score.Text) = (Theme.Icon(points), Numbers.Write(player?.rating ?? 0));
+        (_pointsSign.Sprite, _score.Text) = (Theme.Icon(words.Points), Numbers.Write(player?.rating ?? 0));
         if (player?.tiebreaker == null) _score.NameAtRest("UI/Survival_BES_Score");
         else _score.TellAtRest(OnTiebreakerTapped);
-        _payout.Show(dailyPayout);
+        _payout.Show(dailyPayout, words.DailyPayout);
         if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AvatarSize, AvatarSize), _avatarPlace);
         _avatar.Show(player?.avatar ?? AvatarData.CreateDefault());
     }
@@ -245,10 +246,10 @@ public sealed class LiveEventLeaderboardTier : PoolableWidget
     private TextLabel _positions = null!;
     private DailyPayout _payout = null!;
 
-    public void Show(string positionsText, Reward? dailyPayout)
+    public void Show(string positionsText, Reward? dailyPayout, Action<Localize>? aboutPayout)
     {
         _positions.Text = positionsText;
-        _payout.Show(dailyPayout);
+        _payout.Show(dailyPayout, aboutPayout);
     }
 
     protected override void Build()
@@ -264,6 +265,7 @@ public sealed class DailyPayout : Behaviour
 {
     private Image _picture = null!;
     private TextLabel _amount = null!;
+    private Action<Localize> _about = KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip;
 
     public static DailyPayout Create(EngineObject parent, bool hasWords = true)
     {
@@ -273,13 +275,15 @@ public sealed class DailyPayout : Behaviour
         if (hasWords) Text("UI/LiveEventLeaderboard_EveryDay", "caption", row);
         it._picture = Picture(null, row, Align.MiddleCenter, 0, 0, 40, 40).Flow();
         it._amount = Text("", "number", row);
-        row.Explain("UI/LiveEventLeaderboard_EveryDay", TermOf(KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip));
+        row.Explain(rows => rows.AddTitle("UI/LiveEventLeaderboard_EveryDay").AddSeparator().AddDescription(text => it._about(text)));
         return it;
     }
 
     /// <param name="payout">None hides it.</param>
-    public void Show(Reward? payout)
+    /// <param name="about">What it is; none says it as for the event of a new hero.</param>
+    public void Show(Reward? payout, Action<Localize>? about)
     {
+        _about = about ?? KalnLocalization.HeroReleaseScreenLoca.Leaderboard_DailyPayout_Tooltip;
         SceneObject.SetActive(payout != null);
         if (payout == null) return;
         (_picture.Sprite, _picture.Color) = RewardWidget.PictureOf(payout);

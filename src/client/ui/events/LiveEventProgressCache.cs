@@ -16,6 +16,13 @@ public sealed class LiveEventProgressCache
         return events.TryGetValue(liveEvent, out var it) ? it : events[liveEvent] = new();
     }
 
+    /// <summary>Points of a new hero that the server tells of were won elsewhere, and nobody waits to see them counted.</summary>
+    public static void OnGameStateSynced(UserProgression player)
+    {
+        if (player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var liveEvent, out _))
+            Of(player, liveEvent.liveEventId).SetPreviousScorePointAmount((int)Math.Min(player.HeroReleaseEventProgression.GetScorePoints(), int.MaxValue));
+    }
+
     /// <returns>No more than there is: what was spent is not counted down.</returns>
     public int GetPreviousShardAmount(int current) => Get(ref _previousShardAmount, current);
 

@@ -41,6 +41,25 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
     }
 
+    /// <summary>The bar counts what a battle has brought when it arrives there.</summary>
+    [Fact]
+    public void PointsOfABattleFlyToTheBarThatCountsThem()
+    {
+        var menus = new HeroEventsPage().Begin(HeroEventsPage.Fought);
+        var legend = menus.Player.LegendaryEventProgression;
+        var (shown, points, hasFlown) = (LiveEventProgressCache.Of(menus.Player, legend.GetCurrentLiveEventId()!.Value), legend.GetScorePoints(), false);
+        Assert.InRange(points, 1, legend.GetCurrentTierMaxScore());
+        for (var i = 0; i < 50 && !hasFlown; i++)
+        {
+            Assert.Equal(0, shown.GetPreviousScorePointAmount(points));
+            _world.Wait(0.1f);
+            hasFlown = SceneObject.FindAll<AttractedParticles>().Any(it => it.GetInParents<LegendaryEventScreen>(true) != null);
+        }
+        Assert.True(hasFlown);
+        _world.Wait(5);
+        Assert.Equal(points, shown.GetPreviousScorePointAmount(points));
+    }
+
     [Theory]
     [InlineData(60), InlineData(420)]
     public void RewardsAreTakenOnARoadWithoutLeavingIt(int points)

@@ -39,6 +39,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, InChestSize = 84, ScoreHeight = 128, TabsHeight = 104;
 
     private const int MostInChest = 4;
+    private const double LongestFlight = 4;
 
     private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _most = null!, _from = null!, _to = null!, _chestName = null!;
     private RectProgressBar _shards = null!, _score = null!;
@@ -56,6 +57,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private LeaderboardPositionWidget? _position;
     private EventChest? _chest;
     private bool _isDue, _isMoving, _isOver;
+
+    /// <summary>Points are on their way to the bar, which counts them when the first arrives. Should none do so, it does not wait any longer.</summary>
+    private double _heldUntil;
 
     /// <summary>What was tried in this visit; if it did not work, it is not tried again and again.</summary>
     private (int Step, int Tier) _tried;
@@ -391,16 +395,22 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private void ShowHeroShardProgressBar()
     {
         var hero = GetHero();
-        _shards.Transform.Parent!.SceneObject.SetActive(hero?.Needed != null);
+        _shards.Transform.Parent!.SceneObject.SetActive(hero != null);
         _nextStep.SceneObject.SetActive(hero is { Next: not null, Needed: not null });
-        if (hero is not { Unit: { } unit, Next: { } next, Needed: { } most }) return;
+        if (hero is not { Unit: { } unit }) return;
         _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
-        if (unit.IsLocked()) _nextStep.Say("UI/LegendaryEvent_JoinsWithShards", ("AMOUNT", most), ("RARITY", KalnLocalization.Units.ColouredRarityNameTerm(next.GetRarity() ?? default)));
+        var shown = Shown.GetPreviousShardAmount(hero.Shards);
+        // Whoever is at the last step still has what is left.
+        _shards.Init(hero.Needed ?? 1);
+        _shards.ImmediatelySetValue(hero.Needed == null ? 1 : shown);
+        WriteShards(shown, hero.Needed);
+        if (hero is not { Next: { } next, Needed: not null }) return;
+        if (unit.IsLocked()) _nextStep.Say(KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Subtitle_Unlock, next.GetRarity() ?? default);
         else if (next.GetRarity() > unit.GetRarity()) _nextStep.Say(KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Subtitle_Ascend, next.GetRarity() ?? default);
         else _nextStep.Say(KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Subtitle_Promote);
-        _shards.Init(most, updateText: true);
-        _shards.ImmediatelySetValue(Shown.GetPreviousShardAmount(hero.Shards));
     }
+
+    private void WriteShards(int shards, int? needed) => _shards.Text.Say(KalnLocalization.HeroReleaseScreenLoca.ShardProgressBar_Text, shards, needed);
 
     private void ShowScorePointProgressBar(bool isActive)
     {
@@ -438,9 +448,18 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     protected void LetPointsFly(int gained, Vector3 from, Action? onFinished = null, int most = FlyingPoints.FewPoints)
     {
-        if (gained > 0 && _scoreRow.ActiveSelf) this.LetPointsFly(gained, from, _score.Transform, onFinished, most);
-        else onFinished?.Invoke();
+        if (gained > 0 && _scoreRow.ActiveSelf)
+        {
+            AwaitPoints();
+            this.LetPointsFly(gained, from, _score.Transform, onFinished, most, onFirst: () => _heldUntil = 0);
+            return;
+        }
+        _heldUntil = 0;
+        onFinished?.Invoke();
     }
+
+    /// <summary>The bar stands still until then.</summary>
+    protected void AwaitPoints() => _heldUntil = Clock.RealNow + LongestFlight;
 
     // What the points have brought: first the hero, then one reward after the other
 
@@ -452,7 +471,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        if (!_isDue || _isMoving || _isAwaiting || LiveEvent == null || !IsOnTop) return;
+        if (!_isDue || _isMoving || _isAwaiting || LiveEvent == null || !IsOnTop || Clock.RealNow < _heldUntil) return;
         _isDue = false;
         if (Tabs.Chosen != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
     }
@@ -464,7 +483,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         var (shown, target) = (Shown.GetPreviousShardAmount(owned), Math.Min(most, owned));
         if (shown < target)
         {
-            Move(_shards, target, Shown.SetPreviousShardAmount, StartSequenceDelayInSeconds);
+            Move(_shards, target, shards =>
+            {
+                Shown.SetPreviousShardAmount(shards);
+                WriteShards(shards, most);
+            }, StartSequenceDelayInSeconds);
             return true;
         }
         var step = unit.IsLocked() ? 0 : unit.GetCurrentProgressionLevel() + 1;

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The events around one hero, before, between and after their battles.</summary>
 public sealed class HeroEventsPage : MenuPage
 {
-    public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", LaneBattle = "Before a battle for the legend",
+    public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", Fought = "A battle for the legend was fought", LaneBattle = "Before a battle for the legend",
         RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days";
 
     public override string Name => "heroevents";
@@ -30,6 +30,18 @@ public sealed class HeroEventsPage : MenuPage
         {
             BeginLegend(menus);
             menus.viewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0]);
+        }),
+        (Fought, menus =>
+        {
+            BeginLegend(menus);
+            var legend = menus.Player.LegendaryEventProgression;
+            var encounter = legend.GetEncountersForLane(1)[0];
+            TempBattleData battle = new();
+            battle.GenerateNewBattleId();
+            legend.StartLegendaryEventBattle(battle, [], encounter.LaneIndex, encounter.TierIndex, encounter.BattleNr);
+            legend.CompleteLocation(
+                new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), encounter, BattleOutcome.Win, 7, [], encounter.LaneIndex, encounter.TierIndex, encounter.BattleNr, null);
+            menus.viewCommandExecutor.ToLegendaryEvent(true);
         }),
         (RoadLater, menus =>
         {

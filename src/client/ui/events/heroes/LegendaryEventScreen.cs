@@ -182,6 +182,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         {
             var widget = _battles.Add();
             var last = _lastBattle is { } it && it.Lane == encounter.LaneIndex && it.Tier == encounter.TierIndex && it.BattleNr == encounter.BattleNr ? it : null;
+            if (last != null) AwaitPoints();
             widget.Show(Describe(encounter, encounter == next, isActive, last), last == null ? null : () => LetPointsFly(widget.Emitter));
             if (last != null || _current == null && _lastBattle == null && encounter == next) _current = widget;
         }

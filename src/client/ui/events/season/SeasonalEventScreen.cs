@@ -42,7 +42,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(
-        title => title.Show("UI/Survival_Leaderboard_Button_Label"), text => text.Show("UI/Survival_BPP_ScoreBar_Description"), Chest: title => title.Show("UI/Survival_Leaderboard_Button_Label")));
+        title => title.Show("UI/Survival_Leaderboard_Button_Label"), text => text.Show("UI/Survival_BPP_ScoreBar_Description"), Chest: title => title.Show("UI/Survival_Leaderboard_Button_Label"),
+        DailyPayout: KalnLocalization.Survival.TooltipDailyPayoutDescription));
 
     /// <summary>It ranks survival battles.</summary>
     protected override bool HasRanking => Event.HasSurvivalModule();
