@@ -14,6 +14,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 
     private LevelButton _button = null!;
     private Image _medal = null!, _lightning = null!, _challenge = null!;
+    private TextLabel _bossName = null!;
     private CampaignEventBattleData _battle = null!;
 
     public static CampaignEventCampaignMapLevelButton Create(EngineObject parent, Action<CampaignEventBattleData> onTap)
@@ -24,14 +25,19 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         it._button = button;
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
         it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
+        it._bossName = Text("", "heading", button.TooltipAnchor, Align.MiddleLeft, -316, 0, 300, 60, Align.MiddleRight).Rim().In("enemy+45");
         it._challenge = Sign("devil", "enemy+20", button.TooltipAnchor, Align.UpperCenter, 0, 34, 46);
         return it;
     }
 
+    /// <param name="boss">Whoever waits there.</param>
     /// <param name="before">How the battle stood before the last fight, which is still to be shown.</param>
     public void Show(
-        CampaignEventBattleData battle, bool isUnlocked, bool isCurrent, PossibleReward? chanceReward, bool isOutOfBattleTokens, ShowCampaignEventCampaignViewCommand.BeforeBattleData? before)
+        CampaignEventBattleData battle, IUnitModel? boss, bool isUnlocked, bool isCurrent, PossibleReward? chanceReward, bool isOutOfBattleTokens,
+        ShowCampaignEventCampaignViewCommand.BeforeBattleData? before)
     {
+        _bossName.SceneObject.SetActive(boss != null);
+        if (boss != null) _bossName.Say(KalnLocalization.Units.UnitShortNameTerm(boss.Id));
         _battle = battle;
         var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
@@ -46,6 +52,8 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     public float ShowImprovement(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
     {
         var (now, seconds) = (_battle.State, 0f);
+        // The first medal comes with the first victory, and is no news by itself.
+        if (now.Stars <= before.Stars && now.LightningVictoryAchieved == before.LightningVictoryAchieved && !(now.Medal > before.Medal)) return 0;
         if (now.Stars > before.Stars)
         {
             _button.ShowStarSequence(before.Stars, now.Stars);
@@ -129,7 +137,7 @@ public sealed class CampaignEventCampaignMap : Behaviour
             _buttons[id] = _all[i];
             var wasFought = before?.Config.BattleId == id;
             _all[i].Show(
-                battle, IsUnlocked(battle), id == _current && (wasFought ? before!.Stars : battle.State.Stars) < 1, campaignEvent.GetChanceRewardForLocation(battle.Config.Location, eventCampaignId),
+                battle, campaignEvent.GetBoss(battle.Config), IsUnlocked(battle), id == _current && (wasFought ? before!.Stars : battle.State.Stars) < 1, campaignEvent.GetChanceRewardForLocation(battle.Config.Location, eventCampaignId),
                 campaignEvent.GetCampaignTokenProgression(battle.Config.Location)?.CanSpendDefaultAmount() == false, wasFought ? before : null);
         }
         ShowRarities();

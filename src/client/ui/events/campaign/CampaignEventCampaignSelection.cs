@@ -23,7 +23,8 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     private WidgetList<RewardWidget> _rewards = null!;
     private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
     private SceneObject _neededRow = null!;
-    private TextLabel _title = null!, _description = null!;
+    private TextLabel _title = null!, _description = null!, _faction = null!;
+    private Image _factionSign = null!;
     private Fact _stars = null!, _medals = null!, _lightning = null!;
     private CampaignRestrictionsButton _heroes = null!;
 
@@ -42,6 +43,10 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         row.ChildAlignment = Align.MiddleCenter;
         it._portraits = new(owner, row, PortraitSize, PortraitSize);
         it._title = Text("", "title.center", sheet);
+        var faction = Row(sheet, 10);
+        faction.ChildAlignment = Align.MiddleCenter;
+        (it._factionSign, it._faction) = (Sign("flag", "white", faction, 34), Text("", "body", faction));
+        faction.ExplainPeople(() => it.Event.GetFactionId(it.Chosen));
         it._description = Text("", "body.center", sheet);
         var facts = Row(sheet, 14);
         facts.ChildAlignment = Align.MiddleCenter;
@@ -71,6 +76,9 @@ public sealed class CampaignEventCampaignSelection : Behaviour
             _portraits.Add().Show(GetBoss(Event, campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
         if (Chosen is not { } chosen) return;
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(chosen));
+        var faction = Event.GetFactionId(chosen);
+        _factionSign.Sprite = KalnVisuals.FactionSprite(faction);
+        _faction.Say(KalnLocalization.Units.FactionNameTerm(faction));
         _description.Say($"Campaigns/Event_{Event.GetCampaignId(CampaignEventDifficultyMode.Standard, chosen)}_description");
         var battles = GetBattles(chosen);
         Say(_stars, battles.Sum(it => it.State.Stars), battles.Count * StarsPerBattle);
