@@ -35,9 +35,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
-    /// <summary>Afterwards what was reached can still be seen, and offers bought.</summary>
+    /// <summary>Afterwards everything can still be seen, and offers bought.</summary>
     private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled())
-        && (Event.HasLiveEventState(LiveEventState.Active) || Event.HasLiveEventState(LiveEventState.Grace) && IsChosen);
+        && Event.HasLiveEventState(LiveEventState.Active, LiveEventState.Grace);
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
     /// <summary>What the player has takes its place.</summary>
@@ -145,7 +145,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _days.Show(liveEvent);
         if (Machine is not { } machine) return;
         Name.Say(KalnLocalization.Units.LongNameTerm(machine));
-        _title.Say($"Units/{machine}_Title");
+        _title.Say(KalnLocalization.Units.UnitTitle, machine);
         _factionSign.Sprite = KalnVisuals.FactionSprite(FactionId);
         _faction.Say(KalnLocalization.Units.FactionNameTerm(FactionId));
         _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetAvailableUnits(machine, null).Count));

@@ -126,7 +126,8 @@ public sealed class MachineOfWarCard : PoolableWidget
         _new.SetActive(data.IsNew);
         _updated.SetActive(data.IsUpdated && !data.IsNew);
         _owned.SetActive(data.UnlockProgress.Costs == null);
-        _parts.SceneObject.SetActive(data.UnlockProgress.Costs != null);
+        // What is news says enough.
+        _parts.SceneObject.SetActive(data is { UnlockProgress.Costs: not null, IsNew: false, IsUpdated: false });
         if (data.UnlockProgress.Costs is not { } costs) return;
         _parts.Init(costs.Amount, updateText: true);
         _parts.ImmediatelySetValue(data.UnlockProgress.Current);

@@ -443,7 +443,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             GiveBack<MachinesOfWarEventEnhancementWidget>(_giftColumn);
             ShowGifts();
         }
-        if (gift != null) LogStep("StartClaimedEnhancementSequence(3) ShowEnhancementAsCollected");
+        if (gift != null)
+        {
+            LogStep("StartClaimedEnhancementSequence(3) ShowEnhancementAsCollected");
+            LogStep("StartClaimedEnhancementSequence(4) GoToSequenceStateV2_DiscardNodes");
+        }
         LogStep("StartClaimedEnhancementSequence(8) GoToSequenceStateV2_UnlockNextNodes");
         yield return _map.Advance(MachinesOfWarWay.Read(Event, _tier));
         _sequence = null;
