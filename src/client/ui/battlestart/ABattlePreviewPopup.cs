@@ -115,6 +115,7 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly)
     {
         ReturnAllTrackedInstancesToPool();
+        FpsTracker.GetSingleton().BeginContext("BPP");
         CloseButton.TaughtAs(TutorialType.BppBackButton);
         Fit();
         _previous.SceneObject.SetActive(hasPrevious);

@@ -18,6 +18,9 @@ public sealed partial class MenuSystems
 [Route(ScreenType.BattleCampaign)]
 public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPlace>
 {
+    /// <summary>What is told of the player's steps here.</summary>
+    public enum GuiElementId { Screen = 0, Chapter = 1 }
+
     /// <summary>One part of a campaign, or a campaign that is locked.</summary>
     private readonly record struct VisibleScrollElement(ICampaignProgression Campaign, int Part, bool IsLocked);
 
@@ -223,6 +226,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     {
         InstantlyFinishWinAnimationSequence();
         if (to < 0 || to >= _elements.Count || to == _displayed) return;
+        Menus.Tracking.GuiInteraction((int)GuiId, (int)GuiElementId.Chapter, (int)TrackingActionTypeId.GuiIsInteractedWith);
         _displayed = to;
         Refresh();
     }

@@ -129,6 +129,8 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
 /// <summary>The days of the event, and the chest that the player's place brings when the week ends.</summary>
 public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
 {
+    /// <summary>Those that end with a chest.</summary>
+    private const int Weeks = 2;
     private const int DaysOfWeek = HeroReleaseEventProgression.LENGTH_OF_PHASE;
     private const float ChestSize = 64;
 
@@ -161,7 +163,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         var (passed, products) = ((int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays, _menus.Player.productsProgression);
         // Whoever has no place yet would get what the last one gets.
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;
-        _next.SetActive(_chest != null);
+        _next.SetActive(_chest != null && passed < Weeks * DaysOfWeek);
         _day.Say(KalnLocalization.HeroReleaseScreenLoca.WeeklyProgressTooltip, (passed / DaysOfWeek + 1) * DaysOfWeek);
         if (_chest is { } chest) _chestImage.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(products.GetChestType(chest)), 256);
     }
