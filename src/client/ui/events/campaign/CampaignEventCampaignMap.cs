@@ -25,7 +25,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         it._button = button;
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
         it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
-        it._bossName = Text("", "heading", button.TooltipAnchor, Align.MiddleLeft, -316, 0, 300, 60, Align.MiddleRight).Rim().In("enemy+45");
+        it._bossName = Text("", "title", button.TooltipAnchor, Align.MiddleLeft, -396, 0, 380, 70, Align.MiddleRight).Rim(5);
         it._challenge = Sign("devil", "enemy+20", button.TooltipAnchor, Align.UpperCenter, 0, 34, 46);
         return it;
     }
