@@ -228,12 +228,12 @@ public class DamageCalculationsTests
     {
         _board.AddEffect(EffectType.Fire, _attacker, _attacker, _defender);
         var calls = 0;
-        _effect["RepairBonus"] = _ => calls++ == 0 ? new RepairBonus { Multiplier = 50 } : new RepairBonus { Multiplier = -20, Addition = 3 };
+        _effect["RepairBonus"] = _ => calls++ == 0 ? new RepairBonus { Multiplier = 50, Addition = 2 } : new RepairBonus { Multiplier = -20, Addition = 3 };
         var calculations = new RepairCalculations();
         calculations.Init(_board.State, _effects);
         var modifier = calculations.CalculateRepairModifierForPrediction(_attacker, _defender, _attacker.GetUnitPosition(_board.State));
         Assert.Equal(Number(1.5) * Number(0.8), modifier.Multiplier);
-        Assert.Equal(3, modifier.Addition);
+        Assert.Equal(5, modifier.Addition);
         Assert.Equal(2, modifier.BonusesForInfo.Count);
     }
 }

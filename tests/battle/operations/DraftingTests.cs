@@ -68,6 +68,7 @@ public class DraftingTests
         }
         Assert.False(_drafting.IsPendingDraftingDecision);
         Assert.Equal([1, 1], _drafting.DraftedTurns);
+        Assert.Equal(["d", "e"], _drafting.GetRemainingDrafts().Select(draft => draft.UnitId));
         Assert.Empty(_drafting.UnitsDeadBeforeLastDrafting);
         // The place is taken, so the next unit stands beside it.
         Assert.Equal("00 01 11", QueryBoard.Text(_bench.Human.GetComponent<PlayerComponent>().UnitIds.Select(id => _bench.State.Get(id).GetMainTile(_bench.State)!)));

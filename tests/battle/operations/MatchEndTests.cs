@@ -100,6 +100,8 @@ public class MatchEndTests
         Assert.Equal("", Result());
         Config.LossConditions.Add(LossConditionType.PlayersHasNoMainUnitsLeft);
         Assert.Equal("nobody EveryoneLost", Result());
+        _bench.Unit(_bench.Human, "10", UnitTrait.Hero);
+        Assert.Equal("", Result());
 
         Config.LossConditions.Clear();
         HumanTurns(50);

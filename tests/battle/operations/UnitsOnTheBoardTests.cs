@@ -266,6 +266,8 @@ public class UnitsOnTheBoardTests
 
             var destroy = _bench.Make((a, b, c) => new DestroyMachineOperation(a, b, c));
             destroy.Execute(machine, machine);
+            Assert.True(machine.HasFlag(UnitFlag.Dead));
+            Assert.Equal([EventTriggerType.PreMachineDestroyed, EventTriggerType.MachineDestroyed], _bench.Triggers.TakeLast(2));
             Assert.Equal((EntityId.NO_ENTITY, null), (player.GetComponent<PlayerComponent>().MachineId, platform.GetComponent<MachinePlatformComponent>().MachineId));
             _bench.Errors.Clear();
             destroy.Execute(machine, machine);
@@ -319,6 +321,7 @@ public class UnitsOnTheBoardTests
         Assert.True(steppable.IsDead(_bench.State));
         Assert.Equal((2, 60), (_bench.ColumnsOf(unit)[0], unit.GetStat(StatType.Health, StatPart.Current)));
         Assert.False(unit.DidAttack());
+        Assert.Single(_bench.Operations.Calls, call => call.Operation == "InitializeActorAbilities");
         Assert.Equal([unit.Id], _bench.Human.GetComponent<PlayerComponent>().UnitIds);
         Assert.Equal(1, _bench.Human.GetComponent<DraftingComponent>().DraftingUnitDebt);
         Assert.Equal(

@@ -57,9 +57,10 @@ public class BattleStatisticQueryTests
         _hero.GetComponent<HealthComponent>().RemainingValue = 5;
         Assert.Equal([new("hero", 3), new("second", 0)], _query.GetMainUnitsHealth());
 
+        var guard = _board.AddUnit(_foe, _board.Tile(0, 1));
         _query.PutPlayerAndEnemyUnits(out var yours, out var theirs, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
         Assert.Equal([_hero, second], yours);
-        Assert.Equal([_enemy], theirs);
+        Assert.Equal([_enemy, guard], theirs);
 
         var machine = Blueprints.Machine(_board.NextId());
         (machine.GetComponent<MachineComponent>().Id, machine.GetComponent<OwnerComponent>().PlayerEntityId) = ("machine", _you.Id);

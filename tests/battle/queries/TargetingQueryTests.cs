@@ -119,6 +119,12 @@ public class TargetingQueryTests
         Assert.Equal("47", Text(Query.GetObscuredTileReasons(Caster, Caster.GetMainTile(_battle.State)!, options)));
         Assert.Contains(_battle.Tile(4, 8), Query.GetAllObscuredTiles(Caster, Caster.GetMainTile(_battle.State)!, options));
 
+        var owner = _pieces['X'].Entity.GetComponent<OwnerComponent>();
+        var enemy = owner.PlayerEntityId;
+        owner.PlayerEntityId = Caster.GetComponent<OwnerComponent>().PlayerEntityId;
+        Assert.Equal("XF", Targets(Options(TargetingRule.TargetIsFriendly, range: 4)));
+        owner.PlayerEntityId = enemy;
+
         Caster.GetComponent<UnitComponent>().Traits.Add(UnitTrait.IndirectFire);
         Assert.Equal("XEGO", Targets(options));
         Caster.GetComponent<UnitComponent>().Traits.Remove(UnitTrait.IndirectFire);
