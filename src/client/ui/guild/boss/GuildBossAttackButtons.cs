@@ -53,9 +53,11 @@ public sealed class GuildBossAttackButtons : Behaviour
         return it;
     }
 
-    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<GuildBossBombResult> onBomb, bool isOnlineOnly)
+    /// <param name="words">None for the attack itself.</param>
+    public void Show(GuildBossEncounterModel encounter, Func<GuildBossAttackResult> onAttack, Func<GuildBossBombResult> onBomb, bool isOnlineOnly, string words = "UI/GuildBoss_Attack")
     {
         (_encounter, _onAttack, _onBomb, _shown) = (encounter, onAttack, onBomb, null);
+        _attack.Words.Say(words);
         _start.Show(isOnlineOnly);
         var range = Boss.GetMinMaxBombDamage();
         _damage.SceneObject.SetActive(range != null);

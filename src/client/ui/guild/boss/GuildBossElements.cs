@@ -46,6 +46,7 @@ public sealed class GuildBossSetWidget : PoolableWidget
 
     private Image _face = null!, _frame = null!, _tick = null!, _lock = null!, _chest = null!;
     private Button _cheat = null!;
+    private TextLabel _defeated = null!;
     private GuildBossSetModel _set = null!;
     private int _place;
     private bool _hasContributions;
@@ -61,12 +62,27 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _face.Color = place == 0 ? Color.White : new(0.5f, 0.53f, 0.66f);
         _frame.Style(place == 0 ? "frame.highlight" : "frame");
         _tick.SceneObject.SetActive(place < 0);
+        _defeated.SceneObject.SetActive(place < 0);
+        if (place < 0 && set.GetCurrentBossEncounter() is { } fallen) _defeated.Say(DefeatedTerm(fallen.BossUnitId));
         _lock.SceneObject.SetActive(place > 0);
         var chest = place < 0 ? null : Boss.GetBossReward(set.Parent.Index, set.Index);
         _chest.SceneObject.SetActive(chest != null);
         _cheat.SceneObject.SetActive(place > 0 && Menus.Settings.IsCheatModeEnabled());
         if (chest is { } reward) _chest.Sprite = ThingArt.Get("chest", ChestLook.ColorOf(Player.productsProgression.GetChestType(reward)), 256);
     }
+
+    /// <summary>Who it is, what people call them, and how the guild stands with them.</summary>
+    private void TellWho()
+    {
+        if (_set.GetCurrentBossEncounter() is not { BossUnitId: var boss }) return;
+        var title = KalnLocalization.Units.UnitTitleTerm(boss);
+        var rows = new DynamicTooltipDefinition().AddTitle(KalnLocalization.Units.UnitNameTerm(boss));
+        if (Terms.Has(title)) rows.AddDescription(text => text.Show(title));
+        rows.AddSeparator().AddInfo(text => text.Show(_place < 0 ? DefeatedTerm(boss) : _place > 0 ? "UI/GuildBossScreen_BeatPreviousBoss_Flyout" : "UI/GuildBoss_Round_Text"));
+        TooltipManager?.ShowDynamicTooltip(SceneObject, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+    }
+
+    private string DefeatedTerm(string boss) => $"UI/GameMode_Screen_GuildBoss_Defeat{(Boss.IsParagoth(boss) ? "_Paragoth" : "")}";
 
     public void HandleOnElementTapped()
     {
@@ -89,7 +105,8 @@ public sealed class GuildBossSetWidget : PoolableWidget
         _frame.RaycastTarget = false;
         _tick = Tick(_face, Align.LowerRight, 12, -12);
         _lock = Sign("lock", "text", _face, Align.MiddleCenter, 0, 0, 48);
-        this.Tap(HandleOnElementTapped).NameAtRest("UI/GuildBoss_Round", "UI/GuildBoss_Round_Text");
+        _defeated = Text("", "caption.center", this, Align.LowerCenter, 0, 0, RectTransform.SizeDelta.X, 34, Align.MiddleCenter);
+        this.Tap(HandleOnElementTapped).TellAtRest(TellWho);
         _chest = Picture(null, this, Align.LowerRight, 0, 0, Chest, Chest);
         _chest.Tap(HandleOnChestTapped);
         _chest.SceneObject.Name = "Chest";

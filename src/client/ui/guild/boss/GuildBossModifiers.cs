@@ -60,6 +60,28 @@ public sealed class GuildBossModifierWidget : PoolableWidget
     }
 }
 
+/// <summary>What one guard has taken from the boss, under the name of its battle.</summary>
+public sealed class GuildBossWeakeningsWidget : PoolableWidget
+{
+    public const float ModifierHeight = 150, ModifierWidth = 146;
+
+    private TextLabel _name = null!;
+    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
+
+    public void Show(GuildBossEncounterModel guard, Action onTapped)
+    {
+        GuildBossLook.SayBattle(_name, guard);
+        foreach (var modifier in guard.GetModifiers()) _modifiers.Add().Show(modifier, onTapped);
+    }
+
+    protected override void Build()
+    {
+        this.AsStack(4);
+        _name = Text("", "caption", this).In("muted+30");
+        _modifiers = new(this, Row(this, 8), ModifierWidth, ModifierHeight);
+    }
+}
+
 /// <summary>The health of a guard, with a line where the boss loses something.</summary>
 public sealed class GuildBossGuardBar : Behaviour
 {
@@ -105,11 +127,11 @@ public sealed class GuildBossSupportingBattleInfoPopup : PanelPopup
     private TextLabel _title = null!;
     private WidgetList<GuildBossModifierWidgetDetailed> _rows = null!;
 
-    public void Show(List<GuildBossModifier> modifiers, string bossUnitId, string miniBossUnitId)
+    public void Show(List<GuildBossModifier> modifiers, string bossUnitId, string miniBossUnitId, int miniBossMaxHealth)
     {
         ReturnAllTrackedInstancesToPool();
-        _title.Say("UI/GuildBossSupportingBattle_Modification_Headline_Explanation", ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(bossUnitId)));
-        foreach (var modifier in modifiers) _rows.Add().Show(modifier, bossUnitId, miniBossUnitId);
+        _title.Say("UI/GuildBossSupportingBattle_Modification_Headline_Explanation", ("BOSS_NAME", KalnLocalization.Units.UnitShortNameTerm(miniBossUnitId)));
+        foreach (var modifier in modifiers) _rows.Add().Show(modifier, bossUnitId, miniBossUnitId, miniBossMaxHealth);
         AnimateShow();
     }
 
@@ -126,12 +148,12 @@ public sealed class GuildBossModifierWidgetDetailed : PoolableWidget
     private Image _sign = null!, _checkmark = null!;
     private TextLabel _title = null!, _description = null!;
 
-    public void Show(GuildBossModifier modifier, string bossUnitId, string miniBossUnitId)
+    public void Show(GuildBossModifier modifier, string bossUnitId, string miniBossUnitId, int miniBossMaxHealth)
     {
         _checkmark.SceneObject.SetActive(modifier.IsApplied);
         this.Style(modifier.IsApplied ? "line.off" : "line");
         GuildBossModifierWidget.ShowIcon(_sign, modifier, modifier.IsApplied ? "green+20" : "text");
-        _title.Say(KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Condition, miniBossUnitId, modifier.ActiveAtHpLost);
+        _title.Say(KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Condition, miniBossUnitId, miniBossMaxHealth - modifier.ActiveAtHpLost);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Detailed(_description.Get<Localize>()!, modifier, bossUnitId);
         _description.In(modifier.IsApplied ? "green+20" : "text");
     }

@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class GuildBossPage : MenuPage
 {
     public const string Boss = "Boss", Helpers = "Helpers", Ranking = "Ranking", Briefing = "Briefing", Guard = "Guard", Modifiers = "Modifiers", Reward = "Reward", SeasonEnd = "SeasonEnd",
-        Contributions = "Contributions", NoGuild = "NoGuild", Over = "Over";
+        Contributions = "Contributions", NoGuild = "NoGuild", Over = "Over", Later = "Later";
 
     public override string Name => "guildboss";
 
@@ -66,6 +66,16 @@ public sealed class GuildBossPage : MenuPage
             page.SetLeaderboardButtonVisibility(true);
             page.SetStateTitle(title => KalnLocalization.Ui.GuildBossScreen_StateTitle_SeasonEnding(title, menus.Player.guildBossProgression.GetSeasonId() ?? 0));
             page.SetStateSubtitle(KalnLocalization.Ui.GuildBossScreen_StateSubtitle_SeasonEnding);
+        }),
+        (Later, menus =>
+        {
+            Grow(battles: 30);
+            MadeUpPlayer.JoinGuild(Player);
+            Player.Services.Settle();
+            var boss = menus.Player.guildBossProgression;
+            boss.CheatForwardToIndex(new(1), new(0));
+            for (Player.Services.Settle(); boss.GetPendingBossReward() != null; Player.Services.Settle()) boss.ClaimBossReward();
+            Open(menus, isMember: false);
         }),
     ];
 

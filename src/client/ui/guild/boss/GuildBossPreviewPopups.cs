@@ -18,7 +18,7 @@ public sealed partial class MenuSystems
 /// <summary>What a player is told before an attack on the guild's boss or on somebody who guards it. It follows what others do to them.</summary>
 public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChangedListener
 {
-    protected const float Inner = 952, ModifierHeight = 150, ModifierWidth = 146;
+    protected const float Inner = 952;
     private const float Portrait = 290, AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
     private const int Best = 3;
 
@@ -357,8 +357,8 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
     /// <summary>A boss that has fallen no longer tells it.</summary>
     private int _maxHealth;
     private SceneObject _modifiersGroup = null!;
-    private WidgetList<GuildBossModifierWidget> _modifiers = null!;
-    private readonly List<GuildBossModifierWidget> _modifierWidgets = [];
+    private WidgetList<GuildBossWeakeningsWidget> _weakenings = null!;
+    private readonly List<GuildBossWeakeningsWidget> _weakeningsOfGuards = [];
     private bool _isClosing;
 
     protected override string InfoTerms => "UI/GuildBossBattleBriefingPopup_Info_Tooltip";
@@ -382,7 +382,7 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
         var head = Row(section);
         Text("UI/GuildBoss_WhatGuardsLost", "heading", head).Grow();
         _broken = Text("", "caption", head);
-        _modifiers = new(this, Grid(section, ModifierWidth, 8), ModifierWidth, ModifierHeight);
+        _weakenings = new(this, Row(section, 32));
     }
 
     protected override void ShowHealth()
@@ -396,22 +396,23 @@ public sealed class GuildBossBattlePreviewPopup : AGuildBossPreviewPopup
 
     protected override void FillMiddle()
     {
-        _modifierWidgets.Clear();
-        var all = Encounter.Parent.Encounters.Where(it => it.EncounterType == GuildBossEncounterType.Crystal).SelectMany(guard => guard.GetModifiers().Select(modifier => (guard, modifier))).ToList();
+        _weakeningsOfGuards.Clear();
+        var guards = Encounter.Parent.Encounters.Where(it => it.EncounterType == GuildBossEncounterType.Crystal).ToList();
+        var all = guards.SelectMany(guard => guard.GetModifiers()).ToList();
         _modifiersGroup.SetActive(all.Count > 0);
-        _broken.Say("UI/GuildBoss_Broken", ("AMOUNT", all.Count(it => it.modifier.IsApplied)), ("MAX", all.Count));
-        foreach (var (guard, modifier) in all)
+        _broken.Say("UI/GuildBoss_Broken", ("AMOUNT", all.Count(it => it.IsApplied)), ("MAX", all.Count));
+        foreach (var guard in guards)
         {
-            var widget = _modifiers.Add();
-            widget.Show(modifier, () => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard));
-            _modifierWidgets.Add(widget);
+            var widget = _weakenings.Add();
+            widget.Show(guard, () => ViewCommandExecutor.ShowGuildBossSupportingBattleInfoPopup(guard.GetModifiers(), guard));
+            _weakeningsOfGuards.Add(widget);
         }
     }
 
     protected override void UpdateHealth()
     {
         _health.AnimateToValue(Encounter.RemainingHP, () => Write(Encounter.RemainingHP), (_, now) => Write((int)now));
-        foreach (var widget in _modifierWidgets) widget.ReturnToPool();
+        foreach (var widget in _weakeningsOfGuards) widget.ReturnToPool();
         FillMiddle();
         if (Encounter.RemainingHP > 0 || _isClosing) return;
         _isClosing = true;
@@ -460,7 +461,7 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
     protected override void BuildMiddle()
     {
         var row = Row(Body, 24);
-        _modifiers = new(this, Row(Section("UI/GuildBoss_WhatBossLoses", row).Grow(), 8), ModifierWidth, ModifierHeight);
+        _modifiers = new(this, Row(Section("UI/GuildBoss_WhatBossLoses", row).Grow(), 8), GuildBossWeakeningsWidget.ModifierWidth, GuildBossWeakeningsWidget.ModifierHeight);
         var enemies = Section("UI/BattlePreviewPopup_Enemies", row);
         _enemies = new(this, Row(enemies, 14), EnemySize, EnemySize + 22);
         _more = Text("UI/GuildBoss_MoreEnemies", "caption", enemies).SceneObject;
@@ -510,7 +511,14 @@ internal static class GuildBossLook
     public static TextLabel SayBattle(TextLabel label, GuildBossEncounterModel guard) =>
         label.Say(KalnLocalization.Ui.GuildBossScreen_BattleName_Term(guard.BossType ?? "", guard.Index));
 
-    /// <summary>The theme's name for a tier.</summary>
-    public static string TierOf(TierIndex tier) => $"{(Rarity)Math.Clamp(tier.GetIntValue(), 0, (int)Rarity.Legendary)}".ToLowerInvariant();
+    /// <summary>The theme's name for a tier. A server may have more of them than there are looks.</summary>
+    public static string TierOf(TierIndex tier)
+    {
+        var index = tier.GetIntValue();
+        var nearest = Math.Clamp(index, 0, (int)Rarity.Legendary);
+        if (nearest != index) KalnViewLogger.Log($"Invalid rarity frame: {index}", KalnCore.LogLevel.Warning);
+        return $"{(Rarity)nearest}".ToLowerInvariant();
+    }
+
     public static string ColorOf(Rarity rarity) => $"{rarity}".ToLowerInvariant() + "+30";
 }

@@ -328,7 +328,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
             {
                 _stateMachine.HandleOnShowBriefingButtonTapped(boss);
                 return GuildBossAttackResult.StartBattle;
-            }, () => ViewCommandExecutor.BombGuildBoss(boss), isOnlineOnly: false);
+            }, () => ViewCommandExecutor.BombGuildBoss(boss), isOnlineOnly: false, $"UI/GameMode_Screen_GuildBoss_Main_Button{(Boss.IsParagoth(boss.BossUnitId) ? "_Paragoth" : "")}");
             if (CurrentPanel == BATTLE_TAB_INDEX) FillBattles(boss);
             else if (CurrentPanel == HELPERS_TAB_INDEX) _damage.Show(boss.ContributionSummaries);
         }

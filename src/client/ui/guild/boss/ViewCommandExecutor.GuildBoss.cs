@@ -107,6 +107,6 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildBossSupportingBattleInfoPopup(List<GuildBossModifier> modifiers, GuildBossEncounterModel encounterModel)
     {
-        if (modifiers != null) menus.guildBossModifiers.Get()!.Show(modifiers, encounterModel.Parent.GetCurrentBossEncounter()!.BossUnitId, encounterModel.BossUnitId);
+        if (modifiers != null) menus.guildBossModifiers.Get()!.Show(modifiers, encounterModel.Parent.GetCurrentBossEncounter()!.BossUnitId, encounterModel.BossUnitId, encounterModel.MaxHP);
     }
 }
