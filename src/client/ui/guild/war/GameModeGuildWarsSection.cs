@@ -6,10 +6,15 @@ namespace KalnClient;
 /// <summary>The war of the player's guild on the battle tab.</summary>
 public sealed class GameModeGuildWarsSection : AGameModeButton
 {
+    private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
+
     protected override GuiElement GuiElementId => GuiElement.GuildWars;
     protected internal override int Order => 50;
     protected internal override bool IsThere => FeatureUnlocker.IsGuildWarEnabled();
-    protected internal override TimeSpan? TimeLeft => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State?.GetTimeLeft();
+
+    /// <summary>Of the phase, between two of them of the season, and between two seasons until the next begins.</summary>
+    protected internal override TimeSpan? TimeLeft => War?.GetTimeLeft() ?? Player.GuildWarProgression.GetTimeTilSeasonEnd() ?? Player.GuildWarProgression.GetTimeTilNextSeasonStart();
+    protected override bool IsAnnounced => War == null && Player.GuildWarProgression.GetTimeTilSeasonEnd() == null;
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected override string Unit => "sarmaAlmoric";
     protected override string Rarity => "legendary";
@@ -20,7 +25,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     protected override ChestId? WaitingChest =>
         (Player.GuildWarProgression.GetNextClaimableEndOfWarReward()?.rewardId ?? Player.GuildWarProgression.GetNextClaimableEndOfSeasonReward()?.rewardId) is { } chest ? new(chest) : null;
 
-    protected override (string?, string?)? Emblems => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is { } war && war.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData is { } own
+    protected override (string?, string?)? Emblems => War is { } war && war.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData is { } own
         ? (own.icon, war.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.icon) : null;
 
     /// <summary>The battlefield, and which place the guild has in its season.</summary>
@@ -28,7 +33,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
     {
         get
         {
-            if (Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State is not IGuildWarPhaseProgression war) return "";
+            if (War is not IGuildWarPhaseProgression war) return "";
             // Nobody has told the place yet, or nobody could.
             return Player.GuildWarProgression.CurrentLeaderboardPosition is { } position and >= 0
                 ? HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1)))))
