@@ -281,6 +281,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
     {
         // Without words it is thin, and leaves room for what has changed.
         AnimatedHealthBar.RemainingHealthTextLocalized.SceneObject.SetActive(data.ShowProgressBarText);
+        AnimatedHealthBar.RemainingHealthTextLocalized.Label.Color = Theme.Color(data.Unit.HasHealthBuff() ? "gold+30" : "text");
         HealthBarContainer.Transform.LocalScale = new(1, data.ShowProgressBarText ? 1 : 0.45f, 1);
         ((Health)AnimatedHealthBar.Visuals).Full = data.Unit.MaxHealth;
         if (data is ViewDataAfterAttemptDebuff { HealthChange: { } debuff })

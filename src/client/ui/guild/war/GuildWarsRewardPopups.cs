@@ -97,7 +97,8 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);
         _disclaimer.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(reward.win, reward.participated, reward.phase >= reward.numWarsInSeason));
         if (reward.win) SoundPlayer.Instance?.OnGuWaEndOfWarWinJingle();
-        else SoundPlayer.Instance?.PlayGuWaEndOfWarLoseJingle();
+        // Whoever goes without coins hears it, whatever became of the war.
+        if (!hasCoins) SoundPlayer.Instance?.PlayGuWaEndOfWarLoseJingle();
         Open();
     }
 

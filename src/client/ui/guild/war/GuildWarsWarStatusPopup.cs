@@ -179,7 +179,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
             var player = entry.userId == null ? null : players.GetValueOrDefault(entry.userId);
             var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;
-            entries.Add(new(entry, message, player?.CreateAvatarData(), defender?.CreateAvatarData(), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
+            entries.Add(new(entry, message, player?.CreateAvatarData(), defender?.CreateAvatarData() ?? GuildWarsCommandHelper.GetHolderAvatar(null), Player.TimeSource.GetServerTimeUtcAsDateTime() - entry.GetCreatedOnDateTime(), isFriendly, isOwn));
         }
         Clear(_activity == null ? "UI/GuildWars_WarStatus_Missing" : entries.Count == 0 ? "UI/GuildWars_WarStatus_NothingYet" : null);
         _log.Show(entries);
@@ -273,8 +273,8 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
     private const int MaxEnemies = 6;
 
     /// <param name="Avatar">Of whoever did it; none for somebody who is not known.</param>
-    /// <param name="Defender">Whose line-up it was; none for that of the guards.</param>
-    public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, Action<Localize> Message, AvatarData? Avatar, AvatarData? Defender, TimeSpan Age, bool IsFriendly, bool IsOwn);
+    /// <param name="Defender">Whose line-up a battle was about.</param>
+    public sealed record ViewData(AGuildWarActivityLogEntryDto Entry, Action<Localize> Message, AvatarData? Avatar, AvatarData Defender, TimeSpan Age, bool IsFriendly, bool IsOwn);
 
     private RectTransform _avatarPlace = null!;
     private RectTransform _defenderPlace = null!;
@@ -303,12 +303,8 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         var battle = entry as BattleFinishedGuildWarActivityLogEntryDto;
         _battle.SetActive(battle != null);
         if (battle == null) return;
-        _defenderPlace.SceneObject.SetActive(defender != null);
-        if (defender is { } holder)
-        {
-            if (_defender == null) _defender = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(DefenderSize, DefenderSize), _defenderPlace);
-            _defender.Show(holder);
-        }
+        if (_defender == null) _defender = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(DefenderSize, DefenderSize), _defenderPlace);
+        _defender.Show(defender);
         _score.SceneObject.SetActive(battle.abandoned || battle.score > 0);
         if (battle.abandoned) _score.Say("UI/GuildWars_WarStatus_Abandoned");
         else _score.Say("UI/GuildWars_WarStatus_Score", ("AMOUNT", Numbers.Write(battle.score)));

@@ -49,6 +49,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         (_address, _isStarting) = ((warZoneId, zonePartIndex, slotIndex), false);
         if (!Fill()) return false;
         War.RegisterStateChangeListener(this);
+        FpsTracker.GetSingleton().BeginContext("BPP");
         AnimateShow();
         return true;
     }

@@ -25,6 +25,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private readonly List<GuildWarsWarZoneButton> _zones = [];
     private readonly List<int> _toSwap = [];
     private PageStage _stage = null!;
+    private HitArea _map = null!;
     private SceneObject? _land;
     private (string Open, bool IsWide) _shown;
     private FrontLineAffiliation _side;
@@ -64,12 +65,14 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
             return;
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarView: {0}", side);
+        var isOtherSide = !IsHidden() && _side != side;
         (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, -1, false, false);
         _toSwap.Clear();
         // The player may come from the other side.
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         Show();
+        if (isOtherSide) _map.Turn(isForward: side == FrontLineAffiliation.Enemy);
         SoundPlayer.Instance?.OnGuildWarsScreen(GuildWarsScreen.Ambience);
         StartTutorial(war, status);
     }
@@ -107,9 +110,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     protected override void Build()
     {
-        var map = Shape.New<HitArea>("Map", "", this).Stretch();
-        map.Transform.SiblingIndex = 0;
-        for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneButton.Create(map, HandleOnZoneTapped));
+        _map = Shape.New<HitArea>("Map", "", this).Stretch();
+        _map.Transform.SiblingIndex = 0;
+        for (var i = 0; i < Columns * Rows; i++) _zones.Add(GuildWarsWarZoneButton.Create(_map, HandleOnZoneTapped));
         // Those in front lie over those behind.
         foreach (var zone in _zones) zone.Transform.SiblingIndex = 0;
         var shade = Parts.Shade("up", "night/92", this).RectTransform;
@@ -309,11 +312,10 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     private void Place()
     {
-        var map = (RectTransform)_zones[0].Transform.Parent!;
         for (var i = 0; i < _zones.Count; i++)
         {
             var (column, row) = StopOf(i);
-            MapButton.Lay(_zones[i].RectTransform, map, _stage.Camera, PlaceArt.At(column, row) + new Vector3(0, 0.8f, 0), ZoneSize);
+            MapButton.Lay(_zones[i].RectTransform, _map.RectTransform, _stage.Camera, PlaceArt.At(column, row) + new Vector3(0, 0.8f, 0), ZoneSize);
         }
     }
 
