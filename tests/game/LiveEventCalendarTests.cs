@@ -113,6 +113,17 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.NotEqual(starter.GetLiveEventId(), next.GetLiveEventId());
     }
 
+    [Fact]
+    public void TheChestOfATierPaysOnceHoweverOftenTheWayIsGone()
+    {
+        Start(0);
+        WinFirstBattles();
+        Play("machines", "machines", MadeUpPlayer.BeginLiveEvent(_player, "machines"));
+        P.MachinesOfWarEventProgression.StartRun(0, result => Assert.Equal(MowEventActionResult.Success, result));
+        _player.Services.Settle();
+        Assert.True(P.MachinesOfWarEventProgression.GetFinalBattleChestV2(0)!.BattleChest.Collected);
+    }
+
     /// <summary>The lane was paid for, and then the player was away for weeks.</summary>
     [Fact]
     public void WhatWasEarnedInAPassAndNeverCollectedComesToTheInboxOnce()

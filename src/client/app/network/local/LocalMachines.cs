@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Runs with machines of war: their maps lie in the content, and the heroes who go along keep their wounds until the run ends.</summary>
 public sealed class LocalMachines : ILocalFeature
 {
-    private const string ChestsKey = "machineChests";
+    private const string ChestsKey = "machineChests", RunKey = "machineRun";
 
     public IReadOnlyList<string> Events => ["SELECT_MOW_EVENT_UNIT", "START_MOW_EVENT_RUN", "CLAIM_MOW_EVENT_TIERED_REWARD"];
 
@@ -17,11 +17,12 @@ public sealed class LocalMachines : ILocalFeature
         var module = run.GetModule(LiveEventModuleType.MowEvent);
         if (type == "SELECT_MOW_EVENT_UNIT") return new SelectMowEventUnitResponseDto { battleConfigForSelectedMowV2 = GetMaps(module, (string?)data["unitId"]) };
 
-        var tier = type == "START_MOW_EVENT_RUN" ? (int?)data["tier"] : saved?.selectedTier;
-        var (claimed, key) = (context.Get<Dictionary<string, List<int>>>(ChestsKey) ?? [], $"{run.Id.GetStringValue()}/{saved?.selectedUnitId}/{tier}");
+        var (tier, claimed) = ((int?)data["tier"] ?? saved?.selectedTier, context.Get<Dictionary<string, List<int>>>(ChestsKey) ?? []);
+        var key = $"{run.Id.GetStringValue()}/{saved?.selectedUnitId}/{tier}";
         if (type == "CLAIM_MOW_EVENT_TIERED_REWARD")
         {
-            // A chest pays once, however often the way is gone.
+            // A chest pays once, however often the way is gone. The player may have left the run before this arrives.
+            key = context.Get<string>(RunKey) ?? key;
             claimed[key] = [.. (claimed.GetValueOrDefault(key) ?? []).Append((int?)data["chestIndex"] ?? 0).Distinct()];
             context.Set(ChestsKey, claimed.Where(it => it.Key.StartsWith(run.Id.GetStringValue()!, StringComparison.Ordinal)).ToDictionary());
             return null;
@@ -30,6 +31,7 @@ public sealed class LocalMachines : ILocalFeature
         var track = saved!.mowConfig!.mows!.Find(it => it.unitId == saved.selectedUnitId)!;
         var units = ContentBattles.CreateUnitProgression(context.Content, context.Save.units);
         var known = saved.eventProgress?.Find(it => it.unitId == saved.selectedUnitId)?.tiers?.ElementAtOrDefault(tier!.Value)?.levelsV2;
+        context.Set(RunKey, key);
         return new StartMowEventRunResponseDto
         {
             claimedTieredRewards = claimed.GetValueOrDefault(key) ?? [],
