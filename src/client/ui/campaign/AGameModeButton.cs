@@ -163,7 +163,9 @@ public abstract class AGameModeButton : PoolableWidget
             _frame.Transform.SiblingIndex = 0;
         }
         if (_season == null || _frame == null) return;
-        foreach (var part in (ReadOnlySpan<Image>)[_season, _frame]) part.SceneObject.SetActive(season != null);
+        _frame.SceneObject.SetActive(season != null);
+        // The words that announce it need the room.
+        _season.SceneObject.SetActive(season != null && !IsAnnounced);
         if (season != null) (_season.Sprite, _season.Color, _frame.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f), season.Light);
     }
 
@@ -235,9 +237,12 @@ public abstract class AGameModeButton : PoolableWidget
         At(tile, Align.LowerRight, Edge - FaceSize, 104 + (RoadHeight - RewardSize) / 2, RewardSize, RewardSize).Show(reward, new());
     }
 
-    /// <summary>Before whoever it is about.</summary>
-    private void ShowChest(ChestId chest) =>
-        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), Transform), Align.UpperRight, -FaceSize * 0.7f, -16, ChestSize, ChestSize).Show(chest, new());
+    /// <summary>Before whoever it is about, and below the tokens where there is room.</summary>
+    private void ShowChest(ChestId chest)
+    {
+        var above = _tokens.SceneObject.ActiveSelf && !_road.SceneObject.ActiveSelf ? PillHeight + 16 : 16;
+        At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(ChestSize, ChestSize), Transform), Align.UpperRight, -FaceSize * 0.7f, -above, ChestSize, ChestSize).Show(chest, new());
+    }
 
     private void ShowEmblems((string? Own, string? Enemy)? emblems)
     {

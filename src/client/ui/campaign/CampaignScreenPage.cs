@@ -1,5 +1,6 @@
 using KalnBattle;
 using KalnCore;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -76,7 +77,7 @@ public sealed class CampaignScreenPage : MenuPage
 
 public sealed class GameModesPage : MenuPage
 {
-    public const string New = "New", AllEvents = "All events at once";
+    public const string New = "New", Announced = "What comes next", AllEvents = "All events at once";
 
     public override string Name => "gamemodes";
 
@@ -97,10 +98,18 @@ public sealed class GameModesPage : MenuPage
             menus.Settings.SetRegisteredForNotifications(false);
             Open(menus);
         }),
+        (Announced, menus =>
+        {
+            Grow();
+            foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "duels"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: -0.5);
+            Open(menus);
+        }),
         (AllEvents, menus =>
         {
             Grow();
             foreach (var name in (string[])["legendary", "linearHero", "season", "heroRelease", "machines", "campaignEvent", "duels", "greatHunt", "doubleGold"]) MadeUpPlayer.BeginLiveEvent(Player, name);
+            // Enough for a chest.
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 60);
             menus.Settings.SetRegisteredForNotifications(false);
             Open(menus);
             Player.Services.Settle();

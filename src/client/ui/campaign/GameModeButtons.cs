@@ -193,7 +193,8 @@ public sealed class GameModeCampaignSection : AGameModeButton
     private ICampaignProgression? Elite => Player.campaignProgressions.GetLinkedCampaign(Campaign.CampaignType, Campaign.CampaignId);
 
     protected override GuiElement GuiElementId => GuiElement.Campaign;
-    protected override string Title => KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
+    protected override string Title => Campaign.IsLocked() ? KalnLocalization.Ui.LockedCampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType)
+        : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
     protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
     protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : Campaign.CampaignType == CampaignType.Mirror ? "epic" : "rare";

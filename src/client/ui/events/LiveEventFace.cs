@@ -1,4 +1,5 @@
 using Art;
+using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
@@ -121,8 +122,32 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected override string Below => LiveEvent!.GetState(Player.TimeSource) switch
     {
-        LiveEventState.Teaser => LiveEventFace.NameOf(Unit), LiveEventState.Grace => AfterEnd, _ => HasReward ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
+        LiveEventState.Teaser => Announcement, LiveEventState.Grace => AfterEnd, _ => HasReward || Prize != null ? "UI/GuildWars_GameModeButton_Reward" : NextStep,
     };
+
+    /// <summary>Before it begins.</summary>
+    protected virtual string Announcement => LiveEventFace.NameOf(Unit);
+
+    /// <summary>For whoever taps it then.</summary>
+    protected virtual Action<Localize> NotYet => KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonFlyout;
+
+    /// <summary>A chest that can be had there now: for a place in the ranking, or for what the event's battles bring.</summary>
+    protected virtual ChestId? Prize => null;
+
+    /// <summary>As long as the event runs it lies at the end of the way.</summary>
+    protected sealed override ChestId? WaitingChest => IsActive && EventProgress != null ? null : Prize;
+
+    /// <returns>None where no place has brought anything.</returns>
+    protected static ChestId? FindPrize(List<LeaderboardRewardScheduleData> owed)
+    {
+        var chest = owed.Find(it => !string.IsNullOrEmpty(it.claimableReward))?.claimableReward;
+        owed.ReturnToPool();
+        return chest == null ? null : new ChestId(chest);
+    }
+
+    /// <returns>None for a chest that is still too dear.</returns>
+    protected ChestId? FindAffordable(ChestShopProduct? chest) =>
+        chest != null && Player.productsProgression.CanPurchaseProduct(chest.productId) ? Player.productsProgression.GetChestIdForProduct(chest.productId) : null;
 
     /// <summary>It only has to be collected there.</summary>
     protected virtual bool HasReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { HasClaimableReward: true };
@@ -145,7 +170,10 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
         ? On(progress.RatingDeltas, progress.GetShownProgression()) : null;
 
     /// <summary>A chest or whatever else the next step of the event's road brings.</summary>
-    protected override IPossibleChestOrDroptableReward? NextReward => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
+    protected override IPossibleChestOrDroptableReward? NextReward =>
+        Prize is { } chest ? new PossibleChestReward { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) } : RewardOfRoad;
+
+    protected IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
         ? Player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) : null;
 
     /// <returns>None behind the last step.</returns>
@@ -164,13 +192,16 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     protected override void HandleOnClickedInternal()
     {
-        if (LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Teaser) FlyoutManager.ShowGenericMessage(KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonFlyout, SceneObject);
+        if (LiveEvent?.GetState(Player.TimeSource) == LiveEventState.Teaser) FlyoutManager.ShowGenericMessage(NotYet, SceneObject);
         else face.Open(ViewCommandExecutor);
     }
 }
 
 public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.HeroRelease)
 {
+    protected override string Announcement => HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName);
+    protected override ChestId? Prize => FindPrize(Player.HeroReleaseEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetHeroReleaseEventChestProduct());
+
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
         ? new(Clamp(Math.Min(Player.HeroReleaseEventProgression.GetScorePoints(), next.scorePoints)), Clamp(module.GetPreviousMilestoneScorePointAmount()), Clamp(next.scorePoints)) : null;
 
@@ -181,6 +212,7 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
 
 public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.LinearHero)
 {
+    protected override Action<Localize> NotYet => KalnLocalization.LinearHeroEvent.TeaserGameModeButtonFlyout;
     protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
     protected override Road? EventProgress => Player.LinearHeroEventProgression.GetMilestoneProgress() is var milestones ? On(milestones.RatingDeltas, milestones.CurrentProgression) : null;
@@ -189,6 +221,8 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
 {
     protected override GameMode? Mode => GameMode.LegendaryEvent;
+    protected override string Announcement => HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName);
+    protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
     protected override bool HasReward => base.HasReward || Player.LegendaryEventProgression.CanClaimScorePointReward() || HasFinished(Player.LegendaryEventProgression.GetQuests());
 }
@@ -197,6 +231,10 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 {
     protected override ATokenWidgetVisuals TokenVisuals => new SeasonalEventTokenWidgetVisuals();
     protected override SeasonLook? Season => SeasonLook.Of(Player.SeasonalEventProgression.GetEventTheme());
+    protected override string Announcement => HudTexts.Get(KalnLocalization.SeasonalEventLoca.Teaser_StartsIn);
+    protected override Action<Localize> NotYet => KalnLocalization.SeasonalEventLoca.TeaserGameModeButtonFlyout;
+    protected override ChestId? Prize => FindPrize(Player.SeasonalEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetSeasonalEventChestProduct());
+    protected override string NextStep => Player.SeasonalEventProgression.HasCompletedAllMilestones() ? "UI/LegendaryEvent_AllRewards" : base.NextStep;
     protected override string AfterEnd => Pieces.TermOf(KalnLocalization.SeasonalEventLoca.GracePeriod_GameModeButton);
     protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }
@@ -204,9 +242,15 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
     protected override ATokenWidgetVisuals TokenVisuals => new SyncPvpTokenWidgetVisuals();
+    protected override Action<Localize> NotYet => KalnLocalization.SyncPvp.TeaserGameModeButtonFlyout;
+
+    /// <summary>What the road has brought comes first.</summary>
+    protected override ChestId? Prize => HasReward ? (RewardOfRoad as PossibleChestReward)?.ChestId
+        : LiveEvent?.GetLeaderboardId() is { } ranking ? FindPrize(Player.leaderboardProgression.GetUnclaimedRewards(ranking)) : null;
+
     protected override string ProgressWords => "UI/GameModes_Stars";
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
-    protected override string AfterEnd => HasReward ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
+    protected override string AfterEnd => HasReward || Prize != null ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
 }
 

@@ -89,7 +89,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         var config = liveEvent.components?.Find(it => it.config?.LongDescriptionLocaKey != null)?.config;
         if (LiveEventFace.Of(liveEvent) is { } page)
             return !menus.navigation.Has(page.Screen) ? null
-                : new(() => page.Title(player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
+                : new(() => GetTitle(page, player, liveEvent), page.Hero(player, liveEvent) is { } hero ? PortraitArt.Get(UnitArt.Look(hero), 512, clear: true) : ThingArt.Get("scroll", page.Rarity, 512), page.Rarity,
                     config?.LongDescriptionLocaKey ?? "", () => page.Open(commands), GetNews(page, player, liveEvent));
         if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra))
             return new(() => HudTexts.Get(config?.PreviewTitleLocaKey ?? ""), RelevantLiveEventsWidget.PictureOf(config?.VisualId, extra.rewards, 512), "gold", config?.PreviewSubtitleLocaKey ?? "", () => commands.ShowLiveEventPopup(liveEvent));
@@ -104,6 +104,10 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         return null;
     }
 
+    /// <summary>Where nobody has played a campaign yet, its name is the news.</summary>
+    private static string GetTitle(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent) =>
+        page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() == null ? HudTexts.Get("CampaignEvents/Ce_Interstitial_Title_GenericEvent") : page.Title(player, liveEvent);
+
     /// <summary>Who is to be won, where the title does not tell it.</summary>
     private static Action<Localize>? GetNews(LiveEventFace page, UserProgression player, LiveEventProgressionData liveEvent)
     {
@@ -112,6 +116,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
                 ? text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", KalnLocalization.Units.UnitShortNameTerm(machine)))
                 : text => text.Show("UI/MoW_Event_Interstitial_Popup_Subheadline_Existing");
         if (page == LiveEventFace.Campaign && player.CampaignEventProgression.GetNewEventCampaignId() is { } campaign) return text => text.Show(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign));
+        if (page == LiveEventFace.Season) return KalnLocalization.SeasonalEventLoca.Interstitial_SubTitle;
         return (page == LiveEventFace.HeroRelease || page == LiveEventFace.Legendary) && page.Hero(player, liveEvent) is { Length: > 0 } hero
             ? text => KalnLocalization.Ui.HeroReleaseEvent_Interstitial_SubTitle(text, hero) : null;
     }

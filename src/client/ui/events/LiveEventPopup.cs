@@ -20,6 +20,7 @@ public sealed class LiveEventPopup : PanelPopup
     private TextLabel _title = null!, _description = null!;
     private SimpleCooldownClockTimer _timer = null!;
     private WidgetList<RewardWidget> _preview = null!;
+    private SceneObject _toBattle = null!;
 
     /// <summary>For more experience.</summary>
     private Image _book = null!;
@@ -37,6 +38,8 @@ public sealed class LiveEventPopup : PanelPopup
         if (module.rewards.resource is { id: { } id } resource)
             _preview.Add().Show(Reward.ForResource(resource.category, id, resource.bonusPercentage), new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         _book.SceneObject.SetActive(module.rewards.IsXp());
+        // From a battle there is no way there.
+        _toBattle.SetActive(!RunningBattle.IsActive);
         AnimateShow();
     }
 
@@ -50,12 +53,13 @@ public sealed class LiveEventPopup : PanelPopup
         _description = Text("", "body.center", Body);
         _timer = SimpleCooldownClockTimer.InMiddle(Body);
         _timer.Format = time => HudTexts.Get(KalnLocalization.HomeScreenEvents.Timer, time);
-        Act("UI/LiveEvent_ToBattle", "button.primary", Body, ToBattle, "sword").Main();
+        _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", Body, ToBattle, "sword").Main().SceneObject;
     }
 
     private void ToBattle()
     {
-        AnimateHide();
+        // It may lie over the announcement of the event, or over another battle.
+        Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToBattleTab(true);
     }
 

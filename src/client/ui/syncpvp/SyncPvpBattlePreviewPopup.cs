@@ -64,6 +64,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private RectTransform _besides = null!, _buffs = null!, _choice = null!, _factionContainer = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private StaminaTokensWidget _tokens = null!;
+    private Fact _lostStars = null!;
     private WidgetList<SyncPvpFactionWidget> _factions = null!;
     private readonly List<SyncPvpFactionWidget> _factionWidgets = [];
     private string? _selectedFaction;
@@ -135,6 +136,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         }
         _tokens.Init(tokens, TooltipManager);
         _tokens.Show();
+        _lostStars.SceneObject.SetActive(_event != null && _matchType == SyncPvpMatchType.Redemption);
+        if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Button", ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         foreach (var old in _buffs.ToArray()) DestroyNow(old.SceneObject);
         _buffs.SceneObject.SetActive(_event?.Buffs.Count > 0);
         _besides.SceneObject.SetActive(_besides.Any(it => it.SceneObject.ActiveSelf));
@@ -367,6 +370,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (_besides, _buffs) = (besides.RectTransform, Row(besides, 12).RectTransform);
         _liveEvents = RelevantLiveEventsWidget.Create(besides, 260, BuffSize);
         _tokens = StaminaTokensWidget.Create(besides, 440, new SyncPvpTokenWidgetVisuals());
+        _lostStars = KalnClient.Fact.Create("star", "gold", besides, anchor => TooltipManager.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info));
         var machines = Sign("truck", "muted", besides, Align.MiddleLeft, 0, 0, BuffSize);
         Sign("lock", "gold", machines, Align.LowerRight, 6, -2, 34);
         _lockedMachines = machines.SceneObject;

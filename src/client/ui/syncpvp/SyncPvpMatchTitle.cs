@@ -102,6 +102,7 @@ public sealed class SyncPvpMatchTitle : Behaviour
         {
             var words = LabelExtensions.Term($"{type}", "caption", panel, Align.LowerLeft, 126, 12, 400, 34, Align.MiddleLeft);
             words.Show($"UI/SyncPvp_MatchType_{type}");
+            if (type != SyncPvpMatchType.Ranked) words.NameAtRest($"UI/SyncPvp_MatchType_{type}", $"UI/SyncPvp_{type}_Tooltip_Info");
             it.MatchTypeOjects.Add(new(type, [words.SceneObject]));
         }
         it.MachinesOfWarAllowed = Sign("truck", "cyan", panel, Align.MiddleRight, -24, 0, 60).SceneObject;

@@ -320,7 +320,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             LinearHeroEventLocationViewType.QuickLinks => (title, text) => MissionQuickLinks.LinearHeroEventLocation(title, text, data),
             LinearHeroEventLocationViewType.WhereToFind_Crates => With(text => LinearHeroEvent.LootLocation_Crate_Title(text, hero), text => LinearHeroEvent.LootLocation_Crate_Description(text, hero)),
             _ => With(
-                text => LinearHeroEvent.RarityWithEncounter(text, it.Rarity ?? default, it.EncounterIndex ?? 0),
+                text => LinearHeroEvent.LootLocation_Encounter_Title(text, hero, it.EncounterIndex ?? 0, it.Rarity ?? default),
                 text => LinearHeroEvent.LootLocation_Encounter_Description(text, hero, it.EncounterIndex ?? 0)),
         })
         {

@@ -33,15 +33,17 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     /// <summary>Of those that are shown.</summary>
     public int Count => PreviewWidgetsContainer.ChildCount;
 
-    /// <param name="interactive">A tap on a badge tells what the event brings here.</param>
+    /// <param name="interactive">A tap on a badge tells what the event brings here, and of one that only gives more, all about it.</param>
     public void Show(GameMode gameMode, bool interactive, Context context)
     {
         Clear();
+        var commands = (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.viewCommandExecutor;
         foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
         {
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
                 ShowBonus(Add(PictureOf(extra.config?.VisualId, extra.rewards),
-                    rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? ""))),
+                    rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? "")),
+                    commands == null ? null : () => commands.ShowLiveEventPopup(liveEvent)),
                     extra.rewards.resource ?? extra.rewards.xpBonus);
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
         }
@@ -83,11 +85,13 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         // What counts everywhere is no reason to fight here.
         bool IsHere(object it) => it is IGameModeRestrictions restricted && restricted.IsGameModeAllowed(gameMode);
 
-        Image Add(Sprite picture, Action<DynamicTooltipDefinition> explain)
+        Image Add(Sprite picture, Action<DynamicTooltipDefinition> explain, Action? onTap = null)
         {
             var badge = Shape.New<Image>("LiveEvent", "icon", PreviewWidgetsContainer).Size(_badgeSize, _badgeSize);
             badge.Sprite = picture;
-            return interactive && explain != null ? badge.Explain(explain) : badge;
+            if (!interactive) return badge;
+            // What is explained to a resting pointer already leaves taps alone.
+            return onTap == null ? badge.Explain(explain) : badge.TellAtRest(static () => { }).Explain(explain).Tap(onTap);
         }
     }
 

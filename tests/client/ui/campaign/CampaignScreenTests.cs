@@ -259,6 +259,18 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(ScreenType.BattleGameModes, menus.navigation.GetCurrentScreen());
     }
 
+    [Theory]
+    [InlineData(nameof(HeroReleaseEventGameModeButton), "UI/HeroReleaseEvent_Teaser_DidntStartYet"), InlineData(nameof(SeasonalEventGameModeButton), "UI/SeasonalEvent_Teaser_DidntStartYet")]
+    [InlineData(nameof(LinearHeroEventGameModeButton), "UI/LinearHeroEvent_GameModeButton_Flyout"), InlineData(nameof(GameModeSyncPvpEventSection), "UI/SyncPvp_GameModeButton_Flyout")]
+    public void WhatIsOnlyAnnouncedAnswersInItsOwnWords(string card, string words)
+    {
+        new GameModesPage().Begin(GameModesPage.Announced);
+        _world.Wait();
+        SceneObject.Find(card)!.Get<AGameModeButton>()!.HandleOnClicked();
+        _world.Wait(0.2f);
+        Assert.Equal(words, SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
+    }
+
     private static string Stars() => SceneObject.FindAll<CampaignStarChestsProgressBar>()[0].GetInChildren<TextLabel>()[0].Text;
 
     /// <summary>The number of a battle, or the sign that stands in its place.</summary>
@@ -280,6 +292,9 @@ public sealed class CampaignScreenTests : IDisposable
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 
+        // What battles have earned can be opened there.
+        Assert.Contains(HudTexts.Get("UI/GuildWars_GameModeButton_Reward"), WordsOn(nameof(HeroReleaseEventGameModeButton)));
+
         // Each campaign has its elite one beside it, which opens with a tap as soon as it can.
         Assert.Equal(3, SceneObject.FindAll<GameModeCampaignSection>().Length);
         var elite = SceneObject.FindAll<GameModeCampaignSection>()[0].GetInChildren<Image>().First(it => it.SceneObject.Name == "devil");
@@ -296,6 +311,12 @@ public sealed class CampaignScreenTests : IDisposable
         menus.Refresh();
         _world.Wait(0.2f);
         Assert.Null(SceneObject.Find(nameof(LegendaryEventGameModeButton))!.Transform.Parent!.First().SceneObject.Get<AGameModeButton>());
+
+        // All about an event that gives more is a tap away.
+        var more = Taps.Buttons("LiveEvent").First(it => it.GetInChildren<TextLabel>().Any(label => label.Text == "x2"));
+        EventRouter.TapAt(more.RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.False(menus.liveEventPopup.Get()!.IsHidden());
 
         static IEnumerable<string> WordsOn(string card) => SceneObject.Find(card)!.Transform.GetInChildren<TextLabel>(inactive: false).Select(it => it.Text);
     }
