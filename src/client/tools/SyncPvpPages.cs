@@ -100,7 +100,7 @@ internal sealed class LiveMatchPage : EndScreenPage
             var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
             {
                 nameof(ISyncPvpProgression.TryGetActiveLiveEvent) or nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => true,
-                nameof(ISyncPvpProgression.GetRedemptionGemCost) => 20, _ => null,
+                nameof(ISyncPvpProgression.GetRedemptionGemCost) => 20, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7, _ => null,
             });
             TimeSource time = new();
             popup.Init(progression);
