@@ -106,6 +106,9 @@ public sealed class SeasonDidEndState : PvpScreenState
 {
     private const int MaxFetches = 10;
 
+    /// <summary>After the first question, and so much longer after each further one: many players ask at the same moment.</summary>
+    private const float SecondsOfPatience = 1;
+
     private bool _isTryingToFetchSeasonResult;
     private CancellationTokenSource _cancellationTokenSource = new();
 
@@ -117,7 +120,12 @@ public sealed class SeasonDidEndState : PvpScreenState
         FetchSeasonEndState();
     }
 
-    public override void Exit() => Screen.HideFullscreenLoadingOrErrorState();
+    public override void Exit()
+    {
+        _cancellationTokenSource.Cancel();
+        Screen.HideFullscreenLoadingOrErrorState();
+    }
+
     public override void OnShowDuelsTab() => Screen.ShowFullScreenLoading();
     public override void OnHidePvpScreen() => _cancellationTokenSource.Cancel();
 
@@ -129,7 +137,8 @@ public sealed class SeasonDidEndState : PvpScreenState
     public override void OnShowPvpScreen()
     {
         _stateMachine.SetJustOpened(true);
-        Screen.ShowFullScreenLoading();
+        // Whoever comes back goes on waiting.
+        Enter();
         _stateMachine.FetchPvpDataAndDetermineStateAsyncNoTask();
     }
 
@@ -139,7 +148,7 @@ public sealed class SeasonDidEndState : PvpScreenState
         var (token, season) = (_cancellationTokenSource.Token, _pvpProgression.GetCurrentSeason()?.GetSeasonNumber());
         try
         {
-            for (var left = MaxFetches; _pvpProgression.GetSeasonCycleStep() == PvpSeasonCycleStep.DidEnd && _pvpProgression.GetCurrentSeason()?.GetSeasonNumber() == season;)
+            for (var fetches = 1; IsOver(); fetches++)
             {
                 PvpScreenStateMachine.LogStateMachineAction($"Fetch season end state (Season {season})");
                 var result = await _stateMachine.FetchPvpDataAsync();
@@ -149,10 +158,15 @@ public sealed class SeasonDidEndState : PvpScreenState
                     PvpScreenStateMachine.LogStateMachineAction("Bailing out of refresh, since player left screen");
                     return;
                 }
-                if (!result.HasError() && --left > 0) continue;
-                PvpScreenStateMachine.LogStateMachineAction(result.HasError() ? "Bailing out of refresh, since server went offline" : "Bailing out of refresh, retry limit hit");
-                _stateMachine.GoToState<ErrorState>();
-                return;
+                if (result.HasError() || fetches == MaxFetches && IsOver())
+                {
+                    PvpScreenStateMachine.LogStateMachineAction(result.HasError() ? "Bailing out of refresh, since server went offline" : "Bailing out of refresh, retry limit hit");
+                    _stateMachine.GoToState<ErrorState>();
+                    return;
+                }
+                if (!IsOver()) break;
+                await Engine.Clock.Delay(fetches * SecondsOfPatience);
+                if (token.IsCancellationRequested) return;
             }
             if (IsScreenVisible) CheckForNewState();
         }
@@ -162,8 +176,11 @@ public sealed class SeasonDidEndState : PvpScreenState
         }
         finally
         {
-            _isTryingToFetchSeasonResult = false;
+            // Another one may have begun.
+            if (token == _cancellationTokenSource.Token) _isTryingToFetchSeasonResult = false;
         }
+
+        bool IsOver() => _pvpProgression.GetSeasonCycleStep() == PvpSeasonCycleStep.DidEnd && _pvpProgression.GetCurrentSeason()?.GetSeasonNumber() == season;
     }
 }
 

@@ -134,6 +134,36 @@ public sealed class PvpScreenTests : IDisposable
         Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
     }
 
+    /// <summary>Many ask at the same moment, and the places take a while to be counted.</summary>
+    [Theory]
+    [InlineData(3, 2.5f, true), InlineData(10, 44, true), InlineData(int.MaxValue, 44, false)]
+    public void ASeasonThatIsStillBeingCountedIsAskedForAgainAfterPauses(int fetchesNeeded, float enough, bool endsInNewSeason)
+    {
+        var menus = Begin(PvpPage.Duels);
+        var arena = TestDouble.New<SeasonBeingCounted>(it => it.FetchesNeeded = fetchesNeeded);
+        PvpScreenStateMachine page = new();
+        page.Init(menus.viewCommandExecutor, menus.pvpScreen, arena.Object);
+        page.OnShowPvpScreen();
+        _world.Wait(enough);
+        Assert.Equal(PvpSeasonCycleStep.DidEnd, arena.GetSeasonCycleStep());
+        _world.Wait(2);
+        Assert.Equal(endsInNewSeason, arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running);
+        Assert.Equal(endsInNewSeason ? 0 : 1, Taps.Buttons("UI/LoadingView_Retry").Count());
+    }
+
+    public class SeasonBeingCounted : TestPvpProgression
+    {
+        public int FetchesNeeded;
+
+        public new PvpSeasonCycleStep GetSeasonCycleStep() => FetchesNeeded > 0 ? PvpSeasonCycleStep.DidEnd : PvpSeasonCycleStep.Running;
+
+        public new Task<FetchResult<PvpData>> RefreshPvpDataAsync()
+        {
+            FetchesNeeded--;
+            return base.RefreshPvpDataAsync();
+        }
+    }
+
     [Fact]
     public void OneTapBringsAllRewardsOfLiveMatches()
     {
