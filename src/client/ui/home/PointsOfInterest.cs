@@ -16,6 +16,9 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     /// <summary>A picture that came with the news, and where it lies. It takes the place of the thing.</summary>
     public (string File, string Folder)? Picture { get; init; }
 
+    /// <summary>Makes the picture of a thing that has no name.</summary>
+    public Func<Sprite>? Draw { get; init; }
+
     /// <summary>It is drawn as the configuration lays it out.</summary>
     public OfferProduct? Offer { get; init; }
 
@@ -26,7 +29,8 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
             Title, Below, Unit == null ? null : UnitArt.Look(Unit), Rarity, parent, Align.UpperLeft, 0, 0, width, height, TimeLeft() is { } left ? TimeStringUtil.GetPrimaryTimeLeft(left) : "").Tap(onTapped ?? OnTapped);
         var figure = poster.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure);
         if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height, endsTexture: MemoryGameConfigToggles.headlineViewDestroyTextures)) return poster;
-        if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.MiddleRight, -16, 22, height * 0.72f);
+        if (Draw != null) Parts.Picture(Draw(), figure, Align.MiddleRight, -16, 22, height * 0.72f, height * 0.72f);
+        else if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.MiddleRight, -16, 22, height * 0.72f);
         return poster;
     }
 }
@@ -207,10 +211,25 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             if (face == LiveEventFace.Legendary && player.UnitProgression.GetPropertiesForUnit(face.Hero(player, liveEvent)) == null)
                 KalnViewLogger.Log($"Cannot find unlockable Hero for LEG event {liveEvent.liveEventConfigId} {liveEvent.liveEventId}", KalnCore.LogTopic.LiveEvent, KalnCore.LogLevel.Error);
             return face.HasPoster && face.IsUnlocked(player.FeatureUnlocker) && hasPage(face.Screen) && face.Hero(player, liveEvent) is var hero
-                ? new(face.Title(player, liveEvent), LiveEventFace.NameOf(hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
+                ? new(face.Title(player, liveEvent), Summarise(face, liveEvent, hero), hero, face.Rarity, timeLeft, () => face.Open(commands)) : null;
         }
-        return liveEvent.HasComponent<GameModeExtraRewardEventModuleData>()
-            ? new(HudTexts.Get("UI/Home_ExtraRewards"), "", null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent), "coins") : null;
+        if (!liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra)) return null;
+        var (title, below) = (extra.config?.PreviewTitleLocaKey ?? "UI/Home_ExtraRewards", extra.config?.PreviewSubtitleLocaKey);
+        return new(HudTexts.Get(title), below == null ? "" : HudTexts.Get(below), null, "uncommon", timeLeft, () => commands.ShowLiveEventPopup(liveEvent))
+        {
+            Draw = () => RelevantLiveEventsWidget.PictureOf(extra.config?.VisualId, extra.rewards, 256),
+        };
+    }
+
+    /// <summary>Who is to be won, and how.</summary>
+    private string Summarise(LiveEventFace face, LiveEventProgressionData liveEvent, string? hero)
+    {
+        if (string.IsNullOrEmpty(hero)) return "";
+        if (face == LiveEventFace.HeroRelease && player.HeroReleaseEventProgression.GetFactionId(liveEvent) is { Length: > 0 } people)
+            return HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.Interstitial_InfoText, hero, people);
+        if (face == LiveEventFace.Legendary && player.LegendaryEventProgression.GetFactionId() is { Length: > 0 } faction)
+            return HudTexts.Get(KalnLocalization.LegendaryEvent.Interstitial_InfoText, hero, faction);
+        return LiveEventFace.NameOf(hero);
     }
 
     internal void Open(HeadlineDTO headline)
