@@ -155,7 +155,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         SoundPlayer.Instance?.OnEnterContext(SoundContext.ChestOpening);
         var hasChest = style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically;
         _chestName.Say(chestNameLocalizationTerm);
-        if (hasChest && chestTier > 0) _chestTier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, chestTier);
+        if (hasChest && chestType != null) _chestTier.Say(KalnLocalization.Ui.ChestScreen_ChestTier, chestTier);
         else _chestTier.Say("");
         Arrange();
         _stage.SceneObject.SetActive(true);
