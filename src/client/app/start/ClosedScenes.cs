@@ -47,7 +47,7 @@ public static class ClosedScenes
     {
         if (Globals.Get() is not { menuSystems.viewCommandExecutor: { } commands } globals) return;
         var userId = globals.gameServices?.clientSaveData.GetUserData().userId ?? "";
-        Text("UI/Suspended_UserId", "body.center", parent).Say("UI/Suspended_UserId", ("USER_ID", userId == "" ? "–" : userId));
+        Text("UI/Suspended_UserId", "body.center", parent).Say("UI/Suspended_UserId", ("USER_ID", userId == "" ? "UI/Settings_NoUserId" : userId));
         var ways = Row(parent, 12);
         ways.ExpandWidth = true;
         var copy = Act("UI/Suspended_CopyUserId", "button", ways, () => { });

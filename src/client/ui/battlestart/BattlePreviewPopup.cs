@@ -49,6 +49,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     {
         (_data, _onPlayBattleTapped, _onRaidTapped, _onBackButtonTapped, _onCloseButtonTapped) = (data, onPlayBattleTapped, onRaidTapped, onBackButtonTapped, onCloseButtonTapped);
         (_onPreviousBattleTapped, _onNextBattleTapped, _onEligibleUnitTapped) = (onPreviousBattleTapped, onNextBattleTapped, onEligibleUnitTapped);
+        FpsTracker.GetSingleton().BeginContext("BPP");
         ShowBattle(
             data.stars, data.hasPreviousBattle, data.hasNextBattle, data.playerPower, data.enemyUnitsAccumulatedPower, data.difficultyIndex, data.rewards, data.campaignType.ToGameMode(),
             data.isOnlineOnly);

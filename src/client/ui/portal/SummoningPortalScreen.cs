@@ -140,7 +140,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             if (costs.Length == 0) KalnViewLogger.Log("[KalnShop] Summoning portal cost is empty.", KalnCore.LogTopic.Store, KalnCore.LogLevel.Error);
             var isBest = !hasGold && WhyClosed() == null && costs.All(cost => cost.IsThere);
             hasGold |= isBest;
-            button.Look(isBest ? "button.primary" : WhyClosed() != null ? "button.off" : "button.info");
+            var isOff = WhyClosed() != null || Products.CanAffordSummoningPortal(portal) == SummoningPortalAffordability.FallbackCostNotUnlockedYet;
+            button.Look(isBest ? "button.primary" : isOff ? "button.off" : "button.info");
             button.Breathe(isBest ? 0.015f : 0);
             button.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portal, isTen);
             button.Show(costs);

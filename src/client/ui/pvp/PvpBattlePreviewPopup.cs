@@ -39,6 +39,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         Action<PopupResult> onPlayBattleTapped, List<PossibleReward> possibleEventRewards, bool isOnlineOnly)
     {
         _onPlayBattleTapped = onPlayBattleTapped;
+        FpsTracker.GetSingleton().BeginContext("PvP-BPP");
         ReturnAllTrackedInstancesToPool();
         _avatar.Add().Show(pvpEncounter.opponentProgressionData.avatar, onPressed: _ => ViewCommandExecutor.ShowPlayerProfilePopup(pvpEncounter), isTappable: true);
         _name.Text = PlayerText.Of(pvpEncounter.opponentName);
