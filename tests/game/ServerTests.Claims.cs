@@ -70,6 +70,13 @@ public sealed partial class ServerTests
                 foreach (var offer in game.Player.Progression.productsProgression.GetPurchasableProducts().GetProducts().OfType<OfferProduct>().Where(it => it.TryGetProductId() == "offerBooks"))
                     game.Player.Progression.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false);
             }, game => game.Player.Progression.consumablesProgression.GetAllXpBooks().Find(book => book.Id == "xpBookUncommon")!.GetAmount(), 10),
+        ["rank in an event"] = new(
+            game =>
+            {
+                MadeUpPlayer.BeginLiveEvent(game.Player, "duels", daysAgo: 4.5).GetComponent<SyncPvpEventModuleData>()!.points = 1000;
+                game.TakeRank();
+            },
+            game => game.TakeRank(), Gold, Present),
         ["summon"] = new(
             game =>
             {
@@ -180,6 +187,13 @@ public sealed partial class ServerTests
             for (var i = 0; i < 20; i++) Player.Update();
             Settle();
             Player.Update();
+        }
+
+        public void TakeRank()
+        {
+            var (ranks, table) = (P.leaderboardProgression, Player.Data.liveEvents.liveEvents.Find(it => it.HasComponent<SyncPvpEventModuleData>())!.GetLeaderboardId()!);
+            foreach (var reward in ranks.GetUnclaimedRewards(table)) ranks.ClaimLeaderboardReward(table, reward.rewardScheduleId!);
+            ranks.RequestLeaderboardState(table);
         }
 
         public void TakeLetters(bool deleteThem)

@@ -25,6 +25,7 @@ public sealed partial class ServerTests : IDisposable
         content.Config.globalValues.itemAscensionCosts = Enum.GetValues<ItemRarity>().ToDictionary(rarity => rarity, _ => new Dictionary<string, int> { ["gold"] = 10 });
         content.Server.letters = [.. new[] { "first", "second" }.Select(id => new LetterDto { id = id, rewards = [new($"gold:{Present}")] })];
         content.Config.loot.chests["serverChest"] = [new() { rewards = [$"gold:{Present}"], onlineFeature = OnlineFeature.HreChest }];
+        content.Config.loot.chests["chestRankFirst"] = [new() { rewards = [$"gold:{Present}"] }];
         content.Config.shop.products[new(ServerChest)] = new() { productType = ProductType.chest, chestId = new("serverChest"), rewards = [], cost = new() { type = ResourceType.gems, amount = 50 } };
         content.Config.onlineFeatures = new() { features = new() { [OnlineFeature.HreChest] = new() { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = "" } } } };
         content.Config.summoningPortal[Portal].dropTable = $"gold:{Present}";
