@@ -138,7 +138,10 @@ public class DraftingTests
         _drafting.DraftingCost = 1;
         _bench.Drafting.RerollCost = 1;
         _bench.Make<RerollDraftOptionOperation>().Execute();
-        Assert.Equal(1, _drafting.RerolledDraftingAmount);
+        Assert.Equal((1, 0), (_drafting.RerolledDraftingAmount, _reinforcements));
+        _drafting.ReinforcementPoints = 2;
+        _bench.Make<RerollDraftOptionOperation>().Execute();
+        Assert.Equal((2, -1), (_drafting.RerolledDraftingAmount, _reinforcements));
     }
 
     [Fact]

@@ -185,6 +185,7 @@ public class CampaignEventProgressionTests
         Assert.Equal([LootSource.Base, LootSource.Chance], _events.RaidLocation(_first, false, isLightningRaid: true).Rewards.Select(reward => reward.Source));
         Assert.Equal((6, 7 * Cost, 1), (_purse["raidTicket"], _stamina, _events.GetBattle(_first, null)!.State.timesWon));
         Assert.Equal(nameof(IBattlePassProgression.AddScorePointsForRaid), _pass.Calls[^1].Operation);
+        Assert.Single(_server.Calls, call => call.Operation == nameof(IGameEventService.RaidCampaignEventLocation));
 
         // One attempt went into the victory, the other into the raid.
         Assert.Equal(0, Create().GetCampaignTokenProgression(_first)!.GetCurrentAmount());

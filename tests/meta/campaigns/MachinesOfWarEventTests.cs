@@ -193,6 +193,7 @@ public class MachinesOfWarEventTests
         Assert.Null(_mow.RaidLocation(0, 1));
         _purse["raidTicket"] = tickets;
         Assert.NotNull(_mow.RaidLocation(0, 1));
+        Assert.Equal(1, Count(nameof(IGameEventService.RaidMachinesOfWarEventLocation)));
         Assert.Equal(("base", nameof(IBattlePassProgression.AddScorePointsForRaid), nameof(IQuestEventHandler.LocationRaided)), (_rolled[^1], _pass.Calls[^1].Operation, _handler.Calls[^1].Operation));
         Assert.Equal((1, 0, RunStatus.BattlesCompleted), (_purse["raidTicket"], _module.currentRun.levels[1].enemies![0].remainingHP, _mow.IsRunOver()));
         _mow.EndRun();

@@ -233,6 +233,9 @@ public class GuildBossProgressionTests
         Reward reward = Complete(100, wereMaxRoundsReached: true).Rewards.Single().Reward!;
         Assert.Equal(("gold", 30), (reward.Id, reward.Amount));
         Assert.Empty(Complete(100).Rewards);
+        Assert.Equal(
+            [nameof(IGameEventService.LoadGuildBossLocation), nameof(IGameEventService.StartGuildBossLocation), nameof(IGameEventService.CompleteGuildBossLocation)],
+            _events.Calls.Select(call => call.Operation).Where(name => name.EndsWith("GuildBossLocation", StringComparison.Ordinal)));
         Assert.Equal(["lineup gb_blue", "pass", "xp b1 7", "GuildBoss Fail", "machinesOfWarAmmo 2"], _told);
         Assert.Equal(800, state.currentSet!.encounters![0].enemyHpLeft);
         Assert.Equal(("me", 100, 1), _boss.GetPlayerContributions().Select(it => (it.Player.userId, it.BossDamage, it.AmountOfBattles)).Single());

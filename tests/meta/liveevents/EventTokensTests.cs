@@ -106,5 +106,7 @@ public class EventTokensTests
         Assert.Equal((3, 1), (tokens.GetCurrentAmount(), purse["gems"]));
         tokens.RefillOneTokenAfterWatchingAd();
         Assert.Equal(4, tokens.GetCurrentAmount());
+        // Whether a video paid.
+        Assert.Equal([false, true], _server.Calls.Select(call => call.Arguments[0]));
     }
 }
