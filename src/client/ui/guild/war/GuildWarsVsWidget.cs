@@ -35,7 +35,7 @@ public sealed class GuildWarsVsWidget : Behaviour
 
     public void Show(ViewData data)
     {
-        if (!data.IsUpdate) _showChests = true;
+        if (!data.IsUpdate) EnableChestsView();
         _widgetPool?.ReturnAllTrackedInstances(this);
         for (var i = 0; i < 2; i++)
         {

@@ -301,7 +301,15 @@ public sealed class GuildWarsActivityEntryWidget : PoolableWidget, IWidgetWithDa
         _avatar.Show(avatar ?? AvatarData.CreateUnknown(null));
 
         var battle = entry as BattleFinishedGuildWarActivityLogEntryDto;
-        _battle.SetActive(battle != null);
+        var fallen = entry as ZoneDestroyedGuildWarActivityLogEntryDto;
+        _battle.SetActive(battle != null || fallen != null);
+        _defenderPlace.SceneObject.SetActive(battle != null);
+        foreach (var enemy in _enemies) enemy.SceneObject.SetActive(false);
+        if (fallen != null)
+        {
+            _score.SceneObject.SetActive(true);
+            _score.Say(KalnLocalization.GuildWars.WarStatusPopup_ActivityLog_ZoneDestroyedSub, fallen.totalAttempts);
+        }
         if (battle == null) return;
         if (_defender == null) _defender = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(DefenderSize, DefenderSize), _defenderPlace);
         _defender.Show(defender);

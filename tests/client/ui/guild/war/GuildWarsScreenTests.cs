@@ -62,6 +62,22 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
+    public void AMemberWhoIsToMoveCanStayAfterAll()
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.OwnZone);
+        player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
+        menus.Refresh();
+        _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Button");
+        var front = menus.guildWarsFrontScreen.Get()!;
+        Assert.NotNull(front.PlayerToSwitch);
+        var own = player.GuildWarPreparationPhaseProgression.GetMyWarZone()!.Value.FlatIndex;
+        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Friendly, own == 0 ? 1 : 0);
+        _world.Wait(10);
+        _world.Tap("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button");
+        Assert.Null(front.PlayerToSwitch);
+    }
+
+    [Fact]
     public void TheLogCanBeNarrowedToOneSide()
     {
         var (_, menus, _) = Begin(GuildWarsPage.Log);

@@ -40,7 +40,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private Action? _onHolderTapped;
     private RectTransform _scroll = null!;
     private WidgetList<GuildWarsWarZoneSlotWidget> _slots = null!;
-    private Button _claim = null!, _leave = null!, _switch = null!;
+    private Button _claim = null!, _leave = null!, _switch = null!, _cancelSwitch = null!;
     private HorizontalLayout _buttons = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
@@ -170,6 +170,11 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _buttons.ExpandWidth = true;
         _leave = Act("UI/GuildWars_WarZone_Leave_Button", "button.danger", _buttons, OnLeaveClicked);
         _switch = Act("UI/GuildWars_WarZone_SwitchPlayer_Button", "button.info", _buttons, OnSwitchClicked, "swap");
+        _cancelSwitch = Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", _buttons, () =>
+        {
+            Front.PlayerToSwitch = null;
+            Refresh();
+        });
         _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main();
     }
 
@@ -220,8 +225,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
         _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source && _wasMine);
         _switch.SceneObject.SetActive(switching != Switching.None);
-        _switch.GetInChildren<TextLabel>(inactive: true)[0].Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : switching == Switching.Target
-            ? "UI/GuildWars_WarZone_SwitchPlayer_Here" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
+        _cancelSwitch.SceneObject.SetActive(switching == Switching.Target);
+        var words = _switch.GetInChildren<TextLabel>(inactive: true)[0];
+        if (switching == Switching.Target) words.Say(KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer, PlayerText.Of(Front.PlayerToSwitch?.Player.displayName));
+        else words.Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
         _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
         ShowDefenders(part);
     }
