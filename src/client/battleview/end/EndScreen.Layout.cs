@@ -57,6 +57,7 @@ public abstract partial class EndScreen
         (Buttons, _buttonsGroup) = (row.RectTransform, row.SceneObject.Add<CanvasGroup>());
         Build();
         RelevantLiveEventsWidget = RelevantLiveEventsWidget.Create(ContentLayoutGroup.RectTransform, Inner);
+        RelevantLiveEventsWidget.HasPopups = false;
         Buttons.SiblingIndex = int.MaxValue;
     }
 

@@ -18,6 +18,9 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     /// <summary>Whether there is room to say what a hero's portrait brings.</summary>
     public bool HasWords { get; set; } = true;
 
+    /// <summary>Above the end of a battle there is no room for a popup; tooltips tell enough there.</summary>
+    public bool HasPopups { get; set; } = true;
+
     internal RectTransform PreviewWidgetsContainer = null!;
     private ILiveEventsProgression? _liveEventsProgression;
     private IHeroReleaseEventProgression? _heroReleaseEvent;
@@ -37,7 +40,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     public void Show(GameMode gameMode, bool interactive, Context context)
     {
         Clear();
-        var commands = (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.viewCommandExecutor;
+        var commands = !HasPopups ? null : (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.viewCommandExecutor;
         foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
         {
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
