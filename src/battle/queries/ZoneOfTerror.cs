@@ -18,6 +18,9 @@ public sealed class ZoneOfTerror
 
     public bool Reaches(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true || AttackableTilesSpecial?.Contains(tile) == true;
 
+    /// <summary>How many tiles can be struck.</summary>
+    public int CountTiles() => (AttackableTilesNormal ?? []).Union(AttackableTilesSpecial ?? []).Count();
+
     /// <summary>Adds the other's tiles. Where this zone has no set yet it takes over the other's.</summary>
     public void Merge(ZoneOfTerror result)
     {

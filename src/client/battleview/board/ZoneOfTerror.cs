@@ -5,8 +5,8 @@ namespace KalnClient;
 
 /// <summary>
 /// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. As long as somebody is looked at, the others'
-/// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe. During the player's turn it is the reach
-/// of the enemies' next one.
+/// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe. So is that of enemies who strike nearly
+/// anywhere. During the player's turn it is the reach of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied, EnemyReach? reach = null)
@@ -94,13 +94,22 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     private void ShowAllEnemies()
     {
-        KalnBattle.ZoneOfTerror all = new();
-        if (Foretell() is { Count: > 0 } zones)
-            // The first one's tiles are added to, and it is asked again.
-            foreach (var zone in zones.Prepend(new() { AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] })) all.Merge(zone);
-        else
-            foreach (var enemy in visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId())) all.Merge(visualBattleQuery.GetZoneOfTerror(enemy));
-        Show(all, isFaint: _isShowingUnitZoneOfTerror);
+        IReadOnlyList<KalnBattle.ZoneOfTerror> zones = Foretell();
+        if (zones.Count == 0)
+            zones = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror);
+        // Whoever strikes nearly anywhere would hide where the others do.
+        var boardSize = views.GetAllTiles().Count;
+        var byWidth = zones.ToLookup(zone => zone.CountTiles() * 4 >= boardSize * 3);
+        Show(MergeAll(byWidth[false]), isFaint: _isShowingUnitZoneOfTerror);
+        Show(MergeAll(byWidth[true]), isFaint: _isShowingUnitZoneOfTerror || byWidth[false].Any(zone => zone.CountTiles() > 0));
+    }
+
+    private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
+    {
+        // The first one's tiles are added to, and it is asked again.
+        KalnBattle.ZoneOfTerror all = new() { AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
+        foreach (var zone in zones) all.Merge(zone);
+        return all;
     }
 
     private void Show(KalnBattle.ZoneOfTerror zone, bool isFaint)

@@ -273,11 +273,13 @@ public sealed class BoardViewTests : IDisposable
         TileView[] tiles = [_view.GetLogicalTileAt(0, 0)!, _view.GetLogicalTileAt(1, 0)!, _view.GetLogicalTileAt(2, 0)!];
         for (var i = 0; i < tiles.Length; i++) tiles[i].Id = (EntityId)(i + 1);
         var entities = Array.ConvertAll(tiles, tile => Blueprints.Tile(tile.Id));
-        var query = Fake<IVisualBattleQuery>.New().On("GetEnemyPlayerIds", _ => new List<EntityId> { (EntityId)9 }).On("GetZoneOfTerror", arguments => new KalnBattle.ZoneOfTerror
+        List<EntityId> enemies = [(EntityId)9];
+        var query = Fake<IVisualBattleQuery>.New().On("GetEnemyPlayerIds", _ => enemies).On("GetZoneOfTerror", arguments => new KalnBattle.ZoneOfTerror
         {
-            AttackableTilesNormal = arguments[0] is EntityId ? [entities[0], entities[1]] : [entities[1], entities[2]],
+            AttackableTilesNormal = arguments[0] switch { EntityId id when id == enemies[0] => [entities[0], entities[1]], EntityId => [.. entities], _ => [entities[1], entities[2]] },
         });
-        ZoneOfTerror zone = new(query.Object, Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).Object, _ => false);
+        var views = Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).On("GetAllTiles", _ => tiles.ToList());
+        ZoneOfTerror zone = new(query.Object, views.Object, _ => false);
 
         zone.EnablePlayerZoneOfTerror();
         Assert.Equal([1, 1, 0], Marked());
@@ -290,6 +292,11 @@ public sealed class BoardViewTests : IDisposable
         Assert.Equal([0.4f, 1, 1], Marked());
         zone.Hide();
         Assert.Equal([1, 1, 0], Marked());
+        // Nor is that of the others lost among the reach of one who strikes anywhere.
+        enemies.Add((EntityId)10);
+        zone.Update();
+        Assert.Equal([1, 1, 0.4f], Marked());
+        enemies.RemoveAt(1);
         // Nobody will ever stand in a chasm.
         entities[1].GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
         zone.Update();
