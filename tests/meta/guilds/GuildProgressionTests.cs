@@ -23,6 +23,7 @@ public class GuildProgressionTests
     private readonly Fake<ITimeScheduler> _scheduler = Fake<ITimeScheduler>.New();
     private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
     private readonly Fake<IGuildWarPhaseProgression> _war = Fake<IGuildWarPhaseProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly TestLog _log = new();
     private readonly List<string> _told = [];
     private readonly Dictionary<string, int> _pieces = new() { ["ore"] = 1, ["relic"] = 0 };
@@ -57,7 +58,7 @@ public class GuildProgressionTests
             _data, Placeholder.Of<IGuildBossProgression>(), _resources.Object, Placeholder.Of<IPlayerProgression>(), _upgrades.Object,
             MetaServices.Quiet with
             {
-                Server = _events.Object, PlayerServer = _playerEvents.Object, Time = new TimeSource(), Scheduler = _scheduler.Object, Logger = _log,
+                Server = _events.Object, PlayerServer = _playerEvents.Object, Quests = _quests.Object, Time = new TimeSource(), Scheduler = _scheduler.Object, Logger = _log,
             },
             null, _values, [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70, improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 25 }] }],
             _channels.Object, _features.Object, _loot.Object, Placeholder.Of<IInboxProgression>(), Placeholder.Of<IGuildQuestProgression>());
@@ -232,6 +233,7 @@ public class GuildProgressionTests
         _guild.DonateToGiftRequest("a", (error, reward, type) => _told.Add($"{error?.errorCode} {reward} {type}"));
         _guild.DonateToGiftRequest("a", (error, reward, type) => _told.Add($"{error?.errorCode} {reward} {type}"));
         Assert.Equal([" 20 guildCredits", "NOT_ENOUGH_RESOURCES 0 guildCredits"], _told);
+        Assert.Equal([nameof(IQuestEventHandler.JoinedGuild), nameof(IQuestEventHandler.GuildDonatedToGiftRequest)], _quests.Calls.Select(call => call.Operation));
         Assert.Equal((0, 15, 6), (_pieces["ore"], _credits, _guild.GetCurrentGuildState()!.GiftingRequests[0].ReceivedAmount));
         Assert.Equal(0, _guild.GetNotSeenGiftingRequestsCount());
         // The request is gone by then, also from the chat.

@@ -11,6 +11,7 @@ public class ItemProgressionTests
     private readonly ItemProgressionData _saved = new();
     private readonly TestLog _log = new();
     private readonly Fake<IGameEventService> _events = Fake<IGameEventService>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
     private readonly Fake<IGameServices> _syncer = Fake<IGameServices>.New();
@@ -28,7 +29,7 @@ public class ItemProgressionTests
     public ItemProgressionTests()
     {
         _items = new(
-            _config.items, _saved, MetaServices.Quiet with { Server = _events.Object, Logger = _log, Account = _syncer.Object }, _config.globalValues, _inbox.Object,
+            _config.items, _saved, MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = _log, Account = _syncer.Object }, _config.globalValues, _inbox.Object,
             new ItemStatsFormula(_config));
         _items.Init(_purse.Fake.Object, _units.Object, Placeholder.Of<IPlayerProgression>());
     }
@@ -62,6 +63,7 @@ public class ItemProgressionTests
         _saved.AddItemToInventory(Stack(_sword, 3), 1);
         Assert.Equal((OperationRequirements.Invalid, 0), (_items.CanUpgrade(Stack(_sword, 3)), _items.CostsForUpgrading(Stack(_sword, 3)).Count));
         Assert.Single(_events.Calls);
+        Assert.Single(_quests.Calls, call => call.Operation == nameof(IQuestEventHandler.ItemUpgraded));
     }
 
     [Fact]
@@ -74,6 +76,7 @@ public class ItemProgressionTests
         Assert.Equal((131, 115, 0), (_purse["dust"], _purse["gold"], AmountOf(Stack(_sword, 3))));
         Assert.Equal(default, _items.DestroyItemsForDust(new() { [Stack(_sword, 3)] = 1 }, BurnItemUiSource.Forge));
         Assert.Single(_events.Calls);
+        Assert.Single(_quests.Calls, call => call.Operation == nameof(IQuestEventHandler.ItemDusted));
     }
 
     [Fact]

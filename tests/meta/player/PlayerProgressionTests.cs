@@ -25,13 +25,14 @@ public class PlayerProgressionTests
         new() { avatarId = "c", revealTimestamp = _now.ToMillisSince1970Long() },
     ];
     private readonly Dictionary<string, TimedReminderDto> _reminders = [];
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly PlayerProgression _player;
 
     public PlayerProgressionTests()
     {
         _data.Reset();
         _player = new(
-            _data, _config, _avatars, MetaServices.Quiet with { Server = _events.Object, Random = _random, Time = _time.Object }, _loot.Object,
+            _data, _config, _avatars, MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Random = _random, Time = _time.Object }, _loot.Object,
             _features.Object, _reminders, new());
         _player.Init(_units.Object, () => []);
     }
@@ -81,6 +82,7 @@ public class PlayerProgressionTests
         Assert.Equal(new Level(3), _player.GetPowerLevel());
         for (int i = 0; i < 2; i++) _player.ClaimPowerLevelUp();
         Assert.Equal((new Level(3), 2), (_player.GetClaimedPowerLevel(), _events.Calls.Count));
+        Assert.Equal([new Level(2), new Level(3)], _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.ClaimedPowerLevelChanged)).Select(call => (Level)call.Arguments[0]!));
         Assert.Equal((10, -1), (_player.GetPowerNeededToReachLevel(new(2)), _player.GetPowerNeededToReachLevel(new(4))));
     }
 

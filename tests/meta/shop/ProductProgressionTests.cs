@@ -313,6 +313,7 @@ public class ProductProgressionTests
         var (rewards, chests) = shop.ClaimDelayedRewards(delayed);
         Assert.Equal(("book", 2), (rewards.ResultAfterHeroUnlockConversion.Single().Id, chests.Single().Rewards.Count));
         Assert.Empty(shop.ClaimDelayedRewards(delayed).Rewards.ResultAfterHeroUnlockConversion);
+        Assert.Single(Sent(nameof(IGameEventService.ClaimDelayedRewards)));
         Assert.Single(_loot.Calls, call => call.Operation == nameof(ILootProgression.ApplyReward));
 
         void Answer(int index, DelayedRewardResponseDto? dto, Error? error) => ((EventCallback<DelayedRewardResponseDto>)sent[index][10]!)(dto, error);
@@ -331,6 +332,7 @@ public class ProductProgressionTests
         Assert.Empty(shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion);
         Assert.Equal("b", ((Reward)_loot.Calls.Single(call => call.Operation == nameof(ILootProgression.ApplyReward)).Arguments[0]!).Id);
         Assert.Single(pending);
+        Assert.Single(Sent(nameof(IGameEventService.ClaimDraftRewards)));
     }
 
     [Fact]
