@@ -62,6 +62,12 @@ public sealed class PortalPage : MenuPage
             Open(menus, 3);
             menus.viewCommandExecutor.GoToSummoningPortalEventFromWhereToFindResourcePopup();
         }),
+        ("Event, locked", menus =>
+        {
+            MadeUpPlayer.BeginLiveEvent(Player, "specialPortal");
+            Open(menus, 3);
+            menus.summoningPortal.Get()!.Choose(1);
+        }),
         (Lacking, menus =>
         {
             Open(menus, 0);

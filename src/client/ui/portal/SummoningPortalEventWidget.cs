@@ -18,7 +18,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
     private Action<string?> _onHighlighted = null!;
     private RectTransform _heroes = null!, _event = null!;
     private TextLabel _title = null!, _description = null!;
-    private Image? _time;
+    private Countdown _time = null!;
     private int _highlighted;
 
     /// <param name="onHighlighted">Gets who is shown in person now, if anybody.</param>
@@ -30,6 +30,9 @@ public sealed class SummoningPortalEventWidget : Behaviour
         it._heroes = At(Row(it, 14), Align.UpperLeft, 6, -52, 600, Face).RectTransform;
         it._description = Text("", "caption", it, Align.UpperLeft, 4, -(52 + Face + 10), 560, 80).Rim().In("text");
         it._description.Wrap = true;
+        var time = At(Row(it), Align.UpperRight, 0, 0, Aside, 48);
+        time.ChildAlignment = Align.MiddleRight;
+        it._time = Countdown.On(CooldownClock.Pill(time));
         it._event = At(Stack(it, 4), Align.UpperRight, 0, -76, Aside, 150).RectTransform;
         it._event.Get<VerticalLayout>()!.ChildAlignment = Align.UpperRight;
         return it;
@@ -47,10 +50,13 @@ public sealed class SummoningPortalEventWidget : Behaviour
         }
         var events = _menus.Player.SummoningPortalEventProgression;
         var isTeaser = events.GetPortalEventState(model.liveEventId) == LiveEventState.Teaser;
-        var time = TimeStringUtil.GetPrimaryTimeLeft(isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId));
-        // As wide as its words.
-        if (_time != null) Destroy(_time.SceneObject);
-        _time = Pill("clock", isTeaser ? HudTexts.Get(KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In, time) : time, this, Align.UpperRight, 0, 0, "muted");
+        var (left, clock) = (isTeaser ? events.GetTeaserTimeLeft(model.liveEventId) : events.GetTimeLeft(model.liveEventId), _menus.Player.TimeSource);
+        _time.Show(clock.GetServerTimeUtcAsDateTime() + left, clock, (label, first, second) =>
+        {
+            var time = TimeStringUtil.OneLineFormat(first, second);
+            if (isTeaser) KalnLocalization.Ui.SpecialSummoningPortal_Unlocks_In(label, time);
+            else label.SetRawText(time);
+        }, left > TimeSpan.Zero ? _menus.Refresh : null);
         _title.SceneObject.SetActive(model.topBannerKey != null || model.featuredHeroes.Count > 0);
         _title.Say(model.topBannerKey ?? "UI/Portal_MoreOften");
         _description.Say(model.shortDescriptionKey ?? "");

@@ -39,6 +39,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private SummoningPortalEventConfigModel? _current;
     private TextLabel _mercy = null!;
     private RectProgressBar _misses = null!;
+    private TextLabel _locked = null!;
     private SceneObject _hasMercy = null!, _waiting = null!;
     private HorizontalLayout _odds = null!;
     private SummoningPortalShopWidget _progress = null!;
@@ -111,6 +112,10 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _misses = Progress(mercy, "bar.fill");
         _booster = SummoningPortalBoostBanner.Create(Body);
         _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup);
+        var locked = Row(Body, 12, "line.off");
+        locked.ChildAlignment = Align.MiddleLeft;
+        Sign("lock", "gold", locked, 44);
+        _locked = Text("", "body", locked).Grow();
         var buttons = Row(Body, 16);
         _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow().TellWhyNot(TellClosed);
         _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow().TellWhyNot(TellClosed);
@@ -127,6 +132,9 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowViews();
         Furnish(_current != null);
         _event.Show(_current);
+        var locked = _current != null && !Menus.Player.SummoningPortalEventProgression.HasUnlockedSummoningPortalEvent(_current.liveEventId) ? WhyClosed() : null;
+        _locked.Transform.Parent!.SceneObject.SetActive(locked != null);
+        locked?.On(_locked);
         ShowBanner(_one, _current?.summon1BannerKey);
         ShowBanner(_ten, _current?.summon10BannerKey);
         // Gold is the most that the player can have now.

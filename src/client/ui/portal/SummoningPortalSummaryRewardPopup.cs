@@ -20,6 +20,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
 
     private TextLabel _title = null!, _name = null!, _tokens = null!;
     private ColumnLayout _grid = null!;
+    private Image _token = null!;
     private HorizontalLayout _single = null!;
     private CostButton _again = null!;
     private OnlineOfflineButton _start = null!;
@@ -44,11 +45,12 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _title.Say(titleKey ?? "UI/RewardSummaryPopup_Title");
         _again.SceneObject.SetActive(!hideSummonAgainButton);
         _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
-        _tokens.SceneObject.SetActive(!hideSummonAgainButton);
+        _token.Transform.Parent!.SceneObject.SetActive(!hideSummonAgainButton);
+        (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
         _again.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portalId, isSummon10);
         _again.Show([.. costs.Select(it => Cost.Of(it, Menus.Player.resourceProgression))]);
         _again.Look(affordability == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? "button.off" : "button.info");
-        _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));
+        _tokens.Say(KalnLocalization.Ui.SummoningPortalConfirmationPopup_Token_Amount, summoningTokenAmount);
         ReturnAllTrackedInstancesToPool();
         AnimateShow();
         _reveal = Run(Reveal(rewards, featuredUnits));
@@ -82,7 +84,10 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _name = Text("", "heading.center", Body);
         _grid = Grid(Body, TileWidth);
         _grid.ChildAlignment = Align.UpperCenter;
-        _tokens = Text("", "body.center", Body).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
+        var tokens = Row(Body, 10);
+        tokens.ChildAlignment = Align.MiddleCenter;
+        _token = Sign(RewardWidget.SignOf(ResourceType.summoningToken), tokens, 48);
+        _tokens = Text("", "body", tokens).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
         _again = CostButton.Create("", "button.info", buttons, () => { });
