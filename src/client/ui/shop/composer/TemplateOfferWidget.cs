@@ -150,6 +150,10 @@ public sealed class TemplateOfferWidget : Behaviour
             ("layout_items_text", layout.otherItemsText), ("layout_primary_header", layout.featuredItemsText), ("layout_secondary_header", layout.otherItemsText)])
             if (locators.TryGetLocators(id, out var labels))
                 foreach (var label in labels) texts.UpdateLocator(label, text, _parameters);
+        // For as long as it plays, the video is all there is to look at.
+        foreach (var video in this.GetInChildren<OfferVideo>(inactive: true))
+            foreach (var id in (ReadOnlySpan<string>)["layout_rewards", "layout_banner_group"])
+                if (locators.TryGetLocators(id, out var covering)) video.HideWhilePlaying.AddRange(covering.Select(it => it.SceneObject).Where(it => it.ActiveSelf));
         RefreshProduct();
         ShowGreenDot();
     }

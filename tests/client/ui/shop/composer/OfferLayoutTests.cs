@@ -36,6 +36,22 @@ public sealed class OfferLayoutTests : IDisposable
     }
 
     [Fact]
+    public void RewardsAreHiddenWhileAVideoPlays()
+    {
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        new ShopScreenPage().Begin(ShopScreenPage.HeroOffer);
+        _world.Wait(0.5f);
+        var video = Offers.SelectMany(it => it.GetInChildren<OfferVideo>()).First();
+        var offer = video.GetInParents<BremTemplateOfferWidget>()!;
+        var rewards = offer.GetInChildren<RewardWidget>().Length;
+        foreach (var isPlaying in (bool[])[true, false])
+        {
+            video.ToggleVideo();
+            Assert.Equal((isPlaying, isPlaying ? 0 : rewards), (video.IsPlayingVideo, offer.GetInChildren<RewardWidget>().Length));
+        }
+    }
+
+    [Fact]
     public void ViewsInheritAllButTheirLock()
     {
         Dictionary<string, ProductViewConfig> known = new()
