@@ -49,11 +49,12 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             KalnViewLogger.Log($"Unable to show chest for {productId}, because it doesn't have a chest id!", LogTopic.Store, LogLevel.Error);
             return;
         }
+        var isOnlineOnly = Player.OnlineFeatureDecider.IsChestOnlineOnly(chestId);
         ConfirmChest(chestId, Products.GetPlayerFacingChestTier(chestId), product.ToProductCost(), () =>
         {
             if (!CanPay(productId)) return;
             // Who has been told that it takes too long is not told anything else. What the server grants later waits in the inbox.
-            var (isOnlineOnly, wasTold) = (Player.OnlineFeatureDecider.IsChestOnlineOnly(chestId), false);
+            var wasTold = false;
             if (isOnlineOnly) Commands.ShowLoadingPopupWithTimeout(KalnLocalization.Ui.ShopScreen_Purchase_Purchasing_Term, PurchaseTooLongTimeoutInSeconds, () => Tell("UI/ShopScreen_Purchase_Chest_TooLong"));
             Purchase(productId, concern, metaData, result =>
             {
@@ -75,7 +76,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
                 if (isOnlineOnly) Commands.HideLoadingPopup();
                 Commands.ShowSimpleMessagePopup(term);
             }
-        }, metaData as IChestTiers);
+        }, metaData as IChestTiers, isOnlineOnly);
     }
 
     private void Purchase(QuillmarkProductId productId, TrackPurchaseLocationConcern concern, IPurchaseMetaData? metaData, Action<IPurchaseResult> onFinish)
@@ -188,8 +189,8 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         else menus.confirmShopPurchaseWithTextPopup.Get()!.Show(reward, product, onConfirm);
     }
 
-    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm, IChestTiers? ladder = null) => menus.confirmShopChestPurchasePopup.Get()!.Show(
-        Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, onConfirm, () =>
+    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm, IChestTiers? ladder = null, bool isOnlineOnly = false) => menus.confirmShopChestPurchasePopup.Get()!.Show(
+        Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, isOnlineOnly, onConfirm, () =>
         {
             if (ladder != null) Commands.ShowDropChancesPopup(ladder);
             else Commands.ShowDropChancesPopup(chestId);

@@ -88,7 +88,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
     private const float TileWidth = 240, TileHeight = 250, HeroWidth = 132;
     private const int MostHeroes = 6;
 
-    private TextLabel _title = null!, _owned = null!, _description = null!, _heroesTitle = null!;
+    private TextLabel _title = null!, _below = null!, _owned = null!, _description = null!, _heroesTitle = null!;
     private WidgetList<RewardWidget> _reward = null!;
     private WidgetList<ComparableStatWidget> _stats = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
@@ -96,7 +96,8 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 
     protected override float Width => 880;
 
-    private protected void ShowReward(Reward reward, string? title, Words description, string heroesTitle, List<IUnitModel> eligibleUnits)
+    /// <param name="below">Stands under the title.</param>
+    private protected void ShowReward(Reward reward, string? title, Words below, Words description, string heroesTitle, List<IUnitModel> eligibleUnits)
     {
         ReturnAllTrackedInstancesToPool();
         var player = Menus.Player;
@@ -107,17 +108,23 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
             foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
         _upgradeStat.SceneObject.SetActive(reward.Type == RewardType.Upgrade);
         if (reward.Type == RewardType.Upgrade) _upgradeStat.Show(player.UpgradeProgression.GetItemStat(reward.Id!));
-        _description.SceneObject.SetActive(description.Term != "");
-        description.On(_description);
+        foreach (var (label, words) in (ReadOnlySpan<(TextLabel, Words)>)[(_below, below), (_description, description)])
+        {
+            label.SceneObject.SetActive(words.Term != "");
+            words.On(label);
+        }
         ShowOwned(reward, player);
         _heroesTitle.SceneObject.SetActive(eligibleUnits.Count > 0);
         _heroesTitle.Say(heroesTitle);
-        foreach (var unit in eligibleUnits.Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit });
+        // Who has waited for just this upgrade has a dot.
+        var upgrade = reward.Type == RewardType.Upgrade ? reward.Id : null;
+        foreach (var unit in eligibleUnits.Take(MostHeroes)) _heroes.Add().Load(new() { unitModel = unit, showGreenDot = upgrade != null, showGreenDotForUpgradeId = upgrade });
     }
 
     protected override void BuildContent()
     {
         _title = Text("", "title.center", Body);
+        _below = Text("", "body.center", Body);
         var place = Row(Body);
         place.ChildAlignment = Align.MiddleCenter;
         Light("gold/35", place, Align.MiddleCenter, 0, 0, 700, 460).Get<LayoutElement>()?.Ignore = true;
@@ -160,10 +167,17 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithTextPopup] Showing for {0} for {1} {2}", reward, productCost.amount, productCost.resourceType);
         var player = Menus.Player;
-        var description = reward.Type == RewardType.XpBook ? new("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", player.consumablesProgression.GetXpIncreaseFromBook(reward.Id!)))
-            : RewardKinds.Of(reward).Text(reward, player);
+        var (kind, below) = (RewardKinds.Of(reward), Words.None);
+        var description = kind.Text(reward, player);
+        if (reward.Type == RewardType.XpBook)
+            (below, description) = (description, new("UI/ShopScreen_ConfirmationPopup_XpBook_Description", ("XP", player.consumablesProgression.GetXpIncreaseFromBook(reward.Id!))));
+        else if (reward.Type == RewardType.DropTable && string.IsNullOrEmpty(title))
+        {
+            var isDraft = description.Term == RewardKinds.Draft;
+            (title, below, description) = (isDraft ? RewardKinds.Draft : "UI/RovarUzaRudido_Popup_Rewards", kind.Title(reward, player), isDraft ? Words.None : description);
+        }
         List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
-        ShowReward(reward, title, description, TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), units);
+        ShowReward(reward, title, below, description, TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), units);
         Open(
             productCost, onConfirmCallback,
             reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity"
@@ -178,7 +192,7 @@ public sealed class ConfirmShopItemOrUpgradePurchasePopup : AConfirmRewardPopup
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopItemOrUpgradePurchasePopup] Showing for " + (reward.Type == RewardType.Item ? "item" : "upgrade") + " {0} for {1} {2}", reward.Id, cost.amount, cost.resourceType);
         ShowReward(
-            reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player),
+            reward, null, RewardKinds.Of(reward).Text(reward, Menus.Player), Words.None,
             reward.Type == RewardType.Item ? TermOf(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor) : TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy), eligibleUnits);
         Open(cost, onConfirmCallback);
     }
@@ -191,13 +205,15 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
     private Action? _onInfoTapped;
 
     /// <param name="visualChestTier">Counted from 0.</param>
-    public void Show(string chestNameLocalizationKey, string? chestType, int visualChestTier, List<PossibleReward> rewards, ProductCost cost, Action onConfirmTapped, Action onInfoTapped)
+    /// <param name="isOnlineOnly">Only a server knows what is in it.</param>
+    public void Show(
+        string chestNameLocalizationKey, string? chestType, int visualChestTier, List<PossibleReward> rewards, ProductCost cost, bool isOnlineOnly, Action onConfirmTapped, Action onInfoTapped)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopChestPurchasePopup] Showing for {0}:{1} for {2} {3}", chestType, visualChestTier, cost.amount, cost.resourceType);
         _onInfoTapped = onInfoTapped;
         ReturnAllTrackedInstancesToPool();
         _content.Show(chestNameLocalizationKey, chestType, visualChestTier, rewards);
-        Open(cost, onConfirmTapped);
+        Open(cost, onConfirmTapped, isOnlineOnly: isOnlineOnly);
     }
 
     protected override void ReturnAllTrackedInstancesToPool()

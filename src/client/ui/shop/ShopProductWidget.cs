@@ -168,7 +168,10 @@ internal static class ShopProductExtensions
         if (product.iconType == ProductIconType.chestSprite) return new(ThingArt.Get("chest", ChestLook.ColorOf(product.icon)), Rarity.Legendary);
         var reward = product.TryGetReward();
         var look = reward == null ? default : RewardKinds.Of(reward).Look(reward, player);
-        return product.icon is { } icon && ThingArt.Names.Contains(icon) ? look with { Picture = ThingArt.Get(icon, $"{look.Rarity ?? Rarity.Legendary}".ToLowerInvariant()) } : look;
+        if (string.IsNullOrEmpty(product.icon)) return look;
+        if (ThingArt.Names.Contains(product.icon)) return look with { Picture = ThingArt.Get(product.icon, $"{look.Rarity ?? Rarity.Legendary}".ToLowerInvariant()) };
+        ComposerLog.Warning($"The Id product visual id: \"{product.icon}\" doesn't exist.");
+        return look;
     }
 
     /// <summary>The hero whom the product wins or makes stronger.</summary>

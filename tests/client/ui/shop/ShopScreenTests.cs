@@ -45,7 +45,7 @@ public sealed class ShopScreenTests : IDisposable
         var chest = menus.Player.productsProgression.GetChestIdForProduct(((ChestShopProduct)Tile(it => it is ChestShopProduct).CurrentProduct!).productId)!.Value;
         var opened = 0;
         menus.confirmShopChestPurchasePopup.Get()!.Show(
-            "UI/ShopScreen_Title", null, 0, menus.Player.productsProgression.GetPossibleChestRewards(chest), new() { resourceType = ResourceType.gems }, () => opened++, () => { });
+            "UI/ShopScreen_Title", null, 0, menus.Player.productsProgression.GetPossibleChestRewards(chest), new() { resourceType = ResourceType.gems }, false, () => opened++, () => { });
         _world.Wait();
         Assert.Equal(0, opened);
         TapTwice(Taps.Buttons(Confirm).Last());
