@@ -97,6 +97,15 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         Menus.heroDetails.Get()!.OpenStep(step.Kind);
     }
 
+    /// <summary>What battles and raids take is seen, whatever page lies below.</summary>
+    protected override void OnEnabledRenderingInternal() => Menus.ShowResources(ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina);
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Menus.ShowResources();
+    }
+
     public override void HandleOnBackButtonPressed()
     {
         base.HandleOnBackButtonPressed();

@@ -136,6 +136,22 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void TheEnergyThatIsLeftIsSeenBeforeABattleWhateverPageLiesBelow()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
+        menus.viewCommandExecutor.ToHeroCollectionTab(true);
+        _world.Wait();
+        Assert.False(menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.Stamina));
+        menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 0, KalnBattle.CampaignType.Standard);
+        _world.Wait();
+        Assert.True(menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.Stamina));
+        menus.battlePreviewPopup.Get()!.HandleOnCloseTapped();
+        _world.Wait();
+        Assert.False(menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.Stamina));
+    }
+
+    [Fact]
     public void WhatAnEventChangesInBattleIsToldBeforeIt()
     {
         var menus = new LiveEventsPage().Begin(LiveEventsPage.BeforeBattle);
