@@ -36,7 +36,8 @@ public sealed class StrikingPlaces(KalnRunner runner)
     {
         var blows = places.ConvertAll(place => runner.Forecast.Predict(unit, place, target, ability, isRough: true));
         // The target's plate has promised the best one. Whoever shoots past friends is asked; sent beside an enemy he would strike a third as hard.
-        var losses = blows.ConvertAll(blow => blow.Find(concerned => concerned.Unit == target.Id).Most);
+        // Whoever is healed loses nothing: below 0, no place would be as good as the best one.
+        var losses = blows.ConvertAll(blow => Math.Max(0, blow.Find(concerned => concerned.Unit == target.Id).Most));
         var most = losses.Max();
         // Nor does he strike by hand to spare a friend whom his shots would only hurt: of that he is asked, too.
         var mostFromAfar = places.Select((place, i) => IsBeside(place) || blows[i].Exists(concerned => concerned.WillDie && !_state.Get(concerned.Unit).IsEnemy(unit, _state)) ? 0 : losses[i]).Max();

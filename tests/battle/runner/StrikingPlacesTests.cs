@@ -33,6 +33,22 @@ public class StrikingPlacesTests
         Assert.Equal("1/4", hero.Place);
     }
 
+    /// <summary>He gains health, where others whom an ability is meant for lose it.</summary>
+    [Fact]
+    public void AWoundedFriendIsReachedToBeHelped()
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.InspiredToGreatness, AbilityBench.Numbers("hpToHeal 5, hpToHeal_2 20"));
+        var helper = battle.Add(Battle.You, 1, 4, unit => unit.ActiveAbilities = [ActiveAbilityType.InspiredToGreatness]);
+        var friend = battle.Add(Battle.You, 4, 4, unit => (unit.Health, unit.RemainingHealth) = (100, 50));
+        battle.Add(Battle.Foe, 8, 8);
+        battle.Start();
+
+        var place = new StrikingPlaces(battle.Runner).FindBest(helper.Entity, friend.Entity, ActiveAbilityType.InspiredToGreatness);
+
+        Assert.Equal(1, battle.Runner.InternalBattleQuery.GetDistance(place, friend.Entity.GetMainTile(battle.State)));
+    }
+
     /// <summary>Shots set the friend beside the target on fire. One who would die of it is spared by a blow from beside the target.</summary>
     [Theory]
     [InlineData(900, true)]
