@@ -128,6 +128,8 @@ public class HeroAbilityTests
         Assert.Equal([scene["u"].Entity], AI.Threats.GetAiming(scene.Battle.State, scene.At("4/4")));
         scene.Battle.Move(scene["C"], 4, 5);
         Assert.Equal("u @4/5, A -10 Movement-2 Stunned:2, b Movement-2 Stunned:2, C -10 Movement-2 @5/5 Stunned:2", scene.Tell(scene.Battle.EndRound));
+        // Its turn is yet to come: players are told that it can strike beside the marks as well.
+        Assert.True(scene["u"].Entity.DidntFinishMoveDidntAttack());
     }
 
     [Fact]
