@@ -16,7 +16,8 @@ public sealed class ZoneOfTerror
 
     public OrderedSet<IEntity>? MovableTiles;
 
-    public bool Reaches(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true || AttackableTilesSpecial?.Contains(tile) == true;
+    public bool ReachesPlainly(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true;
+    public bool Reaches(IEntity tile) => ReachesPlainly(tile) || AttackableTilesSpecial?.Contains(tile) == true;
 
     /// <summary>How many tiles can be struck.</summary>
     public int CountTiles() => (AttackableTilesNormal ?? []).Union(AttackableTilesSpecial ?? []).Count();

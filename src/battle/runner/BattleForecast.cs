@@ -232,10 +232,9 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>The most that plain blows would take of the unit if it stood there and all of these struck it, each from the highest ground in its range.</summary>
-    /// <returns>None where nobody has a plain blow, and where the unit cannot stand. Nor where luck or an ability could take more: whoever trusts the number would be deceived.</returns>
-    public int? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
+    /// <returns>None where nobody has a plain blow, and where the unit cannot stand. Whoever trusts the number has to know whether luck or an ability may take more.</returns>
+    public (int Most, bool MayBeMore)? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
     {
-        if (!enemies.All(StrikesOnlyPlainly) || _battle.GetPool(EntityPool.AliveUnits).Any(it => it.IsEnemy(unit, _battle) && HelpsOthers(it))) return null;
         try
         {
             _random.Begin(0, highest: false);
@@ -244,7 +243,11 @@ public sealed class BattleForecast(KalnRunner runner)
             var (struck, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
             if (struck.GetMainTileId(state) != place.Id)
             {
-                if (!place.IsEmpty()) return null;
+                if (!place.IsEmpty())
+                {
+                    if (place.GetUnit(state) is not { } there || !there.IsSteppable()) return null;
+                    trial.OperationProcessor.RemoveUnitFromTiles(there, removeTileFromUnit: true);
+                }
                 trial.OperationProcessor.SetUnitPosition(struck, [place], resetPreviousTile: true);
                 trial.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
                 trial.InvalidateCaches();
@@ -252,18 +255,19 @@ public sealed class BattleForecast(KalnRunner runner)
             var most = 0;
             foreach (var enemy in enemies)
             {
-                if (state.Get(enemy.Id) is not { } striker || !AI.Threats.CanStrike(striker, state)) continue;
+                if (!enemy.IsUnit() || state.Get(enemy.Id) is not { } striker || !AI.Threats.CanStrike(striker, state) || !HasPlainBlow(striker)) continue;
                 // It goes where its best weapon serves.
                 most += striker.GetComponent<WeaponsComponent>().Weapons.Select(weapon => Strike(striker, weapon)).DefaultIfEmpty(0).Max();
             }
-            return most > 0 ? most : null;
+            if (most <= 0) return null;
+            return (most, !enemies.All(StrikesOnlyPlainly) || _battle.GetPool(EntityPool.AliveUnits).Any(it => it.IsEnemy(unit, _battle) && HelpsOthers(it)));
 
             int Strike(IEntity striker, WeaponProfile weapon)
             {
                 var range = weapon.IsMelee ? 1 : weapon.Range!.Value + striker.GetStat(StatType.ExtraRange, StatPart.Current);
                 var highest = state.GetAllTiles().Where(it => it.Id != place.Id && it.IsWalkable() && trial.InternalBattleQuery.GetDistance(it, place) <= range).MaxBy(it => it.GetComponent<TileComponent>().Elevation);
                 var blow = trial.InternalBattleQuery.GetMultiHitAttackPrediction(
-                    striker, struck, highest != null ? new UnitPosition(highest) : striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits);
+                    striker, struck, highest != null && !striker.IsMultiTileUnit() ? new UnitPosition(highest) : striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits);
                 return blow.HealthDamage.Max + blow.ShieldDamage.Max;
             }
         }
@@ -274,8 +278,11 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         static bool StrikesOnlyPlainly(IEntity enemy) =>
-            enemy.IsUnit() && !enemy.IsMultiTileUnit() && enemy.GetStat(StatType.CriticalChance, StatPart.Current) <= 0 && enemy.GetComponent<TriggeredAbilityComponent>().Abilities.Count == 0
+            enemy.IsUnit() && !enemy.IsMultiTileUnit() && HasPlainBlow(enemy) && enemy.GetStat(StatType.CriticalChance, StatPart.Current) <= 0 && enemy.GetComponent<TriggeredAbilityComponent>().Abilities.Count == 0
             && enemy.GetComponent<ActiveAbilityComponent>().Abilities.All(it => StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName));
+
+        // What bursts has none.
+        static bool HasPlainBlow(IEntity enemy) => StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(enemy.GetNormalAttackType());
 
         bool HelpsOthers(IEntity enemy) => enemy.GetComponent<ActiveAbilityComponent>().Abilities.Any(
             it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);

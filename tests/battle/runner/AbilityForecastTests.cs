@@ -90,11 +90,12 @@ public class AbilityForecastTests
         Assert.Equal(gains, modifiers?.Exists(it => it.ModifierSourceType == DamageModifierSource.Elevation && it.Multiplier == 25) == true);
     }
 
-    /// <summary>Players count on the number, so it is told only where nothing could take more.</summary>
+    /// <summary>Players count on the number, so it is told whether something else could take more.</summary>
     [Theory]
-    [InlineData(0, null, null, 40), InlineData(1, null, null, 50)]
-    [InlineData(0, ActiveAbilityType.ReapingScythe, null, null), InlineData(0, null, ActiveAbilityType.DaGreatHurrok, null)]
-    public void WhatPlainBlowsTakeIsToldOnlyWhereNothingElseCouldTakeMore(int elevation, ActiveAbilityType? ofStriker, ActiveAbilityType? ofFriend, int? most)
+    [InlineData(0, null, null, 40, false), InlineData(1, null, null, 50, false)]
+    [InlineData(0, ActiveAbilityType.ReapingScythe, null, 40, true), InlineData(0, null, ActiveAbilityType.DaGreatHurrok, 40, true)]
+    [InlineData(0, null, null, 40, false, EffectType.FirstAidHeal)]
+    public void WhatPlainBlowsTakeIsToldAndWhetherAnythingCouldTakeMore(int elevation, ActiveAbilityType? ofStriker, ActiveAbilityType? ofFriend, int most, bool mayBeMore, EffectType? ground = null)
     {
         var battle = new Battle();
         battle.Configuration.Damage.ElevationBonus = 25;
@@ -105,7 +106,8 @@ public class AbilityForecastTests
         var enemy = battle.Add(Battle.Foe, 4, 1, unit => (unit.Damage, unit.ActiveAbilities) = (40, ofStriker is { } own ? [own] : []));
         battle.Add(Battle.Foe, 8, 0, unit => unit.ActiveAbilities = ofFriend is { } other ? [other] : []);
         battle.Start();
-        Assert.Equal(most, new BattleForecast(battle.Runner).PredictBlows(hero.Entity, battle.Tile(4, 4), [enemy.Entity]));
+        if (ground is { } effect) battle.AddEffect(battle.Tile(4, 4), effect, turns: 9);
+        Assert.Equal((most, mayBeMore), new BattleForecast(battle.Runner).PredictBlows(hero.Entity, battle.Tile(4, 4), [enemy.Entity]));
     }
 
     /// <summary>Ice stops whoever steps on it. The longer way around takes a step more.</summary>

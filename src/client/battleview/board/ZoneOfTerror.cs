@@ -74,13 +74,16 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     }
 
     /// <summary>Which enemies and machines make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
-    public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
+    /// <param name="onlyPlainly">Without those who need an ability for it.</param>
+    public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state, bool onlyPlainly = false)
     {
         if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
-        if (Foretell() is { Count: > 0 } zones) return zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit!);
+        if (Foretell() is { Count: > 0 } zones) return zones.Where(Reaches).Select(zone => zone.Unit!);
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
-            && visualBattleQuery.GetZoneOfTerror(unit)?.Reaches(tile) == true);
+            && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && Reaches(zone));
+
+        bool Reaches(KalnBattle.ZoneOfTerror zone) => onlyPlainly ? zone.ReachesPlainly(tile) : zone.Reaches(tile);
     }
 
     /// <summary>None before the battle, when there is no next turn to look into.</summary>

@@ -251,8 +251,9 @@ public sealed class StateMachineActions : IStateMachineActions
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
         var heroes = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? [meant]
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon)).ToList();
-        var most = heroes.Where(hero => !hero.IsMultiTileUnit()).Max(hero => _forecast?.PredictBlows(hero, tile, enemies));
-        return most is { } damage ? $"{who} {HudTexts.Get("UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{damage}"))}" : who;
+        var plain = _zoneOfTerror.FindThose(tile, _state, onlyPlainly: true).ToList();
+        if (heroes.Where(hero => !hero.IsMultiTileUnit()).Select(hero => _forecast?.PredictBlows(hero, tile, plain)).MaxBy(blows => blows?.Most) is not var (most, mayBeMore)) return who;
+        return $"{who} {HudTexts.Get(mayBeMore || plain.Count < enemies.Count ? "UI/BattleHUD_PlainBlowsOrMore" : "UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{most}"))}";
     }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
