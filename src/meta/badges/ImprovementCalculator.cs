@@ -14,6 +14,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     private readonly Dictionary<string, ImprovementState> _getForUpgradeCache = [];
     private readonly Dictionary<(string, int), ImprovementState> _getForUnitUpgradeCache = [];
     private ImprovementState? _getForAllUnits;
+    private UpgradeClaims? _claims;
 
     public void Invalidate()
     {
@@ -21,7 +22,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         _getForItemCache.Clear();
         _getForUpgradeCache.Clear();
         _getForUnitUpgradeCache.Clear();
-        _getForAllUnits = null;
+        (_getForAllUnits, _claims) = (null, null);
     }
 
     public ImprovementState GetForUnit(string unitId)
@@ -129,7 +130,10 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         // Slots before this one come first.
         for (int i = 0; i < upgradeIndex; i++) if (upgrades[i].UpgradeId == upgradeId && !upgrades[i].Applied) held--;
         if (held <= 0) return default;
-        return _getForUnitUpgradeCache[(unitId, upgradeIndex)] = GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanUpgradeBeApplied(unitId, upgradeIndex));
+        state = GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanUpgradeBeApplied(unitId, upgradeIndex));
+        // Nobody is led to use up what brings somebody else a rank.
+        if (state.Level == ImprovementLevel.Green && (_claims ??= new(player)).IsKeptForOthers(unitId, upgradeId)) state = default;
+        return _getForUnitUpgradeCache[(unitId, upgradeIndex)] = state;
     }
 
     public ImprovementState GetForAllUnitAbilities(string unitId) => GetForUnitAbility(unitId, false).Combine(GetForUnitAbility(unitId, true));

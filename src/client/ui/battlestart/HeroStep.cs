@@ -25,19 +25,20 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
     /// <summary>One for each hero: what can be done first, then what came nearer with the loot, then what is nearest.</summary>
     /// <param name="won">What the player has just got.</param>
     /// <param name="fighting">What they can do comes first, before others use up what it takes. A hero who can join still comes before them.</param>
-    /// <remarks>Upgrades that several heroes could use go to whoever gains most by them.</remarks>
+    /// <remarks>Upgrades that several heroes could use go to whoever is nearest to the next rank, and then to whoever gains most by them.</remarks>
     public static List<HeroStep> Find(UserProgression player, IReadOnlyList<LootReward> won, int count, IReadOnlyCollection<string>? fighting = null)
     {
         var units = player.UnitProgression;
         HashSet<string?> shards = [.. won.Where(it => it.Reward?.ResourceCategory == ResourceCategory.Shards).Select(it => it.Reward!.Id)];
+        UpgradeClaims claims = new(player);
         using var all = units.GetAllUnits();
-        var steps = all.Where(unit => !unit.IsMachineOfWar()).Select(unit => (Unit: unit, Step: Find(unit, player.resourceProgression))).Where(it => it.Step is { Has: > 0 }).ToList();
-        var gainOf = CompareGains(steps.Where(it => it.Step!.Kind == HeroStepKind.Upgrade).Select(it => it.Unit));
+        var steps = all.Where(unit => !unit.IsMachineOfWar()).Select(unit => (Unit: unit, Step: Find(unit, player.resourceProgression, claims))).Where(it => it.Step is { Has: > 0 }).ToList();
+        var gainOf = CompareGains(steps.Where(it => it.Step!.Kind == HeroStepKind.Upgrade).Select(it => it.Unit), claims);
         return
         [
             .. steps.OrderByDescending(it => it.Step!.IsReady).ThenByDescending(it => it.Step!.IsReady && (it.Step.Kind == HeroStepKind.Unlock || fighting?.Contains(it.Unit.Id) == true))
                 .ThenByDescending(it => !it.Step!.IsReady && shards.Contains(it.Unit.Id)).ThenBy(it => it.Step!.IsReady ? (int)it.Step.Kind : 0)
-                .ThenByDescending(it => gainOf(it.Unit))
+                .ThenBy(it => it.Step!.Kind == HeroStepKind.Upgrade ? claims.GetMissing(it.Unit.Id) : 0).ThenByDescending(it => gainOf(it.Unit))
                 .ThenByDescending(it => it.Step!.IsReady ? it.Unit.GetPower() : (float)it.Step.Has / it.Step.Needs).Select(it => it.Step! with { CameNearer = shards.Contains(it.Unit.Id) }).Take(count),
         ];
     }
@@ -48,31 +49,33 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
             ? (resources.GetResourceAmount(shards.Category, shards.Id!), shards.Amount) : null;
 
     /// <summary>How much each makes of the upgrades that can be put in now: 1 for each that does nobody more good.</summary>
-    private static Func<IUnitModel, float> CompareGains(IEnumerable<IUnitModel> units)
+    private static Func<IUnitModel, float> CompareGains(IEnumerable<IUnitModel> units, UpgradeClaims claims)
     {
-        var gains = units.SelectMany(unit => unit.GetUpgrades().Where(it => IsReadyFor(unit, it)).Select(it => (Unit: unit.Id, it.UpgradeId, Gain: unit.GetUpgradeStat(it.Index)))).ToList();
+        var gains = units.SelectMany(unit => unit.GetUpgrades().Where(it => IsReadyFor(unit, it, claims)).Select(it => (Unit: unit.Id, it.UpgradeId, Gain: unit.GetUpgradeStat(it.Index)))).ToList();
         var most = gains.GroupBy(it => it.UpgradeId!).ToDictionary(it => it.Key, it => Math.Max(1, it.Max(gain => gain.Gain)));
         return unit => gains.Where(it => it.Unit == unit.Id).Sum(it => (float)it.Gain / most[it.UpgradeId!]);
     }
 
-    /// <summary>Who can use an upgrade, as it is or as a part of another: first whoever is better with it at once, then whoever gains most.</summary>
+    /// <summary>Who can use an upgrade, as it is or as a part of another: first whoever is better with it at once, then whoever is nearest to the next rank, then whoever gains most.</summary>
     public static (IUnitModel? Unit, bool IsReady) FindWearer(UserProgression player, string upgradeId)
     {
-        var upgrades = player.UpgradeProgression;
-        return player.UnitProgression.GetUnlockedUnits().SelectMany(unit => unit.GetUpgrades().Where(it => !it.Applied && IsMadeOf(it.UpgradeId)).Select(it => (Unit: unit, IsReady: IsReadyFor(unit, it), Gain: unit.GetUpgradeStat(it.Index))))
-            .OrderByDescending(it => it.IsReady).ThenByDescending(it => it.Gain).Select(it => (it.Unit, it.IsReady)).FirstOrDefault();
+        var (upgrades, claims) = (player.UpgradeProgression, new UpgradeClaims(player));
+        return player.UnitProgression.GetUnlockedUnits().SelectMany(unit => unit.GetUpgrades().Where(it => !it.Applied && IsMadeOf(it.UpgradeId)).Select(it => (Unit: unit, IsReady: IsReadyFor(unit, it, claims), Gain: unit.GetUpgradeStat(it.Index))))
+            .OrderByDescending(it => it.IsReady).ThenBy(it => claims.GetMissing(it.Unit.Id)).ThenByDescending(it => it.Gain).Select(it => (it.Unit, it.IsReady)).FirstOrDefault();
 
         bool IsMadeOf(string? id) => id == upgradeId || id != null && !upgrades.HasUpgrade(id) && upgrades.IsIngredientForCraftableUpgrade(id, upgradeId);
     }
 
-    private static bool IsReadyFor(IUnitModel unit, UnitUpgrade upgrade) => !upgrade.Applied && unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.Ready;
+    /// <summary>It can be put in, and no other hero needs it more.</summary>
+    internal static bool IsReadyFor(IUnitModel unit, UnitUpgrade upgrade, UpgradeClaims claims) =>
+        !upgrade.Applied && unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.Ready && !claims.IsKeptForOthers(unit.Id, upgrade.UpgradeId!);
 
-    private static HeroStep? Find(IUnitModel unit, IResourceProgression resources)
+    private static HeroStep? Find(IUnitModel unit, IResourceProgression resources, UpgradeClaims claims)
     {
         var isThere = unit.IsUnlocked();
         if (isThere && unit.IsPendingEvolveOrAscent()) return Ready(HeroStepKind.Star);
         if (isThere && unit.IsPendingPromotion()) return Ready(HeroStepKind.Rank);
-        if (isThere && unit.GetUpgrades().Exists(it => IsReadyFor(unit, it))) return Ready(HeroStepKind.Upgrade);
+        if (isThere && unit.GetUpgrades().Exists(it => IsReadyFor(unit, it, claims))) return Ready(HeroStepKind.Upgrade);
         if (isThere && (unit.CanAbilityBeUpgraded(true) == OperationRequirements.Ready || unit.CanAbilityBeUpgraded(false) == OperationRequirements.Ready)) return Ready(HeroStepKind.Ability);
         // All else that it takes is found on the way.
         if (ShardsOf(unit, resources) is not var (has, needs)) return null;

@@ -84,8 +84,8 @@ public sealed partial class KalnHeroDetailsScreen
     /// <returns>Whether there is one. A lesson shows the way itself.</returns>
     public bool OpenReadyUpgrade()
     {
-        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true
-            || _currentUnit.GetUpgrades().Find(it => !it.Applied && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready) is not { UpgradeId: not null } ready) return false;
+        UpgradeClaims claims = new(_player);
+        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true || _currentUnit.GetUpgrades().Find(it => HeroStep.IsReadyFor(_currentUnit, it, claims)) is not { UpgradeId: not null } ready) return false;
         HandleOnUpgradeTapped(ready);
         return true;
     }
