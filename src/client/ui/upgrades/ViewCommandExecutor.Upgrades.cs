@@ -54,14 +54,16 @@ public sealed partial class ViewCommandExecutor
         menus.applyUpgrade.Get()!.Reopen = reopen;
     }
 
+    /// <summary>Nobody has asked for the hero's next upgrade: until it is noticed a tap is meant for what was there before.</summary>
+    private const float SecondsToNotice = 1;
+
     /// <summary>When the hero's next upgrade took the place of the one before.</summary>
     private Appearance? _nextUpgrade;
 
     /// <param name="popup">That asked for it.</param>
     private void TryApply(IUnitModel unit, int upgradeIndex, PanelPopup popup)
     {
-        // The second of two quick taps was meant for the one before.
-        if (_nextUpgrade is { IsRead: false }) return;
+        if (_nextUpgrade?.HasLasted(SecondsToNotice) == false) return;
         switch (unit.CanUpgradeBeApplied(upgradeIndex))
         {
             case OperationRequirements.Ready:

@@ -66,7 +66,7 @@ public sealed class UpgradeTests : IDisposable
             // Nobody has read yet what the next one is.
             PressEnter();
             Assert.Equal(i, hero.GetUpgrades().Count(it => it.Applied));
-            _world.Wait(0.5f);
+            _world.Wait(0.9f);
         }
         Assert.Equal((true, false), (hero.IsPendingPromotion(), menus.IsPopupOpen));
 
