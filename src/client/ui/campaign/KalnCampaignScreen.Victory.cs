@@ -13,7 +13,7 @@ public sealed partial class MenuSystems
 // What a victory has changed on the map
 public sealed partial class KalnCampaignScreen
 {
-    private const float BeforeStars = 0.4f, AfterStars = 0.2f, AfterTurn = 0.5f;
+    private const float BeforeStars = 0.4f, AfterStars = 0.2f, AfterTurn = 0.5f, Quiet = 0.3f;
 
     /// <summary>The battle that the player comes from, until its stars have been counted.</summary>
     private LastCampaignBattleDto? _lastBattle;
@@ -101,8 +101,20 @@ public sealed partial class KalnCampaignScreen
             }
             _map.GetButton(next)?.ShowUnlockSequence(_map.GetKind(next));
         }
+        if (Menus.AfterVictory != null) yield return UntilQuiet();
         _winAnimation = null;
         GoOn();
+    }
+
+    /// <summary>A mouse that moves is about to tap something. What opens now would come under it, and the tap would be lost.</summary>
+    private static WaitForCondition UntilQuiet()
+    {
+        var (pointer, since) = (Devices.Pointer, Clock.RealNow);
+        return new(() =>
+        {
+            if (Devices.Pointer != pointer || Devices.Fingers.Count > 0) (pointer, since) = (Devices.Pointer, Clock.RealNow);
+            return Clock.RealNow - since >= Quiet;
+        });
     }
 
     private void FlyStars(LevelButton from, int amount)
