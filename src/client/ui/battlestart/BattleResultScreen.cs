@@ -253,6 +253,7 @@ public sealed class BattleResultScreen : PageScreen
         _retryFirst.Show(cost);
         _next.SceneObject.SetActive(IsWon);
         if (LeadsToHero && Menus.visualQuery.HeroAfterBattle is { } wanted) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
+        else if (LeadsToPowerLevel) _next.Words.Say("UI/BattleResult_PowerLevel");
         else _next.Words.Say(HasNext && (_result.HasRetry || NextLocation < campaign.AMOUNT_OF_TUTORIAL_LEVELS) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
         _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext : !IsWon && !cost.IsThere);
@@ -263,6 +264,9 @@ public sealed class BattleResultScreen : PageScreen
     private bool LeadsToHero => Menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.HeroDetails;
 
     private bool HasNext => !LeadsToHero && NextLocation < _result.Campaign.GetNumberOfLocations();
+
+    /// <summary>A new power level waits at home, and opens quests and more. Whoever goes from battle to battle would not learn of it; the map is still a tap away.</summary>
+    private bool LeadsToPowerLevel => IsWon && _result.HasRetry && HasNext && !Menus.visualQuery.HasChosenPlace && Menus.Player.playerProgression.HasUnclaimedPowerLevelUp();
 
     /// <summary>The first that was never won, also after an earlier one was played again. Whoever has won all goes on with the one after this.</summary>
     private int NextLocation
@@ -284,7 +288,8 @@ public sealed class BattleResultScreen : PageScreen
     private void GoToNext()
     {
         var (campaign, next) = (_result.Campaign, NextLocation);
-        if (HasNext && _result.HasRetry) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
+        if (LeadsToPowerLevel) Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Home, null, false);
+        else if (HasNext && _result.HasRetry) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
         _result.Continue();
     }
 
@@ -356,7 +361,7 @@ public sealed class HeroResultWidget : PoolableWidget
         {
             _frame.Style(isCelebrated ? "frame.highlight" : "frame.own");
             _light.SetActive(isCelebrated);
-            _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X);
+            _upgrades.Show(isCelebrated ? gains.Upgrades : null, RectTransform.SizeDelta.X, isMarked: false);
             _coming.SetActive(!isCelebrated && result.UnitModel != null && (!waitsForRank || hasRisenForRank));
             if (isCelebrated) _gain.Say(gains.Headline.Term, gains.Headline.Values).In("gold").Pop();
         }

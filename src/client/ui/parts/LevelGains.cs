@@ -116,7 +116,8 @@ public sealed class UpgradePlaces : Behaviour
     }
 
     /// <param name="room">They become smaller where they would need more.</param>
-    public void Show(IReadOnlyList<LevelGains.Place>? places, float room = float.MaxValue)
+    /// <param name="isMarked">Not where nothing can be done about them.</param>
+    public void Show(IReadOnlyList<LevelGains.Place>? places, float room = float.MaxValue, bool isMarked = true)
     {
         var count = Math.Min(places?.Count ?? 0, Most);
         SceneObject.SetActive(count > 0);
@@ -129,7 +130,7 @@ public sealed class UpgradePlaces : Behaviour
             tile.SceneObject.SetActive(i < count);
             if (i >= count) continue;
             tile.Show(places![i].Upgrade, places[i].IsReady);
-            ready.SetActive(places[i].IsReady);
+            ready.SetActive(isMarked && places[i].IsReady);
         }
     }
 }

@@ -90,7 +90,7 @@ public sealed partial class ViewCommandExecutor
         return menus.ascendUnit.Get();
     });
 
-    /// <summary>One level: whoever has the power for more finds the next one at home.</summary>
+    /// <summary>One level. Whoever has the power for more is told of the next one after it, as long as nothing else leads away from home.</summary>
     /// <returns>False when no level waits.</returns>
     public bool ShowPowerLevelUpSequenceScreenIfNecessary()
     {
@@ -105,8 +105,14 @@ public sealed partial class ViewCommandExecutor
             var rewards = player.ClaimPowerLevelUp();
             return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
         }, () => ShowAdditionalUnlockSequencesIfNeeded(
-            () => menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
+            GoOn, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
         return true;
+
+        void GoOn()
+        {
+            menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _);
+            if (Navigation.GetCurrentScreen() == ScreenType.Home && !menus.TutorialStarter.IsAnyTutorialActive()) ShowPowerLevelUpSequenceScreenIfNecessary();
+        }
     }
 
     public void FakeShowPowerLevelUpSequenceScreen() => Celebrate(() =>

@@ -108,6 +108,42 @@ public sealed class BattleStartTests : IDisposable
         var best = heroes.MaxBy(hero => hero.GetUpgradeStat(0))!;
         Assert.NotEqual(best.Id, heroes.MaxBy(hero => hero.GetPower())!.Id);
         Assert.Equal(best.Id, HeroStep.Find(player, [], 1)[0].UnitId);
+
+        // To whoever lacks less for the next rank it is worth more, and nobody else is led to use it up. Two are enough for both.
+        var (id, near) = (heroes[0].GetUpgrades()[0].UpgradeId!, heroes.First(hero => hero.Id != best.Id && hero.GetUpgrades()[0].UpgradeId == best.GetUpgrades()[0].UpgradeId));
+        var other = near.GetUpgrades().First(it => it.UpgradeId != id && near.GetUpgradeLevelRequirement(it.Index) <= near.GetXp().CurrentLevel);
+        player.resourceProgression.AddResourceLocally(ResourceType.gold, 1000);
+        player.UpgradeProgression.AddUpgradeLocally(other.UpgradeId!, 1);
+        player.UnitProgression.ApplyUpgrade(near.Id, other.Index);
+        player.ImprovementCalculator.Invalidate();
+        Assert.Equal([near.Id], Offered());
+        Assert.Equal((ImprovementLevel.Green, ImprovementLevel.None), (player.ImprovementCalculator.GetForUnitUpgrade(near.Id, 0).Level, player.ImprovementCalculator.GetForUnitUpgrade(best.Id, 0).Level));
+        player.UpgradeProgression.AddUpgradeLocally(id, near.GetUpgrades().Count(it => it.UpgradeId == id));
+        Assert.Equal([near.Id, best.Id], Offered().Take(2));
+
+        List<string> Offered() => HeroStep.Find(player, [], 9).FindAll(step => step.Kind == HeroStepKind.Upgrade).ConvertAll(step => step.UnitId);
+    }
+
+    /// <summary>Whoever goes from battle to battle would not learn of it.</summary>
+    [Fact]
+    public void ANewPowerLevelLeadsHomeAfterTheBattle()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        var player = menus.Player;
+        BattleStartPage.Win(menus, 4);
+        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
+            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
+        player.UnitProgression.UnlockAllPendingUnits();
+        player.playerProgression.UpdatePowerLevelLocally();
+        menus.HideAllMenus();
+        menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, () =>
+        {
+            menus.HideAllMenus();
+            menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
+        }, () => { }));
+        _world.Tap("UI/BattleEndScreen_Next");
+        _world.Wait();
+        Assert.Equal((ScreenType.Home, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
     }
 
     [Fact]

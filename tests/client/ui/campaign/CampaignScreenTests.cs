@@ -54,6 +54,21 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.True(menus.IsPopupOpen);
     }
 
+    /// <summary>Also as the next battle is about to open.</summary>
+    [Theory, InlineData(0.5f), InlineData(1.9f)]
+    public void TabsAnswerWhileStarsAreCounted(float after)
+    {
+        var menus = new CampaignScreenPage().Begin(CampaignScreenPage.Won);
+        menus.AfterVictory = () => menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 5, CampaignType.Standard);
+        _world.Wait(after);
+        var at = Taps.Buttons("UI/Tabs_Heroes").First().RectTransform.OnScreen().Center;
+        Devices.Simulate(new Finger(Finger.LeftButton, at, TouchPhase.Began));
+        _world.Wait(0.3f);
+        Devices.Simulate(new Finger(Finger.LeftButton, at, TouchPhase.Ended));
+        _world.Wait(4);
+        Assert.Equal((ScreenType.HeroCollection, false), (menus.navigation.GetCurrentScreen(), menus.IsPopupOpen));
+    }
+
     [Fact]
     public void WhoeverTurnsThePageDoesNotWaitForThat()
     {
@@ -220,7 +235,7 @@ public sealed class CampaignScreenTests : IDisposable
             (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
     }
 
-    /// <summary>On the map they would lie between two battles. At home each visit tells of one.</summary>
+    /// <summary>On the map they would lie between two battles. At home one visit tells of all.</summary>
     [Fact]
     public void NewPowerLevelsWaitAtHome()
     {
@@ -239,9 +254,13 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal((true, true), (screen.IsHidden(), Stars() != before));
         menus.viewCommandExecutor.ToHome(true);
         Assert.False(screen.IsHidden());
-        screen.AnimateHide();
-        _world.Wait(3);
-        Assert.Equal((true, true), (screen.IsHidden(), player.playerProgression.HasUnclaimedPowerLevelUp()));
+        Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
+        for (var i = 0; i < 20 && !screen.IsHidden(); i++)
+        {
+            screen.AnimateHide();
+            _world.Wait(3);
+        }
+        Assert.Equal((true, false), (screen.IsHidden(), player.playerProgression.HasUnclaimedPowerLevelUp()));
     }
 
     [Fact]
