@@ -53,7 +53,7 @@ internal sealed class ModeEndPage : EndScreenPage
                 [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
             it.Show(new() { fullProgress = 900, progressAtStartOfBattle = 700, progressAfterBattle = _isFinished ? 0 : 240, Status = _isFinished
-                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : default, TierIndex = 1, Rewards = Gains().Rewards }, Fighters(1).Heroes, Nothing, Nothing, null); }),
+                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : default, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Nothing, Nothing, null); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, 5).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Nothing, null); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));

@@ -20,6 +20,8 @@ public class TreasureBeachEndResult
 
     public int fullProgress, progressAtStartOfBattle, progressAfterBattle;
     public int TierIndex, BattleIndex;
+    /// <summary>Whoever fights to the last round has won, however much is left to break.</summary>
+    public bool IsWon;
     public TreasureBeachStatus Status;
     public IEnumerable<LootReward> Rewards = [];
 }

@@ -161,15 +161,16 @@ public sealed class TreasureBeachProgression : ATrackProgression, ITreasureBeach
         int before = _data.GetCurrentBattleDamageDealt(trackIndex), total = (int)Math.Min((long)before + damage, config.damageToNextEncounter);
         TreasureBeachEndResult result = new()
         {
-            TierIndex = tier, BattleIndex = battle, fullProgress = config.damageToNextEncounter, progressAtStartOfBattle = config.damageToNextEncounter - before,
-            progressAfterBattle = config.damageToNextEncounter - total, Status = AddDamage(trackIndex, tier, battle, total, config.damageToNextEncounter),
+            TierIndex = tier, BattleIndex = battle, IsWon = battleOutcome == BattleOutcome.Win, fullProgress = config.damageToNextEncounter,
+            progressAtStartOfBattle = config.damageToNextEncounter - before, progressAfterBattle = config.damageToNextEncounter - total,
+            Status = AddDamage(trackIndex, tier, battle, total, config.damageToNextEncounter),
         };
 
         int seed = _random.Renew();
         GrantXp(end.Xp);
         LootResult loot = _lootProgression.ProcessBattleRewardsLocally(
             GameMode.TreasureBeach, battleState.GroupedNpcLootRewards, LootSource.UnitLoot, false, end.LootMultiplier);
-        if (battleOutcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.TreasureBeach);
+        if (result.IsWon) _battlePassProgression.AddScorePointsForVictory(GameMode.TreasureBeach);
         if (config.oneTimeRewards is { Count: > 0 } oneTime && result.Status != TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft)
         {
             loot.Rewards.AddRange(RollLoot(oneTime.ConvertAll(table => new Loot(LootSource.Base, table)), end.LootMultiplier).Rewards);

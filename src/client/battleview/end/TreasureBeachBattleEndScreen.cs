@@ -51,8 +51,8 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
         // What was broken completely makes room for the next battle, which begins on the beach's own screen.
         RetryButton.SceneObject.SetActive(hasProgressLeft);
         ShowRetry();
-        if (hasProgressLeft) RelevantLiveEventsWidget.Hide();
-        else ShowRelevantLiveEvents(GameMode.TreasureBeach);
+        if (endResult.IsWon) ShowRelevantLiveEvents(GameMode.TreasureBeach);
+        else RelevantLiveEventsWidget.Hide();
         Show();
         KalnLocalization.TreasureBeach.TierTitle(Title, endResult.TierIndex);
         KalnLocalization.TreasureBeach.BattleEndScreenSubtitle(Subtitle, endResult.Status);
