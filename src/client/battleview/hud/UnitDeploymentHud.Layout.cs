@@ -263,7 +263,7 @@ public sealed partial class UnitDeploymentHud
 
     private void AskInButton(int heroes)
     {
-        var button = _gameModeSpecificOptions?.supportsMachinesOfWar == true ? StartMachineOfWarBattleButtonGO.ColoredButton : StartBattleButton;
+        var button = StartsWithMachine ? StartMachineOfWarBattleButtonGO.ColoredButton : StartBattleButton;
         var texts = button.GetInChildren<TextLabel>(true);
         texts[0].Text = (_isAskingAgain ? HudTexts.Format("UI/DeploymentHud_Start_Few", heroes, _maxUnitsPossible) : HudTexts.Get("UI/DeploymentHud_Start")).ToUpperInvariant();
         if (_isAskingAgain) texts[1].Text = HudTexts.Get("UI/DeploymentHud_Start_Again");

@@ -59,14 +59,13 @@ public sealed partial class UnitDeploymentHud : Screen
         _hideAllFilters = _isAskingAgain = false;
         _logger.Log("UnitDeploymentHud: Showing", LogTopic.BattleSetup, LogLevel.Info);
         TrackGuiShow();
-        var supportsMachines = options?.supportsMachinesOfWar == true;
-        StartMachineOfWarBattleButtonGO.SceneObject.SetActive(supportsMachines);
-        StartBattleButtonGO.SetActive(!supportsMachines);
-        (supportsMachines ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).Show(options?.isOnlineOnly == true);
+        (_gameModeSpecificOptions, _hasMachinesOfWar) = (options, units.Exists(unit => unit.IsMachineOfWar()));
+        StartMachineOfWarBattleButtonGO.SceneObject.SetActive(StartsWithMachine);
+        StartBattleButtonGO.SetActive(!StartsWithMachine);
+        OnlineButton.Show(options?.isOnlineOnly == true);
         SetupUnitInHandPreview();
         _inHand.SetActive(false);
-        (_gameModeSpecificOptions, _maxUnitsPossible, _minUnitsPossible, _units) = (options, maxUnits, minUnits, units);
-        _hasMachinesOfWar = units.Exists(unit => unit.IsMachineOfWar());
+        (_maxUnitsPossible, _minUnitsPossible, _units) = (maxUnits, minUnits, units);
         foreach (var unit in units.ToArray())
         {
             if (_allUnitModels.TryAdd(unit.UnitId, unit)) continue;
@@ -90,8 +89,11 @@ public sealed partial class UnitDeploymentHud : Screen
     }
 
     /// <summary>While the battle is being loaded.</summary>
-    public void UpdateStartButtonBusy(bool isBusy) =>
-        (_gameModeSpecificOptions?.supportsMachinesOfWar == true ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton).SetBusy(isBusy);
+    public void UpdateStartButtonBusy(bool isBusy) => OnlineButton.SetBusy(isBusy);
+
+    /// <summary>Whoever has no machine of war yet is not told with every start that none is chosen.</summary>
+    private bool StartsWithMachine => _hasMachinesOfWar && _gameModeSpecificOptions?.supportsMachinesOfWar == true;
+    private OnlineOfflineButton OnlineButton => StartsWithMachine ? StartMachineOfWarBattleOnlineButton : StartBattleOnlineButton;
 
     public void EnableCanvas() => Canvas.Enabled = true;
     public void DisableCanvas() => Canvas.Enabled = false;
@@ -338,7 +340,7 @@ public sealed partial class UnitDeploymentHud : Screen
         var heroes = fighting.Count - machines;
         RemoveAllHeroesButton.SceneObject.SetActive(hasRemoveAll);
         if (hasRemoveAll) SetRemoveAllActive(heroes > 0);
-        if (_gameModeSpecificOptions?.supportsMachinesOfWar == true) StartMachineOfWarBattleButtonGO.Show(heroes, _minUnitsPossible, _maxUnitsPossible, machines > 0);
+        if (StartsWithMachine) StartMachineOfWarBattleButtonGO.Show(heroes, _minUnitsPossible, _maxUnitsPossible, machines > 0);
         else SetStartState(heroes < _minUnitsPossible ? 0 : heroes >= _maxUnitsPossible ? 2 : 1, heroes);
         AskInButton(heroes);
     }
