@@ -53,7 +53,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         Title.Show(titleTextKey);
         Subtitle.Show(subtitleTextKey);
         HealthBar.Show(fullBossHealth, bossHealthAtBeginningOfBattle, 0, showFullHealth: true);
-        KalnLocalization.Units.UnitLongName(GuildBossName, bossUnitId);
+        KalnLocalization.Units.UnitLongName(GuildBossName, KalnLocalization.Units.GetUnitVisualId(bossUnitId));
         foreach (var container in GuildEmblemContainers) WidgetPool.GetTrackedInstance(this, GuiId, GuildEmblemWidget, container).Show(guildEmblemId);
         ShowRelevantLiveEvents(GameMode.GuildBoss);
         State_1_Open();
