@@ -72,7 +72,7 @@ public sealed class ArenaGameTests
         Assert.Contains(Machine, offered);
         // Free places are filled in this order.
         Assert.Equal(offered.Select(player.UnitProgression.GetPowerForUnit).OrderDescending(), offered.Select(player.UnitProgression.GetPowerForUnit));
-        Fight(world);
+        Fight(world, "StartBattleWithMachine");
         WaitFor<PageScreen>(world);
         _ = arena.RefreshPvpDataAsync();
         Step(world, 60);
@@ -174,11 +174,11 @@ public sealed class ArenaGameTests
     }
 
     /// <summary>The computer plays for the player, and wins at the latest when that takes too long.</summary>
-    private static void Fight(World world)
+    private static void Fight(World world, string start = "StartBattle")
     {
         WaitFor<KalnMainView>(world);
         Step(world, 60);
-        Tap(world, "StartBattleWithMachine");
+        Tap(world, start);
         var view = SceneObject.FindAll<KalnMainView>()[0];
         Assert.Equal(Heroes, view.GameViews.GetAllUnitViews().Count(unit => !unit.IsFriend));
         view.GameViews.SetAutoPlayEnabled(true);

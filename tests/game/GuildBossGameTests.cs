@@ -38,7 +38,7 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
         Step(world, 40);
         NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
-        NewPlayerTests.Tap(world, "StartBattleWithMachine");
+        NewPlayerTests.Tap(world, "StartBattle");
         Assert.Equal(tokens - 1, boss.BattleTokens.GetCurrentAmount());
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         NewPlayerTests.Tap(world, "AutoPlayOff");

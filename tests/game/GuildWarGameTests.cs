@@ -113,13 +113,13 @@ public sealed class GuildWarGameTests : IDisposable
         GuildWarsBattlePreviewPopup preview = menus.guildWarsBattlePreviewPopup.Get()!;
         Assert.False(preview.IsHidden());
         EventRouter.TapAt(preview.GetInChildren<CostButton>()[0].RectTransform.OnScreen().Center);
-        Assert.NotNull(NewPlayerTests.Await(world, "StartBattleWithMachine"));
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
         KalnMainView battle = SceneObject.FindAll<KalnMainView>()[0];
         // Whoever fights is spent, so nobody stands there before the player has chosen.
         Assert.Empty(battle.GameViews.GetPlaceholderUnitViews());
         List<string> heroes = [.. player.Progression.UnitProgression.GetUnlockedUnits().OrderByDescending(hero => hero.GetPower()).Select(hero => hero.Id).Take(GuildWarsDefence.Places)];
         foreach (var (hero, place) in heroes.Zip(battle.Query.GetSpawnPointCoordinatedForHumanPlayer())) EventGame.Deploy(world, hero, place);
-        NewPlayerTests.Tap(world, "StartBattleWithMachine");
+        NewPlayerTests.Tap(world, "StartBattle");
         Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
         Assert.Equal(attempts - 1, war.GetAttemptsLeft());
         SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.PlayerWon);
@@ -131,7 +131,7 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "OpenZone");
         NewPlayerTests.Tap(world, "LineUpAct");
         NewPlayerTests.Tap(world, "UI/GuildWars_WarView_GoToAttack_Button");
-        Assert.NotNull(NewPlayerTests.Await(world, "StartBattleWithMachine"));
+        Assert.NotNull(NewPlayerTests.Await(world, "StartBattle"));
         player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3).AddMinutes(20));
         NewPlayerTests.Tap(world, "Continue");
         Beside.Wait(() => !Loader.IsLoading() && SceneObject.FindAll<GuildWarsFrontScreen>().Any(it => !it.IsHidden()), () => world.Step(1 / 15f));
