@@ -29,6 +29,12 @@ public sealed class BattleStartPage : MenuPage
         ("Victory", menus => Result(menus, 6, 3)),
         ("Victory with a loss", menus => Result(menus, 6, 2)),
         ("Victory of six", menus => Result(menus, 20, 2, 6)),
+        ("Victory and a new power level", menus =>
+        {
+            Result(menus, 4, 3);
+            EarnPowerLevels(menus.Player);
+            menus.battleResult.Get()!.Refresh();
+        }),
         ("Shards of a stranger", menus => Result(menus, 9, 3, more: Reward.ForResource(ResourceCategory.Shards, "skorrFulgurax", 2))),
         ("Defeat", menus => Result(menus, 4, 0)),
         ("A first defeat", menus => Result(menus, 1, 0)),
@@ -64,6 +70,15 @@ public sealed class BattleStartPage : MenuPage
         Win(menus, won);
         menus.viewCommandExecutor.ToHome(false);
         menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(Campaign, battle, CampaignType.Standard);
+    }
+
+    /// <summary>By heroes who join. They wait to be claimed.</summary>
+    internal static void EarnPowerLevels(UserProgression player)
+    {
+        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
+            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
+        player.UnitProgression.UnlockAllPendingUnits();
+        player.playerProgression.UpdatePowerLevelLocally();
     }
 
     /// <summary>All battles up to there, with all stars.</summary>

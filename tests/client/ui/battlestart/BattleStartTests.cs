@@ -131,10 +131,7 @@ public sealed class BattleStartTests : IDisposable
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         var player = menus.Player;
         BattleStartPage.Win(menus, 4);
-        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
-            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
-        player.UnitProgression.UnlockAllPendingUnits();
-        player.playerProgression.UpdatePowerLevelLocally();
+        BattleStartPage.EarnPowerLevels(player);
         menus.HideAllMenus();
         menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, () =>
         {

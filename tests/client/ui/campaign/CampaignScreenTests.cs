@@ -216,10 +216,7 @@ public sealed class CampaignScreenTests : IDisposable
         CampaignScreenPage.Win(menus, 11);
         var campaign = player.campaignProgressions.GetFunnelCampaign();
         campaign.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 11, 3, false, 0, 0);
-        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
-            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
-        player.UnitProgression.UnlockAllPendingUnits();
-        player.playerProgression.UpdatePowerLevelLocally();
+        BattleStartPage.EarnPowerLevels(player);
         Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
         player.questProgression.DidCheckForDailyLoginBonusInThisSession = true;
         var isNextBattleShown = false;
@@ -244,10 +241,7 @@ public sealed class CampaignScreenTests : IDisposable
         menus.viewCommandExecutor.ToHome(false);
         CampaignScreenPage.Win(menus, 4);
         player.campaignProgressions.GetFunnelCampaign().CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 4, 3, false, 0, 0);
-        foreach (var hero in (string[])["sarmaTalvecorSgt", "vethruQuellor", "skorrKrawlik", "skorrFulgurax"])
-            player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero, 1);
-        player.UnitProgression.UnlockAllPendingUnits();
-        player.playerProgression.UpdatePowerLevelLocally();
+        BattleStartPage.EarnPowerLevels(player);
         menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
         var before = Stars();
         _world.Wait(5);
