@@ -9,7 +9,7 @@ public class CampaignGameTests
     private const int Energy = 5;
 
     /// <summary>
-    /// Title, a victory, the next battle, a defeat, another try, home, one more battle and the map, by taps alone but for the fighting, which the computer does. Somebody new sees the menus only
+    /// Title, a victory, the next battle, a defeat, another try, home, one more battle, a new power level, and another battle, by taps alone but for the fighting, which the computer does. Somebody new sees the menus only
     /// after the battles that teach the game.
     /// </summary>
     [Fact, Trait("Category", "Slow")]
@@ -56,13 +56,24 @@ public class CampaignGameTests
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         NewPlayerTests.Tap(world, "StartBattle");
         Fight(world);
+        // A new power level is told at home first.
+        Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
+        Tap("UI/BattleEndScreen_Next");
+        GoOnTo<KalnHome>(world);
+        Assert.False(player.playerProgression.HasUnclaimedPowerLevelUp());
+
+        NewPlayerTests.Tap(world, "UI/Home_Battle");
+        NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
+        NewPlayerTests.Tap(world, "StartBattle");
+        Fight(world);
+        Assert.False(player.playerProgression.HasUnclaimedPowerLevelUp());
         Tap("UI/BattleEndScreen_Next");
         GoOnTo<BattlePreviewPopup>(world);
 
         // What was done in the battles counts.
         var achievements = new LocalPlayer(GameContent.Load(Folders.Content), folder).Progression.AchievementProgression;
         Assert.InRange(achievements.GetCurrentProgress(AchievementCounterId.defeatedEnemies), 2, 50);
-        Assert.Equal(3, achievements.GetCurrentProgress(AchievementCounterId.wonBattles));
+        Assert.Equal(4, achievements.GetCurrentProgress(AchievementCounterId.wonBattles));
         Directory.Delete(folder, true);
     }
 
