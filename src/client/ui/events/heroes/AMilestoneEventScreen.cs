@@ -58,6 +58,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private EventChest? _chest;
     private bool _isDue, _isMoving, _isOver;
 
+    /// <summary>Of the event that the page was filled with: a bar may still run when that one is over.</summary>
+    private LiveEventProgressCache _shown = null!;
+
     /// <summary>Points are on their way to the bar, which counts them when the first arrives. Should none do so, it does not wait any longer.</summary>
     private double _heldUntil;
 
@@ -131,7 +134,6 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected virtual void ShowOwedRewards(LiveEventProgressionData liveEvent, string leaderboardId, List<LeaderboardRewardScheduleData> rewards, Action onFinished) { }
 
     private int RankingTabIndex => Leaderboard == null ? -1 : TabNames.Length - 1;
-    private LiveEventProgressCache Shown => LiveEventProgressCache.Of(Player, LiveEvent!.liveEventId);
 
     protected sealed override float HeightAboveList => TabsHeight + (_scoreRow.ActiveSelf ? ScoreHeight : 0) + LaneHeight;
 
@@ -277,6 +279,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         _isOver = LiveEvent == null;
         if (LiveEvent is not { } liveEvent) return;
+        _shown = LiveEventProgressCache.Of(Player, liveEvent.liveEventId);
         // What was moving begins anew from where it stands.
         (_isMoving, _isDue) = (false, true);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
@@ -399,7 +402,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _nextStep.SceneObject.SetActive(hero is { Next: not null, Needed: not null });
         if (hero is not { Unit: { } unit }) return;
         _portrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(unit.Id);
-        var shown = Shown.GetPreviousShardAmount(hero.Shards);
+        var shown = _shown.GetPreviousShardAmount(hero.Shards);
         // Whoever is at the last step still has what is left.
         _shards.Init(hero.Needed ?? 1);
         _shards.ImmediatelySetValue(hero.Needed == null ? 1 : shown);
@@ -417,7 +420,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         // The ranking needs the room.
         _scoreRow.SetActive(isActive && Tabs.Chosen != RankingTabIndex);
         var points = GetPoints();
-        var shown = Shown.GetPreviousScorePointAmount(points.Now);
+        var shown = _shown.GetPreviousScorePointAmount(points.Now);
         var (hasNext, isWaiting) = (points.Next != null || points.NextChest != null, IsRewardWaiting);
         _scoreTitle.Say(isWaiting ? "UI/LegendaryEvent_RewardWaits" : hasNext ? "UI/LegendaryEvent_NextReward" : "UI/LegendaryEvent_AllRewards").In(isWaiting ? "green+25" : "text");
         if (hasNext)
@@ -442,7 +445,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected void LetPointsFly(Transform from)
     {
         var points = GetPoints().Now;
-        var gained = points - Shown.GetPreviousScorePointAmount(points);
+        var gained = points - _shown.GetPreviousScorePointAmount(points);
         LetPointsFly(gained, from.Position);
     }
 
@@ -480,12 +483,12 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private bool AnimateShardProgress()
     {
         if (GetHero() is not { Needed: > 0 and var most, Unit: { } unit, Shards: var owned }) return false;
-        var (shown, target) = (Shown.GetPreviousShardAmount(owned), Math.Min(most, owned));
+        var (shown, target) = (_shown.GetPreviousShardAmount(owned), Math.Min(most, owned));
         if (shown < target)
         {
             Move(_shards, target, shards =>
             {
-                Shown.SetPreviousShardAmount(shards);
+                _shown.SetPreviousShardAmount(shards);
                 WriteShards(shards, most);
             }, StartSequenceDelayInSeconds);
             return true;
@@ -501,7 +504,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>The way to the next step begins at its start.</summary>
     private void PostEvolveUnit()
     {
-        if (LiveEvent != null) Shown.SetPreviousShardAmount(0);
+        _shown.SetPreviousShardAmount(0);
         if (!IsHidden()) Menus.Refresh();
     }
 
@@ -509,11 +512,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         var points = GetPoints();
         var target = Math.Min(points.Upper, points.Now);
-        if (Shown.GetPreviousScorePointAmount(points.Now) < target)
+        if (_shown.GetPreviousScorePointAmount(points.Now) < target)
         {
             Move(_score, target - points.Lower, value =>
             {
-                Shown.SetPreviousScorePointAmount(points.Lower + value);
+                _shown.SetPreviousScorePointAmount(points.Lower + value);
                 WriteScore(points.Lower + value, points.Upper);
             }, 0);
             return;
