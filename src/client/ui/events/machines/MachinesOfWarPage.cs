@@ -38,7 +38,10 @@ public sealed class MachinesOfWarPage : MenuPage
         (Many, menus =>
         {
             Begin(menus, isChosen: false);
-            if (Event.GetVisibleLiveEvent(out _, out var module)) module.mowConfig!.mows!.AddRange(module.mowConfig.mows[1..]);
+            // Heroes stand in for machines that do not exist yet.
+            var heroes = Player.Progression.UnitProgression.GetUnlockedUnits().Where(unit => !unit.IsMachineOfWar()).Take(2);
+            if (Event.GetVisibleLiveEvent(out _, out var module) && module.mowConfig?.mows is [var first, ..] machines)
+                machines.AddRange(heroes.Select(hero => new MowEventTrackConfigDto { unitId = hero.Id, visualId = hero.Id, allowedFactions = first.allowedFactions, eventVersion = first.eventVersion, tiers = first.tiers }));
             menus.Refresh();
         }),
         ("A machine has changed since it was last played", menus =>
