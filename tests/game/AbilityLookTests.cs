@@ -75,9 +75,9 @@ public class AbilityLookTests
         var errors = GameWorld.ListErrors(world);
         var view = Begin(world, row, speed: 1);
         var start = Clock.Frame;
-        new TestBattle(view.Runner!).Run(row.Test.Actions[0]);
+        new TestBattle(view.Runner).Run(row.Test.Actions[0]);
         Assert.True(Wait(world, () => view.GameViews.IsUpToDate), "the battle stands still");
-        Assert.Equal(6, row.Test.PredefinedUnits.Count - view.Runner!.Match.GetState().GetPool(EntityPool.AliveUnits).Count);
+        Assert.Equal(6, row.Test.PredefinedUnits.Count - view.Runner.Match.GetState().GetPool(EntityPool.AliveUnits).Count);
         Assert.Empty(errors);
         Assert.InRange(Clock.Frame - start, 0, mostFrames);
     }
