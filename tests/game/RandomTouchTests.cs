@@ -51,14 +51,15 @@ public class RandomTouchTests
             // Without heroes on the board no battle starts.
             if (SceneObject.FindAll<UnitDeploymentHud>().FirstOrDefault(hud => !hud.IsHidden()) is { } waiting)
             {
-                // A hero in the hand takes the place that is touched next.
-                if (frame % 10 == 0 && waiting.GetInChildren<Button>().FirstOrDefault(button => button.SceneObject.Name.StartsWith("ButtonPortrait", StringComparison.Ordinal)) is { } card)
+                // A hero in the hand takes the place that is touched next. A second tap on the card of whoever stands there takes him back, and some cards may have been swiped out of sight.
+                if (frame % 100 == 0 && waiting.GetInChildren<Button>().FirstOrDefault(button =>
+                    button.SceneObject.Name.StartsWith("ButtonPortrait", StringComparison.Ordinal) && EventRouter.RaycastAll(button.RectTransform.OnScreen().Center).Count > 0) is { } card)
                     EventRouter.TapAt(card.RectTransform.OnScreen().Center);
                 Touch();
             }
             world.Step(1 / 10f);
         }
-        Assert.Empty(faults.Take(3));
+        Assert.True(faults.Count == 0, string.Join("\n", faults.Take(3)));
         Assert.NotNull(end);
 
         void Touch()

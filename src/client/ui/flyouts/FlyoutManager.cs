@@ -214,8 +214,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     private void Show<T>(FlyoutType type, Stack<T> spare, Func<T> make, Vector3 at, Camera? camera, float seconds, Action<T> initialise) where T : PoolableFlyout
     {
-        // The battle may be over by the time that a queued one has its turn.
-        if (_activeFlyouts[(int)type] >= _maxFlyouts[(int)type] || camera is not null && camera == null) return;
+        // The battle may be over by the time that a queued one has its turn, and so may the page that still calls.
+        if (this == null || _activeFlyouts[(int)type] >= _maxFlyouts[(int)type] || camera is not null && camera == null) return;
         _activeFlyouts[(int)type]++;
         var flyout = spare.TryPop(out var free) && free != null ? free : make();
         flyout.OnFinished = () =>
