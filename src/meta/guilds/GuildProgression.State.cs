@@ -41,6 +41,7 @@ public sealed partial class GuildProgression
         if (_fetchingGuildStateWithId == guildIdToFetch) return;
         ForgetRetry();
         _fetchingGuildStateWithId = guildIdToFetch;
+        _guildQuestProgression.OnGuildStateRequested();
         _gameEventService.GetGuildState(guildIdToFetch, includeRank: false, (response, error) =>
         {
             if (_fetchingGuildStateWithId != guildIdToFetch) return;

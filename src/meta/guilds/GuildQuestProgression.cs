@@ -14,6 +14,8 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     private Contract _contract = null!;
     /// <summary>The server has been told of the claim and has not answered, so it may still send the quest.</summary>
     private readonly HashSet<QuestId> _questsBeingClaimed = [];
+    /// <summary>What the server was told after it had been asked for the guild's state, as long as that has not arrived.</summary>
+    private List<QuestChangeDto>? _toldMeanwhile;
 
     public event Action<QuestId>? OnGuildQuestClaimedByGuild;
     public event Action<QuestId>? OnGuildQuestAdded;
@@ -68,7 +70,12 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     public List<RewardTierConfigDto>? GetRewardTierTemplate(QuestId questId) =>
         GetQuestConfig(GetQuestName(questId))?.rewardTierTemplate is { } key ? _questsConfig?.rewardTierTemplate?.GetValueOrDefault(key) : null;
 
-    public List<QuestChangeDto> ClaimQuestChanges() => ClaimQuestChanges(Quests.ConvertAll<IGuildQuestData>(quest => quest));
+    public List<QuestChangeDto> ClaimQuestChanges()
+    {
+        List<QuestChangeDto> changes = ClaimQuestChanges(Quests.ConvertAll<IGuildQuestData>(quest => quest));
+        _toldMeanwhile?.AddRange(changes);
+        return changes;
+    }
 
     // What the player does
 
@@ -103,12 +110,21 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
 
     // What the server tells
 
+    public void OnGuildStateRequested() => _toldMeanwhile = [];
+
     public void ApplyGuildQuests(GuildState guildState, List<GuildQuestDto>? quests)
     {
+        List<QuestChangeDto> meanwhile = _toldMeanwhile ?? [];
+        _toldMeanwhile = null;
         if (quests == null)
         {
             guildState.Quests.Clear();
             return;
+        }
+        // The state is older than what the player has done since.
+        foreach (QuestChangeDto change in meanwhile)
+        {
+            if (quests.Find(sent => sent.quest?.id == change.questId)?.quest?.tasks?.ElementAtOrDefault(change.taskIndex) is { } task) task.amount = Math.Min(task.amount + change.change, task.target);
         }
         if (!CheckForGuildQuestDiscrepancy(quests, guildState.Quests))
         {

@@ -32,6 +32,9 @@ public interface IGuildQuestProgression : IBaseQuestProgression
     /// <param name="callback">Gets an error or who has done how much.</param>
     void FetchQuestParticipants(QuestId questId, Action<Error?, FetchQuestParticipantsResponseDto?> callback);
 
+    /// <summary>The guild's state was asked for: it will lack what the player does until it arrives.</summary>
+    void OnGuildStateRequested();
+
     /// <summary>Takes the server's quests; none empties the guild's list.</summary>
     void ApplyGuildQuests(GuildState guildState, List<GuildQuestDto>? quests);
     void OnGuildQuestUpdatedGuildEvent(GuildState? guildState, GuildQuestUpdatedEventDto quest);

@@ -69,6 +69,21 @@ public class GuildQuestTests
     }
 
     [Fact]
+    public void AStateThatWasOnItsWayTakesNothingBack()
+    {
+        Apply(Sent("a", 3));
+        _quests.OnGuildStateRequested();
+        _quests.AppliedAnUpgrade();
+        _quests.ClaimQuestChanges();
+        Apply(Sent("a", 3));
+        Assert.Equal("a:5", State);
+        Assert.Empty(_told);
+        // The next one knows of it.
+        Apply(Sent("a", 5));
+        Assert.Equal("a:5", State);
+    }
+
+    [Fact]
     public void AFinishedQuestPaysOnceAndIsGone()
     {
         Apply(Sent("a", 8), Sent("b", 9));
