@@ -9,6 +9,10 @@ namespace KalnClient;
 public abstract partial class AbilityMoves
 {
     private const float AllAround = 2, FlightSway = 3, FlightPace = 0.6f, WaveringTime = 0.9f;
+    private const string Turret = "Turret", TurretParent = "TurretParent";
+
+    /// <summary>Heavy to set in motion, and to stop.</summary>
+    protected static readonly Curve TurretPace = new((0, 0), (0.2f, 0.08f), (0.8f, 0.92f), (1, 1));
 
     /// <summary>The first is where the weapon ends, the second where a second one would.</summary>
     private static readonly List<UnitViewPivotPoint> _barrels = [UnitViewPivotPoint.WeaponTip, UnitViewPivotPoint.Chest];
@@ -102,6 +106,21 @@ public abstract partial class AbilityMoves
         TargetsHit.AddRange(targets.Where(target => BlowOf(target) is { WasExecuted: true }));
         foreach (var place in targets.Select(PlaceOf).Distinct().ToArray()) PlayGround(place);
     }
+
+    /// <summary>What a turret turns on, since clips move the turret itself; none for whoever has no turret.</summary>
+    protected Transform? GetTurretParent()
+    {
+        if (Caster.IsNullOrDisposed()) return null;
+        if (Caster.GetVisualElement(TurretParent) is { } known) return known.Transform;
+        if (Caster.GetVisualElement(Turret)?.Transform is not { } turret) return null;
+        var made = new SceneObject(TurretParent);
+        made.Transform.SetParent(turret.Parent, false);
+        turret.SetParent(made.Transform, false);
+        Caster.AddVisualElement(TurretParent, made);
+        return made.Transform;
+    }
+
+    protected static float DegreesBetween(Quaternion one, Quaternion other) => float.RadiansToDegrees(2 * MathF.Acos(MathF.Min(1, MathF.Abs(Quaternion.Dot(one, other)))));
 
     /// <summary>Sparks leave the caster, and are drawn to all these.</summary>
     protected void Radiate(HashSet<UnitView> units)

@@ -13,4 +13,12 @@ public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 }
 
 [Shows(ActiveAbilityType.GunnersKillOnSight)]
-public sealed class GunnersKillOnSightVisuals : AimAbilityVisuals;
+public sealed class GunnersKillOnSightVisuals : AimAbilityVisuals
+{
+    /// <summary>Seconds: for a degree, and for the shortest turn.</summary>
+    [FromView] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
+
+    /// <summary>All that lies ahead is in sight, so a turret that looks elsewhere swings back there first.</summary>
+    protected override IEnumerator TurnToAim() => GetTurretParent() is not { } turret ? base.TurnToAim() : Utils.Actions.Rotate.WaitForTransformRotationTowardsAngle(
+        turret, Caster.Transform.Angles.Y, MathF.Max(MinDuration, DurationPerAngle * DegreesBetween(Caster.Transform.Rotation, turret.Rotation)), TurretPace, correctForHandedness: true);
+}
