@@ -10,13 +10,15 @@ public abstract partial class AbilityMoves
 {
     private const int Puffs = 5;
     private const float PassTime = 0.06f, ShortestPass = 0.25f, ShortestThrow = 0.2f, ThrownSize = 0.8f, TossTime = 0.5f, TossHeight = 4, DiveTime = 0.3f, BesideVictim = 2, BreathTime = 0.16f, DrawTime = 0.03f, RushTime = 0.3f,
-        ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f;
+        ThrowTime = 0.2f, PullTime = 0.3f, LinkLength = 2.1f, LinkSize = 0.55f, LinkHeight = 1.6f, HookSize = 0.85f, AppearTime = 0.2f, TwinStrikes = 0.15f,
+        AreaOfAvoidance = 2, HorizontalSpread = 3;
     private const int MostDrawn = 12;
 
     /// <summary>The caster runs his way in one go, or flies it, and strikes each as he passes.</summary>
     /// <param name="shines">With a ray from above.</param>
     /// <param name="follows">The ability's thing flies ahead of him.</param>
-    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false, bool follows = false)
+    /// <param name="around">Whoever stands in his way has him pass beside.</param>
+    protected IEnumerator Pass(float height = 0, string effect = "slash", bool shines = false, bool follows = false, IBoardElementView? around = null)
     {
         if (OwnMoves() is not { Count: > 0 } moves || Utils.Board.Tiles.GetTileFromMoveMessage(moves[^1]) == null)
         {
@@ -28,6 +30,9 @@ public abstract partial class AbilityMoves
         if (Caster.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, EndOf(Caster, moves));
         var (way, length) = (((end - start) with { Y = 0 }).NormalizedOrZero(), Vector3.Distance(start, end));
+        var aside = Vector3.Cross(Vector3.UnitY, way);
+        var besides = around == null || around == Caster ? AreaOfAvoidance : Vector3.Dot(around.Position - start, aside);
+        aside *= MathF.Abs(besides) >= AreaOfAvoidance ? 0 : besides > 0 ? -HorizontalSpread : HorizontalSpread;
         ShowAt(Caster, "dust", 1.3f);
         var wake = Wake(Caster);
         var leader = follows && way != default ? Utils.Effects.Instantiate.CreateObject(AbilityArt.Thing(Thing, Element, Gesture.Fly), start, Turn.Towards(way), true, this.Closeness) : null;
@@ -35,7 +40,7 @@ public abstract partial class AbilityMoves
         {
             Utils.Effects.General.SetWorldPosition(leader, Vector3.Lerp(start, end, MathF.Min(1, share + 0.1f)) + way * 2 + new Vector3(0, 3 + 5 * MathF.Abs(0.5f - share), 0));
             if (Caster.IsNullOrDisposed()) return;
-            Caster.UpdatePosition(Vector3.Lerp(start, end, share) + new Vector3(0, 4 * share * (1 - share) * height, 0));
+            Caster.UpdatePosition(Vector3.Lerp(start, end, share) + 4 * share * (1 - share) * (new Vector3(0, height, 0) + aside));
             if (way != default) Caster.Transform.Rotation = Turn.Towards(way);
             for (var i = 0; i < targets.Count; i++)
             {

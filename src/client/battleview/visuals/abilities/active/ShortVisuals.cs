@@ -357,7 +357,7 @@ public sealed class KlunkbombVisuals : SplashAbilityVisuals;
 public sealed class LightOfCaldrethVisuals : StyledAbilityVisuals
 {
     private const float Height = 5;
-    protected override IEnumerator Show() => Pass(Height, "column", shines: true);
+    protected override IEnumerator Show() => Pass(Height, "column", shines: true, around: GetInitialTarget());
 }
 
 [Shows(ActiveAbilityType.MartialInspiration)]
