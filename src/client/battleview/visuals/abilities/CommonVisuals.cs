@@ -153,16 +153,27 @@ public abstract class SteppingVisuals : StyledPassiveVisuals
     protected override IEnumerator Show() => Swap();
 }
 
+/// <summary>The same sign comes over whoever is bound to the one who gets the effect.</summary>
+public abstract class BindingEffectVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        yield return base.ReceiveEffectInternal();
+        ShowBond();
+    }
+}
+
 /// <summary>Somebody of light stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
 public abstract class HauntingVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show() => Haunt();
 }
 
-/// <summary>Whoever has the effect stands differently until it is gone.</summary>
-public abstract class PosingEffectVisuals(string pose) : StyledEffectVisuals
+/// <summary>Whoever has the effect stands differently until it is gone, and some have a light about them.</summary>
+public abstract class PosingEffectVisuals(string pose) : WearingEffectVisuals
 {
     protected virtual string Pose => pose;
+    protected override SceneObject? PutOn(UnitView? unit) => null;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -223,10 +234,7 @@ public abstract class CurseAbilityVisuals() : StyledAbilityVisuals(Move.Curse);
 [Shows(TriggeredAbilityType.EnvGarrison)]
 public class SummoningOnFootVisuals() : SummoningVisuals(Arrival.OnFoot);
 
-[Shows(
-    TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
-    TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
-public class SummoningGrowingVisuals() : SummoningVisuals(Arrival.Growing);
+public abstract class SummoningGrowingVisuals() : SummoningVisuals(Arrival.Growing);
 
 public abstract class SummoningFromCasterVisuals() : SummoningVisuals(Arrival.FromCaster);
 

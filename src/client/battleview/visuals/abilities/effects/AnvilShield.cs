@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,7 +8,9 @@ namespace KalnClient;
 [Shows(EffectType.AnvilShield_AdditionalBlock)]
 public sealed class AnvilShieldEffectVisual : StyledEffectVisuals
 {
+    private const float HitAnimationDelay = 0.2f, BetweenThrusts = 0.8f;
     private UnitView? _watched;
+    private float _thrustAt = -BetweenThrusts;
 
     protected override IEnumerator ReceiveEffectInternal()
     {
@@ -27,8 +30,18 @@ public sealed class AnvilShieldEffectVisual : StyledEffectVisuals
 
     private void OnBlock(Vector3? from, UnitView attacker)
     {
+        // Many hits of one attack are one thrust of the shield.
+        if (TargetUnit.IsNullOrDisposed() || Clock.Now - _thrustAt is >= 0 and < BetweenThrusts) return;
+        _thrustAt = Clock.Now;
+        TargetUnit.StartAbilityAnimationWithTimeline(ABaseUnitView.AbilityAnimationType.PassiveAbility, UnitTimelines.Type.Ability2);
         this.ShowAt(TargetUnit, "ward", Element, 0.8f);
-        if (attacker.IsNullOrDisposed()) return;
+        Run(PlayAttackerHit(attacker));
+    }
+
+    private IEnumerator PlayAttackerHit(UnitView attacker)
+    {
+        yield return Utils.Flow.Wait.WaitForSeconds(HitAnimationDelay);
+        if (attacker.IsNullOrDisposed()) yield break;
         attacker.PlayOnlyHitAnimation();
         this.ShowAt(attacker, "slash", Element, 0.7f);
     }

@@ -23,7 +23,11 @@ public sealed class IceElementalBondVisuals() : PosingEffectVisuals("SummonStart
         return base.LoseEffectInternal();
     }
 
-    protected override void OnDestroyed() => RemoveLine();
+    protected override void OnDestroyed()
+    {
+        RemoveLine();
+        base.OnDestroyed();
+    }
 
     private void RemoveLine()
     {

@@ -1,15 +1,7 @@
-using System.Collections;
 using KalnBattle;
 
 namespace KalnClient;
 
 /// <summary>Whoever is bound, and to whom.</summary>
 [Shows(EffectType.Lifewards_BondEffect)]
-public sealed class LifewardsBondEffectVisuals : StyledEffectVisuals
-{
-    protected override IEnumerator ReceiveEffectInternal()
-    {
-        yield return base.ReceiveEffectInternal();
-        ShowBond();
-    }
-}
+public sealed class LifewardsBondEffectVisuals : BindingEffectVisuals;

@@ -1,3 +1,5 @@
+using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -15,4 +17,15 @@ public sealed class PendingAttackVisuals() : PosingEffectVisuals("")
         EffectType.TheWailingDoomStrikes_PendingAttack => "Strikes", EffectType.TheWailingDoomSweeps_PendingAttack => "Sweeps", EffectType.TheWrathOfUlveshUnleashed_PendingAttack => "Unleashed",
         EffectType.HereWeCome_PendingAttack or EffectType.SolarAtomizer_PendingAttack => "ChargeIdle", EffectType.OverwhelmingWrath_PendingAttack => "AbilityIdle", _ => "LoadingIdle",
     };
+
+    /// <summary>What will strike glows already; wrath burns on the whole body.</summary>
+    protected override SceneObject? PutOn(UnitView? unit) => EffectType switch
+    {
+        EffectType.PrecisionShot_Aim => Light("blaze", Element.Energy, 0.3f, UnitViewPivotPoint.WeaponTip),
+        EffectType.SolarAtomizer_PendingAttack => Light("aura", Element.Fire, 0.5f, UnitViewPivotPoint.Chest),
+        EffectType.TheWailingDoomStrikes_PendingAttack or EffectType.TheWailingDoomSweeps_PendingAttack => Light("blaze", Element.Blood, 0.3f, UnitViewPivotPoint.WeaponTip),
+        EffectType.TheWrathOfUlveshUnleashed_PendingAttack => Light("blaze", Element.Fire, 0.7f, UnitViewPivotPoint.Base), _ => null,
+    };
+
+    private SceneObject? Light(string kind, Element element, float size, UnitViewPivotPoint at) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect(kind, element, size), TargetUnit, at);
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -24,8 +25,20 @@ public sealed class CallGnawerSwarms_PendingSpawn_EffectVisuals : DefaultTileEff
 [Shows(EffectType.CamoCloak_DmgReduction)]
 public sealed class CamoCloakEffectVisuals : StyledEffectVisuals;
 
+/// <summary>Leaves close over whoever hides, and fall from whoever leaves them.</summary>
 [Shows(EffectType.Camouflage_DmgReduction)]
-public sealed class CamouflageVisuals : StyledEffectVisuals;
+public sealed class CamouflageVisuals : StyledEffectVisuals
+{
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect)
+        {
+            this.ShowAt(unit, "dust", Element, 0.8f);
+            Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("leaf"));
+        }
+        return base.LoseEffectInternal();
+    }
+}
 
 [Shows(EffectType.Contaminated)]
 public sealed class ContaminatedVisuals : StyledEffectVisuals;
@@ -37,7 +50,7 @@ public sealed class DarknessVisuals : StyledEffectVisuals;
 public sealed class DoomEffectVisual : StyledEffectVisuals;
 
 [Shows(EffectType.Duel_Taunt)]
-public sealed class DuelTauntEffectVisuals : StyledEffectVisuals;
+public sealed class DuelTauntEffectVisuals : BindingEffectVisuals;
 
 [Shows(EffectType.Electrified_CounterAttack)]
 public sealed class ElectrifiedVisuals : StyledEffectVisuals;
@@ -71,7 +84,17 @@ public sealed class FuelledByFuryDamageEffectVisuals : DefaultUnitEffectVisuals
 public sealed class GazeOfOstrevanPendingAttackEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.GuardAttack)]
-public sealed class GuardVisuals() : PosingEffectVisuals("GuardPosition");
+public sealed class GuardVisuals() : PosingEffectVisuals(GuardPositionAnimatorParameterName)
+{
+    internal const string GuardPositionAnimatorParameterName = "GuardPosition";
+
+    /// <summary>His blow took him out of it.</summary>
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        if (!TargetUnit.IsNullOrDisposed()) TargetUnit.SetAnimatorParameter(GuardPositionAnimatorParameterName, true);
+        yield break;
+    }
+}
 
 [Shows(EffectType.GuardianOrganism_DamageReduction)]
 public sealed class GuardianOrganismVisuals() : PosingEffectVisuals("OverwatchPosition");
@@ -189,7 +212,11 @@ public sealed class UnstoppableFerocityEffectVisuals : StyledEffectVisuals;
 public sealed class VinesVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.WarConstruct_CounterAttack)]
-public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition");
+public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition")
+{
+    /// <summary>Loaded, until it has struck back.</summary>
+    protected override SceneObject? PutOn(UnitView? unit) => Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("blaze", Element.Energy, 0.3f), unit, UnitViewPivotPoint.WeaponTip);
+}
 
 /// <summary>A shot at whoever comes into sight. Some watch in a way of their own.</summary>
 [Shows(EffectType.Overwatch_AutoAttack)]

@@ -15,6 +15,12 @@ public sealed class StarpowerEffectVisuals : StyledEffectVisuals
         return base.ReceiveEffectInternal();
     }
 
+    protected override IEnumerator LoseEffectInternal()
+    {
+        TargetActor?.SetVisualStat(VisualUnitStat.StarPowerIntensity, 0);
+        return base.LoseEffectInternal();
+    }
+
     protected override IEnumerator UpdateEffectInternal()
     {
         if (TargetActor is not { } bearer) yield break;

@@ -1,0 +1,31 @@
+using System.Collections;
+using Engine.Views;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>It swells and shrinks once more, and is something else.</summary>
+[Shows(
+    TriggeredAbilityType.KelpwenEggEvolution, TriggeredAbilityType.KelpwenTadpoleEvolution, TriggeredAbilityType.KelpwenFrogEvolution,
+    TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
+public sealed class KelpwenEvolutionVisuals : SummoningGrowingVisuals
+{
+    [FromView] public float EvolutionDelay = 0.3f, UpscaleAmount = 2, DownscaleAmount = 0.8f, ScaleUpTime = 0.2f, ScaleDownTime = 0.2f;
+
+    protected override IEnumerator Show()
+    {
+        if (PewPewSharedVisuals.Of(Caster) is { } body && !Caster.IsDead())
+        {
+            yield return Utils.Flow.Wait.WaitForSeconds(EvolutionDelay);
+            Caster.HideHealthAndArmorBar(1);
+            yield return Resize(body, 1, UpscaleAmount, ScaleUpTime);
+            yield return Resize(body, UpscaleAmount, DownscaleAmount, ScaleDownTime);
+        }
+        yield return base.Show();
+    }
+
+    private static IEnumerator Resize(PewPewSharedVisuals body, float from, float to, float seconds) => AbilityVisualsUtils.MoveActions.Over(seconds, share =>
+    {
+        if (body != null) body.Resize(float.Lerp(from, to, share));
+    });
+}
