@@ -10,6 +10,7 @@ public sealed class TauntVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         yield return Curse();
+        AddShield();
         yield return TurnHere(GetRemainingEffectActivationsFor(EffectType.Taunted_OnlySpecificTargets));
     }
 }

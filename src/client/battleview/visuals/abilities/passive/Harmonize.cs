@@ -5,9 +5,15 @@ namespace KalnClient;
 
 /// <summary>Life flows from one to the others until all have the same.</summary>
 [Shows(TriggeredAbilityType.Harmonize)]
-public sealed class HarmonizeVisuals : StyledPassiveVisuals
+public sealed class HarmonizeVisuals() : StyledPassiveVisuals(acts: true)
 {
     private List<UnitView> Others => [.. GetRemainingHealthChangingUnits().Union(GetRemainingArmorChangingUnits()).Where(unit => unit != Caster)];
     protected override bool IsAlwaysSeen => Others.Count > 0;
-    protected override IEnumerator Show() => this.Send([.. Others.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
+
+    protected override IEnumerator Show()
+    {
+        var others = Others;
+        Utils.Flow.Wait.StartManagedCoroutine(TurnHere(others));
+        return this.Send([.. others.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
+    }
 }

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>Shells first, and then those who called them.</summary>
 [Shows(TriggeredAbilityType.RadZoneCorps)]
-public sealed class RadZoneCorpsVisuals : StyledPassiveVisuals
+public sealed class RadZoneCorpsVisuals() : StyledPassiveVisuals(acts: true)
 {
     protected override IEnumerator Show()
     {

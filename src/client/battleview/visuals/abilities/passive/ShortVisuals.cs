@@ -73,7 +73,7 @@ public sealed class BladeSpinVisuals : AnsweringVisuals
 public sealed class BleedingAbilityVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.BombsAway)]
-public sealed class BombsAwayVisuals : StyledPassiveVisuals
+public sealed class BombsAwayVisuals() : StyledPassiveVisuals(acts: true)
 {
     protected override IEnumerator Show() => Bombard();
 }
@@ -103,6 +103,13 @@ public sealed class ChampionOfTheFeastVisuals : AnsweringVisuals
 
 [Shows(TriggeredAbilityType.ControlEdict)]
 public sealed class ControlEdictVisuals() : SummoningVisuals(Arrival.OnFoot, acts: true);
+
+/// <summary>One swing through all who stand beside the victim.</summary>
+[Shows(TriggeredAbilityType.CorranditeGreatsword_NormalAttackAdditionalDamage)]
+public sealed class CorranditeGreatswordNormalAttackVisuals : StyledPassiveVisuals
+{
+    protected override IEnumerator Show() => Sweep();
+}
 
 [Shows(TriggeredAbilityType.CosmicHorror)]
 public sealed class CosmicHorrorVisuals : SummoningGrowingVisuals;
@@ -281,7 +288,14 @@ public sealed class GrimRetributionVisuals : AnsweringVisuals
 }
 
 [Shows(EffectType.GuardAttack)]
-public sealed class GuardAttackVisuals : StrikingBackVisuals;
+public sealed class GuardAttackVisuals : StrikingBackVisuals
+{
+    protected override void Animate()
+    {
+        Caster.SetAnimatorParameter(GuardVisuals.GuardPositionAnimatorParameterName, false);
+        base.Animate();
+    }
+}
 
 [Shows(TriggeredAbilityType.HaveARefill)]
 public sealed class HaveARefillVisuals : BlessingVisuals
@@ -480,7 +494,7 @@ public sealed class PossessionVisuals() : SummoningVisuals(Arrival.Growing, acts
 public sealed class PowerOfColdVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.PreCalibratedPurgeSolution)]
-public sealed class PreCalibratedPurgeSolutionVisuals : StyledPassiveVisuals
+public sealed class PreCalibratedPurgeSolutionVisuals() : StyledPassiveVisuals(acts: true)
 {
     protected override IEnumerator Show() => Smite();
 }
@@ -495,7 +509,7 @@ public sealed class PrehensilePincerTailVisuals : StyledPassiveVisuals
 public sealed class PrimalInstinctVisuals : StrikingBackVisuals;
 
 [Shows(TriggeredAbilityType.PriorityReclamation), Shows(EffectType.PriorityReclamation)]
-public sealed class PriorityReclamationVisuals : StyledPassiveVisuals;
+public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: true);
 
 [Shows(TriggeredAbilityType.PutridExplosion_Ability)]
 public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
@@ -542,7 +556,13 @@ public sealed class RoyalGuard_Summon_AttackVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.RoyalGuard_Summon_Protect)]
 public sealed class RoyalGuardProtectVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => SwapInArc();
+    protected override IEnumerator Show()
+    {
+        if (GetStepMessages(StepType.ChangePosition).Count != 2) KalnViewLogger.Log("switchPositionMessages is not 2 in guard protect!", LogTopic.BattleVisuals, LogLevel.Error);
+        yield return SwapInArc();
+        // He came to take the blow.
+        if (Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id) is { IsDisposed: false } attacker && !Caster.IsNullOrDisposed()) Caster.LookAt(attacker);
+    }
 }
 
 [Shows(TriggeredAbilityType.SavageKiller)]
