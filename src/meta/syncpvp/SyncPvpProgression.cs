@@ -102,7 +102,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     private void UpdateCache()
     {
-        _liveEvent = null;
+        Clear();
         if (!TryGetVisibleLiveEvent(out var liveEvent, out var syncPvpComponent, out var tieredRewardsComponent)) return;
         (_liveEvent, _syncPvpComponent, _tieredRewardsComponent) = (liveEvent, syncPvpComponent, tieredRewardsComponent);
         if (_syncPvpComponent?.liveEventConfigId is { } configId)

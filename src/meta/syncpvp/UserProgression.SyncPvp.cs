@@ -18,6 +18,7 @@ public partial class UserProgression
             Config = config => it.UpdateConfig(config.globalValues, config.battles.syncPvpRulesetConfigs, config.battles.battleSets),
             AfterConfig = it.PostUpdateConfig,
             Synced = it.PostSyncFromPlayerState,
+            Reset = it.Clear,
             Frame = it.Update,
         });
 }
