@@ -53,8 +53,8 @@ public sealed partial class AbilityRow
         name = name[..^SceneEnding.Length];
         if (name.Split('_', 2) is [var kind, var rest] && Array.IndexOf(_sceneKinds, kind) >= 0) name = rest;
         name = Plain(name);
-        return rows.Find(it => Plain(it.Ability) == name || Plain(it.Name) == name) ?? rows.Where(it => name.StartsWith(Plain(it.Ability), StringComparison.Ordinal)).MaxBy(it => it.Ability.Length)
-            ?? rows.Find(it => Plain(it.Ability).Contains(name, StringComparison.Ordinal));
+        return rows.Find(it => Plain(it.Name) == name) ?? rows.Find(it => Plain(it.Ability) == name) ?? rows.Find(it => Plain(it.Ability).Contains(name, StringComparison.Ordinal))
+            ?? rows.Where(it => name.StartsWith(Plain(it.Ability), StringComparison.Ordinal)).MaxBy(it => it.Ability.Length);
 
         static string Plain(string text) => text.Replace("_", "").ToLowerInvariant();
     }

@@ -12,7 +12,7 @@ public static class TestScenes
         ["meta_download_screen"] = ("download", "Asked"), ["meta_home_screen_test"] = ("homescreen", "Rich"), ["guild_boss_assets_test"] = ("guildboss", "Boss"),
         // Battles
         ["battle_end_screen_test"] = ("end", "10"), ["info_bar_test"] = ("groundpanel", "1"), ["unit_info_bar_hud_test"] = ("abilitypanel", "1"), ["unit_HUD_test"] = ("bars", "1"),
-        ["sync_pvp_battle_hud_test"] = ("livematch", "1"),
+        ["unit_HUD_battle_test"] = ("bars", "1"), ["treasure_beach_hud_test"] = ("modes", "4"), ["sync_pvp_battle_hud_test"] = ("livematch", "1"),
         // The arena and live matches
         ["meta_pvp_battle_preview_popup_test"] = ("pvp", "Preview"), ["meta_pvp_hall_of_fame_popup_test"] = ("pvp", "Hall of fame"), ["meta_pvp_leaderboard_league_element_test"] = ("pvp", "Ranking"),
         ["meta_pvp_leaderboard_screen_test"] = ("pvp", "Ranking"), ["meta_pvp_screen_test"] = ("pvp", "Duels"), ["meta_pvp_season_end_popup_test"] = ("pvp", "A season won"),
