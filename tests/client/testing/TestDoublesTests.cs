@@ -15,8 +15,16 @@ public class TestDoublesTests
         var type = typeof(TestDouble).Assembly.GetTypes().Single(it => it.Name == name);
         Assert.NotNull(typeof(TestDouble).GetMethod(nameof(TestDouble.New))!.MakeGenericMethod(type).Invoke(null, [null]));
         var service = TestDouble.GetInterface(type);
-        var known = service.GetInterfaces().Append(service).SelectMany(it => it.GetMethods()).Select(it => it.Name).Append(RefusesAttribute.All).ToHashSet();
+        var operations = service.GetInterfaces().Append(service).SelectMany(it => it.GetMethods()).ToList();
+        var known = operations.Select(it => it.Name).Append(RefusesAttribute.All).ToHashSet();
         Assert.Empty((type.GetCustomAttribute<RefusesAttribute>()?.Operations ?? []).Except(known));
+        // A field of another type would only be noticed by whoever sets it.
+        foreach (var operation in operations.Where(it => it.ReturnType != typeof(void) && !it.IsGenericMethod && type.GetMethods().All(own => own.Name != it.Name)))
+        {
+            if (type.GetField($"_{operation.Name}")?.FieldType is not { } field) continue;
+            var answer = typeof(Delegate).IsAssignableFrom(field) ? field.GetMethod("Invoke")!.ReturnType : field;
+            Assert.True((Nullable.GetUnderlyingType(operation.ReturnType) ?? operation.ReturnType).IsAssignableFrom(Nullable.GetUnderlyingType(answer) ?? answer), operation.Name);
+        }
     }
 
     [Fact]
@@ -121,6 +129,11 @@ public class TestDoublesTests
         for (var i = 0; i < 3; i++) events.AddDoubleGoldEvent();
         Assert.All(events.Object.GetAllCurrentlyActiveModulesOfType<GameModeExtraRewardEventModuleData>(), it => Assert.InRange(it.rewards.resource!.bonusPercentage, 25, 225));
         Assert.Equal((3, 0), (events.Object.GetAllCurrentlyVisibleLiveEventsWithModuleOfType<GameModeExtraRewardEventModuleData>().Count, events.Object.GetAllCurrentlyActiveModulesOfType<HeroReleaseEventModuleData>().Count));
+
+        var improvements = TestDouble.New<TestImprovementCalculator>(it => (it._GetUnitState, it._HasPendingQuestRewards) = (_ => ImprovementState.Green(3), () => true)).Object;
+        Assert.Equal((ImprovementState.Green(3), ImprovementState.None, ImprovementState.Green(1)), (improvements.GetForUnit("hero"), improvements.GetForUnit("upgrade", "hero"), improvements.GetForInbox()));
+        Assert.Equal((ImprovementState.None, true), (improvements.GetForQuests(out var hasRewards), hasRewards));
+        Assert.Throws<InvalidOperationException>(TestDouble.New<TestWhereToFindUtil>().Object.BuildRewardLocationCache);
 
         var release = TestDouble.New<TestHeroReleaseEventEventProgression>().Object;
         Assert.True(release.GetActiveLiveEvent(out var liveEvent, out var module));

@@ -32,6 +32,9 @@ public class TestMetaGameTutorialStarter : TestDouble<IMetaGameTutorialStarter>;
 /// <summary>Holds no stack: nothing can be reached by going back.</summary>
 public class TestBackButtonManager : TestDouble<IBackButtonManager>;
 
+/// <summary>Nobody is told anything.</summary>
+public class TestTracking : TestDouble<ITracking>;
+
 public class TestQualitySettingsProvider : TestDouble<IQualitySettingsProvider>;
 
 public class TestGameConfigReload : TestDouble<IGameConfigReload>;

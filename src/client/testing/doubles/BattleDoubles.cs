@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -56,6 +57,15 @@ public class TestVisualBattleQuery : TestDouble<IVisualBattleQuery>
     public bool IsCurrentHumanPlayerInteractionForbidden() => false;
     public bool IsInCampaignIntroLevel() => false;
     public void SetKalnGameViews() { }
+    public IEntity? ClickableEntity() => null;
+    public IEntity? ClickableUnit() => null;
+    public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack() => NullableRef<WeaponProfile>.Null;
+
+    public bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reason)
+    {
+        reason = null;
+        return false;
+    }
 }
 
 public class TestVisualQuery : TestDouble<IVisualQuery>

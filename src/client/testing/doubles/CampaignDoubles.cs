@@ -6,8 +6,8 @@ namespace KalnClient;
 [Refuses("GetRewardsForLocation GetAllBossLocationIndices GetNumberOfLocations")]
 public class TestCampaignProgression : TestDouble<ICampaignProgression>
 {
-    public Func<int, int, bool, LootResult>? _CompleteLocation;
-    public Func<int, LootResult>? _FailLocation;
+    public Func<int, int, bool, Dictionary<string, int>, LootResult>? _CompleteLocation;
+    public Func<int, Dictionary<string, int>, LootResult>? _FailLocation;
     public Func<int, CampaignConfigDto?>? _GetCampaignBattle;
     public Func<List<CampaignConfigDto>>? _GetCampaignBattles;
     public Func<int>? _GetLastIndexReached;
@@ -33,8 +33,9 @@ public class TestCampaignProgression : TestDouble<ICampaignProgression>
     public int LevelsPerPart { get; set; }
     public int Parts { get; set; }
 
-    public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory) => _CompleteLocation?.Invoke(locationIndex, stars, hasLightningVictory) ?? LootResult.Empty();
-    public LootResult FailLocation(BattleEnd end, int locationIndex) => _FailLocation?.Invoke(locationIndex) ?? LootResult.Empty();
+    public LootResult CompleteLocation(BattleEnd end, int locationIndex, int stars, bool hasLightningVictory) =>
+        _CompleteLocation?.Invoke(locationIndex, stars, hasLightningVictory, end.Xp) ?? LootResult.Empty();
+    public LootResult FailLocation(BattleEnd end, int locationIndex) => _FailLocation?.Invoke(locationIndex, end.Xp) ?? LootResult.Empty();
     public int GetLastLocationIndexReached() => _GetLastIndexReached?.Invoke() ?? 0;
     public int GetTotalAmountOfStarsClaimedExcludingTutorialLevels() => _GetTotalAmountOfStarsClaimed();
     public CampaignLockedState GetCampaignLockedState() => CampaignLockedState.UnlockedOngoing;

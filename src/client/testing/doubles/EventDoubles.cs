@@ -5,6 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>An event that is always there.</summary>
+[Refuses("GetLiveEventState HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public abstract class TestLiveEventBasedProgression<T, TModule> : TestDouble<T> where T : class where TModule : LiveEventProgressionDataModule, new()
 {
     public bool _IsLiveEventVisible = true, _IsLiveEventActive = true;
@@ -104,7 +105,8 @@ public class TestLegendaryEventProgression : TestLiveEventBasedProgression<ILege
     ];
 }
 
-[Refuses("GetTutorialId CompleteLocation GetTotalStars")]
+[Refuses("GetTutorialId CompleteLocation GetTotalStars GetVisibleLiveEventComponent GetActiveLiveEventComponent GetActiveLiveEvent IsLiveEventVisible IsLiveEventActive GetLiveEventState "
+    + "HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public class TestLinearHeroEventProgression : TestDouble<ILinearHeroEventProgression>
 {
     private const int ScoreForStars = 200, ScoreForLightning = 34;
@@ -138,7 +140,9 @@ public class TestLinearHeroEventProgression : TestDouble<ILinearHeroEventProgres
     + "GetMetaTutorialId GetMaximumEventPoints GetNextEventPointMilestoneReward GetNextQuestsSpawnTimeByTimeUnit GetCurrentQuestsEndTimeByTimeUnit GetTimeUnitAmount "
     + "GetQuestGroups HasQuestGroupsForTimeUnit GetQuestModels UnlockPremiumLocally ShouldShowQuestInList GetLiveEventId GetAmountOfClaimableQuests GetPremiumOfferHeaderTerm "
     + "GetPremiumOfferProduct HasSurvivalModule HasLeaderboard GetFactionId GetUnclaimedRewards GetPeriodRewardForPosition GetPossiblePeriodRewardForPosition "
-    + "GetTierRewardForPosition GetTierRewards GetLeaderboardAsync GetDailyPayoutForPosition")]
+    + "GetTierRewardForPosition GetTierRewards GetLeaderboardAsync GetDailyPayoutForPosition GetTieredRewardEventModuleDataComponent GetMilestoneRewards GetTieredRewardsProgress "
+    + "GetNextPossibleChestOrDroptableReward GetCurrentTierMaxEventPoints GetPreviousTierMaxEventPoints GetVisibleLiveEventComponent GetVisibleLiveEvent GetActiveLiveEventComponent "
+    + "GetActiveLiveEvent IsLiveEventVisible IsLiveEventActive GetLiveEventState HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public class TestSeasonalEventProgression : TestDouble<ISeasonalEventProgression>
 {
     public bool _CanClaimEventPointReward = true;

@@ -81,10 +81,12 @@ public class TestGuildBossProgression : TestDouble<IGuildBossProgression>
     public GuildBossLogicState CurrentState;
     public Func<List<GuildBossTierModel>?>? _GetTiers;
     public bool _IsCurrentSeasonRunning = true, _IsActivePlayer = true, _IsDeployableUnit = true;
+    public int _GetSeasonEndingSoonNotificationOffsetInSeconds = 3600, _DealBombDamage = 10, _GetSeasonId = 14;
 
     public GuildBossLogicState GetCurrentState() => CurrentState;
     public void AddGuildBossStateChangeListener(IGuildBossStateChangedListener listener) => StateChangedListeners.Add(listener);
     public void RemoveGuildBossStateChangeListener(IGuildBossStateChangedListener listener) => StateChangedListeners.Remove(listener);
+    public (int Min, int Max)? GetMinMaxBombDamage() => (5, 15);
     public string GetGuildBossUnitId() => "GuildBoss1RedBoss1";
     public Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> RequestSeasonLeaderboardAsync() =>
         Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(null, new() { errorCode = "", message = "Test Scene" }));
@@ -129,6 +131,8 @@ public class TestGuildWarPhaseProgression : TestDouble<IGuildWarPhaseProgression
         defendingFrontline = new() { warZones = [.. Enumerable.Range(0, Rows).Select(_ => Enumerable.Range(0, ZonesOfRow).Select(_ => CreateZone()).ToList())] },
     };
 
+    public GuildWarPossibleScoreBreakDown GetAllPossibleScores() => GuildWarPossibleScoreBreakDown.Unknown();
+    public ICanStartGuildWarsBattle CanStartGuildWarsBattle() => new YesCanStartGuildWarsBattle();
     public ScoreLeftForWarZoneSlot? GetScoreLeftForLineup() => new(30, 10, 0, 0);
     public PossibleReward? GetPossibleRewardForBattle() => new() { Reward = Reward.ForResource(ResourceType.guildWarCurrency, MostCurrency), Source = LootSource.Chest, MaxAmount = MostCurrency };
 
@@ -146,7 +150,10 @@ public class TestGuildWarPreparationPhaseProgression : TestDouble<IGuildWarPrepa
 }
 
 [Refuses(RefusesAttribute.All)]
-public class TestGuildWarProgression : TestDouble<IGuildWarProgression>;
+public class TestGuildWarProgression : TestDouble<IGuildWarProgression>
+{
+    public void GetEndOfSeasonRewardAtCurrentPosition(Action<string?, ChestId?> onFinish) => onFinish(null, null);
+}
 
 [Refuses(RefusesAttribute.All)]
 public class TestGuildQuestProgression : TestDouble<IGuildQuestProgression>;

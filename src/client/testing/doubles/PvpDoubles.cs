@@ -22,6 +22,7 @@ public class TestPvpProgression : TestDouble<IPvpProgression>
     public int _GetTotalTrophies = 100, _GetActualRating = 14, _GetNumPvpLeagues = 6, _GetRefreshOpponentsCost = 1, _GetSpawnPoints = 5;
 
     public PvpClaimedSeasonEndResult? GetPendingSeasonEnd() => _ClaimPendingSeasonEnd?.Invoke();
+    public LootResult ClaimPendingSeasonEnd() => new();
     public PvpSeasonCycleStep GetSeasonCycleStep() => PvpSeasonCycleStep.Running;
     public string GetLeagueVisualId(int leagueIndex) => $"league_{leagueIndex}";
     public PvpTier GetCurrentUnclaimedTier() => new() { chestId = new("Bronze") };

@@ -57,6 +57,8 @@ public class TestQuestProgression : TestDouble<IQuestProgression>
 
     public bool DidCheckForDailyLoginBonusInThisSession { get; set; }
 
+    public StateOfInitialLoading GetStateOfInitialLoading() => new(true, LoadingState.IsDone);
+    public XpLevelWithChestDto? GetQuestLevel(int index) => null;
     public List<IQuestModel> GetRegularQuestModels() => _GetQuestModels?.Invoke() ?? [];
     public int GetNumberOfFinishedRegularQuests() => _GetNumberOfFinishedQuests?.Invoke() ?? 0;
     public int GetNumberOfNewRegularQuestsForGreenDot() => _GetNumberOfNewQuests?.Invoke() ?? 0;

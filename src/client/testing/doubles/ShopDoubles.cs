@@ -4,6 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
+[Refuses("GetRegularShopProduct GetChestOnlineFeatureType GetChestConfigRewards ShouldShowGreenDotWhenNew GetSummonTokenType GetRewardInLastSeasonalEventChestProduct ClaimDraftRewards")]
 public class TestProductProgression : TestDouble<IProductProgression>
 {
     /// <summary>So many shards of a hero are worth a portal of the next rarity.</summary>
@@ -53,6 +54,8 @@ public class TestProductProgression : TestDouble<IProductProgression>
         return _purchaseMerchantProduct?.Invoke();
     }
 
+    public (DetailedRewardResult Rewards, List<ChestRewardResult> Chests) ClaimDelayedRewards(DelayedRewards delayedRewards) => (new() { ResultBeforeHeroUnlockConversion = [.. delayedRewards.rewards] }, []);
+    public SummoningPortalAffordability CanAffordSummoningPortal() => SummoningPortalAffordability.Affordable;
     public void SummonFromPortalIfAffordable() => _summonFromPortal?.Invoke();
     public Rarity GetRarityForSummoningPortalShardAmount(int rewardAmount) => (Rarity)_shardsOfRarities.Count(it => rewardAmount >= it);
 }

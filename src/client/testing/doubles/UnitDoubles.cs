@@ -33,6 +33,8 @@ public class TestUnitModel : TestDouble<IUnitModel>
     public UnitLockedType _LockedType = UnitLockedType.Unlocked;
     public Func<bool>? _IsMachineOfWar, _IsParagoth;
 
+    public static TestUnitModel CreateSpecificUnit(string unitId) => New<TestUnitModel>(it => it.Id = unitId);
+
     public string Id { get; set; } = "";
     public UnitConfigId UnitId => new(Id, isBorrowed: false);
     public string VisualId => Id;

@@ -45,10 +45,10 @@ public abstract class BaseTest : GalleryPage
     }
 
     /// <summary>One that nobody has configured still has its name.</summary>
-    public static TestUnitModel GetUnit(string unitId) => TestDouble.New<TestUnitModel>(it =>
+    public static TestUnitModel GetUnit(string unitId)
     {
-        it.Id = unitId;
-        if (!GameConfig.units.lineup.TryGetValue(unitId, out var unit)) return;
+        var it = TestUnitModel.CreateSpecificUnit(unitId);
+        if (!GameConfig.units.lineup.TryGetValue(unitId, out var unit)) return it;
         var stats = unit.stats;
         it._Stats = new()
         {
@@ -63,7 +63,8 @@ public abstract class BaseTest : GalleryPage
         it._CurrentProgressionLevel = stats.ProgressionIndex;
         it._GetRarity = (UnitRarity)Math.Clamp(stats.ProgressionIndex, 0, (int)UnitRarity.Legendary);
         it._IsMachineOfWar = () => unit.traits?.Contains(UnitTrait.MachineOfWar) == true;
-    });
+        return it;
+    }
 
     /// <summary>Fewer where there are not so many.</summary>
     public List<IUnitModel> SomeRandomUnits(int count) => [.. _unitProgression.AllUnits.Where(it => !it.IsMachineOfWar()).OrderBy(_ => Rng.Value()).Take(count)];
