@@ -86,6 +86,7 @@ public sealed partial class ViewCommandExecutor
     /// <returns>Whether the player has to answer, or has nothing left to play.</returns>
     public bool TryShowRightToBeForgottenFlow(Action? onCancel)
     {
+        StopWaitingForDeletion();
         if (ShowDeletion(onCancel)) return true;
         WaitForDeletion();
         return false;
@@ -130,10 +131,15 @@ public sealed partial class ViewCommandExecutor
         if (_waitingForDeletion != null) return;
         _waitingForDeletion = () =>
         {
-            if (!ShowDeletion(null)) return;
-            GlobalEvents.RemoveGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion!);
-            _waitingForDeletion = null;
+            // After a battle the menus ask by themselves.
+            if (!RunningBattle.IsActive && ShowDeletion(null)) StopWaitingForDeletion();
         };
         GlobalEvents.AddGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion);
+    }
+
+    private void StopWaitingForDeletion()
+    {
+        if (_waitingForDeletion != null) GlobalEvents.RemoveGameStateUpdatedEveryTimeAction(UserProgressionSaveType.All, _waitingForDeletion);
+        _waitingForDeletion = null;
     }
 }

@@ -77,6 +77,21 @@ public sealed class ProfileTests : IDisposable
         Assert.InRange(SceneObject.FindAll<LensInPlace>().Single(it => it.GetInParents<ProfileHall>() != null).Area.Max.Y, 0.8f, 1);
     }
 
+    [Fact]
+    public void TheQuestionWhetherTheAccountMayGoIsAskedOnce()
+    {
+        SettingsPage page = new();
+        var commands = page.Begin(SettingsPage.Settings).viewCommandExecutor;
+        Assert.False(commands.TryShowRightToBeForgottenFlow(() => { }));
+        page.Player.Data.qmTerms.rightToBeForgottenShowState = RtbfState.SHOW_CONFIRMATION;
+        var kept = 0;
+        Assert.True(commands.TryShowRightToBeForgottenFlow(() => kept++));
+        GlobalEvents.GameStateUpdatedEveryTime([UserProgressionSaveType.All]);
+        _world.Wait();
+        _world.Tap("UI/UI_Message_Popup_Button_Okay");
+        Assert.Equal((1, null), (kept, page.Player.Data.qmTerms.rightToBeForgottenShowState));
+    }
+
     /// <summary>Of all that belong to the list.</summary>
     private void Choose(string? avatar, string frame = AvatarData.DEFAULT_FRAME)
     {
