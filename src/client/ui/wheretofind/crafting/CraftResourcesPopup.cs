@@ -59,9 +59,11 @@ public sealed class CraftResourcesPanel : Behaviour
     /// <param name="Cost">Of one craft, as the ingredients.</param>
     /// <param name="HandleOnCraftClicked">Gets how often to craft, and the object that was tapped.</param>
     /// <param name="MostAtOnce">As many as are needed and can be made.</param>
+    /// <param name="HandleOnCheatResourceClicked">Gets the number of an ingredient, and how much more of it a developer wants. None for players.</param>
     public sealed record CraftResourcesPanelData(
         ResourceAmount CraftResult, int ResourceAmountOwned, int? ResourceAmountNeeded, List<IUnitModel>? UnitsThatNeedResource, ResourceCost Cost, List<ResourceCost> Ingredients,
-        Action<ResourceCost> HandleOnIngredientClicked, Action<int, SceneObject> HandleOnCraftClicked, Action<IUnitModel> HandleOnUnitClicked, Action? HandleOnBackButtonClicked, int MostAtOnce)
+        Action<ResourceCost> HandleOnIngredientClicked, Action<int, SceneObject> HandleOnCraftClicked, Action<IUnitModel> HandleOnUnitClicked, Action? HandleOnBackButtonClicked, int MostAtOnce,
+        Action<int, int>? HandleOnCheatResourceClicked)
     {
         public bool IsMissingAnyIngredients => Ingredients.Exists(it => !it.HasAmount);
     }
@@ -82,6 +84,7 @@ public sealed class CraftResourcesPanel : Behaviour
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private ScrollRect _heroList = null!;
     private CostButton _craft = null!, _craftAll = null!;
+    private Button _cheat = null!;
 
     public static CraftResourcesPanel Create(EngineObject parent, IWidgetOwner owner)
     {
@@ -110,7 +113,14 @@ public sealed class CraftResourcesPanel : Behaviour
         it._craft = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
         it._craftAll = CostButton.Create("UI/CraftResourcesPopup_CraftAll", "button.primary", buttons, () => it._data.HandleOnCraftClicked(it._data.MostAtOnce, it._craftAll.SceneObject)).Grow();
         it._craftAll.Breathe(0.012f);
+        it._cheat = Act("Cheat parts", "button", it, it.AddMissingParts);
         return it;
+    }
+
+    private void AddMissingParts()
+    {
+        foreach (var (i, part) in _data.Ingredients.Index())
+            if (!part.HasAmount) _data.HandleOnCheatResourceClicked!(i, part.ResourceAmount.Amount - part.OwnedAmount);
     }
 
     public void Fit() => UpgradeSources.Fit((RectTransform)Transform.Parent!, _heroesSection.ActiveSelf);
@@ -137,6 +147,7 @@ public sealed class CraftResourcesPanel : Behaviour
             return tile;
         })), Inner);
         _notEnough.SceneObject.SetActive(data.IsMissingAnyIngredients);
+        _cheat.SceneObject.SetActive(data.IsMissingAnyIngredients && data.HandleOnCheatResourceClicked != null);
 
         var hasHeroes = data.UnitsThatNeedResource is { Count: > 0 };
         _heroesSection.SetActive(data.UnitsThatNeedResource != null);

@@ -30,7 +30,8 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
         var units = menus.Player.UnitProgression.GetUnitsWhichNeedResource(resourceCategory, resourceId, onlyIncludeIfAllOtherRequirementsAreMet: false);
         CraftResourcesPanel.CraftResourcesPanelData data = new(
             Resources.GetCraftResult(recipe), owned, needed, units.Count > 0 ? units : null, cost, Resources.GetCraftIngredients(recipe), ingredient => Seek(craft, ingredient),
-            (times, source) => Craft(craft, times, source), GoToUnit, () => GoBack(craft), GetMostAtOnce(recipe, (needed ?? 0) - owned));
+            (times, source) => Craft(craft, times, source), GoToUnit, () => GoBack(craft), GetMostAtOnce(recipe, (needed ?? 0) - owned),
+            menus.Settings.IsCheatModeEnabled() ? (ingredient, amount) => Add(craft, ingredient, amount) : null);
         if (update) menus.craftResources.Get()!.UpdateUi(data, animateVfx: true);
         else menus.craftResources.Get()!.Show(data, animateShow);
     }
@@ -73,6 +74,13 @@ public sealed class ShowCraftResourcesPopupCommand(MenuSystems menus, ShowCraftR
                 menus.Refresh();
                 break;
         }
+    }
+
+    private void Add(CraftResourcesData craft, int ingredient, int amount)
+    {
+        var part = Resources.GetCraftIngredients(craft.Recipe)[ingredient].ResourceAmount;
+        Commands.Cheat_AddResource(part.Category, part.Id!, amount);
+        Execute(craft.Recipe.Category, craft.Recipe.Id!, craft.Origin, update: true, animateShow: false);
     }
 
     /// <summary>Where a part can be found, or made.</summary>

@@ -41,6 +41,19 @@ public sealed class CraftingTests : IDisposable
         Assert.Contains(SceneObject.FindAll<ResourceWidget>(), it => it.ActiveAndEnabled && it.GetInParents<CraftResourcesPopup>() != null);
     }
 
+    [Fact]
+    public void DevelopersNeedNoParts()
+    {
+        var (menus, tokens) = Begin(WhereToFindPage.NoParts);
+        Assert.Empty(Taps.Buttons("Cheat parts"));
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        menus.viewCommandExecutor.ShowCraftResourcesPopup(tokens.Category, tokens.Id!, ShowWhereToFindPopupCommand.WhereToFindOrigin.Empty());
+        _world.Wait();
+        _world.Tap("Cheat parts");
+        _world.Tap("UI/CraftableUpgrades_Button_Craft");
+        Assert.Equal(1, menus.Player.resourceProgression.GetResourceAmount(tokens.Category, tokens.Id!));
+    }
+
     [Theory]
     [InlineData(UpgradesPage.Tree, 0)]
     [InlineData(UpgradesPage.All, 1)]
