@@ -104,7 +104,7 @@ public sealed class DeviceData(
     public DevicePlatform GetPlatform() => OperatingSystem.IsIOS() ? DevicePlatform.Ios : OperatingSystem.IsAndroid() ? DevicePlatform.Android
         : OperatingSystem.IsBrowser() ? DevicePlatform.Web : DevicePlatform.Desktop;
     public string GetDeviceId() => InstallIdManager.Instance().InstallId;
-    public string GetModel() => RuntimeInformation.OSArchitecture.ToString();
+    public string GetModel() => Engine.Devices.Model;
     public string GetOs() => RuntimeInformation.OSDescription;
 
     public string GetClientType() => distributionPlatform switch
@@ -119,7 +119,7 @@ public sealed class DeviceData(
     {
         gameVersion = gameVersion, purchaseProvider = purchaseProvider, distributionPlatform = distributionPlatform, appId = appId, apiVersion = apiVersion, bundleId = bundleId,
         environmentId = environmentId, buildBranchInfo = buildBranchInfo, platform = GetPlatform(), deviceId = GetDeviceId(), model = GetModel(), os = GetOs(),
-        clientType = GetClientType(), locale = GetLocale(), countryCode = GetTwoLetterCountryCode(),
+        clientType = GetClientType(), manufacturer = Engine.Devices.Manufacturer, locale = GetLocale(), countryCode = GetTwoLetterCountryCode(),
     };
 }
 

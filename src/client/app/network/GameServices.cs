@@ -170,6 +170,7 @@ public sealed class GameServices : IGameServices
         _builtIn = content.Versions;
         clientApi.SetGameConfigHash(ContentVersions.GameConfig);
         clientApi.SetMultiConfigHash(ContentVersions.MultiConfig);
+        clientApi.SetBuiltInMultiConfigHash(ContentVersions.BuiltInMultiConfig);
         if (Content is null) return;
         TellOverrides(Content);
         clientApi.SyncGameStateFromServer();

@@ -13,7 +13,11 @@ public static class LogMetadata
 /// <summary>A file that waits until the server has it.</summary>
 public sealed record LogUpload(
     string fullPath, LogMetadata.LogCategory logCategory, string eventId, string errorMessage, LogMetadata.UploadType uploadType, bool removeFileAfterConfirmedUpload, string contentHash, string logId,
-    long logDate);
+    long logDate)
+{
+    /// <summary>That has written the file. A newer one may send it.</summary>
+    public string? gameVersion { get; init; }
+}
 
 /// <summary>Brings files to the makers of the game, one after the other.</summary>
 public interface ILogUploadService
@@ -50,7 +54,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
     public void TagLogForUpload(LogUpload upload)
     {
         if (_waiting.Exists(it => it.fullPath == upload.fullPath)) return;
-        _waiting.Add(upload);
+        _waiting.Add(upload with { gameVersion = new ActiveBuildSettings().VersionWithVersionCode });
         Write();
     }
 
@@ -64,7 +68,7 @@ public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointDa
         {
             var metadata = ServerJson.ToText(new
             {
-                upload.logCategory, upload.eventId, upload.errorMessage, upload.uploadType, upload.contentHash, upload.logId, upload.logDate, fileName = Path.GetFileName(upload.fullPath),
+                upload.logCategory, upload.eventId, upload.errorMessage, upload.uploadType, upload.contentHash, upload.logId, upload.logDate, upload.gameVersion, fileName = Path.GetFileName(upload.fullPath),
                 debugData = getDebugText(),
             });
             // Logs are long, and the game goes on meanwhile.

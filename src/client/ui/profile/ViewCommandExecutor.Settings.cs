@@ -49,11 +49,11 @@ public sealed partial class ViewCommandExecutor
             ("device", Devices.Model), ("os", Devices.OperatingSystem), ("level", $"{menus.Player.playerProgression.GetPowerLevel().GetValue()}"),
         ]) url = url.Replace($"{{{name}}}", Uri.EscapeDataString(value ?? ""), StringComparison.Ordinal);
         // Whoever helps wants to see what happened.
-        if (url != "" && services?.logUploadManager is { } uploads)
+        if (url != "" && services?.logUploadManager is LogUploadManager uploads)
         {
-            uploads.UploadClientLogs("OPENING_SUPPORT");
+            uploads.UploadLogs("OPENING_SUPPORT", LogMetadata.UploadType.Manual);
             uploads.UploadUserProgression();
-            if (LastBattleReplay.Get() is { } replay) (uploads as LogUploadManager)?.UploadReplay($"{Guid.NewGuid()}", ReplaySerializer.SerializeReplay(replay, optimize: false));
+            if (LastBattleReplay.Get() is { } replay) uploads.UploadReplay($"{Guid.NewGuid()}", ReplaySerializer.SerializeReplay(replay, optimize: false));
         }
         OpenUrl(url);
     }
