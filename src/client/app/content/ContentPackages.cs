@@ -161,6 +161,8 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     public void DeleteAllDownloaded()
     {
         Use(null);
+        downloader.CancelAllDownloads();
+        End(isThere: false);
         Try(() =>
         {
             if (!Directory.Exists(Root)) return;

@@ -252,7 +252,8 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
             var thing = picture?.Split(':', '@') is ["thing", var name, ..] ? name : null;
             return new PointOfInterest(Read(it.headline), Read(it.subheadline), hero, "uncommon", () => null, () => Open(it), hero != null ? "" : thing ?? "scroll")
             {
-                Picture = hero == null && thing == null && picture != null && player.NewsfeedManager.GetBaseResourcesPath() is { } folder ? (picture, folder) : null,
+                Picture = hero == null && thing == null && entryId != null && player.NewsfeedManager.GetMainImagePathForEntry(entryId) is { } file
+                    ? (Path.GetFileName(file), Path.GetDirectoryName(file)!) : null,
             };
 
             // The words of posts come as they are to be read.
