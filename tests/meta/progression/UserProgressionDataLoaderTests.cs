@@ -51,7 +51,9 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
     {
         (UserProgressionData data, bool isNew) = Loader().LoadOrCreate();
         Assert.True(isNew);
+        Assert.Equal("{}", Loader().LoadUserProgressionDataFileContent());
         Loader().InitModel(data, isNew, Config());
+        Assert.Contains("hero", Loader().LoadUserProgressionDataFileContent());
         (data, isNew) = Loader().LoadOrCreate();
 
         Assert.False(isNew);

@@ -186,6 +186,49 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.DoesNotContain("now", _batches.SelectMany(batch => batch));
     }
 
+    [Fact]
+    public void WhoeverWantsToKnowHearsWhenTheServerIsGone()
+    {
+        var client = Start();
+        ConnectionService connection = new(client);
+        List<bool> told = [];
+        var listener = Answers.Create<IConnectionStatusListener>((_, arguments) =>
+        {
+            told.Add((bool)arguments[0]!);
+            return null!;
+        });
+        connection.RegisterListener(listener);
+        connection.RegisterListener(listener);
+        Go(false);
+        Go(true);
+        Go(true);
+        connection.DeregisterListener(listener);
+        Go(false);
+        Assert.Equal([true, false], told);
+
+        void Go(bool isAway)
+        {
+            _isAway = isAway;
+            client.SyncGameStateFromServer();
+            Step(client, 400);
+            connection.Update();
+        }
+    }
+
+    [Fact]
+    public void TheServerLearnsWhenADeveloperPlaysByOtherRules()
+    {
+        var client = Start();
+        List<GameEvent> events = [new() { type = "usual" }, new() { type = "other" }];
+        client.SendGameEvent(events[0], GameEventSettings.None, null);
+        client.SetCheatOverrideGameConfig(true);
+        client.SetCheatOverrideMultiConfig(true);
+        client.SendGameEvent(events[1], GameEventSettings.None, null);
+        Assert.Equal([(false, false), (client.IsOverrideGameConfig(), client.IsOverrideMultiConfig())], events.ConvertAll(it => (it.overrideGameConfig, it.overrideMultiConfig)));
+        // Looks have no version that could be missing.
+        Assert.Equal((true, false), (events[1].overrideGameConfig, client.UniverseMissingError()));
+    }
+
     /// <summary>What was asked for one account must not reach the next.</summary>
     [Fact]
     public void AnAnswerForTheFormerAccountIsDropped()

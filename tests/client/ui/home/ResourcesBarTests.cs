@@ -70,6 +70,28 @@ public sealed class ResourcesBarTests : IDisposable
     }
 
     [Fact]
+    public void ThoseWhoNeedSomethingHaveItCounted()
+    {
+        var commands = new KalnHomePage().Begin("New").viewCommandExecutor;
+        _world.Wait();
+        var asked = 0;
+        commands.ShowResourceBarDust(() => asked++);
+        commands.ShowResourceActionAmount(ResourceBarContentType.Dust, 35);
+        _world.Wait();
+        var dust = SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Dust);
+        Assert.Contains(dust.GetInChildren<TextLabel>(), label => label.Text.Contains("35"));
+        dust.OnPlusTapped!();
+        Assert.Equal(1, asked);
+
+        commands.ShowResourceBarItemAscensionResource(ItemRarity.Rare);
+        _world.Wait();
+        Assert.Equal((false, 0, false), (dust.ActiveAndEnabled, Shown(ResourceBarContentType.ItemAscension), commands.IsResourceBarHidden()));
+        commands.HideResourceBar();
+        _world.Wait();
+        Assert.True(commands.IsResourceBarHidden());
+    }
+
+    [Fact]
     public void AResourceLooksTheSameAsRewardAsPriceAndInTheBar()
     {
         var menus = new KalnHomePage().Begin("New");
