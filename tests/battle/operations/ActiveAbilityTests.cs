@@ -56,6 +56,18 @@ public class ActiveAbilityTests
             !UnitPostAbility
             """, _bench.TakeLog());
         Assert.True(_caster.DidAttack());
+
+        // It may be used twice.
+        Use();
+        Assert.Contains("CanStillBeUsed=0", _bench.Log.Last(entry => entry.StartsWith("ChangeAbility", StringComparison.Ordinal)));
+        _ability["CanBeReset"] = _ => true;
+        _bench.Attack["EntityCanHaveActiveAbilityReset"] = _ => true;
+        _bench.Make<ResetActiveAbilityOperation>().Execute(_caster);
+        Use();
+        Assert.Contains("CanStillBeUsed=1", _bench.Log.Last(entry => entry.StartsWith("ChangeAbility", StringComparison.Ordinal)));
+        _bench.Make<SetActiveAbilityUsedOperation>().Execute(_caster, ActiveAbilityType.Burrowers);
+        var record = _caster.GetComponent<ActiveAbilityComponent>().GetOrNull(ActiveAbilityType.Burrowers)!;
+        Assert.Equal((2, 3, false), (record.AmountOfTimesUsed, record.TotalUsageCount, record.CanStillBeUsed));
     }
 
     [Fact]

@@ -194,9 +194,31 @@ public class DamageCalculationsTests
     {
         _attacker.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Ranged);
         int? Reduction() => Calculations().CalculateRangedInMeleeReduction(_attacker, _attacker.GetTiles(_board.State), _board.State).Multiplier;
+        _board.AddUnit(_you, _board.Tile(0, 3));
         Assert.Null(Reduction());
-        _board.AddUnit(_foe, _board.Tile(0, 1));
+        var enemy = _board.AddUnit(_foe, _board.Tile(0, 1));
         Assert.Equal(-40, Reduction());
+        _board.Tile(0, 1).GetComponent<TileComponent>().Elevation = 2;
+        Assert.Null(Reduction());
+        _board.Tile(0, 1).GetComponent<TileComponent>().Elevation = 1;
+        Assert.Equal(-40, Reduction());
+        enemy.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Steppable);
+        Assert.Null(Reduction());
+    }
+
+    [Fact]
+    public void ClassHeightTrenchesAndEnemiesBesideCountTogether()
+    {
+        Fix64 Multiplier() => Calculations().CalculateAttackerModifiersForPrediction(_board.State, Attack).Multiplier;
+        (_attacker.GetComponent<UnitComponent>().Class, _defender.GetComponent<UnitComponent>().Class) = (UnitClass.WAR, UnitClass.ROG);
+        Assert.Equal(Number(1.2), Multiplier());
+        _attacker.GetMainTile(_board.State)!.GetComponent<TileComponent>().Elevation = 1;
+        Assert.Equal(Number(1.2) * Number(1.1), Multiplier());
+        _attacker.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Ranged);
+        _board.AddUnit(_foe, _board.Tile(0, 1));
+        Assert.Equal(Number(1.2) * Number(1.1) * Number(0.6), Multiplier());
+        _board.AddEffect(EffectType.Trench, _defender, _defender);
+        Assert.Equal(Number(1.2) * Number(0.6) * Number(0.7), Multiplier());
     }
 
     [Fact]

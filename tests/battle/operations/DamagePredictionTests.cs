@@ -191,9 +191,12 @@ public class DamagePredictionTests
         Assert.Equal(("0 0 0", 2, false), (Text(result), result.AppliedHits, result.MightBeKill));
         Assert.Equal(new(false, true), Drawing(false).Prediction.ResolveMachineHit(machine, 30));
         Assert.Equal(new(true, false), Prediction.ResolveMachineHit(machine, 100));
+        Assert.Equal(30, Prediction.GetMachineDestroyChance(_attacker.Entity, machine, 30));
         machine.GetComponent<UnitFlagsComponent>().Add(UnitFlag.DamagedMachine);
         Assert.Equal(45, Prediction.GetMachineDestroyChance(_attacker.Entity, machine, 30));
         Assert.Equal(default, Drawing(false).Prediction.ResolveMachineHit(machine, 30));
+        machine.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Downed);
+        Assert.Equal(default, Prediction.ResolveMachineHit(machine, 100));
     }
 
     [Fact]
@@ -213,6 +216,31 @@ public class DamagePredictionTests
         Assert.Equal(10, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
         target.GetComponent<UnitComponent>().Traits.Add(UnitTrait.ColorWeakness);
         Assert.Equal(20, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
+    }
+
+    [Fact]
+    public void EffectsChangeCriticalHitsHealsAndRepairs()
+    {
+        AbilityConfiguration howl = new(), merry = new();
+        howl.Add(AbilityVariableType.extraCritChance, ["25"]);
+        merry.Add(AbilityVariableType.extraHpToHeal, ["5"]);
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.WarHowl, howl);
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.SingleHeal, merry);
+        _battle.Configuration.Abilities.Add(TriggeredAbilityType.CrackwispField, new AbilityConfiguration(AbilityConstantType.healthPct, 40));
+        var wounded = _battle.Add(Battle.You, 8, 8, unit => unit.RemainingHealth = 40);
+        _battle.Add(Battle.You, 4, 3);
+        var position = _attacker.Entity.GetUnitPosition(_battle.State);
+        Give(EffectType.WarHowl_ExtraDamage_Unstoppable, _attacker);
+        Assert.Equal(35, ((DamagePrediction)Prediction).GetCritChance(_attacker.Entity, wounded.Entity, ActiveAbilityType.NormalAttack));
+
+        // One friend stands beside the healer.
+        Give(EffectType.TheMoreTheMerrier_ExtraHeal, _attacker);
+        Assert.Equal(25, Prediction.PredictHeal(_attacker.Entity, position.MainTile, wounded.Entity, 20, HealScope.Unit).TotalHeal);
+        Give(EffectType.CrackwispField_RepairReduction, wounded);
+        Assert.Equal(15, Prediction.PredictRepair(_attacker.Entity, wounded.Entity, position, 20, HealScope.Unit).TotalHeal);
+
+        void Give(EffectType effect, Piece unit) =>
+            _battle.Run(_battle.DSL.AddEffect(effect, _battle.DSL.AbilityStateFromLevel(_battle.DSL.Direct(1)), _battle.DSL.Owner, _battle.DSL.Owner), unit);
     }
 
     [Fact]

@@ -161,12 +161,16 @@ public class DamageTests
     [InlineData(UnitTrait.Impervious, 10, false, 100)]
     [InlineData(UnitTrait.Impervious, 10, true, 0)]
     [InlineData(UnitTrait.Resilient, 300, false, 1)]
+    [InlineData(UnitTrait.Resilient, 300, false, 0, true)]
+    [InlineData(UnitTrait.Resilient, 300, false, 0, false, 1)]
     [InlineData(UnitTrait.Invincible, 10, false, 100)]
     [InlineData(UnitTrait.Hero, 10, false, 90)]
-    public void SomeTraitsProtect(UnitTrait trait, int damage, bool critical, int expected)
+    public void SomeTraitsProtect(UnitTrait trait, int damage, bool critical, int expected, bool overkill = false, int health = 100)
     {
+        Health.RemainingValue = health;
         _target.GetComponent<UnitComponent>().Traits.Add(trait);
-        _bench.Processor.ApplyDamage(_attacker, _target, Hit(damage, critical: critical), false);
+        _target.GetComponent<ArmorComponent>().Initialize(20);
+        _bench.Processor.ApplyDamage(_attacker, _target, Hit(damage, critical: critical, overkill: overkill), false);
         Assert.Equal(expected, Health.RemainingValue);
     }
 
@@ -266,7 +270,8 @@ public class DeathTests
                 "!PreUnitDeath", "!PreUnitDeath_2", "RemoveEffects", "DirectlyKillUnit", "ProcessVictoryPointEvent", "AddScore", "RemoveUnitFromTiles",
                 "RemoveUnit", "!UnitRemoved", "RemoveEffects", "!UnitDeath", "!UnitDefeated", "RemoveEffects", "UnregisterEntityFromTriggers", "!PostUnitKill",
             ], Happened());
-        Assert.True(_bench.State.IsInPool(_unit, EntityPool.DeadUnits));
+        Assert.True(_bench.State.IsInPool(_unit, EntityPool.DeadUnits) && _unit.HasFlag(UnitFlag.Dead) && _unit.GetComponent<UnitComponent>().KilledThisTurn);
+        Assert.Equal((0, 1), (_killer.GetComponent<UnitComponent>().UnitsDefeatedInMelee, _killer.GetComponent<UnitComponent>().UnitsDefeatedInRange));
         Assert.Equal([_unit.Id], _bench.Computer.GetComponent<DraftingComponent>().UnitsDeadBeforeLastDrafting);
         _bench.TakeLog();
         _bench.Processor.KillUnit(_killer, _unit);
@@ -287,8 +292,10 @@ public class DeathTests
     public void ADeathCanBePreventedOnce()
     {
         _bench.Processor.PreventDeath(_unit, enable: true);
+        _unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Downed);
         _bench.Processor.KillUnit(_killer, _unit);
         Assert.Equal(["ChangeStats", "!PreUnitDeath", "ChangeStats"], Happened());
+        Assert.False(_unit.IsDowned()); // it can be hurt again
         Assert.EndsWith("UnitStats_PreventDeath=0", _bench.Log[^1]);
         Assert.True(_bench.State.IsInPool(_unit, EntityPool.AliveUnits));
     }

@@ -152,10 +152,10 @@ public class DraftingTests
         _bench.Processor.KillUnit(hero, summon);
         _bench.Processor.KillUnit(hero, hero);
         hero.GetComponent<UnitFlagsComponent>().Add(UnitFlag.TurnFinished);
-        _drafting.ResurrectDraftingPoints = 1;
+        _drafting.ResurrectDraftingPoints = 2;
         _bench.Processor.VerifyNextResurrectDrafting();
         Assert.Equal([1], _drafting.PendingDraftingUnitIndices);
-        Assert.Equal((DraftMode.Resurrect, 0), (_drafting.CurrentDraftingMode, _drafting.ResurrectDraftingPoints));
+        Assert.Equal((DraftMode.Resurrect, 1), (_drafting.CurrentDraftingMode, _drafting.ResurrectDraftingPoints));
         Assert.Equal(["0-1"], _bench.Draws); // the place alone: every spawn point was a unit's
 
         _bench.TakeLog();
@@ -166,5 +166,7 @@ public class DraftingTests
         Assert.StartsWith($"ResurrectUnit({id}, Any, {tile}, 2147483647", _bench.Log[2]);
         Assert.Equal($"ChangeStats {id} UnitStats_TurnFinished=0", _bench.Log[3]);
         Assert.False(hero.HasFlag(UnitFlag.TurnFinished));
+        // The second point opens the next draft at once.
+        Assert.Equal((true, 0), (_drafting.IsPendingDraftingDecision, _drafting.ResurrectDraftingPoints));
     }
 }

@@ -67,6 +67,19 @@ public class HealingAndStatTests
     }
 
     [Fact]
+    public void WhoeverIsBeyondHelpGetsNone()
+    {
+        var armor = _unit.GetComponent<ArmorComponent>();
+        armor.Initialize(50);
+        (Health.RemainingValue, armor.RemainingValue) = (90, 20);
+        foreach (var question in new[] { "EntityCanBeHealed", "EntityCanBeRepaired", "EntityCanHaveArmorRestored" }) _bench.Attack[question] = _ => false;
+        _bench.Processor.HealUnit(_healer, _unit, 5, HealScope.Unit, removeEffects: true);
+        _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 5, HealScope.Unit, removeEffects: true);
+        _bench.Make<RestoreUnitArmorOperation>().Execute(_healer, _unit, 5, null);
+        Assert.Equal((90, 20, ""), (Health.RemainingValue, armor.RemainingValue, _bench.TakeLog()));
+    }
+
+    [Fact]
     public void RepairsGiveHealthAndArmourAndCountArmourHalf()
     {
         var armor = _unit.GetComponent<ArmorComponent>();
@@ -76,7 +89,18 @@ public class HealingAndStatTests
         Assert.Equal((10, 20), (result.TotalHeal, result.TotalArmorRepair));
         // 33 / 10 + 33 * 0.4 / 2 = 9.9
         Assert.Equal(10, _healer.GetComponent<UnitComponent>().ActionsOverUnitsByEntityId[_unit.Id].PowerRestored);
+        var unit = _unit.GetComponent<UnitComponent>();
+        Assert.Equal((10, 20, 1, 1), (unit.TotalHealed, unit.TotalArmorRepaired, unit.TimesRepaired, _healer.GetComponent<UnitComponent>().TotalMechanicRepairActions));
         Assert.Equal(["RepairInfo", "!UnitRepaired", "!HealthChanged"], _bench.Log.Select(entry => entry.Split(' ')[0]));
+
+        // Nothing is missing any more; what harms it can still go.
+        armor.RemainingValue = 50;
+        _bench.TakeLog();
+        _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 20, HealScope.Unit, removeEffects: false);
+        Assert.Empty(_bench.Log);
+        _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 20, HealScope.Unit, removeEffects: true);
+        Assert.Equal(["RepairInfo", "!UnitRepaired"], _bench.Log.Select(entry => entry.Split(' ')[0]));
+        Assert.Equal(1, unit.TimesRepaired);
     }
 
     [Theory]
@@ -98,6 +122,7 @@ public class HealingAndStatTests
     {
         var shield = _unit.GetComponent<ShieldComponent>();
         _bench.Processor.CreateShield(_unit, 10, friendly: true, null, (EntityId)7, ActiveAbilityType.Burrowers, combineAmount: true);
+        Assert.DoesNotContain(_bench.Operations.Calls, call => call.Operation == "RemoveUnitEffects");
         shield.RemainingValue = 0;
         _bench.Processor.CreateShield(_unit, 5, friendly: true, null, (EntityId)7, null, combineAmount: true);
         Assert.Equal(15, shield.RemainingValue);

@@ -119,6 +119,8 @@ public class WaveTests
         verify.Execute();
         Assert.Empty(_bench.Log);
 
+        // What is further away than the waves have come counts later.
+        Computer.AddUnitToWave(9, second);
         _bench.Processor.KillUnit(null, second);
         _bench.Log.RemoveAll(entry => !entry.StartsWith("AddScore(Complete"));
         verify.Execute();
@@ -167,5 +169,12 @@ public class WaveTests
         _bench.Processor.SkipToNextWave();
         Assert.Equal((3, _bench.Computer.Id), (Computer.SpawnPerTurnSkip, _bench.Turn.CurrentPlayerId));
         Assert.Contains("SkippedTurns = 3", _bench.Log[^1]);
+        Assert.True(_bench.Turn.IsTurnChangeBlocked);
+
+        // The one after it can be called as well.
+        _bench.Turn.ResetTempPlayerTurn();
+        Computer.AddUnitToSpawnInTurn(5, new UnitToSpawn { UnitId = "b" });
+        _bench.Processor.SkipToNextWave();
+        Assert.Equal(5, Computer.SpawnPerTurnSkip);
     }
 }

@@ -120,11 +120,13 @@ public class TurnFlowTests
         _bench.Processor.SetTempPlayerTurn(_bench.Computer);
         _bench.Processor.SetTempPlayerTurn(_bench.Computer);
         EndTurn();
-        Assert.Equal((true, 0), (Turn.HasTempPlayer, Turn.GetAmountOfTurnsEnded(0)));
+        Assert.Equal((true, true, 0), (Turn.HasTempPlayer, Turn.IsTurnChangeBlocked, Turn.GetAmountOfTurnsEnded(0)));
+        _bench.Note("FinishAutomaticUnitsTurn");
 
         enemy.GetComponent<UnitFlagsComponent>().Add(UnitFlag.NoActionAvailable);
         EndTurn();
-        Assert.Equal((false, 1), (Turn.HasTempPlayer, Turn.GetAmountOfTurnsEnded(0)));
+        Assert.Equal((false, false, 1), (Turn.HasTempPlayer, Turn.IsTurnChangeBlocked, Turn.GetAmountOfTurnsEnded(0)));
+        Assert.Contains(_bench.Log, entry => entry.StartsWith($"FinishAutomaticUnitsTurn({(int)_bench.Human.Id}", StringComparison.Ordinal));
         Assert.Equal(_bench.Computer.Id, Turn.CurrentPlayerId);
     }
 
@@ -143,6 +145,34 @@ public class TurnFlowTests
         EndTurn(forced: true);
         Assert.Equal(_bench.Computer.Id, Turn.CurrentPlayerId);
         Assert.Single(_bench.Log, "PickUnit(, False)");
+    }
+
+    [Fact]
+    public void ANewTurnLetsEverybodyActAgainAndForgetsTheLastOne()
+    {
+        var (own, enemy) = (_bench.Unit(_bench.Human, "00"), _bench.Unit(_bench.Computer, "22"));
+        var machine = Blueprints.Machine((EntityId)_bench.State.GetMatch().NextId());
+        _bench.State.Add(machine);
+        _bench.State.AddToPools(machine, EntityPool.AliveMachines);
+        _bench.Human.GetComponent<PlayerComponent>().MachineId = machine.Id;
+        foreach (var actor in new[] { own, enemy, machine })
+        {
+            actor.GetBaseUnitComponent()!.RegisterAttackMade(enemy, totalCrits: 1);
+            foreach (var flag in new[] { UnitFlag.ActiveAbilityUsed, UnitFlag.TurnFinished }) actor.GetComponent<UnitFlagsComponent>().Add(flag);
+        }
+        var struck = enemy.GetComponent<UnitComponent>();
+        (struck.NumAttacksReceivedThisTurn, struck.NumCritAttacksReceivedThisTurn, struck.LastHitDamageTakenThisTurn, struck.KilledThisTurn) = (2, 1, 7, true);
+
+        _bench.Processor.StartTurn();
+        Assert.Equal([0, 2, 0], new[] { own, enemy, machine }.Select(actor => actor.GetComponent<UnitFlagsComponent>().Flags.Count));
+        foreach (var actor in new[] { own, enemy, machine })
+            Assert.Equal((0, 0, 0), (actor.GetBaseUnitComponent()!.UnitsAttackedThisTurn.Count, actor.GetBaseUnitComponent()!.TotalAttacksMadeThisTurn, actor.GetBaseUnitComponent()!.NumCritHitsMadeThisTurn));
+        Assert.Equal((0, 0, 7, false), (struck.NumAttacksReceivedThisTurn, struck.NumCritAttacksReceivedThisTurn, struck.LastHitDamageTakenLastTurn, struck.KilledThisTurn));
+        Assert.Equal((1, 0, 1), (own.GetBaseUnitComponent()!.StartedTurns, struck.StartedTurns, machine.GetBaseUnitComponent()!.StartedTurns));
+        Assert.Equal(own.GetMainTile(_bench.State)!.Id, own.GetComponent<UnitComponent>().CurrentRoundStartTileId);
+
+        _bench.Processor.EndTurn(isAutomatically: false);
+        Assert.True(machine.HasFlag(UnitFlag.TurnFinished));
     }
 
     [Fact]
@@ -215,6 +245,18 @@ public class UnitTurnTests
         unit.GetComponent<MovementComponent>().Blockers.Add((EntityId)9, default);
         verify.Execute();
         Assert.Empty(_bench.Log);
+
+        var machine = Blueprints.Machine((EntityId)_bench.State.GetMatch().NextId());
+        _bench.State.Add(machine);
+        _bench.Human.GetComponent<PlayerComponent>().MachineId = machine.Id;
+        foreach (var canFire in new[] { false, true })
+        {
+            _bench.DamageQuery["MachineCanAttackAnyUnitWithAnyAbility"] = _ => canFire;
+            verify.Execute();
+            Assert.Equal(!canFire, machine.HasFlag(UnitFlag.NoActionAvailable));
+        }
+        _bench.Make<FinishAllCurrentPlayerUnitTurnsOperation>().Execute();
+        Assert.True(machine.HasFlag(UnitFlag.TurnFinished));
     }
 
     [Fact]
@@ -259,15 +301,18 @@ public class UnitTurnTests
     public void ReactionsWaitForTheOutermostGroup()
     {
         _bench.Run<AtomicGroupOperation>("CreateAtomicGroup");
+        _bench.Note("UnregisterEntityFromTriggers");
         _bench.Processor.CreateAtomicGroup(GroupType.NormalAttack_AtomicDamage, () =>
         {
             _bench.Processor.CreateAtomicGroup(
                 GroupType.Damage, () => _bench.State.AddBattleEvent(new(EventTriggerType.UnitDeath, default, onlyNonAtomic: false)), null, null, null);
+            _bench.State.AddBattleEvent(new(BattleEventType.Removal, _bench.Human.Id));
             _bench.Log.Add("still inside");
         }, _bench.Human, null, "x");
         Assert.Equal(
             ["NormalAttack_AtomicDamage " + (int)_bench.Human.Id + " x {", "Damage 0 {", "}", "still inside", "}"], _bench.Log.Take(5));
-        Assert.Equal(6, _bench.Log.Count);
+        // Whoever is gone by then still hears of what came before.
+        Assert.Equal(["!UnitDeath", $"UnregisterEntityFromTriggers({(int)_bench.Human.Id})"], _bench.Log.Skip(5));
 
         Assert.Throws<InvalidOperationException>(() =>
             _bench.Processor.CreateAtomicGroup(GroupType.Damage, () => throw new InvalidOperationException(), null, null, null));

@@ -24,7 +24,18 @@ public class UnitsOnTheBoardTests
             $"Unit_Foot_Tile_Id_1={(int)_bench.Tiles[2].Id} Unit_Foot_Tile_Id_2={(int)_bench.Tiles[3].Id}",
             Assert.Single(_bench.StepsOf(StepType.AddUnit)));
         Assert.Equal([EventTriggerType.UnitAdded], _bench.Triggers);
-        Assert.Equal(0, _bench.Human.GetComponent<DraftingComponent>().DraftingUnitDebt);
+        Assert.Equal((0, 4, 1), (_bench.Human.GetComponent<DraftingComponent>().DraftingUnitDebt, unit.GetComponent<UnitComponent>().Group, unit.GetComponent<UnitComponent>().StartedTurns));
+
+        // A hero that nobody drafted stands for one who could be.
+        _bench.Configure = next =>
+        {
+            next.GetComponent<ActiveAbilityComponent>().Add(ActiveAbilityType.NormalAttack, new(1));
+            next.GetComponent<TriggeredAbilityComponent>().Abilities.Add(new(TriggeredAbilityType.Dragon, new(1)));
+        };
+        var called = Add(SpawnSource.Ability, new() { OverrideAbilitiesLevel = 6, OverrideAbilitiesVariableMultiplierPercentage = 130, OverrideLevel = 9 }, 4);
+        Assert.Equal((1, 0, 9), (_bench.Human.GetComponent<DraftingComponent>().DraftingUnitDebt, called.GetComponent<UnitComponent>().StartedTurns, called.GetComponent<UnitComponent>().Level));
+        Assert.Equal(new AbilityState(6, 130), called.GetComponent<ActiveAbilityComponent>().GetNormalAttack()!.AbilityState);
+        Assert.Equal(new AbilityState(6, 130), called.GetComponent<TriggeredAbilityComponent>().GetAbilityState(TriggeredAbilityType.Dragon));
     }
 
     [Theory]
@@ -60,17 +71,20 @@ public class UnitsOnTheBoardTests
         _bench.Configure = unit =>
         {
             unit.GetComponent<ActiveAbilityComponent>().Add(ActiveAbilityType.NormalAttack, new(5, 120));
+            unit.GetComponent<TriggeredAbilityComponent>().Abilities.Add(new(TriggeredAbilityType.Dragon, new(4, 110)));
             unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Clone);
         };
         var parent = _bench.Unit(_bench.Human, 0);
         _bench.Configure = unit =>
         {
             unit.GetComponent<ActiveAbilityComponent>().Add(ActiveAbilityType.NormalAttack, new(1));
+            unit.GetComponent<TriggeredAbilityComponent>().Abilities.Add(new(TriggeredAbilityType.FinalJustice, new(1)));
             unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Summon);
             unit.GetComponent<HealthComponent>().Initialize(0);
         };
         var child = Add(SpawnSource.Ability, new() { Parent = parent.Id }, 1);
         Assert.Equal(new AbilityState(5, 120), child.GetComponent<ActiveAbilityComponent>().GetNormalAttack()!.AbilityState);
+        Assert.Equal(new AbilityState(4, 110), child.GetComponent<TriggeredAbilityComponent>().GetAbilityState(TriggeredAbilityType.FinalJustice));
         Assert.Equal([child.Id], parent.GetComponent<ParentComponent>().ChildrenIds);
         Assert.Equal([UnitTrait.Clone], child.GetComponent<UnitComponent>().Traits); // clones do not inherit that they were summoned
         Assert.Equal(1, child.GetStat(StatType.Health, StatPart.Current));
@@ -262,6 +276,7 @@ public class UnitsOnTheBoardTests
                     spend.Execute(machine, 3);
                     Assert.Equal(isEnough, machine.GetComponent<ActiveAbilityComponent>().Abilities.Last().HasEnoughAmmo);
                 }
+                Assert.Equal((0, 6), (player.GetComponent<PlayerComponent>().Ammo, player.GetComponent<PlayerComponent>().UsedAmmo));
             }
 
             var destroy = _bench.Make((a, b, c) => new DestroyMachineOperation(a, b, c));
@@ -291,6 +306,7 @@ public class UnitsOnTheBoardTests
         Assert.Equal([0, 1, 2], player.Waves[1].SpawnedUnits.Select(id => _bench.ColumnsOf(_bench.State.Get(id)!)[0]));
         Assert.Equal(3, _bench.Draws);
         Assert.Single(_bench.Triggers, EventTriggerType.CompletedSpawningWave);
+        Assert.Equal(atOnce ? 3 : 0, _bench.Operations.Calls.Count(call => call.Operation == "ComputerAction"));
         Assert.Equal(atOnce ? 0 : 1, _bench.Steps.Count(step => step.StartsWith("SpawnUnitsOfTurn", StringComparison.Ordinal)));
         spawn.Execute();
         Assert.Single(player.Waves[2].RemainingSpawns);
@@ -307,6 +323,7 @@ public class UnitsOnTheBoardTests
         Assert.Equal("Trying to resurrect a unit that is not dead", Assert.Single(_bench.Errors));
 
         _bench.Kill(unit);
+        foreach (var flag in new[] { UnitFlag.Downed, UnitFlag.Overkilled }) unit.GetComponent<UnitFlagsComponent>().Add(flag);
         var stuns = unit.GetComponent<EffectsOwnedComponent>().ActiveEffectIds;
         stuns.Add((EntityId)12345);
         _bench.Operations["RemoveEffects"] = _ =>
@@ -319,6 +336,11 @@ public class UnitsOnTheBoardTests
         Assert.True(unit.IsAlive(_bench.State));
         Assert.Empty(stuns);
         Assert.True(steppable.IsDead(_bench.State));
+        // It can be hurt, die and return once more, and neither counts for the killer's score again.
+        Assert.Equal([UnitFlag.Resurrected], unit.GetComponent<UnitFlagsComponent>().Flags);
+        Assert.False(_bench.State.IsInPool(unit, EntityPool.DeadUnits));
+        Assert.Empty(_bench.Human.GetComponent<PlayerComponent>().RemovedUnitIds);
+        Assert.Single(_bench.Operations.Calls, call => call.Operation == "RegisterEntityForTriggers");
         Assert.Equal((2, 60), (_bench.ColumnsOf(unit)[0], unit.GetStat(StatType.Health, StatPart.Current)));
         Assert.False(unit.DidAttack());
         Assert.Single(_bench.Operations.Calls, call => call.Operation == "InitializeActorAbilities");
@@ -336,6 +358,7 @@ public class UnitsOnTheBoardTests
         var unit = _bench.Unit(_bench.Human, 0);
         unit.GetComponent<HealthComponent>().RemainingValue = 0;
         unit.GetComponent<NumberOfMembersComponent>().RemainingValue = 0;
+        foreach (var flag in new[] { UnitFlag.Downed, UnitFlag.Overkilled }) unit.GetComponent<UnitFlagsComponent>().Add(flag);
         unit.GetComponent<UnitComponent>().PendingRevive = new()
         {
             Health = 500, Position = new(_bench.Tiles[5]), TriggeringCaster = unit.Id, TriggeringAbilityOrEffect = TriggeredAbilityType.FinalJustice,
@@ -344,6 +367,8 @@ public class UnitsOnTheBoardTests
         revive.Execute(unit);
         Assert.Equal((5, 60, 1), (_bench.ColumnsOf(unit)[0], unit.GetStat(StatType.Health, StatPart.Current), unit.GetNumberOfMembers()));
         Assert.True(_bench.Tiles[0].IsEmpty());
+        Assert.Empty(unit.GetComponent<UnitFlagsComponent>().Flags);
+        Assert.Equal(["RemoveEffects", "FinishUnitTurn"], _bench.Operations.Calls.Select(call => call.Operation).Where(name => name is "RemoveEffects" or "FinishUnitTurn"));
         Assert.Equal([$"Ability_Power {(int)unit.Id} FinalJustice {{", $"ReviveUnit {(int)unit.Id} {{"], _bench.Steps.Take(2));
         Assert.Equal(["}", "}"], _bench.Steps.TakeLast(2));
         revive.Execute(unit);

@@ -42,6 +42,22 @@ public class SetupTests
     }
 
     [Fact]
+    public void PlayersAndUnitsBeginWithWhatIsConfigured()
+    {
+        AddSpawnPoints(1);
+        var player = Configuration.Player.Players[Battle.You];
+        (player.MachineOfWarAmmo, player.ReinforcementShield, player.Drafting.DraftingReinforcementCost, player.Drafting.UnitsToDraft, player.AreSpawnPointsTemporary) = (4, 30, 2, ["B"], true);
+        _battle.Define("A");
+        Configuration.PredefinedUnits = [new() { Id = Battle.You, Units = [new("A", remainingHealth: 70, maxHealth: 150)] }];
+        var you = _battle.Player(Battle.You);
+        var (component, drafting) = (you.GetComponent<PlayerComponent>(), you.GetComponent<DraftingComponent>());
+        Assert.Equal((PlayerType.Human, 4, 30, 2, "B"), (component.Type, component.Ammo, component.InitialReinforcementShield, drafting.DraftingCost, Assert.Single(drafting.Draftings).UnitId));
+        var unit = _battle.Tile(0, 0).GetUnit(_battle.State)!;
+        Assert.Equal((70, 150), (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Health, StatPart.Maximum)));
+        Assert.Equal((you.Id, true), (_battle.Tile(0, 0).GetComponent<TileComponent>().SpawnPointPlayerId, _battle.Tile(0, 0).GetComponent<TileComponent>().IsTemporary));
+    }
+
+    [Fact]
     public void AMissingSpawnPointSetLeavesOutTheUnitsAlone()
     {
         AddSpawnPoints(3);
@@ -140,11 +156,11 @@ public class SetupTests
             new() { Tiles = [new() { Column = 1, Row = 1 }] },
             new() { Tiles = [new() { Column = 4, Row = 4 }, new() { Column = 4, Row = 5 }, new() { Column = 5, Row = 4 }], InitialSpawnPosition = true },
         ];
-        Configuration.BossUnit = new() { Id = Battle.Foe, UnitId = "Boss", RemainingHealth = 500 };
+        Configuration.BossUnit = new() { Id = Battle.Foe, UnitId = "Boss", RemainingHealth = 500, Modifiers = [new() { Id = "dmg", Amount = 20 }] };
         var boss = _battle.Tile(4, 4).GetUnit(_battle.State)!;
         Assert.True(boss.IsBoss());
         Assert.Equal(3, boss.GetTiles(_battle.State).Count);
-        Assert.Equal((500, 500), (boss.GetStat(StatType.Health, StatPart.Current), boss.GetStat(StatType.Health, StatPart.Initial)));
+        Assert.Equal((500, 500, 8), (boss.GetStat(StatType.Health, StatPart.Current), boss.GetStat(StatType.Health, StatPart.Initial), boss.GetStat(StatType.Attack, StatPart.Current)));
         Assert.True(_battle.Tile(5, 4).GetComponent<TileComponent>().IsBossPlatform);
         Assert.False(_battle.Tile(1, 1).GetComponent<TileComponent>().IsBossPlatform);
     }
