@@ -117,7 +117,8 @@ public class DamageCalculationsTests
 
         _defender.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Impervious);
         _defender.GetComponent<ArmorComponent>().Initialize(3);
-        Assert.Equal(13, Calculations().ApplyCritDamage(500, 1, _defender));
+        _defender.GetComponent<ShieldComponent>().Initialize(2);
+        Assert.Equal(15, Calculations().ApplyCritDamage(500, 1, _defender));
     }
 
     [Fact]
@@ -237,6 +238,7 @@ public class DamageCalculationsTests
         Assert.Null(Reduction(ActiveAbilityType.Klunkbomb));
         _attacker.GetComponent<UnitComponent>().Traits.Add(UnitTrait.IndirectFire);
         Assert.Null(Reduction());
+        Assert.Equal(-30, calculations.CalculateTrenchReduction(_attacker, _board.Tile(3, 2), _defender, null).Multiplier);
         _attacker.GetComponent<UnitComponent>().Traits.Clear();
 
         for (var column = 0; column < 4; column++) _board.Tile(column, 2).GetComponent<EntityComponent>().Id = "Trench";

@@ -8,6 +8,7 @@ public class DamageTests
     private readonly MatchBench _bench = new();
     private readonly IEntity _attacker, _target;
     private readonly Queue<bool> _criticals = [];
+    private readonly List<DealDamageInfo> _hits = [];
     private DamageAppliedResult _applied;
 
     public DamageTests()
@@ -37,6 +38,7 @@ public class DamageTests
         {
             var info = (DealDamageInfo)args[2]!;
             _bench.Draws.Add("block");
+            _hits.Add(info);
             return _applied = new(
                 info.DamageType, info.DamageProfileType, info.HitIndex, info.HitIndex == 0, info.Damage, 0, 0, info.ForceBlock, false, info.DidCrit, false, false,
                 info.PreventLeftoverHits, null, info.Source, info.InitialDamage);
@@ -70,6 +72,28 @@ public class DamageTests
         Assert.Equal([3, 3, 3, 3], attack.IndividualHitDamage);
         Assert.Equal(88, Health.RemainingValue);
         Assert.Equal(2, _attacker.GetComponent<UnitComponent>().NumCritHitsMadeThisTurn);
+    }
+
+    [Theory]
+    [InlineData(false, "4 0,4 4,4 8")]
+    [InlineData(true, "4 0 overkill unarmoured unblocked critical,4 4 overkill unarmoured unblocked critical,4 8 overkill unarmoured unblocked critical")]
+    public void EachHitIsAsTheAttackWantsIt(bool special, string expected)
+    {
+        if (special) _bench.Query["GetDamageProfileOrDefault"] = _ => new DamageProfile(DamageProfileType.Blast, 0, [DamageTrait.NoBlocking]);
+        for (var i = 0; i < 3; i++) _criticals.Enqueue(special);
+        Attack(Options(3, 4) with { ForceOverkill = special, BypassArmor = special, PreventLeftoverHits = special });
+        Assert.Equal(expected, Tell());
+
+        _hits.Clear();
+        _bench.Processor.StartAttack(_attacker, _target, default);
+        _bench.Processor.AbilityDamage(_attacker, _target, ActiveAbilityType.Burrowers, new()
+        {
+            Damage = new(4, 4, null), Hits = 3, ForceOverkill = special, ArmorFirst = special, PreventLeftoverHits = special,
+        });
+        Assert.Equal(expected.Replace(" critical", ""), Tell());
+
+        string Tell() => string.Join(',', _hits.Select(hit => $"{hit.Damage} {hit.PreviousHitsDamage}" + (hit.ForceOverkill && hit.PreventLeftoverHits ? " overkill" : "")
+            + (hit.BypassArmor || hit.ArmorFirst ? " unarmoured" : "") + (hit.PreventBlock ? " unblocked" : "") + (hit.DidCrit ? " critical" : "")));
     }
 
     [Fact]
@@ -160,6 +184,7 @@ public class DamageTests
     [Theory]
     [InlineData(UnitTrait.Impervious, 10, false, 100)]
     [InlineData(UnitTrait.Impervious, 10, true, 0)]
+    [InlineData(UnitTrait.Impervious, 300, false, 100, true)]
     [InlineData(UnitTrait.Resilient, 300, false, 1)]
     [InlineData(UnitTrait.Resilient, 300, false, 0, true)]
     [InlineData(UnitTrait.Resilient, 300, false, 0, false, 1)]
@@ -171,7 +196,7 @@ public class DamageTests
         _target.GetComponent<UnitComponent>().Traits.Add(trait);
         _target.GetComponent<ArmorComponent>().Initialize(20);
         _bench.Processor.ApplyDamage(_attacker, _target, Hit(damage, critical: critical, overkill: overkill), false);
-        Assert.Equal(expected, Health.RemainingValue);
+        Assert.Equal((expected, overkill && expected == 0), (Health.RemainingValue, _target.HasFlag(UnitFlag.Overkilled)));
     }
 
     [Fact]
@@ -243,6 +268,10 @@ public class DamageTests
             !AttackHit
             }
             """, _bench.TakeLog());
+
+        _bench.Prediction["ResolveMachineHit"] = _ => new MachineHitInfo(IsDestroyed: false, IsDamaged: true);
+        _bench.Make<MachineDamageOperation>().Execute(_attacker, machine, ActiveAbilityType.Burrowers, hits: 1, destroyChance: 0);
+        Assert.Single(_bench.Operations.Calls, call => call.Operation == "AddEffect" && call.Arguments.Contains(EffectType.Damaged));
     }
 }
 

@@ -117,11 +117,16 @@ public class MatchEndTests
         _bench.Unit(_bench.Human, "00", UnitTrait.Hero);
         var boss = _bench.Unit(_bench.Computer, "10");
         boss.GetComponent<UnitComponent>().IsBoss = true;
-        _bench.Unit(_bench.Computer, "11");
+        var guard = _bench.Unit(_bench.Computer, "11");
+        var ownBoss = _bench.Unit(_bench.Human, "01");
+        ownBoss.GetComponent<UnitComponent>().IsBoss = true;
         Require((VictoryConditionType.KillEnemyBossUnit, 0), (VictoryConditionType.VictoryPoints, 3));
-        foreach (var player in _bench.State.GetPlayers()) player.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 3);
+        foreach (var player in _bench.State.GetPlayers()) player.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 2);
+        foreach (var fallen in new[] { guard, ownBoss }) _bench.Processor.KillUnit(null!, fallen);
         Assert.Equal("", Result());
         _bench.Processor.KillUnit(null!, boss);
+        Assert.Equal("", Result());
+        _bench.Human.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 1);
         Assert.Equal("human WonMatch", Result());
 
         Config.VictoryConditions.Clear();

@@ -131,6 +131,23 @@ public class TurnFlowTests
     }
 
     [Fact]
+    public void ATurnEndsWhenItsWaveHasComeAndNothingHoldsIt()
+    {
+        IdleUnit(_bench.Human, "00");
+        _bench.Unit(_bench.Computer, "22");
+        _bench.Human.GetComponent<PlayerComponent>().AddUnitToSpawnInTurn(1, new() { UnitId = "a" });
+        _bench.Note("SpawnUnitsOfTurn");
+        EndTurn();
+        Assert.Equal(("SpawnUnitsOfTurn()", _bench.Human.Id), (Assert.Single(_bench.Log), Turn.CurrentPlayerId));
+        Turn.BlockTurnChange();
+        _bench.Processor.VerifyAutomaticTurnEnd(skipPendingSpawns: true, isForcedEndTurn: false);
+        Assert.Equal(_bench.Human.Id, Turn.CurrentPlayerId);
+        Turn.UnblockTurnChange();
+        _bench.Processor.VerifyAutomaticTurnEnd(skipPendingSpawns: true, isForcedEndTurn: false);
+        Assert.Equal(_bench.Computer.Id, Turn.CurrentPlayerId);
+    }
+
+    [Fact]
     public void AnOpenDraftHoldsTheTurnUnlessThePlayerEndsIt()
     {
         IdleUnit(_bench.Human, "00");
@@ -163,7 +180,11 @@ public class TurnFlowTests
         var struck = enemy.GetComponent<UnitComponent>();
         (struck.NumAttacksReceivedThisTurn, struck.NumCritAttacksReceivedThisTurn, struck.LastHitDamageTakenThisTurn, struck.KilledThisTurn) = (2, 1, 7, true);
 
+        _bench.Note("PlayAutomaticUnits", "VerifyNextDrafting", "VerifyUnitsTurnFinished");
         _bench.Processor.StartTurn();
+        Assert.Equal(
+            ["VerifyUnitsTurnFinished", "PlayAutomaticUnits", "VerifyNextDrafting"],
+            _bench.Log.Where(entry => entry.Contains('(')).Select(entry => entry.Split('(')[0]));
         Assert.Equal([0, 2, 0], new[] { own, enemy, machine }.Select(actor => actor.GetComponent<UnitFlagsComponent>().Flags.Count));
         foreach (var actor in new[] { own, enemy, machine })
             Assert.Equal((0, 0, 0), (actor.GetBaseUnitComponent()!.UnitsAttackedThisTurn.Count, actor.GetBaseUnitComponent()!.TotalAttacksMadeThisTurn, actor.GetBaseUnitComponent()!.NumCritHitsMadeThisTurn));
@@ -191,6 +212,14 @@ public class TurnFlowTests
         var component = effect.GetComponent<EffectComponent>();
         (component.EffectType, component.OwnerId, component.HasTurns, component.RemainingTurns) = (EffectType.Fire, unit.Id, true, 2);
         _bench.State.Add(effect);
+        // One lasts for ever, and one is over.
+        foreach (var isOver in new[] { false, true })
+        {
+            var other = Blueprints.Effect((EntityId)_bench.State.GetMatch().NextId());
+            var past = other.GetComponent<EffectComponent>();
+            (past.OwnerId, past.HasTurns, past.Removed, past.RemainingTurns) = (unit.Id, isOver, isOver, 3);
+            _bench.State.Add(other);
+        }
         _bench.Note("ResetActiveAbility", "ChangeAbilityCooldown");
 
         _bench.Processor.EndTurn(isAutomatically: false);

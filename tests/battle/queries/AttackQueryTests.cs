@@ -50,6 +50,12 @@ public class AttackQueryTests
         Assert.False(_query.HasValidTargets(_soldier.Entity, At(1, 1), Throw));
         Assert.True(_query.CanAttackAnyUnitFromAnyTileWithAnyAbility(_soldier.Entity, Tiles((1, 1), (7, 4))));
         Assert.False(_query.CanAttackAnyUnitFromAnyTileWithAnyAbility(_soldier.Entity, Tiles((1, 1))));
+        foreach (var flag in new[] { UnitFlag.TurnFinished, UnitFlag.ActiveAbilityUsed })
+        {
+            _soldier.Entity.GetComponent<UnitFlagsComponent>().Add(flag);
+            Assert.False(_query.CanAttackAnyUnitFromAnyTileWithAnyAbility(_soldier.Entity, Tiles((7, 4))));
+            _soldier.Entity.GetComponent<UnitFlagsComponent>().Remove(flag);
+        }
         Assert.Equal(18, _query.GetAllTilesInAbilityRange(_soldier.Entity, Tiles((4, 4)), includeNormalAttack: false).Count);
     }
 
