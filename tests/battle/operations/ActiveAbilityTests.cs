@@ -68,6 +68,24 @@ public class ActiveAbilityTests
         _bench.Make<SetActiveAbilityUsedOperation>().Execute(_caster, ActiveAbilityType.Burrowers);
         var record = _caster.GetComponent<ActiveAbilityComponent>().GetOrNull(ActiveAbilityType.Burrowers)!;
         Assert.Equal((2, 3, false), (record.AmountOfTimesUsed, record.TotalUsageCount, record.CanStillBeUsed));
+
+        foreach (var refusal in new[] { "the ability", "the unit" })
+        {
+            if (refusal == "the ability") _ability["CanBeReset"] = _ => false;
+            else (_ability["CanBeReset"], _bench.Attack["EntityCanHaveActiveAbilityReset"]) = (_ => true, _ => false);
+            _bench.Make<ResetActiveAbilityOperation>().Execute(_caster);
+            Assert.False(record.CanStillBeUsed);
+        }
+    }
+
+    [Fact]
+    public void WhoeverIsHeldBackUsesNothing()
+    {
+        var effect = Blueprints.Effect((EntityId)_bench.State.GetMatch().NextId());
+        _bench.Make<UpdateActiveAbilityBlockerOperation>().Execute(_target, _caster, effect, isBlocking: true, includeNormalAttack: false, includeMachinePrimaryAbility: false);
+        Assert.Equal((false, true), (Use(), Use(ActiveAbilityType.NormalAttack)));
+        _bench.Make<UpdateActiveAbilityBlockerOperation>().Execute(_target, _caster, effect, isBlocking: false, includeNormalAttack: false, includeMachinePrimaryAbility: false);
+        Assert.True(Use());
     }
 
     [Fact]

@@ -70,6 +70,15 @@ public class EffectTests
     }
 
     [Fact]
+    public void AnEnemysShieldKeepsEffectsAway()
+    {
+        Processor.CreateShield(_unit.Entity, 10, friendly: false, null, null, null, combineAmount: false);
+        Assert.Null(Add(EffectType.Test_PositiveUnitEffect));
+        Processor.CreateShield(_unit.Entity, 10, friendly: true, null, null, null, combineAmount: false);
+        Assert.NotNull(Add(EffectType.Test_PositiveUnitEffect));
+    }
+
+    [Fact]
     public void UnitsAreFreedOfGoodOrBadEffects()
     {
         Add(EffectType.Test_PositiveUnitEffect);

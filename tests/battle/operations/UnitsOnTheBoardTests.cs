@@ -36,6 +36,9 @@ public class UnitsOnTheBoardTests
         Assert.Equal((1, 0, 9), (_bench.Human.GetComponent<DraftingComponent>().DraftingUnitDebt, called.GetComponent<UnitComponent>().StartedTurns, called.GetComponent<UnitComponent>().Level));
         Assert.Equal(new AbilityState(6, 130), called.GetComponent<ActiveAbilityComponent>().GetNormalAttack()!.AbilityState);
         Assert.Equal(new AbilityState(6, 130), called.GetComponent<TriggeredAbilityComponent>().GetAbilityState(TriggeredAbilityType.Dragon));
+        var stranger = Add(SpawnSource.Ability, new() { OverrideType = UnitOverrideType.NPC }, 5);
+        Assert.Equal([UnitTrait.NPC], stranger.GetComponent<UnitComponent>().Traits);
+        Assert.Equal(1, _bench.Human.GetComponent<DraftingComponent>().DraftingUnitDebt);
     }
 
     [Theory]
@@ -276,6 +279,8 @@ public class UnitsOnTheBoardTests
                     spend.Execute(machine, 3);
                     Assert.Equal(isEnough, machine.GetComponent<ActiveAbilityComponent>().Abilities.Last().HasEnoughAmmo);
                 }
+                spend.Execute(machine, 3);
+                Assert.Equal("Trying spend ammo player doesn't have", _bench.Errors[^1]);
                 Assert.Equal((0, 6), (player.GetComponent<PlayerComponent>().Ammo, player.GetComponent<PlayerComponent>().UsedAmmo));
             }
 
