@@ -125,22 +125,33 @@ public sealed class BattleStartTests : IDisposable
     }
 
     /// <summary>Whoever goes from battle to battle would not learn of it.</summary>
-    [Fact]
-    public void ANewPowerLevelLeadsHomeAfterTheBattle()
+    [Theory, InlineData(true), InlineData(false)]
+    public void ANewPowerLevelLeadsHomeAfterTheBattle(bool isCampaign)
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         var player = menus.Player;
         BattleStartPage.Win(menus, 4);
         BattleStartPage.EarnPowerLevels(player);
         menus.HideAllMenus();
-        menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, () =>
+        if (isCampaign)
+        {
+            menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, ComeBack, () => { }));
+            _world.Tap("UI/BattleEndScreen_Next");
+        }
+        else
+        {
+            menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_WAVES, false);
+            ComeBack();
+        }
+        _world.Wait();
+
+        Assert.Equal((ScreenType.Home, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
+
+        void ComeBack()
         {
             menus.HideAllMenus();
             menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
-        }, () => { }));
-        _world.Tap("UI/BattleEndScreen_Next");
-        _world.Wait();
-        Assert.Equal((ScreenType.Home, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
+        }
     }
 
     [Fact]
