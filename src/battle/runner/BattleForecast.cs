@@ -315,6 +315,38 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
+    /// <summary>What the shots that are meant for the unit would take of it if it stayed where it is.</summary>
+    /// <returns>None where no marksman aims at it.</returns>
+    public UnitForecast? PredictShots(IEntity unit)
+    {
+        List<IEntity> marksmen = [.. AI.Threats.GetMarksmen(_battle, unit).Where(it => it.IsEnemy(unit, _battle))];
+        if (marksmen.Count == 0) return null;
+        try
+        {
+            return Join(Lose(highest: false), Lose(highest: true)) is { IsHurt: true } loss ? loss : null;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return null;
+        }
+
+        UnitForecast Lose(bool highest)
+        {
+            _random.Begin(0, highest, isBlowPlain: true);
+            var trial = StandAt(unit, null);
+            var state = trial.Match.GetState();
+            // The shots come after the unit's turn, and count the steps that it has gone in it.
+            state.Get(unit.Id)!.GetComponent<UnitComponent>().ResetTilesMovedThisTurn();
+            foreach (var marksman in marksmen)
+                ((InputMessageProcessor)trial.InputProcessor).RunPhase(PhaseType.ActiveAbility, () => Shoot(trial, state.Get(marksman.Id)!, state.Get(unit.Id)!), isInternalPhase: true);
+            return Measure(unit, state);
+        }
+
+        static void Shoot(KalnRunner trial, IEntity marksman, IEntity target) =>
+            trial.OperationProcessor.TriggerAbility(marksman, TriggeredAbilityType.HeavyRailRifle_Attack, marksman, marksman, target, null, default, ignoreUnitHavingAbility: false);
+    }
+
     /// <summary>A trial that has failed is in no state to serve again.</summary>
     private void GiveUpTrial(Exception failure)
     {

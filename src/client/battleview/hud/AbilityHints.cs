@@ -28,7 +28,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
         var isElsewhere = selection is { IsElsewhere: true, MarkedTarget: not null, AskedTarget: null } && next.IsAgain;
         if (isElsewhere && warning == null && selection.Danger == null) name = HudTexts.Get("UI/BattleHUD_NotFromThere");
-        var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isElsewhere ? selection.SelectedUnit is { } unit && query.UnitTile(unit) == selection.SelectedTile ? "Stays" : "GoesElsewhere" : isDoubted ? "Sure_" + next.What
+        var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isDoubted && !isDangerous && warning == null && ability.IsRegularAttack && TellTooNear() != null ? "StepBack" : isElsewhere ? selection.SelectedUnit is { } unit && query.UnitTile(unit) == selection.SelectedTile ? "Stays" : "GoesElsewhere" : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
         if (hint == Walk && FindTargets(ability, selection.SelectedTile) is { Count: > 0 } there) hint = FindTargets(ability, query.UnitTile(selection.SelectedUnit)).Exists(there.Contains) ? "WalkOrAim" : "WalkOrStrike";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));

@@ -112,6 +112,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <summary>The unit will be hurt where it stands, unless it leaves, and it still can.</summary>
     bool ShouldLeave(IEntity unit);
 
+    /// <summary>With an enemy beside him the shooter would strike the target feebly, and he can still go where he would shoot at it. Whom he surely kills as well does not count.</summary>
+    bool ShouldStepBack(IEntity shooter, IEntity target);
+
     /// <summary>What lies on the tile that lets the unit take more damage there, such as a swamp; none where nothing does.</summary>
     EffectType? FindWeakeningGround(IEntity tile, IEntity unit);
 

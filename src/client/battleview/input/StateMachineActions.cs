@@ -170,7 +170,9 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (!unit.IsUnit() || unit.GetMainTile(_state) is not { } tile) return null;
         if (NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner) return (tile, HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.'), "StepAside");
-        return NameEnemy(unit, KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is { } marksman ? (tile, HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run") : null;
+        if (NameEnemy(unit, KalnBattle.AI.Threats.GetMarksmen(_state, unit)) is not { } marksman) return null;
+        return (tile, _forecast?.PredictShots(unit) is { } loss ? HudTexts.Get("UI/BattleHUD_AimsAtHero_Damage", ("NAME", marksman), ("DAMAGE", HudTexts.Range(Math.Max(0, loss.Least), loss.Most)))
+            : HudTexts.Get("UI/BattleHUD_AimsAtHero", ("NAME", marksman)), "Run");
     }
 
     private string? NameEnemy(IEntity unit, IEnumerable<IEntity> aiming) =>
@@ -568,7 +570,10 @@ public sealed class StateMachineActions : IStateMachineActions
         var staysInDanger = _visualBattleQuery.ShouldLeave(attacker);
         _boardSelection.IsDoubted = TellDoubt(attacker, target, active.Type);
         staysInDanger &= !_damagePredictions.IsVictory;
-        _boardSelection.IsDoubted |= staysInDanger;
+        // With an enemy beside him a shooter strikes feebly, and may not have seen that he can step back.
+        var isTooNear = !_boardSelection.IsDoubted && _boardSelection.AskedTarget == null && !_visualBattleQuery.IsTutorialExpectingAction(attacker.GetMainTile(_state), target.GetMainTile(_state))
+            && _visualBattleQuery.ShouldStepBack(attacker, target);
+        _boardSelection.IsDoubted |= staysInDanger || isTooNear;
         // Whoever can act as well may only have been meant to be chosen. That is a question, and nothing speaks against it.
         var isAmbiguous = !_boardSelection.IsDoubted && target != attacker && UsableUnits().Contains(target);
         if (isAmbiguous) Fly(target, _flyoutManager.ShowFriendAgain);
@@ -585,8 +590,8 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
         UpdateWarning(staysInDanger);
-        // No question without its reason.
-        if (_boardSelection.IsDoubted) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
+        // No question without its reason. How weak a shooter is there is told with the blow.
+        if (_boardSelection.IsDoubted && !isTooNear) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
         DescribeAbility(attacker);
         return true;
     }

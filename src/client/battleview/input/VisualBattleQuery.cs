@@ -263,6 +263,17 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public bool IsDangerous(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsWarnedOf(_state, _battleQuery, tile, unit);
     public bool ShouldLeave(IEntity unit) =>
         unit.IsUnit() && unit.GetMainTile(_state) is { } place && IsDangerous(place, unit) && GetMovableTilesFor(unit).Any(tile => !IsDangerous(tile, unit));
+    public bool ShouldStepBack(IEntity shooter, IEntity target)
+    {
+        if (!shooter.IsUnit() || shooter.IsMultiTileUnit() || !shooter.HasRangedWeapon() || shooter.DidFinishMoving() || !target.IsUnit() || shooter.GetMainTile(_state) is not { } here || !IsClose(here)
+            || GetOrSelectedAbility(shooter) is not { IsRegularAttack: true, ActiveAbility: { } blow }) return false;
+        var least = GetPrediction(shooter, target, here).HealthDamage.Min;
+        return least < target.GetStat(StatType.Health, StatPart.Current)
+            && GetMovableTilesFor(shooter).Any(tile => tile != here && !IsClose(tile) && GetValidTargets(shooter, new(tile), blow.Type).AllTargets.Contains(target));
+
+        bool IsClose(IEntity tile) => GetAttackWeaponForDefaultNormalAttack(shooter, tile).Value is { IsMelee: true };
+    }
+
     public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public EffectType? FindHarmfulGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindHarmful(_state, _battleQuery, tile, unit);
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);

@@ -80,7 +80,7 @@ public class DelayedStrikeTests : AbilityBench
         Configure(
             ActiveAbilityType.HeavyRailRifle,
             "minDmg 10, maxDmg 10, nrOfHits 1, dmgPctReduction 30, extraDmgPct 50, chance 0, cooldownIncrease 1, cooldownIncrease_2 1");
-        var attacker = Battle.Add(Battle.You, 4, 0);
+        var attacker = Battle.Add(Battle.You, 4, 0, With(ActiveAbilityType.HeavyRailRifle));
         var enemy = Battle.Add(Battle.Foe, 4, 4, unit =>
         {
             unit.Movement = 9;
@@ -88,9 +88,10 @@ public class DelayedStrikeTests : AbilityBench
         });
         Battle.Add(Battle.Foe, 0, 8);
         Battle.EndTurn(Battle.You);
-        if (moved > 0) Battle.Move(enemy, 4, 4 + moved);
-        Battle.EndTurn(Battle.Foe);
         AddEffect(EffectType.HeavyRailRifle_PendingTarget, attacker, enemy);
+        if (moved > 0) Battle.Move(enemy, 4, 4 + moved);
+        Assert.Equal(100 - health, new BattleForecast(Battle.Runner).PredictShots(enemy.Entity)?.Most ?? 0);
+        Battle.EndTurn(Battle.Foe);
         Fire(TriggeredAbilityType.HeavyRailRifle_Attack, attacker);
         Assert.Equal((health, false), (enemy.Health, enemy.Has(EffectType.HeavyRailRifle_PendingTarget)));
     }
