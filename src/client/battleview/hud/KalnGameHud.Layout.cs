@@ -28,6 +28,7 @@ public sealed partial class KalnGameHud
     private EndBombardmentWidget _endBombardmentWidget = null!;
     private RectTransform _tileFlyoutsCanvas = null!;
     private Button _speedButton = null!;
+    private SceneObject _isFaster = null!;
     private TextLabel _speedText = null!;
 
     /// <summary>At the lower edge: what the player looks at, and the buttons.</summary>
@@ -116,6 +117,7 @@ public sealed partial class KalnGameHud
         (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);
         _speedButton.TellAtRest(() => Tell(_speedButton, "UI/BattleHUD_Speed_Tooltip"));
         speedSign.SceneObject.SetActive(false);
+        _isFaster = Around(_speedButton, 4);
         _speedText = Text("x1", "heading.center", _speedButton, Align.MiddleCenter, 0, 3, 80, 60, Align.MiddleCenter);
 
         var (danger, _) = Small("DangerZone", "warning", 3, () => _dangerZoneButton.OnTap());

@@ -416,7 +416,8 @@ public sealed class RewardExtraWidget : PoolableWidget
     public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
     {
         _sign.Sprite = Theme.Icon(part.Sign);
-        _text.Say("UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
+        // What a quick victory brought is in no card, all else is.
+        _text.Say(part.Source == LootSource.LightningVictory ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
         _onTap = () =>
         {

@@ -153,7 +153,10 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         if (hero == null && others.Count == 0) others = Player.LootProgression.CalculatePossibleRewards(offer.rewards).FindAll(it => it.Reward?.IsBattlePass() == true);
         if (!showConfirmationPopup) Try(Present);
         else if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
-        else if (hero == null && others is [{ Reward: { } only }]) menus.confirmShopPurchaseWithTextPopup.Get()!.Show(only, cost, () => Try(Present));
+        else if (hero == null && others is [{ Reward: { } only }])
+            menus.confirmShopPurchaseWithTextPopup.Get()!.Show(
+                only, cost, () => Try(Present),
+                onChancesTapped: only.IsDropTable() ? () => Commands.ShowDropChancesPopup(others, HudTexts.Get("UI/RovarUzaRudido_Popup_Rewards"), DropTablePopupVisualType.Offer) : null);
         else
         {
             // The hero is part of what is paid for.

@@ -161,9 +161,13 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
 /// <summary>For resources, books, energy and pictures of players.</summary>
 public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
 {
+    private Button _chances = null!;
+    private Action? _onChancesTapped;
+
     public void Show(Reward reward, IngameCurrencyShopProduct product, Action onConfirmCallback) => Show(reward, product.ToProductCost(), onConfirmCallback, product.localizationKey);
 
-    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? title = null)
+    /// <param name="onChancesTapped">Whoever pays for luck can see who may come, and how likely.</param>
+    public void Show(Reward reward, ProductCost productCost, Action onConfirmCallback, string? title = null, Action? onChancesTapped = null)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[ConfirmShopPurchaseWithTextPopup] Showing for {0} for {1} {2}", reward, productCost.amount, productCost.resourceType);
         var player = Menus.Player;
@@ -178,10 +182,18 @@ public sealed class ConfirmShopPurchaseWithTextPopup : AConfirmRewardPopup
         }
         List<IUnitModel> units = reward.IsAbilityToken() || reward.IsHeroAscensionOrb() || reward.IsMachinesOfWarToken() ? player.UnitProgression.GetUnitsWhichNeedResource(reward.ResourceCategory!.Value, reward.Id!, true) : [];
         ShowReward(reward, title, below, description, TermOf(KalnLocalization.Tooltips.CurrentlyNeededBy), units);
+        _onChancesTapped = onChancesTapped;
+        _chances.SceneObject.SetActive(onChancesTapped != null);
         Open(
             productCost, onConfirmCallback,
             reward.GetCurrentlyOwnedAmount(player) >= CapOf(reward, player) ? "UI/MoW_Resource_Flyout_MaxCapacity"
                 : player.LootProgression.WouldGiveNothing(reward) ? TermOf(KalnLocalization.BattlePass.BattlePass_Claim_Claimed) : null);
+    }
+
+    protected override void BuildContent()
+    {
+        base.BuildContent();
+        _chances = Act(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances, "button", Body, () => _onChancesTapped?.Invoke(), "search");
     }
 }
 
