@@ -105,5 +105,5 @@ public abstract class ATrackProgression(
     protected void Save() => _services.Save.Save(UserProgressionSaveType.All);
 
     protected static int ToServer(BattleOutcome outcome) => Enum.IsDefined(outcome) ? (int)outcome : -1;
-    protected static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+    protected static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.IterateOverRewards().OfType<Reward>()];
 }

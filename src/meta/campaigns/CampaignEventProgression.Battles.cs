@@ -230,7 +230,7 @@ public sealed partial class CampaignEventProgression
         }
     }
 
-    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.IterateOverRewards().OfType<Reward>()];
 
     private CampaignEventBattleScoreBreakdown SetPoints(CampaignEventModuleData module, CampaignEventBattleData battle, bool lightningVictory, int stars, int masteryLevel)
     {

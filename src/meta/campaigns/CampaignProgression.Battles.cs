@@ -221,7 +221,7 @@ public sealed partial class CampaignProgression
         _userProgressionSave.Save(UserProgressionSaveType.All);
     }
 
-    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.Select(loot => loot.Reward).OfType<Reward>()];
+    private static List<Reward> GetRewards(LootResult result) => [.. result.Rewards.IterateOverRewards().OfType<Reward>()];
 
     private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Campaign, format, args);
 }

@@ -2,6 +2,8 @@ namespace KalnMeta;
 
 public static class LootRewardExtensions
 {
+    public static IEnumerable<Reward?> IterateOverRewards(this IEnumerable<LootReward> rewards) => rewards.Select(loot => loot.Reward);
+
     /// <summary>Rewards that differ in nothing but their amount become one. They keep the order of the first of each.</summary>
     public static List<LootReward> GroupRewardsByTypeAndLootSource(this IEnumerable<LootReward> rewards)
     {

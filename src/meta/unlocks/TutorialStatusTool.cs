@@ -14,7 +14,7 @@ public sealed class TutorialStatusTool(IFeatureUnlocker featureUnlocker, Func<st
         return true;
     }
 
-    private static string CreatePlayerPrefsTutorialKey(string tutorialId) => "kaln.Tutorial." + tutorialId;
+    public static string CreatePlayerPrefsTutorialKey(string tutorialId) => "kaln.Tutorial." + tutorialId;
 
     public void MarkTutorialAsShown(string tutorialId) => featureUnlocker.MarkTutorialAsSeen(tutorialId);
 

@@ -1,3 +1,4 @@
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -24,6 +25,32 @@ public enum ResourceBarContentType
     GuildWarToken = 17,
     SpecialSummoningToken = 18,
     SummoningToken = 19,
+}
+
+public static class EnumExtensions
+{
+    private static readonly Dictionary<ResourceType, ResourceBarContentType> _counters = new()
+    {
+        [ResourceType.gems] = ResourceBarContentType.Gems, [ResourceType.gold] = ResourceBarContentType.Gold, [ResourceType.raidTicket] = ResourceBarContentType.RaidTicket,
+        [ResourceType.dust] = ResourceBarContentType.Dust, [ResourceType.summoningToken] = ResourceBarContentType.SummoningToken, [ResourceType.hreCurrency] = ResourceBarContentType.HreCurrency,
+        [ResourceType.legendaryEventCurrency] = ResourceBarContentType.LegendaryEventCurrency, [ResourceType.guildCredits] = ResourceBarContentType.GuildCredits,
+        [ResourceType.guildXp] = ResourceBarContentType.GuildXp, [ResourceType.unitResetToken] = ResourceBarContentType.UnitResetToken,
+        [ResourceType.elderShopCurrency] = ResourceBarContentType.ElderShopCurrency, [ResourceType.guildWarCurrency] = ResourceBarContentType.GuildWarCurrency,
+        [ResourceType.guildWarToken] = ResourceBarContentType.GuildWarToken, [ResourceType.specialSummoningToken] = ResourceBarContentType.SpecialSummoningToken,
+    };
+
+    /// <returns>None for what has no counter of its own.</returns>
+    public static ResourceBarContentType? ToResourceBarContentType(this ResourceType resourceType) =>
+        !Enum.IsDefined(resourceType) ? throw new ArgumentOutOfRangeException(nameof(resourceType), resourceType, null) : _counters.TryGetValue(resourceType, out var counter) ? counter : null;
+
+    /// <returns>None for counters of something else, and for those that only count.</returns>
+    public static ResourceType? ToResourceType(this ResourceBarContentType resourceType)
+    {
+        if (resourceType is ResourceBarContentType.GuildXp or ResourceBarContentType.UnitResetToken) return null;
+        foreach (var (resource, counter) in _counters)
+            if (counter == resourceType) return resource;
+        return null;
+    }
 }
 
 public delegate void ManualResourceAnimationTriggerAnimation(ManualResourceAnimationTrigger trigger, Vector3 screenSpacePosition, Action? onAnimationFinished);

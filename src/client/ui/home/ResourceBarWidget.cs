@@ -241,16 +241,10 @@ public sealed class ResourceBarWidget : PoolableWidget
     };
 
     /// <summary>None for what is no plain resource.</summary>
-    internal static ResourceType? TypeOf(ResourceBarContentType type) => type switch
+    internal static ResourceType? TypeOf(ResourceBarContentType type) => type.ToResourceType() ?? type switch
     {
-        ResourceBarContentType.Gems => KalnMeta.ResourceType.gems, ResourceBarContentType.Gold => KalnMeta.ResourceType.gold,
-        ResourceBarContentType.RaidTicket => KalnMeta.ResourceType.raidTicket, ResourceBarContentType.Dust => KalnMeta.ResourceType.dust,
-        ResourceBarContentType.Requisitions or ResourceBarContentType.SummoningToken => KalnMeta.ResourceType.summoningToken,
-        ResourceBarContentType.HreCurrency => KalnMeta.ResourceType.hreCurrency, ResourceBarContentType.LegendaryEventCurrency => KalnMeta.ResourceType.legendaryEventCurrency,
-        ResourceBarContentType.GuildCredits => KalnMeta.ResourceType.guildCredits, ResourceBarContentType.GuildXp => KalnMeta.ResourceType.guildXp,
-        ResourceBarContentType.UnitResetToken => KalnMeta.ResourceType.unitResetToken, ResourceBarContentType.ElderShopCurrency => KalnMeta.ResourceType.elderShopCurrency,
-        ResourceBarContentType.GuildWarCurrency => KalnMeta.ResourceType.guildWarCurrency, ResourceBarContentType.MachinesOfWarAmmo => KalnMeta.ResourceType.machinesOfWarAmmo,
-        ResourceBarContentType.GuildWarToken => KalnMeta.ResourceType.guildWarToken, ResourceBarContentType.SpecialSummoningToken => KalnMeta.ResourceType.specialSummoningToken,
-        _ => null,
+        ResourceBarContentType.Requisitions => KalnMeta.ResourceType.summoningToken, ResourceBarContentType.MachinesOfWarAmmo => KalnMeta.ResourceType.machinesOfWarAmmo,
+        ResourceBarContentType.GuildXp => KalnMeta.ResourceType.guildXp, ResourceBarContentType.UnitResetToken => KalnMeta.ResourceType.unitResetToken,
+        _ => (KalnMeta.ResourceType?)null,
     };
 }

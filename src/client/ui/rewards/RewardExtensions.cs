@@ -13,15 +13,7 @@ public static partial class RewardExtensions
     public static ResourceBarContentType? GetResourceBarContentType(this Reward reward) =>
         reward.IsCampaignStaminaReward() ? ResourceBarContentType.Stamina
         : !reward.IsResourceReward(ResourceCategory.Global) || !reward.TryGetResourceType(out var type) ? null
-        : type switch
-        {
-            ResourceType.gems => ResourceBarContentType.Gems,
-            ResourceType.gold => ResourceBarContentType.Gold,
-            ResourceType.raidTicket => ResourceBarContentType.RaidTicket,
-            ResourceType.guildCredits => ResourceBarContentType.GuildCredits,
-            ResourceType.guildWarCurrency => ResourceBarContentType.GuildWarCurrency,
-            _ => null,
-        };
+        : type is ResourceType.gems or ResourceType.gold or ResourceType.raidTicket or ResourceType.guildCredits or ResourceType.guildWarCurrency ? type.ToResourceBarContentType() : null;
 
     public static bool ContainsOnlyDraftRewards(this List<Reward>? rewards, ILootProgression lootProgression) =>
         rewards is { Count: > 0 } && rewards.TrueForAll(reward => reward.IsDropTable() && lootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft);
@@ -68,7 +60,7 @@ public static partial class RewardExtensions
             ResourceCategory.AffinityCoins => Rarity.Uncommon,
             ResourceCategory.FactionCoins => Rarity.Rare,
             ResourceCategory.Global when reward.IsResourceReward(ResourceType.globalCoins) => Rarity.Legendary,
-            ResourceCategory.Shards => shouldShardsUseSummoningPortalAmountsForRarity && player != null ? player.productsProgression.GetRarityForSummoningPortalShardAmount(reward.Amount) : Rarity.Common,
+            ResourceCategory.Shards => shouldShardsUseSummoningPortalAmountsForRarity && player != null ? reward.GetShardRewardRarity(player.productsProgression) : Rarity.Common,
             { } category when category.IsHeroAscensionOrb() || category.IsAbilityToken() => category.ToRarity(),
             _ => null,
         },
@@ -78,6 +70,8 @@ public static partial class RewardExtensions
         RewardType.Hero => player?.UnitProgression.GetBaseRarity(reward.Id!).ToRarity(),
         _ => null,
     };
+
+    public static Rarity GetShardRewardRarity(this Reward reward, IProductProgression productProgression) => productProgression.GetRarityForSummoningPortalShardAmount(reward.Amount);
 
     /// <returns>None for what is not counted.</returns>
     public static int? GetCurrentlyOwnedAmount(this Reward reward, UserProgression player) => reward.Type switch
@@ -102,6 +96,8 @@ public static partial class RewardExtensions
 
 public static class PossibleRewardExtensions
 {
+    public static IEnumerable<Reward?> IterateOverRewards(this IEnumerable<PossibleReward> rewards) => rewards.Select(possible => possible.Reward);
+
     public static bool IsResourceBarRewardWithFixedAmount(this PossibleReward possibleReward) =>
         possibleReward.Reward?.IsResourceBarReward() == true && !possibleReward.IsAmountVariable && !possibleReward.HasProbability;
 }

@@ -171,7 +171,7 @@ internal static class RewardKinds
     private static Words OneOf(string table, UserProgression? player)
     {
         const int Most = 9;
-        List<string> names = [.. Possible(table, player).Select(it => it.Reward).OfType<Reward>().Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
+        List<string> names = [.. Possible(table, player).IterateOverRewards().OfType<Reward>().Select(reward => Of(reward).Title(reward, player).Text).Distinct()];
         return names.Count is > 1 and <= Most ? new("UI/RewardTooltip_OneOf", ("REWARDS", string.Join(", ", names))) : Words.None;
     }
 

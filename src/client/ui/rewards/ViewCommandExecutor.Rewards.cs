@@ -18,7 +18,7 @@ public sealed partial class ViewCommandExecutor
         ShowRewardSequence(rewards, allRewardsAnimationTriggers, rewardsPivot, style, onFinish, checkForDraftRewards);
 
     public void ShowGenericRewardSequence(List<LootReward> rewards, Transform? rewardsPivot, GenericRewardStyle genericRewardStyle, Action? onFinish, bool checkForDraftRewards) =>
-        ShowRewardSequence([.. rewards.Select(it => it.Reward).OfType<Reward>()], null, rewardsPivot, genericRewardStyle, onFinish, checkForDraftRewards);
+        ShowRewardSequence([.. rewards.IterateOverRewards().OfType<Reward>()], null, rewardsPivot, genericRewardStyle, onFinish, checkForDraftRewards);
 
     public void ShowGenericRewardPopup(List<LootReward> rewards, GenericRewardStyle style, ScreenVisibilityCallbacks? screenVisibilityCallbacks) =>
         ShowRewards(rewards, null, style, screenVisibilityCallbacks);
@@ -67,7 +67,7 @@ public sealed partial class ViewCommandExecutor
         {
             var popup = menus.rewardPopup.Get()!;
             popup.AddCallbacks(callbacks);
-            popup.Show(rewards, triggers: triggers ?? Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()));
+            popup.Show(rewards, triggers: triggers ?? Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.IterateOverRewards().OfType<Reward>()));
             return;
         }
         var screen = menus.chestScreen.Get()!;

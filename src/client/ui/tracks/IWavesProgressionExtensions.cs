@@ -15,10 +15,12 @@ public static class IWavesProgressionExtensions
         this IWavesProgression waves, KalnBattle.WaveState? battleWaveState, int trackIndex, int tierIndex, int battleIndex, int waveIndex, int? currentRound)
     {
         var wave = waves.GetBattle(trackIndex, tierIndex, battleIndex).Waves[waveIndex];
-        return new(
-            waveIndex, wave.Round, currentRound, WavesBattleQuery.Group(wave.Enemies.Select(enemy => (enemy.ConfigUnitId, enemy.Model)), battleWaveState?.UnitsKilled, (_, _) => 0),
-            wave.TryGetFirstOneTimeReward(), wave.TryGetFirstRegularReward());
+        return new(waveIndex, wave.Round, currentRound, wave.GetWaveUnitStates(battleWaveState), wave.TryGetFirstOneTimeReward(), wave.TryGetFirstRegularReward());
     }
+
+    /// <param name="waveState">None before the battle.</param>
+    public static List<WaveUnitState> GetWaveUnitStates(this IWavesWaveModel wave, KalnBattle.WaveState? waveState = null) =>
+        WavesBattleQuery.Group(wave.Enemies.Select(enemy => (enemy.ConfigUnitId, enemy.Model)), waveState?.UnitsKilled, (_, _) => 0);
 
     public static List<WaveState> GetUiWaveStates(this IWavesProgression waves, List<KalnBattle.WaveState> battleWaveStates, int trackIndex, int tierIndex, int battleIndex) =>
         [.. battleWaveStates.Select((state, i) => waves.GetUiWaveState(state, trackIndex, tierIndex, battleIndex, i, null))];

@@ -9,6 +9,13 @@ public sealed class ResourcesBarTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
+    [Theory]
+    [InlineData(ResourceType.raidTicket, ResourceBarContentType.RaidTicket, ResourceType.raidTicket)]
+    [InlineData(ResourceType.guildXp, ResourceBarContentType.GuildXp, null)]
+    [InlineData(ResourceType.machinesOfWarAmmo, null, null)]
+    public void CountersAndResourcesNameEachOther(ResourceType resource, ResourceBarContentType? counter, ResourceType? back) =>
+        Assert.Equal((counter, back), (resource.ToResourceBarContentType(), (counter ?? ResourceBarContentType.MachinesOfWarAmmo).ToResourceType()));
+
     [Fact]
     public void AGainCountsWhenItArrives()
     {
