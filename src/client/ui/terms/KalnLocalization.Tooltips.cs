@@ -403,11 +403,15 @@ public static partial class KalnLocalization
         internal static Words ScorePoints(HeroReleaseEventAdditionalLootSourceData score)
         {
             var (mode, config) = (ScoreModeOf(score), score.DataComponent?.scorePointConfig ?? new());
+            // The names are those by which the end of the battle praises the player.
+            var byDamage = mode == GameMode.GuildBoss ? config.TryGetGuildBossScorePoints(score.CurrentGuildBossTierRarity) ?? [] : [];
             return new(
-                $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description", ("MIN_SP", score.MinScorePoints), ("MAX_SP", score.MaxScorePoints), ("POWER_SP", score.PowerScorePoints),
+                $"UI/HeroReleaseEvent_ScorePoints_{mode}_Tooltip_Description",
+                [.. byDamage.Index().SelectMany(it => ((string, object?)[])[($"DAMAGE_TABLE_SP_{it.Index}", it.Item), ($"DAMAGE_TABLE_TITLE_{it.Index}", GuildBoss.GuildBossBattleEndTitleTerm(it.Index))]),
+                ("MIN_SP", score.MinScorePoints), ("MAX_SP", score.MaxScorePoints), ("POWER_SP", score.PowerScorePoints),
                 ("DIFFICULTY_SP", mode == GameMode.PvP ? config.pvpScorePointsDifficultyMultiplier : config.campaignScorePointsDifficultyMultiplier),
                 ("EVENT", HudTexts.Get("UI/HeroReleaseEvent_Name", ("FACTION", HudTexts.Get(Units.FactionNameTerm(score.FactionId ?? ""))))),
-                ("STAMINA_SP", config.campaignScorePointsStaminaMultiplier), ("LIGHTNING_VICTORY_SP", config.campaignScorePointsLightningVictoryDifficultyMultiplier));
+                ("STAMINA_SP", config.campaignScorePointsStaminaMultiplier), ("LIGHTNING_VICTORY_SP", config.campaignScorePointsLightningVictoryDifficultyMultiplier)]);
         }
 
         /// <summary>All campaigns count alike.</summary>

@@ -98,6 +98,11 @@ public sealed class RewardTests : IDisposable
         var told = ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines;
         Assert.True(told.Contains("3 to 41 points") || told.Contains("3 points for the easiest victory, up to 41"), told);
         Assert.Equal(canBeRaided, told.Contains("Raids"));
+
+        score.DataComponent = new() { scorePointConfig = new() { guildBossScorePointsDamageTableByRarity = new() { [Rarity.Common] = [3, 41] } } };
+        var byDamage = KalnLocalization.Tooltips.ScorePoints(score).Parameters.Where(it => it.Name.StartsWith("DAMAGE_TABLE"));
+        object?[] expected = mode == GameMode.GuildBoss ? [3, "UI/GuildBossBattleEndScreen_Title_1", 41, "UI/GuildBossBattleEndScreen_Title_2"] : [];
+        Assert.Equal(expected, byDamage.Select(it => it.Value).ToArray());
     }
 
     [Fact]
