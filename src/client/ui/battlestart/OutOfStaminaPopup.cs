@@ -41,7 +41,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
         // The first one of a day may be free.
         var isFree = product != null && _player.adsProgression.IsAdAvailable() && Shop.GetRemainingRefills() == Shop.GetMaxRefills() && Shop.CanPurchaseCurrentProductWithAds();
         _video.SceneObject.SetActive(isFree);
-        _description.Say(isFree ? "Products/product_stamina_purchase" : "Products/product_stamina_purchase_no_ads", ("AMOUNT", Shop.GetRemainingRefills()));
+        _description.Say(KalnLocalization.OutOfStaminaPopupLoca.Description, Shop.GetRemainingRefills(), isFree);
         _purchase.SceneObject.SetActive(product != null);
         if (product != null)
         {

@@ -59,7 +59,7 @@ public static partial class KalnLocalization
         public static void Reward_SurvivalBoost_Stats(Localize title, Localize description, int pctIncrease, IEnumerable<ItemStat> stats)
         {
             title.Show("Loot/survivalBoost_Stats");
-            description.Show("UI/SurvivalBoost_Stat_Reward_Description", ("AMOUNT", pctIncrease), ("STATS", Survival.Names(stats)));
+            Survival.StatBoost(description, pctIncrease, stats, forReward: true);
         }
 
         public static void Reward_XpBook(

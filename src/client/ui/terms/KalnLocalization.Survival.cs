@@ -49,7 +49,9 @@ public static partial class KalnLocalization
         /// <summary>What boosts make better.</summary>
         public static string Names(IEnumerable<ItemStat> stats) => string.Join(", ", stats.Select(stat => HudTexts.Get(Stats.StatsNameTerm(stat))));
 
-        public static string StatBoost(int totalPctIncrease, IEnumerable<ItemStat> stats) => HudTexts.Get("UI/Survival_MainScreen_Label_Banner", ("AMOUNT", $"{totalPctIncrease}"), ("STATS", Names(stats)));
+        /// <param name="forReward">Tells what a boost will do, not what all of them do now.</param>
+        public static void StatBoost(Localize label, int totalPctIncrease, IEnumerable<ItemStat> stats, bool forReward) =>
+            label.Show(forReward ? "UI/SurvivalBoost_Stat_Reward_Description" : "UI/Survival_MainScreen_Label_Banner", ("AMOUNT", totalPctIncrease), ("STATS", Names(stats)));
         public static void HUD_InfoPanel_Queue_Wave_Flyout_NoWaves(Localize label) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave_Flyout_NoWaves");
         public static void HUD_InfoPanel_Queue_Wave_Flyout_NextTurn(Localize label) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave_Flyout_NextTurn");
         public static void Tooltip_ReinforcementShield_Title(Localize label) => label.Show("Abilities/PowerUp_ReinforcementShield_Name");

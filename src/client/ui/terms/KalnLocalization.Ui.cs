@@ -238,6 +238,9 @@ public static partial class KalnLocalization
             label.Show(forMachinesOfWar ? "UI/StartBattleButton_MoW_MinUnitsNotReached" : "UI/StartBattleButton_MinUnitsNotReached", ("NEEDED", amountNeeded));
         public static void Battle_UnitDeployment_MaxUnitAmountNotReached(Localize label, int amountPlaced, int amountPossible, bool forMachinesOfWar) =>
             label.Show(forMachinesOfWar ? "UI/StartBattleButton_MoW_MaxUnitsNotReached" : "UI/StartBattleButton_MaxUnitsNotReached", ("CURRENT", amountPlaced), ("NEEDED", amountPossible));
+        public static string Battle_UnitDeployment_MinUnitAmountNotReached(int amountNeeded) => Replace(
+            amountNeeded == 1 ? ScriptLocalization.UI.Battle_UnitDeployment_StartBattleButton_MinUnitsNotReached_Singular
+                : ScriptLocalization.UI.Battle_UnitDeployment_StartBattleButton_MinUnitsNotReached, amountNeeded)!;
         public static string Battle_UnitDeployment_MaxUnitAmountNotReached(int amountPlaced, int amountPossible) =>
             HudTexts.Format("UI/Battle_UnitDeployment_StartBattleButton_MaxUnitsNotReached", amountPlaced, amountPossible);
         public static void BattleUnitDeploymentHud_CampaignRequiredUnitsTooltipDescription(Localize label, int requiredStars) =>
@@ -462,6 +465,7 @@ public static partial class KalnLocalization
             label.Show("UI/SpecialSummoningPortal_Unlocks_In", ("TIME", formattedTime));
         public static void PossibleRewardWithProbability(Localize label, double lootRewardProbability) =>
             label.Show("UI/LootTooltip_ProbabilityReward", ("PROBABILITY", FormatProbability(lootRewardProbability)));
+        public static void Offers_FreeText(Localize label, string text) => label.SetRawText(text);
         public static void LinearHeroEvent_AdventureOffer_Subtitle(Localize label, string unitId) =>
             label.Show("Offers/LinearHeroEvent_SpecialOffer_AdventureOffer_Subtitle", ("EVENT_HERO", Units.UnitShortNameTerm(unitId)));
         public static void ElderShop_SellShardsPopup_AmountGained(Localize label, int maxAmountOfShardsToSell) =>
@@ -512,6 +516,8 @@ public static partial class KalnLocalization
         }
 
         public static string GuildBossScreen_BattleName_Term(string bossType, EncounterIndex encounterIndex) => $"UI/GuildBossScreen_SupportingBattle_{bossType}_Battle_Name_{encounterIndex.GetIntValue()}";
+
+        public static void GuildBossScreen_BattleName_Term(Localize label, string bossType, EncounterIndex encounterIndex) => label.Show(GuildBossScreen_BattleName_Term(bossType, encounterIndex));
 
         public static void GuildBossScreen_ActivityDamage(
             Localize label, string playerName, GuildBossPlayerActivityType damageType, string unitId, string bossType, GuildBossEncounterType encounterType, EncounterIndex encounterIndex) => label.Show(
@@ -713,7 +719,7 @@ public static partial class KalnLocalization
         public static string SummoningPortalTerm(string portalId, bool isSummon10, string name)
         {
             var own = $"Products/{portalId}_{name}";
-            return Terms.Has(own) ? own : isSummon10 ? $"Products/summoningPortal10_{name}" : $"Products/summoningPortal1_{name}";
+            return HasValidTranslation(own) ? own : isSummon10 ? $"Products/summoningPortal10_{name}" : $"Products/summoningPortal1_{name}";
         }
 
         /// <param name="overriddenAmount">Names follow the amount.</param>
@@ -737,8 +743,20 @@ public static partial class KalnLocalization
         }
 
         /// <summary>In the player's language, for lists of chances.</summary>
-        public static string DropChanceRewardTitleTranslation(Reward reward, int amount, UserProgression? player) =>
-            RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text;
+        public static string DropChanceRewardTitleTranslation(Reward reward, int amount, UserProgression? player)
+        {
+            var title = RewardKinds.Of(reward).Title(reward.WithAmount(amount), player).Text;
+            if (title.Length == 0)
+            {
+                KalnViewLogger.Log(
+                    "Can't infer drop chance name for reward", LogTopic.Localization, LogLevel.Warning,
+                    StackDict.New("reward.Type", reward.Type, "reward.Id", reward.Id, "reward.ResourceCategory", reward.ResourceCategory));
+                return title;
+            }
+            // No label is there to fill in what an event is called.
+            var named = CampaignEventLocalizationParameterManager.ReplaceParametersManually(HeroReleaseEventLocalizationParameterManager.ReplaceParametersManually(title));
+            return SeasonalEventEventLocalizationParameterManager.ReplaceParametersManually(LegendaryEventLocalizationParameterManager.ReplaceParametersManually(named))!;
+        }
 
         /// <param name="unitId">Whom a premium picture shows.</param>
         public static string AvatarNameTerm(string avatarId, string? unitId) =>
@@ -951,7 +969,7 @@ public static partial class KalnLocalization
         public static void BattlePreviewPopup_LootTooltip_Title(Localize label, LootSource lootSource, IAdditionalLootSourceData? data) =>
             label.Show(BattlePreviewPopup_LootTooltip_Title_Term(lootSource, data));
         public static bool Has_BattlePreviewPopup_LootTooltip_Title_Localized(LootSource lootSource, IAdditionalLootSourceData? data) =>
-            Terms.Has(BattlePreviewPopup_LootTooltip_Title_Term(lootSource, data));
+            HasValidTranslation(BattlePreviewPopup_LootTooltip_Title_Term(lootSource, data));
 
         public static void BattlePreviewPopup_LootTooltip_Source_Title(Localize title, LootSource lootSource, DropTableType? rewardDropTableType, IAdditionalLootSourceData? data)
         {

@@ -54,8 +54,7 @@ public static partial class KalnLocalization
         public static string WeaponDamageProfileTooltipTerm(DamageProfileType damageProfileType) => $"Keywords/DMG_{damageProfileType}";
         public static void FactionAllianceInfo(Localize label, string factionId) => label.Show($"UnitDetails/Faction_AllianceInfo_{factionId}");
         public static string UnitQuoteTerm(string unitId) => $"Units/{GetUnitVisualId(unitId)}_Quote";
-        public static string LongNameTerm(string unitId) => $"Units/{UnitNamingConventions.GetUnitIdForUniverse(unitId)}_Name";
-        public static void UnitLongName(Localize label, string unitId) => label.Show(LongNameTerm(unitId));
+        public static void UnitLongName(Localize label, string unitId) => label.Show(UnitNameTerm(unitId));
 
         /// <summary>Units that look the same share their texts.</summary>
         public static string GetUnitVisualId(string? unitId)

@@ -144,7 +144,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         _progress.SceneObject.SetActive(isChosen);
         _days.Show(liveEvent);
         if (Machine is not { } machine) return;
-        Name.Say(KalnLocalization.Units.LongNameTerm(machine));
+        Name.Say(KalnLocalization.Units.UnitNameTerm(machine));
         _title.Say(KalnLocalization.Units.UnitTitle, machine);
         _factionSign.Sprite = KalnVisuals.FactionSprite(FactionId);
         _faction.Say(KalnLocalization.Units.FactionNameTerm(FactionId));

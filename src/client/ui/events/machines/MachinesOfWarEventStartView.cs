@@ -116,7 +116,7 @@ public sealed class MachineOfWarCard : PoolableWidget
         this.Style(data.IsSelected ? "tile.legendary" : "tile.rare");
         _selection.SceneObject.SetActive(data.IsSelected);
         _picture.Sprite = RewardWidget.PictureOf(data.Machine.Id);
-        _name.Say(KalnLocalization.Units.LongNameTerm(data.Machine.Id));
+        _name.Say(KalnLocalization.Units.UnitNameTerm(data.Machine.Id));
         var completed = data.CompletedTiers.Count(isCompleted => isCompleted);
         if (completed > 0) _below.Say("UI/MoW_Event_TiersCompleted", ("AMOUNT", completed), ("TOTAL", data.TotalAmountOfTiers));
         else _below.Say("UI/MoW_Event_HeroesFit", ("AMOUNT", data.NumberOfEligibleUnits));

@@ -107,7 +107,7 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
             Popup.Show(new(
                 machine, $"{Texts}Title", text => KalnLocalization.MachinesOfWar.ConfirmationPopup_Description(text, needed), $"{Texts}Button_Confirm",
                 isEnough ? _ => Select(machine, onSelected) : button => menus.FlyoutManager?.ShowGenericMessage(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout, button),
-                KalnLocalization.Units.LongNameTerm(machine), ConfirmButtonStyle: isEnough ? ButtonStyle.Normal : ButtonStyle.GreyedOutButStillTappable,
+                KalnLocalization.Units.UnitNameTerm(machine), ConfirmButtonStyle: isEnough ? ButtonStyle.Normal : ButtonStyle.GreyedOutButStillTappable,
                 AmountOfEligibleCharactersToBring: available,
                 OnRestrictionButtonTapped: anchor => menus.TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
                     anchor, menus.Player.UnitProgression, Event, selectedMachineOfWar, showHealth: false, tierIndex: null)));

@@ -120,7 +120,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private void ShowBoosts()
     {
         var (percentage, stats) = GetBoostInfo(Survival.GetBoosts(_liveEvent));
-        if (percentage != 0) _boost.Say(() => KalnLocalization.Survival.StatBoost(percentage, stats));
+        if (percentage != 0) _boost.Say(text => KalnLocalization.Survival.StatBoost(text, percentage, stats, forReward: false));
         else _boost.Say(KalnLocalization.Survival.StatBoost_NotActive);
     }
 

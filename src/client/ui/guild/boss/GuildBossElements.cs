@@ -184,7 +184,7 @@ public sealed class GuildBossActivityWidget : PoolableWidget
         _avatar.Show(activity.Player.avatar);
         var isBomb = activity.Type == GuildBossPlayerActivityType.BombDamage;
         (_sign.Sprite, _sign.Color) = (Theme.Icon(isBomb ? "atom" : "sword"), Theme.Color(isBomb ? "gold" : "muted+20"));
-        var name = string.IsNullOrEmpty(activity.Player.displayName) ? HudTexts.Get("UI/Generic_NotGuildMember_Text") : activity.Player.displayName;
+        var name = string.IsNullOrEmpty(activity.Player.displayName) ? KalnLocalization.Guilds.NotAMemberPlayerName() : activity.Player.displayName;
         if (encounter == null) _message.Say(PlayerText.Of(name));
         else KalnLocalization.Ui.GuildBossScreen_ActivityDamage(
             _message.Get<Localize>() ?? _message.SceneObject.Add<Localize>(), name, activity.Type, encounter.BossUnitId, encounter.BossType ?? "", encounter.EncounterType, encounter.Index);

@@ -509,7 +509,7 @@ internal static class GuildBossLook
 
     /// <summary>A guard has the name of its battle.</summary>
     public static TextLabel SayBattle(TextLabel label, GuildBossEncounterModel guard) =>
-        label.Say(KalnLocalization.Ui.GuildBossScreen_BattleName_Term(guard.BossType ?? "", guard.Index));
+        label.Say(text => KalnLocalization.Ui.GuildBossScreen_BattleName_Term(text, guard.BossType ?? "", guard.Index));
 
     /// <summary>The theme's name for a tier. A server may have more of them than there are looks.</summary>
     public static string TierOf(TierIndex tier)

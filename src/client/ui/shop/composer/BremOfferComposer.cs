@@ -273,11 +273,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
         : $"<separator/>\n<title>{KalnLocalization.GetTranslatedString(Pieces.TermOf(KalnLocalization.Tooltips.CampaignCharacterOffer_AlreadyInCollection_Title))}</title><text>{Lines(units)}</text>"
             + $"<separator/>\n<text>{KalnLocalization.GetTranslatedString(Pieces.TermOf(KalnLocalization.Tooltips.CampaignCharacterOffer_CheaperPrizeTitle))}</text>";
 
-    private static string Lines(IEnumerable<IUnitModel> units) => string.Concat(units.Select(unit => KalnLocalization.ReplaceParamInString(
-        KalnLocalization.ReplaceParamInString(
-            KalnLocalization.GetTranslatedString("Offers/CampaignCharacterOffer_HeroDescription") ?? "", "RARITY",
-            KalnLocalization.GetTranslatedString(KalnLocalization.Units.ColouredRarityNameTerm(unit.GetRarity() ?? UnitRarity.Common))),
-        "UNITNAME", KalnLocalization.GetTranslatedString(KalnLocalization.Units.UnitShortNameTerm(unit.Id))) + "\n"));
+    private static string Lines(IEnumerable<IUnitModel> units) => string.Concat(units.Select(unit => KalnLocalization.Tooltips.CampaignCharacterOffer_OfferContent(unit) + "\n"));
 
     private static string Text(bool value) => value ? "true" : "false";
 }
