@@ -44,6 +44,7 @@ internal sealed class UnitStates
                 if (view == ViewEffectType.TileFire) Want(State.Burning);
                 else if (view == ViewEffectType.TileIce) Want(State.Frozen);
                 else if (view == ViewEffectType.TileContaminated) Want(State.Poisoned);
+                else if (view == ViewEffectType.TileWeb) Want(State.Bound, Element.Steel);
             }
         }
         for (var i = 0; i < _signs.Length; i++)
