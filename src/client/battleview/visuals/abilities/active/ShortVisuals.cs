@@ -340,7 +340,16 @@ public sealed class IncursionVisuals : CallingFromGroundVisuals;
 public sealed class InspiredToGreatnessVisuals : BlessAbilityVisuals;
 
 [Shows(ActiveAbilityType.InvocationOfMachineVengeance)]
-public sealed class InvocationOfMachineVengeanceVisuals : CallingOnFootVisuals;
+public sealed class InvocationOfMachineVengeanceVisuals : CallingOnFootVisuals
+{
+    /// <summary>Vengeance fills them once all of them are there.</summary>
+    protected override IEnumerator Show()
+    {
+        var arrivals = GetGroupMessagesRecursively(GroupType.AddUnit);
+        yield return base.Show();
+        foreach (var unit in Utils.Board.Units.GetUnitsFromMessages(arrivals)) ShowAt(unit, "aura");
+    }
+}
 
 /// <summary>Nobody sees her while her shades strike, and then she stands somewhere else.</summary>
 [Shows(ActiveAbilityType.KissOfDeath)]
