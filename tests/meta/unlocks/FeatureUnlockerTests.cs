@@ -82,10 +82,31 @@ public class FeatureUnlockerTests
         Assert.True(_unlocker.HasUnlockedPvp() && _unlocker.HasUnlockedInbox() && _unlocker.CanClaimPowerLevelUp(new(5)) && _unlocker.CanShowEndOfTutorialPopup());
         Assert.True(_unlocker.HasUnlockedCampaignBattleTokens());
         Assert.False(_unlocker.HasUnlockedGuildWar());
+        Assert.True(_unlocker.IsAtFirstLevelAfterLastCampaignLevelIncludedInClient());
 
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(2));
         Assert.False(_unlocker.HasUnlockedPvp() || _unlocker.HasUnlockedQuests());
         Assert.False(_unlocker.HasUnlockedMachinesOfWar() && _unlocker.HasUnlockedForge());
+    }
+
+    /// <summary>Nobody is asked for an opinion after a defeat, or twice.</summary>
+    [Fact]
+    public void OnlyWhoeverHasJustWonWellMayRateTheGame()
+    {
+        Win(14);
+        foreach (var (won, stars, mayRate) in ((bool, int, bool)[])[(false, 3, false), (true, 2, false), (true, 3, true)])
+        {
+            Campaign.SetLastCampaignBattleData(new() { won = won, stars = stars });
+            Assert.Equal(mayRate, _unlocker.IsAllowedToRateTheGame());
+        }
+        _unlocker.TryMark(Seen.RateUs);
+        Assert.False(_unlocker.IsAllowedToRateTheGame());
+
+        // What the server switches on holds at once.
+        Win(2);
+        Assert.False(_unlocker.HasUnlockedCrossPromotion() || _unlocker.IosShouldQuitOnUncaughtException());
+        _config.globalValues.enabledFeatures = [Feature.CrossPromotion, Feature.IosShouldQuitOnUncaughtException];
+        Assert.True(_unlocker.HasUnlockedCrossPromotion() && _unlocker.IosShouldQuitOnUncaughtException());
     }
 
     [Fact]
