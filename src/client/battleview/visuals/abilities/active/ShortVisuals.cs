@@ -253,9 +253,6 @@ public sealed class GarrotvineCannonVisuals : SplashAbilityVisuals;
 [Shows(ActiveAbilityType.GauntletsOfSarmane)]
 public sealed class GauntletsOfSarmaneVisuals : SwingingVisuals;
 
-[Shows(TriggeredAbilityType.GazeOfOstrevan_Attack)]
-public sealed class GazeOfOstrevan_AttackVisuals() : DelayedAbilityVisuals(Move.Beam);
-
 [Shows(ActiveAbilityType.GetEmGrubbs)]
 public sealed class GetEmGrubbsVisuals : CallingOnFootVisuals;
 

@@ -4,12 +4,18 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Rockets of a craft that nobody sees.</summary>
+/// <summary>The rockets are there before the craft that sent them.</summary>
 [Shows(TriggeredAbilityType.ValkyrieStrike_Attack)]
 public sealed class ValkyrieStrike_AttackVisuals : DelayedAbilityVisuals
 {
     [FromView] public float RocketStaggerDelay = 0.1f;
-    protected override IEnumerator Show() => Bombard(RocketStaggerDelay);
+
+    protected override IEnumerator Show()
+    {
+        var first = HitTargets.Select(PlaceOf).Concat(GetMissed()).FirstOrDefault(place => place != null);
+        yield return Bombard(RocketStaggerDelay);
+        if (first != null) Utils.Flow.Wait.StartManagedCoroutine(PassOver(first.Position, "ship"));
+    }
 }
 
 [Shows(ActiveAbilityType.ValkyrieStrike)]

@@ -3,9 +3,9 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>They charge in, strike, and are off again when their turn comes.</summary>
+/// <summary>They fly in from beyond the board, strike, and are off again when their turn comes.</summary>
 [Shows(TriggeredAbilityType.AggressiveOnslaught)]
-public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.OnFoot)
+public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.FromFar)
 {
     private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;

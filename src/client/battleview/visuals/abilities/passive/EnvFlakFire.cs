@@ -8,13 +8,14 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.EnvFlakFire)]
 public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
 {
-    private const int NumberOfProjectiles = 14;
+    private const int NumberOfProjectiles = 14, SmokeAmount = 8;
     private const float FlakFireRate = 0.05f, Far = 16, Up = 9;
 
     protected override IEnumerator Show()
     {
         if (HitTargets.Count == 0) yield break;
         var middle = GetHitTargetsCenter();
+        Utils.Flow.Wait.StartManagedCoroutine(Smoke(middle));
         for (var i = 0; i < NumberOfProjectiles; i++)
         {
             Vector3 across = new(i % 2 == 0 ? Far : -Far, 0, Rng.Range(-6f, 6f));
@@ -22,5 +23,15 @@ public sealed class EnvFlakFireVisuals : StyledPassiveVisuals
             yield return Utils.Flow.Wait.WaitForSeconds(FlakFireRate);
         }
         yield return Bombard(FlakFireRate);
+    }
+
+    /// <summary>It hangs in the air over all of the board for a while.</summary>
+    private IEnumerator Smoke(Vector3 middle)
+    {
+        for (var i = 0; i < SmokeAmount; i++)
+        {
+            Utils.Effects.Instantiate.InstantiateEffectAt(AbilityArt.Effect("dust", Element, 1.6f, 1.4f), middle + new Vector3(Rng.Range(-6f, 6f), Up / 2, Rng.Range(-6f, 6f)));
+            yield return Utils.Flow.Wait.WaitForSeconds(Rng.Range(0.05f, 0.15f));
+        }
     }
 }

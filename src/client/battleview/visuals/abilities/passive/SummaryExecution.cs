@@ -30,6 +30,7 @@ public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
         }
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
         if (target.IsDisposed) yield break;
+        Utils.Effects.Camera.PlayMinorCameraShake();
         target.ShowExecutedFlyout();
         Utils.Actions.Death.PlayDead(target);
     }
