@@ -116,6 +116,23 @@ internal sealed class EffectPartsPage : ModelPage
         }),
         Carried<FaceHexContentForward>(), Carried<LockRotation>(it => it.rotations = new(0, 90, 0)), Carried<LockShadowTransform>(), Carried<LockLocalPosition>(it => it.LocalPosition = new(0, 0.6f, 0)),
         Carried<OffsetAnimationHeight>(it => it.HeightOffset = 0.01f),
+        On<LockLocalRotation>((it, _) =>
+        {
+            (it.LocalRotations, it.SceneObject.Add<RotateObject>().localRotationSpeedY) = (new(0, 0, 45), 90);
+            Later(it, 1, it.SmoothLock);
+            Later(it, 2.5f, it.SmoothUnlock);
+        }),
+        On<RandomMultiTransform>((it, _) =>
+        {
+            it.TargetTransforms.Add(it.Transform);
+            foreach (var turn in (float[])[0, 90, 180])
+            {
+                it.Transform.LocalAngles = new(0, turn, 0);
+                it.AddConfigWithTransforms();
+            }
+            Later(it, 1, it.SetNextId);
+            Later(it, 2, it.SetPreviousId);
+        }),
         On<MirrorObject>((it, place) =>
         {
             var (plane, other) = (Beside(place, new(0, 1, 0)), Beside(place, new(-1.2f, 1, 0)));
@@ -179,6 +196,8 @@ internal sealed class EffectPartsPage : ModelPage
             it.initial_bird.SetActive(false);
             it.bird_particle_systems.Add(Sparks(it.SceneObject));
         }, 14),
+        On<ProjectileTester>((it, place) => (it.StartPosition, it.EndPosition, it.ProjectilePrefab) =
+            (Beside(place, new(-2, 0.6f, 0)), Beside(place, new(2, 0.6f, 0)), AbilityArt.Projectile(Element.Fire, isHeavy: true).ProjectilePrefab)),
         // Particles
         On<ParticleHeightLifetime>((it, _) => (Sparks(it.SceneObject).Gravity, it.killHeight) = (2, 0.4f)), On<ParticleTextureSheet>((it, _) => (Sparks(it.SceneObject).Loop, it.frameProperty) = (true, 3)),
         On<ParticleAttractorBySpeedExp>((it, place) => (it.Particles, it.Speed) = (Sparks(Beside(place, new(-1.6f, 0.4f, 0)).SceneObject), 8)),
@@ -235,6 +254,7 @@ internal sealed class EffectPartsPage : ModelPage
         On<SyncUnitTimelineToAnimator>((it, place) => (it.UnitAnimator, it.Timeline, it.State) = (Acting(it.SceneObject), Blinks(place, 0.3), "Turn")),
         State(new HideInState()), State(new RandomAnimationBehaviour { weights = [1, 1] }), State(new RandomAnimationSpeedBehaviour { range = 0.8f }),
         State(new SetAnimatorParameterBehavior { parameterName = "On", boolValue = true }), State(new AnimateTankTracksOnMove()), State(new AnimationStateCallback()),
+        State(new DisableAnimatorBehaviour { ForceOptimise = true }),
     ];
 
     /// <param name="set">Is told the component, which is not awake yet, and the place on which its arrow stands.</param>

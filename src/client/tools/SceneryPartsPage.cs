@@ -20,19 +20,9 @@ internal sealed class SceneryPartsPage : ModelPage
         Led<SimplePositionConstraint>(null, (it, other) => it.target = other), Led<InheritPosition>(null, (it, other) => it.parentPositionTransform = other), With<CameraFacingBillboard>(),
         With<RandomStartRotation>(it => it.randomRangeYEnd = 360), With<RandomStartScale>(), With<RandomizeRotation>(it => it.y = true), With<WaveDisplacement>(it => it.WaveHeight = 0.6f),
         With<LockPosition>(it => (it.Position, it.LockY, it.SceneObject.Add<Orbit>().Radius) = (new(0, 1.6f, 0), true, 1.2f)), With<OrientByVelocity>(it => it.SceneObject.Add<Orbit>().Speed = 4),
-        With<LockLocalRotation>(it => (it.LocalRotations, it.Lock, it.SceneObject.Add<RotateObject>().localRotationSpeedY) = (new(0, 0, 45), true, 90)),
         With<NoiseTransform>(it => (it.YRotationNoise.Apply, it.YRotationNoise.MaxValue, it.XPositionNoise.Apply) = (true, 180, true)),
         With<RandomPositionInSphere>(it => (it.TargetTransform, it.SphereCenter, it.OnSphere) = (it.Transform, it.Transform.Parent, true)),
         Led<RandomTransform>(null, (it, other) => (it.PossibleTransforms, it.AnimatePosition, it.AnimateRotation, it.AnimationTime) = ([other], true, true, 2)),
-        With<RandomMultiTransform>(it =>
-        {
-            it.TargetTransforms.Add(it.Transform);
-            foreach (var turn in (float[])[0, 90, 180])
-            {
-                it.Transform.LocalAngles = new(0, turn, 0);
-                it.AddConfigWithTransforms();
-            }
-        }),
         With<ScaleControl>(it => (it.TargetTransform, it.UniformScale) = (it.Transform, 1.6f)),
         ("Trail", Ribbon), ("StretchBoneChain", Chain), ("ThroneHologramController", Holograms), ("PerspectiveMorph", () => Morph()),
     ];

@@ -240,3 +240,20 @@ public class MultiTargetProjectile : AProjectile
         _onFinished?.Invoke();
     }
 }
+
+/// <summary>Lets a projectile fly from one place to another again and again, for whoever works at its look.</summary>
+public sealed class ProjectileTester : Behaviour
+{
+    [FromView(Optional = true)] public Transform? StartPosition, EndPosition;
+    [FromView(Optional = true)] public AProjectile? ProjectilePrefab;
+
+    public void LaunchProjectile()
+    {
+        if (StartPosition == null || EndPosition == null || ProjectilePrefab == null) return;
+        if (EffectPool.Get(ProjectilePrefab.SceneObject, StartPosition.Position).Get<Projectile>() is not { } projectile) return;
+        projectile.SetTarget(EndPosition.Position);
+        projectile.StartFlying(LaunchProjectile);
+    }
+
+    protected override void OnStarted() => LaunchProjectile();
+}

@@ -99,6 +99,18 @@ public sealed class RandomAnimationSpeedBehaviour : StateBehaviour
     public override void OnExit(Animator a, StateInfo s) => a.Speed = 1;
 }
 
+/// <summary>Lets its animator rest from the first frame of the state on, until somebody switches it on again.</summary>
+public sealed class DisableAnimatorBehaviour : StateBehaviour
+{
+    /// <summary>Also where there is no button.</summary>
+    public bool ForceOptimise;
+
+    public override void OnEnter(Animator a, StateInfo s)
+    {
+        if (ForceOptimise || a.Get<Button>() != null) a.Enabled = false;
+    }
+}
+
 /// <summary>Lets the tracks of a tank run as fast as it moves.</summary>
 public sealed class AnimateTankTracksOnMove : StateBehaviour
 {
