@@ -40,7 +40,7 @@ public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
 /// <summary>Something that is on or off.</summary>
 public sealed record DebugToggle(string Text, Func<bool> IsOn, Action<bool> Set) : DebugElement(Text);
 
-/// <summary>A whole number between two others.</summary>
+/// <summary>A whole number between two others, to be drawn or typed.</summary>
 public sealed record DebugNumber(string Text, int Least, int Most, Func<int> Get, Action<int> Set) : DebugElement(Text);
 
 /// <summary>One of several.</summary>
@@ -56,7 +56,7 @@ public sealed record DebugInput(string Text, Func<string> Get, Action<string> Se
 /// <summary>Shows elements one below the other, in as many columns as there is room for.</summary>
 public sealed class DebugElementsListWidget : Behaviour
 {
-    private const float ButtonWidth = 290, ToggleWidth = 440;
+    private const float ButtonWidth = 290, ToggleWidth = 440, NumberWidth = 150, NumberHeight = 72;
 
     private MenuSystems _menus = null!;
     private Action _onChanged = null!;
@@ -120,13 +120,24 @@ public sealed class DebugElementsListWidget : Behaviour
                 Text(element.Text, "body", line).Grow();
                 var slider = Shape.New<Slider>(element.Text, "slider", line).Grow();
                 (slider.Min, slider.Max, slider.Whole) = (number.Least, Math.Max(number.Least, number.Most), true);
-                slider.SetSilently(number.Get());
-                var value = Text($"{number.Get()}", "number.center", line).Size(90, 44);
+                var value = Shape.New<InputField>($"{element.Text}, typed", "input", line).Size(NumberWidth, NumberHeight);
+                Tell();
                 slider.Changed.Add(to =>
                 {
                     number.Set((int)to);
-                    value.Text = $"{number.Get()}";
+                    Tell();
                 });
+                value.Ended.Add(typed =>
+                {
+                    if (int.TryParse(typed, out var to) && to != number.Get()) number.Set(Math.Clamp(to, number.Least, Math.Max(number.Least, number.Most)));
+                    Tell();
+                });
+
+                void Tell()
+                {
+                    slider.SetSilently(number.Get());
+                    value.SetSilently($"{number.Get()}");
+                }
                 break;
             case DebugChoice choice:
                 var dropdown = DebugDropdownWithText.Create(element.Text, place).Dropdown;

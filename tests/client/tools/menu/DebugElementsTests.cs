@@ -29,6 +29,25 @@ public sealed class DebugElementsTests : IDisposable
         }
     }
 
+    /// <summary>What is typed counts when it is done, and never leads beyond the ends.</summary>
+    [Fact]
+    public void NumbersAreDrawnOrTyped()
+    {
+        var number = 3;
+        var list = DebugElementsListWidget.Create(Pieces.Layer("Tools"), null, () => { });
+        list.Show([new DebugNumber("Heroes", 1, 20, () => number, to => number = to)]);
+        var (slider, field) = (list.GetInChildren<Slider>()[0], list.GetInChildren<InputField>()[0]);
+        foreach (var (typed, after) in new[] { ("12", 12), ("", 12), ("500", 20), ("-4", 1), ("many", 1), ("7", 7) })
+        {
+            field.Activate();
+            field.Text = typed;
+            field.Deactivate();
+            Assert.Equal((after, after, $"{after}"), (number, (int)slider.Value, field.Text));
+        }
+        slider.Value = 5;
+        Assert.Equal((5, "5"), (number, field.Text));
+    }
+
     [Fact]
     public void TimeStandsStillAndRunsOn()
     {
