@@ -188,7 +188,7 @@ public sealed class AutoBot(int seed)
             if (popup != null && _meaningOfPopup.TryGetValue(popup, out var next)) QMLogger.LogDebug(next.Opens);
             _popup = popup;
         }
-        if (_hasChest == (menus.chestScreen.IsInstantiated() && !menus.chestScreen.Get()!.IsHidden())) return;
+        if (_hasChest == AutoBotUtils.IsScreenOpened(menus.chestScreen)) return;
         _hasChest = !_hasChest;
         QMLogger.LogDebug(_hasChest ? "[AutoBot] CollectChestRewards" : "[AutoBot] CollectChestRewardsDone");
     }
@@ -216,12 +216,14 @@ public sealed class AutoBot(int seed)
         else if (Array.Find(AutoBotProgram.Places, it => spot.Name == WayTo + it.Name) is { } place) place.Open!(Globals.Get().menuSystems.viewCommandExecutor);
         else
         {
-            Devices.Simulate(new Finger(0, spot.At, TouchPhase.Began));
             // Further down more often than back.
             Vector2 by = new(0, Display.Size.Y * (_dice.Next(3) == 0 ? -SwipeShare : SwipeShare));
             if (spot.Name.StartsWith(Swipe, StringComparison.Ordinal))
+            {
+                Devices.Simulate(new Finger(0, spot.At, TouchPhase.Began));
                 for (var step = 1; step <= SwipeSteps; step++) _gesture.Enqueue(new(0, spot.At + by * step / SwipeSteps, step < SwipeSteps ? TouchPhase.Moved : TouchPhase.Ended));
-            else Devices.Simulate(new Finger(0, spot.At, TouchPhase.Ended));
+            }
+            else AutoBotUtils.ClickAt(spot.At.X, spot.At.Y);
         }
         _lastTap = Frames;
         if (++_sinceBattle % TapsOfAVisit == 0) Away += _pauseBetweenVisits;

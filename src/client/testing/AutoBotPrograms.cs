@@ -87,7 +87,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     /// <summary>All menus one after the other, and what is done there most.</summary>
     public static readonly AutoBotProgram StandardMenus = new("standard-menus", "the menus one after the other, two improvements and battles of the campaign",
         Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)), Go("[AutoBot] NavigateToStore", it => it.ToStoreTab(true)), _raid, _raid,
-        Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)), Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
+        Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)), new AutoBotSequence("[AutoBot] NavigateToHeroDetails", null) { Steps = OpenHero, IsLed = true },
+        Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
         Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 0), it => it.FeatureUnlocker.HasUnlockedElderShop()),
         Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
         Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)), Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()),
@@ -152,6 +153,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         yield return new("the page", () => Engine.Clock.Frame > since + FramesOfPage);
     }
 
+    private static IEnumerable<AutoBotWait> OpenHero(UserProgression player)
+    {
+        var menus = Globals.Get().menuSystems;
+        menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace(player.UnitProgression.GetUnlockedUnits(), 0));
+        yield return AutoBotUtils.WaitForScreenOpened(menus.heroDetails);
+    }
+
     /// <summary>The player goes on from a state that developers have put aside on the server for all.</summary>
     public static AutoBotSequence LoadTemplate(string name)
     {
@@ -178,7 +186,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         {
             QMLogger.LogDebug($"[AutoBot] Make sure live event {name} is started");
             var player = Globals.Get().menuSystems.Campaign.Player;
-            if (IsActive()) QMLogger.LogDebug("[AutoBot] event already started and active");
+            if (AutoBotUtils.HasActiveEventWithType<T>()) QMLogger.LogDebug("[AutoBot] event already started and active");
             else if (player.Services.localBackend != null)
             {
                 QMLogger.LogDebug($"[AutoBot] starting live event {name}");
@@ -186,9 +194,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
                 QMLogger.LogDebug("[AutoBot] DoSync");
                 player.Notice();
             }
-            yield return new("the live event", IsActive);
-
-            bool IsActive() => player.Progression.LiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<T>().Count > 0;
+            yield return new("the live event", AutoBotUtils.HasActiveEventWithType<T>);
         }
     }
 

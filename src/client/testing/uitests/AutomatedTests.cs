@@ -85,8 +85,7 @@ public sealed class TapTileTestStep : AutomatedTestStep
         var views = SceneObject.FindAll<KalnMainView>() is [{ GameViews: { } shown }, ..] ? shown : null;
         var tile = views?.GetAllTiles().Find(it => TileName == $"Tile_{it.LogicalPosition.Column}_{it.LogicalPosition.Row}") ?? throw new InvalidOperationException("Re-implement tile tapping after change to swipes");
         var at = SceneObject.FindTagged("MainCamera")[0].Get<Camera>()!.WorldToScreen(tile.Position);
-        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Began));
-        Devices.Simulate(new Finger(0, new(at.X, at.Y), TouchPhase.Ended));
+        AutoBotUtils.ClickAt(at.X, at.Y);
         OnFinished();
     }
 }
