@@ -124,7 +124,7 @@ public class AchievementProgression : QuestEventHandlerMultiProxy, IAchievementP
                 };
                 return spent is { } counter
                     ? AddTaskWithCounter(counter, new SpendResourceTaskHandler(new ResourceFilter(target.Resource!.Value)))
-                    : Fallback("spendResource has no resource that is counted");
+                    : Fallback(target.Resource == null ? "spendResource has no resource" : "spendResource has no resource that is counted");
             default: return Fallback("Can't create achievement handler for task ID");
         }
 
