@@ -101,7 +101,7 @@ internal sealed class BattleEndPage : EndScreenPage
     public override int Order => 61;
 
     private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27, _borrowed;
-    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero;
+    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp;
 
     protected override DebugElement[] Controls =>
     [
@@ -112,6 +112,7 @@ internal sealed class BattleEndPage : EndScreenPage
         new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
         new DebugToggle("In a campaign event", () => _isEvent, to => _isEvent = to), new DebugNumber("Borrowed heroes there", 0, 5, () => _borrowed, to => _borrowed = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
+        new DebugToggle("Its season is over", () => _isSeasonOver, to => _isSeasonOver = to), new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
     ];
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
@@ -133,22 +134,23 @@ internal sealed class BattleEndPage : EndScreenPage
         {
             LootResult loot = new() { Rewards = [.. Loot(_isLightning).Rewards.Take(_loot)] };
             var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising);
+            List<AModifier> modifiers = _hasMoreXp ? [new Modifier_UnitXp(new() { type = ModifierType.unitXp }, "test", _ => true)] : [];
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
             if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
             {
-                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = true,
+                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = !_isSeasonOver,
                 NewPosition = Task.FromResult(100), LootResult = loot,
-            }, goOn, null);
+            }, goOn, modifiers);
             else if (_isEvent)
             {
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
-                List<AModifier> modifiers = [.. borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId))];
+                modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
                 if (_isWon) Create(menus).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before, After);
                 else Create(menus).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers);
             }
-            else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
-            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), null);
+            else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
+            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
         }),
     ];
 

@@ -99,7 +99,7 @@ public sealed class Gallery : Behaviour
         (_sheet, _sheets) = (sheet, place.Count);
         if (_controls == null) _controls = GalleryControls.Create(SceneObject);
         // What fills the screen leaves no room for the list of all pages.
-        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), .. place.Controls] : place.Controls);
+        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), Languages, .. place.Controls] : place.Controls);
         if (place.Bare)
         {
             Corners();
@@ -118,6 +118,17 @@ public sealed class Gallery : Behaviour
         list.Options.AddRange(Ways);
         list.SetSilently(_page);
         list.Changed.Add(Go);
+    }
+
+    /// <summary>In each of them words take another room.</summary>
+    private DebugChoice Languages
+    {
+        get
+        {
+            var all = KalnLocalization.Languages.GetSupportedLanguages();
+            return new("Language", all.ConvertAll(it => it.LanguageNameInItsOwnLocalFormat ?? it.LanguageCode), () => Math.Max(0, all.FindIndex(it => it.LanguageCode == Terms.Language)),
+                to => KalnLocalization.Languages.ChangeLanguage(all[to].LanguageCode, () => Open(_page, _sheet)));
+        }
     }
 
     /// <summary>To all pages, and into the game.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using KalnBattle;
 using KalnMeta;
@@ -18,10 +19,10 @@ internal sealed class LoadingPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         (sheet.Count, sheet.Bare) = (_units.Length, true);
-        sheet.Controls = [new DebugButton("Again", sheet.Again)];
         Art.UnitArt.Know([.. _units.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction })]);
         var screen = LoadingScreen.Create();
         screen.SceneObject.KeepAcrossScenes = false;
+        sheet.Controls = [new DebugButton("Again", sheet.Again), new DebugButton("The whole way", () => screen.Run(GoOn())) { Note = "Step by step, and gone at its end." }];
         screen.SceneObject.Add<Opener>().Open = () =>
         {
             _picture?.Dispose();
@@ -32,7 +33,21 @@ internal sealed class LoadingPage : GalleryPage
             screen.Init(_ways[sheet.Index % _ways.Length], _picture);
             if (sheet.Index % _ways.Length > 0) screen.ShowConnectHint();
         };
+
+        IEnumerator GoOn()
+        {
+            foreach (var (from, to, seconds, wait) in _steps)
+            {
+                screen.SetProgress(from);
+                screen.ApproachProgressOverTime(to, seconds);
+                yield return new WaitSeconds(wait);
+            }
+            screen.Unload();
+        }
     }
+
+    /// <summary>Some steps are over before the bar has come as far, others keep it waiting.</summary>
+    private static readonly (float From, float To, float Seconds, float Wait)[] _steps = [(0.01f, 0.1f, 5, 3), (0.1f, 0.3f, 3, 5), (0.3f, 0.6f, 5, 5), (1, 1, 0, 1)];
 
     /// <summary>Nothing can be drawn before the first frame.</summary>
     private sealed class Opener : Behaviour

@@ -11,8 +11,8 @@ internal sealed class ModeEndPage : EndScreenPage
     public override string Name => "modeends";
     public override int Order => 62;
 
-    private int _lateness, _heroes = 5, _rising = 1, _loot = 7;
-    private bool _isLost, _isFinished;
+    private int _lateness, _heroes = 5, _rising = 1, _loot = 7, _waves = 5, _feats = 4, _before = 65, _after = 27;
+    private bool _isLost, _isFinished, _isNew;
 
     protected override bool ControlsAll => true;
 
@@ -22,7 +22,13 @@ internal sealed class ModeEndPage : EndScreenPage
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
         new DebugNumber("Loot", 0, 7, () => _loot, to => _loot = to),
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war." },
+        new DebugToggle("Not weakened by attempts before", () => _isNew, to => _isNew = to) { Note = "The enemies of a guild war." },
+        new DebugNumber("Waves", 0, 12, () => _waves, to => _waves = to), new DebugNumber("Feats of survival", 0, 12, () => _feats, to => _feats = to),
+        new DebugNumber("Health before, in percent", 0, 100, () => _before, to => _before = to) { Note = "Of the guild's boss, or of the keeper of a chest at the beach." },
+        new DebugNumber("Health after it", 0, 100, () => _after, to => _after = to),
     ];
+
+    private int Health(int full, int percent) => full * percent / 100;
 
     private (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Fighters(int dead, bool machine = false) => Results(_heroes, _isLost ? _heroes : Math.Min(dead, _heroes), machine, _rising);
 
@@ -31,13 +37,13 @@ internal sealed class ModeEndPage : EndScreenPage
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
-            it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", 48000, 31200, _isFinished
-                ? 31200 : 5400, "Dragon", Fighters(2, machine: true), Gains(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
+            it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", 48000, Health(48000, _before),
+                Health(48000, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, machine: true), Gains(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Nothing, null, null, null, null));
             it.Run(AnswerLate(() => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
-                new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
+                _isNew ? null : new(2, 20, [.. Enumerable.Range(0, 5).Select(i => new AttemptDebuffUnitInfo(null, 100, 90, i < 3 ? 0 : 60, i < 3 ? 0 : 54))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), null, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
@@ -52,13 +58,13 @@ internal sealed class ModeEndPage : EndScreenPage
                 }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(2).Heroes,
                 [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
-            it.Show(new() { fullProgress = 900, progressAtStartOfBattle = 700, progressAfterBattle = _isFinished ? 0 : 240, Status = _isFinished
+            it.Show(new() { fullProgress = 900, progressAtStartOfBattle = Health(900, _before), progressAfterBattle = _isFinished ? 0 : Health(900, _after), Status = _isFinished
                 ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : default, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Nothing, Nothing, null); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(null, null, null, null);
-            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, 5).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Nothing, null); }),
+            it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Nothing, null); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", 1840, 2000, 2350,
-                [.. Enumerable.Range(0, 4).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
+                [.. Enumerable.Range(0, _feats).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
                 Results(5, 5), Gains(large: false), true, null!, null)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, true, Fighters(2, machine: true), Opponent,

@@ -56,6 +56,12 @@ internal sealed class SmallWidgetsPage : GalleryPage
         (grown.layoutElement, grown.innerContent) = (panel.Get<LayoutElement>()!, Text("PanelAppear", "heading.center", panel).Transform);
         grown.Init(0.3f, 0.4f);
 
+        var tiers = TieredProgressRewardsProgressBarWithoutRewardPreviews.Create(Stack(Section("TieredProgressRewardsProgressBarWithoutRewardPreviews", page)).Size(900, 120));
+        tiers.Show(Tiers(0, 50));
+        var health = GuildBossIngameHealthBar.Create(Section("GuildBossIngameHealthBar", page), 900);
+        var (full, before, after) = (1000, 800, 300);
+        health.Show(full, before, 0, false);
+
         var place = Shape.New<RectTransform>("Gains", "", Section("MenuReward", page)).Size(900, 300);
         var gain = place.SceneObject.Add<MenuReward>();
         gain.setup = new() { rewardIconPrefab = Template(Thing("coin", "gold", sheet.Body, Align.MiddleCenter, 0, 0, 70)), rewardTextPrefab = Template(Text("", "title.center", sheet.Body, Align.MiddleCenter, 0, 0, 300, 80)) };
@@ -67,7 +73,17 @@ internal sealed class SmallWidgetsPage : GalleryPage
             new DebugButton("One rank more", () => rank.RankUp(shown = shown % 4 + 1)), new DebugButton("Alert", alert.Show),
             new DebugButton("Fade out", () => fading.FadeOut()), new DebugButton("Fade in", () => fading.FadeIn()), new DebugButton("Grow open", () => grown.Init(0, 0.4f)),
             new DebugButton("A gain", () => gain.ShowReward(place.Position, "+120")),
+            new DebugButton("Two tiers", () =>
+            {
+                tiers.Show(Tiers(0, 50));
+                tiers.Show(Tiers(2, 20));
+            }),
+            new DebugButton("A blow at the boss", () => health.Show(full, before, before - after, false)),
+            new DebugNumber("The boss's health", 1, 2000, () => full, to => full = to), new DebugNumber("Before the blow", 0, 2000, () => before, to => before = to),
+            new DebugNumber("After the blow", 0, 2000, () => after, to => after = to),
         ];
+
+        static TieredProgressRewardsProgress Tiers(int level, int points) => new() { RatingDeltas = [100, 200, 300], UncappedProgression = new() { level = level, progressOnLevel = points } };
 
         static SceneObject Template(Component it)
         {

@@ -49,13 +49,24 @@ internal sealed class AvatarPage : GalleryPage
 /// <summary>What matches against somebody who is there show, one a sheet.</summary>
 internal sealed class LiveMatchPage : EndScreenPage
 {
+    private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2;
+
     private static readonly AvatarData _me = AvatarData.CreateDefault(), _other = new("vethru_quellor_01", "");
 
     public override string Name => "livematch";
     public override int Order => 65;
     protected override bool HasGround => true;
+    protected override bool ControlsAll => true;
 
-    protected override (string Title, Action<MenuSystems> Open)[] Sheets { get; } =
+    private int _attempts = MostAttempts, _kind = (int)SyncPvpMatchType.Unranked;
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugChoice("Kind of match", Enum.GetNames<SyncPvpMatchType>(), () => _kind, to => _kind = to) { Note = "Where heroes are chosen for it." },
+        new DebugNumber("Attempts left to win points back", 0, MostAttempts, () => _attempts, to => _attempts = to),
+    ];
+
+    protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Own turn", menus =>
         {
@@ -91,7 +102,7 @@ internal sealed class LiveMatchPage : EndScreenPage
             popup.Show(
                 new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [_units[1], _units[3]], 5, 5, 60,
                 60,
-                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, true, false,
+                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, (SyncPvpMatchType)_kind, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, true, false,
                 hasUnlockedMachinesOfWar: false);
         }),
         ("A match to win points back", menus =>
@@ -99,8 +110,9 @@ internal sealed class LiveMatchPage : EndScreenPage
             var popup = Create<SyncPvpBattlePreviewPopup>(menus);
             var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
             {
-                nameof(ISyncPvpProgression.TryGetActiveLiveEvent) or nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => true,
-                nameof(ISyncPvpProgression.GetRedemptionGemCost) => 20, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7, _ => null,
+                nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
+                nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) => MostAttempts - _attempts < AttemptsWithAd,
+                nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7, _ => null,
             });
             TimeSource time = new();
             popup.Init(progression);

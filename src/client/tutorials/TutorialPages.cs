@@ -41,6 +41,20 @@ public sealed class NoticesPage : MenuPage
 
     public override string Name => "notices";
 
+    protected override DebugElement[] Controls =>
+    [
+        new DebugButton("Several quests", () =>
+        {
+            var quests = MadeUp.Menus.Player.questProgression;
+            foreach (var quest in quests.GetRegularQuestModels())
+            {
+                var half = Math.Max(1, quest.Tasks()[0].MaxProgress() / 2);
+                quests.CheatSetQuestTaskProgress(quest.Id, 0, half);
+                MadeUp.Menus.notificationView.ShowQuestNotification(quest, quest.Tasks()[0], half);
+            }
+        }) { Note = "One after the other." },
+    ];
+
     protected override (string, Action<MenuSystems>)[] States =>
     [
         (Quest, menus =>

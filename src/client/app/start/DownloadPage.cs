@@ -1,3 +1,6 @@
+using System.Collections;
+using Engine;
+
 namespace KalnClient;
 
 /// <summary>A download that the player has to wait for.</summary>
@@ -5,7 +8,14 @@ public sealed class DownloadPage : MenuPage
 {
     public const string Asked = "Asked", Waiting = "Under way", Done = "Done", Restart = "Needs a restart";
 
+    private int _seconds = 30;
+
     public override string Name => "download";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Seconds that it takes", 0, 60, () => _seconds, to => _seconds = to), new DebugButton("Download", () => Show(MadeUp.Menus, new(0) { IsOnCarrierNetwork = true, Seconds = _seconds })),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
@@ -23,10 +33,28 @@ public sealed class DownloadPage : MenuPage
         public bool IsOnCarrierNetwork { get; init; }
         public bool NeedsRestart { get; init; }
 
+        /// <summary>None leaves it where it is.</summary>
+        public int? Seconds { get; init; }
+
         public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
         {
+            if (Seconds is { } seconds)
+            {
+                new SceneObject("Download").Add<CallbackGameObject>().Run(Download(seconds));
+                return;
+            }
             onProgress((ulong)(TotalSize * (1 - share)), TotalSize);
             if (share == 1) onDone(true);
+
+            IEnumerator Download(int seconds)
+            {
+                for (var left = seconds; left > 0; left--)
+                {
+                    onProgress(TotalSize * (ulong)left / (ulong)seconds, TotalSize);
+                    yield return new WaitSeconds(1);
+                }
+                onDone(true);
+            }
         }
     }
 }

@@ -46,10 +46,7 @@ public abstract partial class EndScreen
         TapReceiver = content.SceneObject.Add<Raycaster>();
         _controlGroup = content.SceneObject.Add<CanvasGroup>();
         AnimateXpProgressSoundEffects = SceneObject.Add<NamedEffects>();
-        AnimateXpProgressSoundEffects.effects.Add(new()
-        {
-            name = UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = SoundPlayer.Instance?.MeterFillLoopName() }, stopOnEffectStop = true }],
-        });
+        AnimateXpProgressSoundEffects.effects.Add(UpdateXpState.CreateSound());
 
         BuildStage(content);
         var row = Shape.New<HorizontalLayout>("Buttons", "", ContentLayoutGroup).Size(Inner, ButtonsHeight);

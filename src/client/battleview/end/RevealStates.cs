@@ -56,6 +56,12 @@ public abstract class UpdateXpState : TimelineControlledScreenBaseState
 {
     public const string ANIMATE_XP_PROGRESS_SOUND_EFFECT = "SFX_UI_meter_fill_loop";
 
+    /// <summary>As long as anything fills.</summary>
+    public static Effect CreateSound() => new()
+    {
+        name = ANIMATE_XP_PROGRESS_SOUND_EFFECT, looping = true, soundComponents = [new() { soundEvent = new() { wwiseEvent = SoundPlayer.Instance?.MeterFillLoopName() }, stopOnEffectStop = true }],
+    };
+
     internal float SecondsToWaitBeforeCelebration = 0.3f;
     private BattleEndUnitPortrait[] _unitPortraits = [];
     private bool _hasAnyUnitLevelUp, _allAtOnce;

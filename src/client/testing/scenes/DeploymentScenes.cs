@@ -191,6 +191,7 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
     private readonly int[] _numbers = [4, 1, 10, 6, 3, 50, 35];
     private BattleEndUnitPortrait _unitPortrait = null!;
     private BattleEndUnitPortrait[] _topUnitPortraits = [];
+    private NamedEffects _animateXpProgressSoundEffects = null!;
     private bool _hasNextLevelNextLevel = true;
 
     public override string Name => "battle_end_unit_portrait_test";
@@ -200,6 +201,8 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
         var template = PoolableWidget.CreateTemplate<BattleEndUnitPortrait>(sheet.Body, Width, Height);
         _topUnitPortraits = [.. _top.Select((_, i) => Create(Align.UpperCenter, (i - 2) * (Width + 8)))];
         _unitPortrait = Create(Align.MiddleCenter, 0);
+        _animateXpProgressSoundEffects = sheet.Body.SceneObject.Add<NamedEffects>();
+        _animateXpProgressSoundEffects.effects.Add(UpdateXpState.CreateSound());
         ((TestUnitModel)_unitProgression._GetUnit!("Blue1M1"))._CurrentStarLevel = 3;
         string[] names = ["Experience before", "Level before", "Experience for that level", "Experience after", "Level after", "Experience for the next level", "Experience gained"];
         sheet.Controls =
@@ -236,10 +239,13 @@ internal sealed class BattleEndUnitPortraitScene : BaseTest
     private void AnimateTopUnitPortraits()
     {
         var finished = 0;
+        _animateXpProgressSoundEffects.PlayEffect(UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT);
         foreach (var portrait in _topUnitPortraits)
             portrait.AnimateXpProgressIfNecessary(() =>
             {
-                if (++finished == _topUnitPortraits.Length) Tween.Pause(Pause).OnDone(LevelUpTopUnitPortraits);
+                if (++finished < _topUnitPortraits.Length) return;
+                _animateXpProgressSoundEffects.StopEffect(UpdateXpState.ANIMATE_XP_PROGRESS_SOUND_EFFECT);
+                Tween.Pause(Pause).OnDone(LevelUpTopUnitPortraits);
             });
     }
 

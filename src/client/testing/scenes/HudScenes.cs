@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -254,5 +255,153 @@ internal sealed class WavesProgressHudScene : HudScene
         _finishWaveButtons.Remove(button);
         button.SetActive(false);
         EngineObject.Destroy(button);
+    }
+}
+
+/// <summary>The bar above a unit, from a whole enemy to one of the own heroes who will hardly live through the next blow.</summary>
+internal sealed class UnitHudScene : HudScene
+{
+    private const float Pause = 2, Height = 5;
+
+    private KalnUnitHud _unitHud = null!;
+    private TextLabel _otherUnitDealingDamageText = null!;
+    private readonly List<Routine> _walks = [];
+
+    public override string Name => "unit_HUD_test";
+
+    protected override void Show(GallerySheet sheet)
+    {
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        (camera.Transform.Position, camera.Orthographic, camera.Size) = (new(0, 0, -10), true, Height);
+        var bars = new Menu<KalnUnitHudsContainer>(container => container.Init(_widgetPool)).Get()!;
+        _unitHud = bars.GetNewUnitHud(0);
+        // Above the buttons.
+        var unit = new SceneObject("Unit").Transform;
+        unit.Position = new(0, Height / 2, 0);
+        _unitHud.Init(camera, unit);
+        _unitHud.InitNumMembers(1);
+        _otherUnitDealingDamageText = At(Text("Somebody else strikes first", "heading.center", sheet.Body), Align.UpperCenter, 0, -60, 900, 80);
+        _walks.Clear();
+        Offer(("Interrupt", Interrupt), ("Rerun", Rerun));
+        Rerun();
+    }
+
+    private void Interrupt()
+    {
+        foreach (var walk in _walks) _unitHud.Stop(walk);
+        _walks.Clear();
+    }
+
+    /// <summary>Whoever does it twice sees both at once.</summary>
+    private void Rerun() => _walks.Add(_unitHud.Run(Walk()));
+
+    private IEnumerator Walk()
+    {
+        _otherUnitDealingDamageText.SceneObject.SetActive(false);
+        foreach (var step in (Action[])
+        [
+            () => { }, () => _unitHud.InitHealth(240, isFriend: false), () => Begin(240, isFriend: false),
+            () =>
+            {
+                Begin(40, isFriend: true);
+                _unitHud.InitShield(0);
+            },
+            () => _unitHud.ShowPrediction(CreateDamagePrediction((40, 20), new(10, 20), new(10, 15), DamageType.Physical)), _unitHud.HidePrediction,
+            () =>
+            {
+                _unitHud.ShowPrediction(CreateDamagePrediction((5, 0), new(8, 10), default, DamageType.Magical, DamageModifierSource.Class, DamageModifierSource.Elevation));
+                _otherUnitDealingDamageText.SceneObject.SetActive(true);
+            },
+            () => _unitHud.ChangeRemainingHealth(1),
+            () =>
+            {
+                _otherUnitDealingDamageText.SceneObject.SetActive(false);
+                _unitHud.HidePrediction();
+            },
+        ])
+        {
+            step();
+            yield return new WaitSeconds(Pause);
+        }
+    }
+
+    private void Begin(int health, bool isFriend)
+    {
+        _unitHud.InitHealth(health, isFriend);
+        _unitHud.InitFixedArmor(50, 100);
+    }
+
+    private static DamagePredictionResult CreateDamagePrediction((int Health, int Armor) now, MinMaxDamage health, MinMaxDamage armor, DamageType damageType, params DamageModifierSource[] bonuses) => new()
+    {
+        CurrentHealth = now.Health, CurrentArmor = now.Armor, DamageType = damageType, DefaultScenario = new(100, new(health, armor, default)), BlockScenarios = [],
+        AccurateHealthDamage = health, AccurateArmorDamage = armor, TotalDamage = new(health.Min + armor.Min, health.Max + armor.Max), Modifiers = [.. bonuses.Select(it => new DamageBonus { ModifierSourceType = it })],
+    };
+}
+
+/// <summary>A match against somebody who is there, without the match: its turns, clocks and points.</summary>
+internal sealed class SyncPvpBattleHudScene : HudScene
+{
+    private const int TurnTimeInMs = 5_000, TimeBankInMs = 30_000;
+
+    private SyncPvpBattleHud _hud = null!;
+    private TestSynchronousRunner _runner = null!;
+    private SceneObject _start = null!;
+    private SceneObject[] _inMatch = [];
+    private TurnTimerModel? _turn;
+    private int _bankOfPlayer, _bankOfEnemy, _pointsOfPlayer, _pointsOfEnemy;
+
+    public override string Name => "sync_pvp_battle_hud_test";
+
+    protected override void Show(GallerySheet sheet)
+    {
+        _hud = InitScreen<SyncPvpBattleHud>();
+        _hud.Init(SoundPlayer.Instance);
+        _runner = TestDouble.New<TestSynchronousRunner>(it => it.OnConnectionChanged = _hud.UpdateConnectivity);
+        _hud.Setup(_runner.Object, TestDouble.New<TestStateMachineActions>().Object);
+        var steps = Offer();
+        _start = Step("Start match", steps, StartMatch).SceneObject;
+        _inMatch = [.. new (string, Action)[] { ("End turn", StartNextTurn), ("Score a point", () => Score(1)), ("Lose a point", () => Score(-1)), ("End match", EndMatch) }
+            .Select(it => Step(it.Item1, steps, it.Item2).SceneObject)];
+        EndMatch();
+    }
+
+    private void StartMatch()
+    {
+        ShowSteps(isInMatch: true);
+        _runner.OnConnectionChanged?.Invoke(true);
+        StartNextTurn();
+    }
+
+    /// <summary>Whoever ends a turn keeps what is left of the time.</summary>
+    private void StartNextTurn()
+    {
+        if (_turn is { isMe: true } own) _bankOfPlayer = (int)own.GetBankTimeRemaining();
+        else if (_turn is { } other) _bankOfEnemy = (int)other.GetBankTimeRemaining();
+        var isMe = _turn is not { isMe: true };
+        TurnTimerModel next = new(isMe, TurnTimeInMs, TimeBankInMs, isMe ? _bankOfPlayer : _bankOfEnemy, KalnCore.TimeManager.Steady.UtcNow);
+        _turn = next;
+        _runner.OnTurnStart?.Invoke(next);
+    }
+
+    private void Score(int delta)
+    {
+        if (_turn is { isMe: true }) _hud.UpdateFriendlyVictoryPoints(_pointsOfPlayer += delta, _pointsOfEnemy);
+        else if (_turn != null) _hud.UpdateEnemyVictoryPoints(_pointsOfEnemy += delta, _pointsOfPlayer);
+    }
+
+    private void EndMatch()
+    {
+        _hud.Hide();
+        _hud.Setup(_runner.Object, TestDouble.New<TestStateMachineActions>().Object);
+        _hud.Show("Aldery", AvatarData.CreateDefault(), "Morwen", new("vethru_quellor_01", ""), TimeBankInMs, TurnTimeInMs, SyncPvpRuleSet.Boosts, "0dc29f29dg39", "", "");
+        _hud.UpdateConnectivity(true);
+        (_bankOfPlayer, _bankOfEnemy, _turn, _pointsOfPlayer, _pointsOfEnemy) = (TimeBankInMs, TimeBankInMs, null, 0, 0);
+        ShowSteps(isInMatch: false);
+    }
+
+    private void ShowSteps(bool isInMatch)
+    {
+        _start.SetActive(!isInMatch);
+        foreach (var step in _inMatch) step.SetActive(isInMatch);
     }
 }

@@ -11,8 +11,8 @@ public static class TestScenes
         ["meta_bottom_tabs_test"] = ("homescreen", "New"), ["meta_debug_menu"] = ("developers", "All"), ["meta_debug_settings_cheat_menu_test"] = ("developers", "All"),
         ["meta_download_screen"] = ("download", "Asked"), ["meta_home_screen_test"] = ("homescreen", "Rich"), ["guild_boss_assets_test"] = ("guildboss", "Boss"),
         // Battles
-        ["battle_end_screen_test"] = ("end", "10"), ["info_bar_test"] = ("groundpanel", "1"), ["unit_info_bar_hud_test"] = ("abilitypanel", "1"), ["unit_HUD_test"] = ("bars", "1"),
-        ["unit_HUD_battle_test"] = ("bars", "1"), ["treasure_beach_hud_test"] = ("modes", "4"), ["sync_pvp_battle_hud_test"] = ("livematch", "1"),
+        ["battle_end_screen_test"] = ("end", "10"), ["info_bar_test"] = ("groundpanel", "1"), ["unit_info_bar_hud_test"] = ("abilitypanel", "1"),
+        ["unit_HUD_battle_test"] = ("bars", "1"), ["treasure_beach_hud_test"] = ("modes", "4"),
         // The arena and live matches
         ["meta_pvp_battle_preview_popup_test"] = ("pvp", "Preview"), ["meta_pvp_hall_of_fame_popup_test"] = ("pvp", "Hall of fame"), ["meta_pvp_leaderboard_league_element_test"] = ("pvp", "Ranking"),
         ["meta_pvp_leaderboard_screen_test"] = ("pvp", "Ranking"), ["meta_pvp_screen_test"] = ("pvp", "Duels"), ["meta_pvp_season_end_popup_test"] = ("pvp", "A season won"),
@@ -57,7 +57,7 @@ public static class TestScenes
         ["generic_message_popup_test"] = ("messagepopups", "A question"), ["meta_player_profile_popup_test"] = ("profile", "Other"), ["meta_right_to_be_forgotten_delete_user_screen_test"] = ("settings", "Deletion"),
         ["meta_terms_of_service_popup_test"] = ("settings", "Terms"), ["notification_view_test"] = ("notices", "Quest"), ["player_referral_interstitial_popup_test"] = ("referral", "Invitation"),
         ["player_referral_popup_test"] = ("referral", "Friends"), ["pre_consent_popup_test"] = ("settings", "Before the system asks"), ["progress_bars_test"] = ("smallwidgets", "1"), ["rate_us_popup_test"] = ("settings", "Rate"),
-        ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Many"), ["tooltips_test"] = ("tooltips", "Texts"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),
+        ["report_battle_issue_popup_test"] = ("settings", "Report of a battle"), ["tooltip_positioning_test"] = ("tooltips", "Where one taps"), ["tooltips_test"] = ("tooltips", "Texts"), ["tutorial_dialogue_test"] = ("tutorials", "Talk"),
     };
 
     public static IEnumerable<string> Names => _scenes.Keys;

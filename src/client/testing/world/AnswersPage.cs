@@ -15,7 +15,27 @@ public sealed class AnswersPage : MenuPage
 
     public const int Honoured = 500;
 
+    private const float LongestWait = 5, SecondsUntilAnswer = 3;
+
     public override string Name => "answers";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugButton("Wait in vain", () => Await(() =>
+        {
+            MadeUp.Menus.viewCommandExecutor.HideLoadingPopup();
+            Tell("SUCCESS: Timeout happened");
+        })) { Note = "Five seconds." },
+        new DebugButton("Wait for an answer", () =>
+        {
+            Await(() => Tell("FAILURE: Timeout happened"));
+            Tween.Pause(SecondsUntilAnswer).OnDone(() =>
+            {
+                MadeUp.Menus.viewCommandExecutor.HideLoadingPopup();
+                Tell("SUCCESS: Timeout cancelled");
+            });
+        }) { Note = "It comes in time." },
+    ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
@@ -62,6 +82,9 @@ public sealed class AnswersPage : MenuPage
         (Profile, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ShowPlayerProfilePopup("somebody", "Aldery", AvatarData.CreateDefault()))),
         (Reset, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ResetUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0].Id, null!, null!, null!, isCheat: false))),
     ];
+
+    private void Await(Action onTimeout) => MadeUp.Menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", LongestWait, onTimeout);
+    private void Tell(string result) => MadeUp.Menus.messagePopup.Get()!.Show(result);
 
     /// <summary>The mood comes over the server just before it is asked.</summary>
     private void Meet(ServerMood mood, Action ask)

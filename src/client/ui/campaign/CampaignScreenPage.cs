@@ -79,7 +79,19 @@ public sealed class GameModesPage : MenuPage
 {
     public const string New = "New", Announced = "What comes next", AllEvents = "All events at once";
 
+    private int _boss;
+
     public override string Name => "gamemodes";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugChoice("The guild's boss", ["As it is", .. Enum.GetNames<GuildBossLogicState>()], () => _boss, to =>
+        {
+            _boss = to;
+            MadeUp.Answer<IGuildBossProgression>((question, _) => question == nameof(IGuildBossProgression.GetCurrentState) && _boss > 0 ? Enum.GetValues<GuildBossLogicState>()[_boss - 1] : null);
+            MadeUp.Menus.Refresh();
+        }),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
@@ -116,8 +128,9 @@ public sealed class GameModesPage : MenuPage
         }),
     ];
 
-    private static void Open(MenuSystems menus)
+    private void Open(MenuSystems menus)
     {
+        _boss = 0;
         menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         menus.viewCommandExecutor.ToBattleTab(true);
     }

@@ -8,7 +8,19 @@ public sealed class GuildsPage : MenuPage
     public const string Locked = "Locked", Search = "Search", Found = "Found", Chat = "Chat", Quests = "Quests", Shop = "Shop", Members = "Members", Edit = "Edit", Member = "Member", Promotion = "Promotion",
         Levels = "Levels", LevelUp = "LevelUp", Rewards = "Rewards", Other = "Other", Requests = "Requests";
 
+    private static readonly GuildMemberRole[] _roles = [.. Enum.GetValues<GuildMemberRole>().Order()];
+
     public override string Name => "guild";
+
+    protected override DebugElement[] Controls => [new DebugChoice("Own role", [.. _roles.Select(it => $"{it}")], () => Array.IndexOf(_roles, Own?.role ?? GuildMemberRole.None), to =>
+    {
+        if (Own == null) return;
+        Player.Services.localBackend!.SetGuildRole(_roles[to]);
+        Player.Progression.guildProgression.GetCurrentGuildState()!.SetGuildMemberRole(Own.UserId, _roles[to]);
+        MadeUp.Menus.Refresh();
+    })];
+
+    private GuildMember? Own => Player.Progression.guildProgression.GetCurrentGuildState()?.Me();
 
     protected override (string, Action<MenuSystems>)[] States =>
     [

@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -9,6 +10,9 @@ internal sealed class HeroDetailsPage : MenuPage
         Find = "Find";
 
     public override string Name => "herodetails";
+
+    protected override DebugElement[] Controls => [new DebugHeading("What can be said of an ability"), .. Enum.GetValues<UpgradeAbilityPopupState>().Select(it => new DebugButton($"{it}", () => ShowAbility(it)))];
+
     protected override (string Name, Action<MenuSystems> Open)[] States =>
     [
         (New, menus => Open(menus, unit => !unit.IsLocked())),
@@ -70,6 +74,23 @@ internal sealed class HeroDetailsPage : MenuPage
     private sealed class MadeUpMachine(IUnitModel hero) : AWrapperUnitModel(hero)
     {
         public override bool IsMachineOfWar() => true;
+    }
+
+    private void ShowAbility(UpgradeAbilityPopupState state)
+    {
+        var (popup, hero) = (MadeUp.Menus.upgradeAbility.Get()!, MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits()[0]);
+        var ability = hero.GetPrimaryAbility();
+        (ability.Level, ability.IsLocked, ability.HasNextLevel) = (new(state == UpgradeAbilityPopupState.MaxLevel ? 5 : 1), state == UpgradeAbilityPopupState.Locked, state != UpgradeAbilityPopupState.MaxLevel);
+        List<ResourceAmount> costs = [new(ResourceType.gold, 1200), new(ResourceCategory.abilityTokenEpic, "Dominion", 5)];
+        UpgradeAbilityPopup.AbilityData data = new(
+            ability, hero.GetAbilityConfig(ability.Id!, new(ability.Level)), ability.HasNextLevel ? hero.GetAbilityConfig(ability.Id!, new(ability.Level + 1)) : null, hero.Id, IsReleased: true, IsMachineOfWar: false);
+        switch (state)
+        {
+            case UpgradeAbilityPopupState.Locked: popup.ShowLocked(data, unitIsLocked: false, UnitRarity.Rare, costs); break;
+            case UpgradeAbilityPopupState.MaxLevel: popup.ShowMaxLevel(data); break;
+            case UpgradeAbilityPopupState.MissingXpLevel: popup.ShowMissingXpLevel(data, new(3), costs, popup.ExecuteVisualUpgrade); break;
+            default: popup.ShowUpgradeable(data, costs, popup.ExecuteVisualUpgrade); break;
+        }
     }
 
     private static void OpenBeforeNextRank(MenuSystems menus)

@@ -48,6 +48,12 @@ public sealed class SettingsPage : MenuPage
 
     public override string Name => "settings";
 
+    protected override DebugElement[] Controls =>
+    [
+        new DebugButton("Terms for the first time", () => ShowTerms(it => it.ShowFirstTime())), new DebugButton("Terms that have changed", () => ShowTerms(it => it.ShowUpdate())),
+        new DebugButton("Deletion confirmed", () => MadeUp.Menus.deleteUser.Get()!.ShowForReceivedServerConfirmation()),
+    ];
+
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
         (Settings, Open), (Account, menus =>
@@ -64,6 +70,13 @@ public sealed class SettingsPage : MenuPage
         (KoreanTerms, menus => menus.koreanTermsOfService.Get()!.Show(menus.koreanTermsOfService.Hide)), (Tracking, menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         (Deletion, menus => menus.viewCommandExecutor.SettingsRightToBeForgottenDeleteUserButtonClicked(() => { })),
     ];
+
+    private void ShowTerms(Action<TermsOfServicePopup> say)
+    {
+        var popup = MadeUp.Menus.termsOfService.Get()!;
+        popup.Show();
+        say(popup);
+    }
 
     private static void Open(MenuSystems menus)
     {

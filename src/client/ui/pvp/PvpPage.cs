@@ -8,7 +8,56 @@ public sealed class PvpPage : MenuPage
 {
     public const string Duels = "Duels", Preview = "Preview", Ranking = "Ranking", Fame = "Hall of fame", Won = "A season won", Lost = "A season lost", Between = "Between seasons";
 
+    private const int Top = 10, Around = 3;
+
+    private int _missed, _leagues = 1, _players = 144, _place = 18;
+
     public override string Name => "pvp";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Leagues up or down", -2, 2, () => _leagues, to => _leagues = to), new DebugNumber("Seasons missed", 0, 5, () => _missed, to => _missed = to), new DebugButton("End the season", EndSeason),
+        new DebugNumber("Players of the league", 1, 500, () => _players, to => _players = to), new DebugNumber("Own place", 1, 500, () => _place, to => _place = to),
+        new DebugButton("Their ranking", ShowRanking), new DebugButton("Their hall of fame", () => MadeUp.Menus.viewCommandExecutor.ShowPvpHallOfFamePopup(Trophies)),
+    ];
+
+    /// <summary>The best, and those around the player.</summary>
+    private IEnumerable<int> Positions
+    {
+        get
+        {
+            var own = Math.Min(_place, _players) - 1;
+            return Enumerable.Range(0, _players).Where(it => it < Top || Math.Abs(it - own) <= Around);
+        }
+    }
+
+    private PvpTrophyLeaderboardDto Trophies => new()
+    {
+        topPlayers = [.. Positions.Select(it => new PvpTrophyLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = AvatarData.CreateDefault(), isPlayer = IsOwn(it), trophyScore = (_players - it) * 40 })],
+    };
+
+    private bool IsOwn(int position) => position == Math.Min(_place, _players) - 1;
+    private string NameOf(int position) => IsOwn(position) ? "Aldery" : $"Rival {position + 1}";
+
+    private void ShowRanking()
+    {
+        MadeUp.Menus.pvpScreen.Get()!.ShowPanel(1);
+        // What the server says comes before it.
+        Player.Services.Settle();
+        Engine.SceneObject.FindAll<PvpLeaderboardScreen>(inactive: true)[0].UpdateFromLeaderboards(
+            new()
+            {
+                topPlayersLocalGroup = [.. Positions.Select(it => new PvpLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = AvatarData.CreateDefault(), isPlayer = IsOwn(it), rating = 900 + (_players - it) * 12 })],
+            }, Trophies);
+    }
+
+    private void EndSeason()
+    {
+        var (arena, products, chest) = (MadeUp.Menus.Player.pvpProgression, MadeUp.Menus.Player.productsProgression, new ChestId("chestRankTop"));
+        MadeUp.Menus.pvpSeasonEndPopup.Get()!.Show(
+            () => { }, hasRewards: _missed == 0, products.GetChestType(chest), 2, products.GetChestNameLocalizationTerm(chest), 1123, 12, arena.GetPvpLeagueConfigData(2)!.leagueVisualId ?? "", _missed > 0 ? -2 : _leagues,
+            _missed, trophiesGained: 60);
+    }
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [

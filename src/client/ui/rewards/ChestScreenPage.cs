@@ -18,7 +18,18 @@ public sealed class ChestScreenPage : MenuPage
            from alliance in new[] { "Dominion", "Tharix", "Chaos" } select Reward.ForResource(category, alliance, 2),
     ];
 
+    private int _kind, _style, _rewards = 5;
+
     public override string Name => "chestscreen";
+
+    private static List<string> Kinds => [.. Content.Config.loot.chests.Values.SelectMany(it => it).Select(it => it.type).OfType<string>().Where(it => it != "").Distinct()];
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugChoice("Chest", Kinds, () => _kind, to => _kind = to), new DebugChoice("Way in which it opens", Enum.GetNames<KalnChestScreen.Style>(), () => _style, to => _style = to),
+        new DebugNumber("Things in it", 0, _inLargeChest.Length, () => _rewards, to => _rewards = to),
+        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind])),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
@@ -40,11 +51,11 @@ public sealed class ChestScreenPage : MenuPage
     ];
 
     /// <param name="seen">So many have been tapped away.</param>
-    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen)
+    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star")
     {
         menus.viewCommandExecutor.ToHome(true);
         List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = _inLargeChest[i] })];
-        menus.viewCommandExecutor.ShowChestUnlock("star", "Chests/chestStar", 0, rewards, style);
+        menus.viewCommandExecutor.ShowChestUnlock(kind, "Chests/chestStar", 0, rewards, style);
         var screen = menus.chestScreen.Get()!;
         // The first of two taps ends the movement.
         for (var i = 0; i < seen * 2 - (style == KalnChestScreen.Style.FlyInChestAndWaitForOpening ? 1 : 0); i++) screen.HandleOnBlockerTapped();

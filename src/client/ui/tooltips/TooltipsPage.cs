@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Every row that tooltips have.</summary>
 public sealed class TooltipsPage : MenuPage
 {
-    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Many = "Many", Restrictions = "Restrictions", Source = "Explained";
+    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps";
 
     public override string Name => "tooltips";
 
@@ -30,6 +30,12 @@ public sealed class TooltipsPage : MenuPage
                 units.GetFactionsFromGrandAlliance("Dominion"), text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy"), spawnpointAmount: 4);
         }),
         (Many, menus => Open(menus, rows => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(menus.Player.UnitProgression.GetAllUnits())))),
+        (Anywhere, menus =>
+        {
+            var page = new SceneObject(Source).Add<TooltipSheet>();
+            page.Init(menus);
+            page.ShowWhereTapped();
+        }),
     ];
 
     private static void Open(MenuSystems menus, Action<DynamicTooltipDefinition> write)
@@ -97,5 +103,30 @@ internal sealed class TooltipSheet : Screen
         var sign = Pieces.At(Pieces.Act("", "button.icon", this, () => { }, "info"), Align.LowerCenter, 0, 60, 100, 100);
         sign.Explain(write);
         sign.Get<Explanation>()!.Show();
+    }
+
+    /// <summary>Beside the edges it has to give way.</summary>
+    public void ShowWhereTapped()
+    {
+        BuildCanvas();
+        var ground = Shape.New<Image>("Ground", "ground", this).Stretch();
+        (ground.Sprite, ground.RaycastTarget) = (Sprite.White, true);
+        var source = Pieces.At(Shape.New<RectTransform>("Tooltip Location Source", "", this), Align.MiddleCenter, 0, 0, 2, 2);
+        ground.SceneObject.Add<TapReceiver>().OnTap = at =>
+        {
+            if (RectTransform.ScreenToLocal(at.Position, at.Camera, out var place)) source.LocalPosition = new(place.X, place.Y, 0);
+            TooltipManager.ShowTitleDescription(source.SceneObject, ArrowPosition.Up, (title, text) =>
+            {
+                title.Show("UI/BattlePass_Tooltip_Title");
+                text.Show("UI/BattlePass_Tooltip_Info_extraPremium");
+            });
+        };
+    }
+
+    private sealed class TapReceiver : Behaviour, IPointerClick
+    {
+        public Action<PointerEvent> OnTap = _ => { };
+
+        public void OnPointerClick(PointerEvent e) => OnTap(e);
     }
 }

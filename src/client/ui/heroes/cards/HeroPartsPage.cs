@@ -14,13 +14,33 @@ public sealed partial class MenuSystems
 internal sealed class HeroPartsPage : MenuPage
 {
     public override string Name => "heroparts";
-    protected override (string Name, Action<MenuSystems> Open)[] States => [("Parts", menus => menus.heroParts.Get()!.Show())];
+    protected override (string Name, Action<MenuSystems> Open)[] States => [("Parts", menus =>
+    {
+        Choose(0);
+        menus.heroParts.Get()!.Show();
+    })];
+
+    private int _step;
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Step of the last card's hero", 0, Content.Config.units.heroProgressionSteps.Count - 1, () => _step, step =>
+        {
+            Choose(step);
+            MadeUp.Menus.heroParts.Get()!.Refresh();
+        }) { Note = "Of all the stars and rarities that there are." },
+    ];
+
+    private void Choose(int step) => (_step, MadeUp.Menus.heroParts.Get()!.Step) = (step, Content.Config.units.heroProgressionSteps[step]);
 }
 
 /// <inheritdoc cref="HeroPartsPage"/>
 internal sealed class HeroPartsScreen : PageScreen
 {
     private VerticalLayout _all = null!;
+
+    /// <summary>How far the hero of the last card has come.</summary>
+    internal HeroProgressionStepDto Step { get; set; } = null!;
     protected override string Title => "UI/Tabs_Heroes";
     protected override void Build() => _all = Stack(Body, 14);
 
@@ -34,7 +54,7 @@ internal sealed class HeroPartsScreen : PageScreen
         heroes.Add().Load(new() { unitModel = own, Health = (100, 60), IsSelectionVisible = true });
         heroes.Add().Load(new() { unitModel = own, Options = new(HideRank: false, ForceShowAsDead: true, ShowAsUnowned: true) });
         heroes.Add().Load(new() { unitModel = missing, showUnlockProgressBar = true });
-        heroes.Add().Load(new());
+        heroes.Add().Load(new() { unitModel = new HeroAtStep(own, Step) });
 
         var badges = Row(_all);
         WidgetList<LaurelWidget> laurels = new(this, badges, 130, 140);
@@ -57,5 +77,12 @@ internal sealed class HeroPartsScreen : PageScreen
         foreach (var (i, weapon) in (own.GetStats().Weapons ?? []).Index()) weapons.Add().Show(weapon, StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile!, []), extraHits: i, extraPiercing: 20, extraRange: -i);
         UnitXpProgressBar.Create(_all).Show(own.GetXp().CurrentLevel, 40, 100);
         UnitXpProgressBar.Create(_all).ShowMax(own.GetXp().MaxLevel);
+    }
+
+    private sealed class HeroAtStep(IUnitModel hero, HeroProgressionStepDto step) : AWrapperUnitModel(hero)
+    {
+        public override int GetCurrentStarLevel() => step.stars;
+        public override int GetRank() => step.maxRank;
+        public override UnitRarity? GetRarity() => step.rarity;
     }
 }
