@@ -16,7 +16,7 @@ public class DraftingTests
             _drafting.AddUnitAvailableForDrafting(id);
             _bench.Configuration.Units.Add(new() { Id = id, Power = power });
         }
-        _bench.Drafting.DraftInTurns = [1, 1];
+        _bench.Drafting.DraftInTurns = [1, 1, 4];
         _bench.Drafting.SelectionAmountPerDraft = 3;
         _bench.AddSpawnPoint(_bench.Human, 0, 0);
         _bench.Run<NextDraftingOperation>("VerifyNextDrafting");
@@ -70,6 +70,7 @@ public class DraftingTests
         Assert.Equal([1, 1], _drafting.DraftedTurns);
         Assert.Equal(["d", "e"], _drafting.GetRemainingDrafts().Select(draft => draft.UnitId));
         Assert.Empty(_drafting.UnitsDeadBeforeLastDrafting);
+        Assert.DoesNotContain(_bench.Operations.Calls, call => call.Operation == "ContinueTurnPhase");
         // The place is taken, so the next unit stands beside it.
         Assert.Equal("00 01 11", QueryBoard.Text(_bench.Human.GetComponent<PlayerComponent>().UnitIds.Select(id => _bench.State.Get(id).GetMainTile(_bench.State)!)));
     }
@@ -122,8 +123,13 @@ public class DraftingTests
     {
         _bench.Human.GetComponent<PlayerComponent>().CurrentRarity = Rarity.Epic;
         _bench.Processor.VerifyNextDrafting();
+        _drafting.UnitsDeadBeforeLastDrafting.Add((EntityId)99); // Here the dead are not replaced.
         _bench.Processor.PickUnit(1, continuePhase: false);
         Assert.Contains("AddUnit b:Epic", _bench.Log);
+        // The turn has waited for the last pick.
+        _bench.Processor.PickUnit(2, continuePhase: true);
+        Assert.False(_drafting.IsPendingDraftingDecision);
+        Assert.Single(_bench.Operations.Calls, call => call.Operation == "ContinueTurnPhase");
     }
 
     [Fact]

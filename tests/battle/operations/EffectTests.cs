@@ -62,6 +62,8 @@ public class EffectTests
         var effect = Add(EffectType.Test_PositiveUnitEffect, turns: 3)!;
         Assert.True(_unit.Has(EffectType.Test_PositiveUnitEffect));
         Assert.Contains(effect.Id, _unit.Entity.GetComponent<UnitComponent>().PositiveUnitEffects);
+        Processor.ChangeEffectTurns(effect, 1);
+        Assert.Equal(4, effect.GetComponent<EffectComponent>().RemainingTurns);
         Processor.ChangeEffectTurns(effect, -5);
         Assert.False(_unit.Has(EffectType.Test_PositiveUnitEffect));
         Assert.True(effect.GetComponent<EffectComponent>().Removed);

@@ -194,7 +194,10 @@ public class HealingAndStatTests
 
         _bench.Processor.AddTrait(_unit, UnitTrait.Dragon, isTemporary: true);
         _bench.TakeLog();
+        Assert.Single(_unit.GetComponent<UnitComponent>().TemporaryTraits);
         _bench.Processor.RemoveTrait(_unit, UnitTrait.Dragon, isTemporary: true);
+        Assert.True(_unit.HasTrait(UnitTrait.Dragon));
+        Assert.Empty(_unit.GetComponent<UnitComponent>().TemporaryTraits);
         Assert.Empty(_bench.Log);
         _bench.Processor.RemoveTrait(_unit, UnitTrait.Dragon, isTemporary: false);
         Assert.Equal($"RemoveTriggeredAbility({id}, Dragon)\nChangeStats {id} UnitStats_RemoveTrait={(int)UnitTrait.Dragon}", _bench.TakeLog());

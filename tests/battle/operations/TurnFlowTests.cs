@@ -306,24 +306,30 @@ public class UnitTurnTests
         _bench.TakeLog();
         play.Execute(_bench.Human, skipAction: false);
         Assert.Empty(_bench.Log);
+
+        var late = _bench.Unit(_bench.Human, "02", UnitTrait.Object);
+        play.Execute(_bench.Human, skipAction: true);
+        Assert.True(late.HasFlag(UnitFlag.TurnFinished));
+        Assert.DoesNotContain("act", _bench.Log);
     }
 
     [Fact]
     public void AForcedActionLeavesTheUnitsTurnAsItWas()
     {
         var unit = _bench.Unit(_bench.Human, "11");
-        var flags = unit.GetComponent<UnitFlagsComponent>();
-        flags.Add(UnitFlag.Moved);
-        flags.Add(UnitFlag.TurnFinished);
+        var (flags, fresh) = (unit.GetComponent<UnitFlagsComponent>(), _bench.Unit(_bench.Human, "12"));
+        UnitFlag[] done = [UnitFlag.Moved, UnitFlag.Teleported, UnitFlag.ArrivedAtFinalTile, UnitFlag.NoActionAvailable, UnitFlag.ActiveAbilityUsed, UnitFlag.TurnFinished];
+        foreach (var flag in done) flags.Add(flag);
         var during = -1;
         _bench.Ai["ExecuteFor"] = _ =>
         {
             during = flags.Flags.Count;
             return null;
         };
-        _bench.Make<ComputerActionOperation>().Execute([unit], forced: true);
+        _bench.Make<ComputerActionOperation>().Execute([unit, fresh], forced: true);
         Assert.Equal(0, during);
-        Assert.Equal([UnitFlag.Moved, UnitFlag.TurnFinished], flags.Flags.Order());
+        Assert.Equal(done.Order(), flags.Flags.Order());
+        Assert.Empty(fresh.GetComponent<UnitFlagsComponent>().Flags);
     }
 
     [Fact]

@@ -120,6 +120,8 @@ public class UnitsOnTheBoardTests
         _bench.Steps.Clear();
         Move(unit, 3);
         Assert.Empty(_bench.Steps);
+        Move(unit, 1);
+        Assert.Equal((5, 5), (unit.GetComponent<UnitComponent>().TilesMovedThisTurn, unit.GetComponent<UnitComponent>().TotalTilesMoved));
         Assert.Empty(_bench.Errors);
     }
 
@@ -207,6 +209,13 @@ public class UnitsOnTheBoardTests
         _bench.Tiles[1].GetComponent<TileComponent>().IsTemporary = true;
         displace.Execute(caster, target, DisplaceDirection.Switch, null, null, false, null);
         Assert.Equal([4], _bench.ColumnsOf(caster));
+        var friend = _bench.Unit(_bench.Human, 3);
+        _bench.Tiles[3].GetComponent<TileComponent>().IsTemporary = true;
+        displace.Execute(caster, friend, DisplaceDirection.Switch, null, null, false, null);
+        Assert.Equal((3, 4), (_bench.ColumnsOf(caster)[0], _bench.ColumnsOf(friend)[0]));
+        friend.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Immovable);
+        displace.Execute(caster, friend, DisplaceDirection.Switch, null, null, false, null);
+        Assert.Equal((3, 4), (_bench.ColumnsOf(caster)[0], _bench.ColumnsOf(friend)[0]));
     }
 
     [Fact]
@@ -266,9 +275,11 @@ public class UnitsOnTheBoardTests
             _bench.State.Add(platform);
             _bench.State.AddToPools(platform, EntityPool.MachinePlatforms);
             _bench.Query["GetPositionMachineForPlayer"] = _ => position;
+            _bench.Query["HasPlayerEnoughAmmo"] = _ => false;
             var machine = add.Execute("cannon", player.Id, default)!;
             Assert.Equal([null, player == _bench.Human ? 3 : null], machine.GetComponent<ActiveAbilityComponent>().Abilities.Select(ability => ability.AmmoCost));
-            Assert.Equal(machine.Id, player.GetComponent<PlayerComponent>().MachineId);
+            Assert.Equal((machine.Id, machine.Id), (player.GetComponent<PlayerComponent>().MachineId, platform.GetComponent<MachinePlatformComponent>().MachineId));
+            Assert.Equal(player == _bench.Computer, machine.GetComponent<ActiveAbilityComponent>().Abilities.Last().HasEnoughAmmo);
             if (player == _bench.Human)
             {
                 // The last shot may take all that is left.
@@ -286,7 +297,7 @@ public class UnitsOnTheBoardTests
 
             var destroy = _bench.Make((a, b, c) => new DestroyMachineOperation(a, b, c));
             destroy.Execute(machine, machine);
-            Assert.True(machine.HasFlag(UnitFlag.Dead));
+            Assert.True(machine.HasFlag(UnitFlag.Dead) && !_bench.State.IsInPool(machine, EntityPool.AliveMachines));
             Assert.Equal([EventTriggerType.PreMachineDestroyed, EventTriggerType.MachineDestroyed], _bench.Triggers.TakeLast(2));
             Assert.Equal((EntityId.NO_ENTITY, null), (player.GetComponent<PlayerComponent>().MachineId, platform.GetComponent<MachinePlatformComponent>().MachineId));
             _bench.Errors.Clear();
@@ -337,6 +348,9 @@ public class UnitsOnTheBoardTests
             return null;
         };
         var steppable = _bench.Steppable(2);
+        _bench.Unit(_bench.Computer, 4);
+        foreach (var places in new[] { new[] { 4 }, [3, 5] }) resurrect.Execute(unit, HealType.Any, [.. places.Select(column => _bench.Tiles[column])], int.MaxValue, null, default);
+        Assert.True(unit.IsDead(_bench.State));
         resurrect.Execute(unit, HealType.Any, [_bench.Tiles[2]], int.MaxValue, ActiveAbilityType.Heal, new() { SkipEndTurn = true });
         Assert.True(unit.IsAlive(_bench.State));
         Assert.Empty(stuns);

@@ -152,6 +152,43 @@ public class AttackQueryTests
         Assert.Equal(isRepairableWhole && !isHealable, _query.EntityCanBeRepaired(unit, HealScope.Unit, hasStatsMissing, removeEffects: false));
     }
 
+    /// <summary>"Cleanse" and "overhaul" also take away what harms somebody.</summary>
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("wounded", "heal cleanse")]
+    [InlineData("poisoned", "cleanse")]
+    [InlineData("dented", "armour")]
+    [InlineData("wounded Mechanical", "repair overhaul")]
+    [InlineData("dented Mechanical", "repair overhaul armour")]
+    [InlineData("poisoned Mechanical", "overhaul")]
+    [InlineData("wounded Object", "")]
+    [InlineData("wounded NonHealable", "")]
+    [InlineData("wounded dented cursed", "armour")]
+    [InlineData("wounded cursed Mechanical", "")]
+    [InlineData("wounded dented imprisoned", "")]
+    [InlineData("wounded dented imprisoned Mechanical", "")]
+    public void WhoCanBeHelped(string state, string expected)
+    {
+        var unit = _near.Entity;
+        unit.GetComponent<ArmorComponent>().Initialize(10);
+        foreach (var word in state.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (word == "wounded") unit.GetComponent<HealthComponent>().RemainingValue = 50;
+            else if (word == "dented") unit.GetComponent<ArmorComponent>().RemainingValue = 5;
+            else if (word == "poisoned") unit.GetComponent<UnitComponent>().NegativeUnitEffects.Add(_far.Id);
+            else if (word == "cursed") unit.GetComponent<HealthComponent>().HealBlockers.Add(_far.Id, new(_far.Id));
+            else if (word == "imprisoned") unit.GetComponent<ShieldComponent>().Initialize(1);
+            else unit.GetComponent<UnitComponent>().Traits.Add(Enum.Parse<UnitTrait>(word));
+        }
+        (string Help, bool IsPossible)[] helps =
+        [
+            ("heal", _query.EntityCanBeHealed(unit, HealScope.Unit, removeEffects: false)), ("cleanse", _query.EntityCanBeHealed(unit, HealScope.Unit, removeEffects: true)),
+            ("repair", _query.EntityCanBeRepaired(unit, HealScope.Unit, hasStatsMissing: true, removeEffects: false)),
+            ("overhaul", _query.EntityCanBeRepaired(unit, HealScope.Unit, hasStatsMissing: true, removeEffects: true)), ("armour", _query.EntityCanHaveArmorRestored(unit)),
+        ];
+        Assert.Equal(expected, string.Join(' ', helps.Where(help => help.IsPossible).Select(help => help.Help)));
+    }
+
     [Fact]
     public void SquadsHealOnlyTheirLivingMembers()
     {

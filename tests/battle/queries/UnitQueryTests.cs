@@ -98,6 +98,22 @@ public class UnitQueryTests
         Assert.Equal([a], query.GetUsableUnitsFor(_board.Human.Id, includeSummons: true));
     }
 
+    [Theory]
+    [InlineData(null, null, true, true)]
+    [InlineData(UnitTrait.PermaDeath, null, false, false)]
+    [InlineData(null, UnitFlag.PreventRevive, false, true)]
+    public void SomeDeathsAreForGood(UnitTrait? trait, UnitFlag? flag, bool canBeRevived, bool canBeResurrected)
+    {
+        var unit = _board.Unit(_board.Human, "20");
+        Assert.False(_board.Query.CanBeRevived(unit, HealType.Any) || _board.Query.CanBeResurrected(unit, HealType.Any));
+        unit.GetComponent<HealthComponent>().RemainingValue = 0;
+        unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
+        if (trait is { } special) unit.GetComponent<UnitComponent>().Traits.Add(special);
+        if (flag is { } mark) unit.GetComponent<UnitFlagsComponent>().Add(mark);
+        Assert.Equal((canBeRevived, canBeResurrected), (_board.Query.CanBeRevived(unit, HealType.Any), _board.Query.CanBeResurrected(unit, HealType.Any)));
+        Assert.False(_board.Query.CanBeResurrected(unit, HealType.Mechanical));
+    }
+
     [Fact]
     public void RoundsAndTurns()
     {

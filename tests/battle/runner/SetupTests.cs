@@ -47,11 +47,17 @@ public class SetupTests
         AddSpawnPoints(1);
         var player = Configuration.Player.Players[Battle.You];
         (player.MachineOfWarAmmo, player.ReinforcementShield, player.Drafting.DraftingReinforcementCost, player.Drafting.UnitsToDraft, player.AreSpawnPointsTemporary) = (4, 30, 2, ["B"], true);
+        Configuration.Abilities.Add(TriggeredAbilityType.PowerUp_ReinforcementShield, new AbilityConfiguration(AbilityConstantType.shieldPct, 10));
         _battle.Define("A");
         Configuration.PredefinedUnits = [new() { Id = Battle.You, Units = [new("A", remainingHealth: 70, maxHealth: 150)] }];
         var you = _battle.Player(Battle.You);
         var (component, drafting) = (you.GetComponent<PlayerComponent>(), you.GetComponent<DraftingComponent>());
         Assert.Equal((PlayerType.Human, 4, 30, 2, "B"), (component.Type, component.Ammo, component.InitialReinforcementShield, drafting.DraftingCost, Assert.Single(drafting.Draftings).UnitId));
+        foreach (var _ in "ab") _battle.Runner.OperationProcessor.AddReinforcementShield(you, 15);
+        Assert.Equal((6, 10, 60), _battle.Runner.BattleQuery.GetReinforcementShield());
+        foreach (var _ in "abc") _battle.Runner.OperationProcessor.AddReinforcementPoint(you);
+        _battle.Runner.OperationProcessor.RemoveReinforcementPoint(you, 1);
+        Assert.Equal(2, drafting.ReinforcementPoints);
         var unit = _battle.Tile(0, 0).GetUnit(_battle.State)!;
         Assert.Equal((70, 150), (unit.GetStat(StatType.Health, StatPart.Current), unit.GetStat(StatType.Health, StatPart.Maximum)));
         Assert.Equal((you.Id, true), (_battle.Tile(0, 0).GetComponent<TileComponent>().SpawnPointPlayerId, _battle.Tile(0, 0).GetComponent<TileComponent>().IsTemporary));
