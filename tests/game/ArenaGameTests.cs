@@ -34,6 +34,8 @@ public sealed class ArenaGameTests
         Step(world, 60);
         Assert.Equal(Opponents, SceneObject.FindAll<PvpDuelElement>().Length);
         Assert.NotEqual(rating, arena.GetActualRating());
+        // Those who fought are proposed the next time.
+        Assert.Equal(Heroes, Globals.Get().userProgression.UnitProgression.GetBattleLineup(UnitsDto.PVP_LINEUP_KEY)?.Length);
 
         _clock.Now = _clock.Now.AddDays(DaysOfSeason);
         Step(world, 200);
