@@ -17,6 +17,7 @@ public class CampaignEventProgressionTests
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own" or "lent");
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
     private readonly CampaignEventProgression _events;
     private List<Loot> _rolled = [];
     private int _stamina = 9 * Cost;
@@ -88,7 +89,8 @@ public class CampaignEventProgressionTests
             Tell("claim");
             return new List<QuestChangeDto>();
         });
-        Fake<IQuestEventHandler> handler = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[1]}"));
+        Fake<IQuestEventHandler> handler = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[1]}"))
+            .On(nameof(IQuestEventHandler.LocationRaided), _ => Tell("raided"));
         Fake<IBattleReconciliationProgression> reconciliation = Fake<IBattleReconciliationProgression>.New()
             .On(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _ => Tell("abort"))
             .On(nameof(IBattleReconciliationProgression.ClearReconciliationData), _ => Tell("clear"));
@@ -101,7 +103,7 @@ public class CampaignEventProgressionTests
             },
             _config,
             BattleServices.Quiet with { Units = _units.Object, Loot = loot.Object, Resources = _purse.Fake.Object, Reconciliation = reconciliation.Object, BattlePass = _pass.Object },
-            new(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>(), stamina.Object);
+            new(), _newHero.Object, Placeholder.Of<ITutorialStatus>(), stamina.Object);
     }
 
     private object? Tell(string what)
@@ -186,11 +188,24 @@ public class CampaignEventProgressionTests
         Assert.Equal((6, 7 * Cost, 1), (_purse["raidTicket"], _stamina, _events.GetBattle(_first, null)!.State.timesWon));
         Assert.Equal(nameof(IBattlePassProgression.AddScorePointsForRaid), _pass.Calls[^1].Operation);
         Assert.Single(_server.Calls, call => call.Operation == nameof(IGameEventService.RaidCampaignEventLocation));
+        Assert.Single(_told, "raided");
 
         // One attempt went into the victory, the other into the raid.
         Assert.Equal(0, Create().GetCampaignTokenProgression(_first)!.GetCurrentAmount());
         Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: false).Rewards);
         Assert.Equal((6, 7 * Cost), (_purse["raidTicket"], _stamina));
+    }
+
+    [Fact]
+    public void BattlesAndRaidsCountForANewHero()
+    {
+        _newHero.On(nameof(IHeroReleaseEventProgression.GetActiveLiveEventComponent), arguments =>
+        {
+            arguments[0] = new HeroReleaseEventModuleData { scorePointConfig = new() { campaignScorePointsStaminaMultiplier = 2 } };
+            return true;
+        }).On(nameof(IHeroReleaseEventProgression.AddScorePoints), arguments => new LootReward { Reward = Reward.ForResource(ResourceType.scorePoints, (int)arguments[0]!) });
+        Assert.Equal(2 * Cost, Win(_first, 3).LootResult.Rewards[^1].Reward!.Amount);
+        Assert.Equal(2 * Cost, _events.RaidLocation(_first, false, isLightningRaid: false).Rewards[^1].Reward!.Amount);
     }
 
     [Fact]

@@ -124,6 +124,8 @@ public class CampaignProgressionTests
         _campaign.MarkAllPendingLocationsAsReached();
         LootResult result = _campaign.CompleteLocation(new(new(), statistics.Object, [], [], []), 0, 3, true, difficultyIndex: 1, enemyPower: 0);
         Assert.Equal(10 * 2 + 5 * 2 + 2 * Cost - 3, Assert.Single(result.Rewards).Reward!.Amount);
+        // Raids count as the best that the player has done there, and nobody falls in them.
+        Assert.Equal(2 * Cost + 10 + 5, Assert.Single(_campaign.RaidLocation(0)!.Rewards).Reward!.Amount);
     }
 
     [Fact]

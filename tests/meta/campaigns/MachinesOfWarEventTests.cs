@@ -138,6 +138,7 @@ public class MachinesOfWarEventTests
     {
         TempBattleData data = new() { BattleId = 7, Units = [new("a", 1) { remainingHp = heroes[0] }, new("b", 1) { remainingHp = heroes[1] }] };
         _mow.StartBattle(battle, data);
+        Assert.Equal(nameof(IGameEventService.StartMachinesOfWarEventLocation), _server.Calls[^1].Operation);
         BattleEnd end = new(
                 data, Placeholder.Of<IBattleStatisticQuery>(), [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
                 [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []);
@@ -226,6 +227,8 @@ public class MachinesOfWarEventTests
         Assert.Equal((1, true), (Count(nameof(IGameEventService.ClaimMachineOfWarEventTieredChest)), _mow.GetBattleChests(0)[1].Collected));
         _mow.EndRun();
         Assert.Null(_mow.ClaimTieredChest(1));
+        // Nothing has been won that would lead on.
+        Assert.Equal(0, _mow.GetHighestReachedTierForChosenUnit());
     }
 
     [Fact]

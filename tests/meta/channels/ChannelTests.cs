@@ -122,7 +122,7 @@ public class ChannelTests
         BattleReconciliationProgression battles = Start();
         battles.StartBattle(3, KalnBattle.GameMode.Waves, new("event"));
         battles.StartBattle(4, KalnBattle.GameMode.Waves, new("event"));
-        battles.SpendMunitions(2);
+        for (int i = 0; i < 2; i++) battles.SpendMunitions(1);
         battles.UpdatePlayerUnitsHealth(new() { ["a"] = 50 }, new() { ["a"] = 25 });
         Assert.Single(_log.Lines);
         Start();

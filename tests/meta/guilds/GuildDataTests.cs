@@ -67,7 +67,7 @@ public class GuildDataTests
         Assert.Equal((GuildMemberRole.CoLeader, null), (coLeader.CanPromoteOtherGuildMemberTo(officer), coLeader.CanPromoteOtherGuildMemberTo(leader)));
         Assert.Equal((null, true), (officer.CanPromoteOtherGuildMemberTo(member), officer.AllowedToKickoutAnotherGuildMember(member)));
         Assert.DoesNotContain(guild.Members.Take(3), officer.AllowedToKickoutAnotherGuildMember);
-        Assert.Equal((null, null, null), (officer.CanDemoteOtherGuildMemberTo(member), leader.CanDemoteOtherGuildMemberTo(member), leader.GetPossiblePromotion()));
+        Assert.Equal((null, null, null), (officer.CanDemoteOtherGuildMemberTo(coLeader), leader.CanDemoteOtherGuildMemberTo(member), leader.GetPossiblePromotion()));
         Assert.Equal([true, true, true, false], guild.Members.Select(it => it.AllowedToHandleGuildJoinRequests()));
         Assert.True(guild.SetGuildMemberRole("1", GuildMemberRole.Leader));
         Assert.Equal([GuildMemberRole.CoLeader, GuildMemberRole.Leader, GuildMemberRole.Officer, GuildMemberRole.Member], guild.Members.Select(it => it.role));

@@ -122,6 +122,10 @@ public class GuildProgressionTests
         answer(Answer(), null);
         Assert.True(_guild.GetMyGuildMember()!.role == GuildMemberRole.Leader && _guild.GetJoinCooldown() > TimeSpan.Zero);
         Assert.Equal(["taken", "BAD_RESPONSE_FROM_SERVER", "Join", ""], _told);
+        Assert.Equal(nameof(IQuestEventHandler.JoinedGuild), Assert.Single(_quests.Calls).Operation);
+        Assert.True(_guild.GetCurrentGuildState()!.RemoveGuildMember("ann"));
+        Assert.Equal(LeaveGuildResult.Ok, _guild.LeaveGuild(null));
+        Assert.Equal(nameof(IPlayerEventService.DisbandGuild), _playerEvents.Calls[^1].Operation);
         // The channels begin where the state ends.
         var channels = (List<ChannelDefinition>)_channels.Calls.Last(call => call.Operation == nameof(IChannelManager.UpdateChannels)).Arguments[0]!;
         Assert.Equal([(ChannelType.guild, "g", 8), (ChannelType.guildchat, "g", 0)], channels.Select(channel => (channel.type, channel.id, channel.seq)));
@@ -139,6 +143,7 @@ public class GuildProgressionTests
         Push(GuildEventType.Promoted, target: Me, content: "OFFICER");
         Assert.Equal(GuildMemberRole.Officer, _guild.GetMyGuildMember()!.role);
         Assert.Equal(LeaveGuildResult.Ok, _guild.LeaveGuild(null));
+        Assert.Equal(nameof(IPlayerEventService.LeaveGuild), _playerEvents.Calls[^1].Operation);
 
         Push(GuildEventType.Kick, target: Me, isNew: false);
         Assert.True(_guild.IsInGuild());
@@ -159,7 +164,7 @@ public class GuildProgressionTests
         Assert.Null(_guild.GetJoinCooldown());
         Push(GuildEventType.Leave, source: Me);
         Join();
-        Assert.True(_guild.GetJoinCooldown() > TimeSpan.Zero);
+        Assert.InRange(_guild.GetJoinCooldown()!.Value, TimeSpan.FromMinutes(59), TimeSpan.FromHours(1));
     }
 
     [Fact]
@@ -243,6 +248,10 @@ public class GuildProgressionTests
         Assert.Equal("a", chat.Removed.Single().RequestId);
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildDonateToGiftRequest))(null, new());
         Assert.Equal((1, 10), (_pieces["ore"], _credits));
+        _guild.RefreshGuildState(Answer("g", "MEMBER", Gift("a", "ann", 4)));
+        _guild.DonateToGiftRequest("a", null);
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildDonateToGiftRequest))(null, new());
+        Assert.Equal(4, _guild.GetCurrentGuildState()!.GiftingRequests[0].ReceivedAmount);
     }
 
     [Fact]
@@ -300,6 +309,9 @@ public class GuildProgressionTests
     public void PlayersAskGuildsToTakeThem()
     {
         long now = new TimeSource().GetServerTime().ToLong();
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedGuilds), _ => false);
+        Assert.NotEqual(GuildJoinRequestResult.CanRequestJoin, _guild.CanSendRequestToJoinGuild("old"));
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedGuilds), _ => true);
         _data.joinRequests = [new() { guildId = "old", rejectedOn = now - 5000 }, new() { guildId = "recent", rejectedOn = now + 60000 }];
         Assert.Equal(
             [GuildJoinRequestResult.CanRequestJoin, GuildJoinRequestResult.CooldownAfterRejection],
@@ -310,6 +322,7 @@ public class GuildProgressionTests
             [GuildJoinRequestResult.MaxPendingRequestsReached, GuildJoinRequestResult.PendingRequest], new[] { "x", "g" }.Select(_guild.CanSendRequestToJoinGuild));
         bool? wasPending = null;
         _guild.CancelJoinGuildRequest("h", null);
+        Assert.Equal("h", _events.Calls.Single(call => call.Operation == nameof(IGameEventService.CancelJoinGuildRequest)).Arguments[0]);
         _guild.RequestToJoinGuild("h", _ => wasPending = _guild.CanSendRequestToJoinGuild("h") == GuildJoinRequestResult.PendingRequest);
         Callback<EventCallback>(nameof(IGameEventService.RequestToJoinGuild))(new());
         Assert.False(wasPending);

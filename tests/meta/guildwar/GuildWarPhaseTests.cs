@@ -166,6 +166,7 @@ public class GuildWarPreparationTests
         Phase.SetDefensiveLineUps([[Phase.GetGuildWarUnit(GuildWarScene.Unit("a"), isNpc: false, "f01"), Phase.GetDefaultNpc("f01")!]], [null]);
         Assert.Equal(["a", null], Assert.Single((List<List<string?>>)_scene.Sent(nameof(IGameEventService.SetDefensiveLineups))[0][1]!));
         Phase.LeaveWarZone();
+        Assert.Single(_scene.Sent(nameof(IGameEventService.LeaveGuildWarZonePart)));
         Assert.Equal(": npc 1000/1000 npc 1000/1000", _scene.Show("f01"));
 
         // They come back with whoever takes a part next, and are as strong as that zone makes them.
@@ -192,19 +193,23 @@ public class GuildWarPreparationTests
         ZonePartDto mine = new() { occupiedByUserId = GuildWarScene.Me, warZoneSlots = [] }, free = new() { warZoneSlots = [] };
         Tell(GuildWarsPreparationEventType.GuildWarPreparationMemberMoved, GuildWarScene.Friend, new { guildWarPrepId = "prep", warZoneId1 = "f10", partIndex1 = 1, part1 = free, warZoneId2 = "f11", part2 = mine });
         Assert.Equal("f11", Phase.GetMyWarZone()!.Value.WarZone.zoneId);
+        Tell(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied, GuildWarScene.Friend, new { guildWarPrepId = "prep", warZoneId = "f01", partIndex = 1 });
+        Assert.StartsWith("friend:", _scene.Show("f01", 1));
         Tell(GuildWarsPreparationEventType.GuildWarMemberLeft, GuildWarScene.Friend, new { guildWarPrepId = "prep" });
         Assert.Null(Phase.GetGuildMember(GuildWarScene.Friend));
-        Assert.Equal(["playerMoved friend", "playerClaimedZone friend"], _scene.Logged(Phase));
+        Assert.StartsWith(":", _scene.Show("f01", 1));
+        Assert.Equal(["playerClaimedZone friend", "playerMoved friend", "playerClaimedZone friend"], _scene.Logged(Phase));
 
         Tell(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied, GuildWarScene.Friend, new { guildWarPrepId = "last week" });
         Assert.Equal("Warning Got channel event for a guild war prep phase that is not currently active: last week!=prep", _scene.Log.Lines[^1]);
-        Assert.Equal(4, Phase.GetLastGuildWarPrepChannelSequence());
+        Assert.Equal(5, Phase.GetLastGuildWarPrepChannelSequence());
     }
 
     [Fact]
     public void AnotherBattlefieldBringsEverythingAnew()
     {
         Phase.PickBattlefieldLevel(2);
+        Assert.Equal(2, Assert.Single(_scene.Sent(nameof(IGameEventService.PickBattlefieldLevel)))[1]);
         Assert.Equal(1, Phase.GetBattlefieldLevel());
         _scene.Tell(ChannelType.guildWarPrep, GuildWarsPreparationEventType.GuildWarBattlefieldUpdated, GuildWarScene.Me, new { guildWarPrepId = "prep" });
         var answer = (EventCallback<FetchGuildWarPreparationDataResponseDto>)_scene.Sent(nameof(IGameEventService.FetchGuildWarPreparationData))[0][^1]!;
@@ -261,6 +266,7 @@ public class GuildWarPhaseTests
         (_, var answer, var result) = _scene.Attack("e01", 0, 0, 0);
         answer(new() { scores = new() { score = 50, totalTeamScore = 50 }, participated = true }, null);
         Assert.Equal(50, (await result).ScoreBreakdown.scoreGained);
+        Assert.Single(_scene.Sent(nameof(IGameEventService.StartGuildWarsLocation)));
 
         _scene.Now = GuildWarScene.Start.AddHours(73);
         Assert.Equal(GuildWarsStatus.None, phases.GetSharedGuildWarsState().Status);

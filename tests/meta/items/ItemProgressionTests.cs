@@ -90,6 +90,14 @@ public class ItemProgressionTests
             [ItemAscensionStatus.OK, ItemAscensionStatus.ErrorItemNotAtMaxLevel, ItemAscensionStatus.ErrorNoAscensionCostsConfigured, ItemAscensionStatus.ErrorItemAtMaxRarity],
             _items.GetAllInventoryItems().Select(item => item.CanAscend()));
 
+        _purse["stone"] = 0;
+        Assert.Equal(ItemAscensionStatus.ErrorInsufficientResources, _items.GetItem(Stack(_sword, 3))!.CanAscend());
+        _purse["stone"] = 1;
+        // Something better of another kind is nothing to choose.
+        _config.items[_better].itemType = default;
+        Assert.Equal(ItemAscensionStatus.ErrorUnitCannotEquipAscendedItems, _items.GetItem(Stack(_sword, 3))!.CanAscend());
+        _config.items[_better].itemType = ItemType.Ring_All;
+
         EventCallback<DelayedItemAscensionDraftResponseDto>? answer = null;
         _events.On(nameof(IGameEventService.AscendItem), arguments => { answer = (EventCallback<DelayedItemAscensionDraftResponseDto>)arguments[1]!; return null; });
         List<object?> answers = [];
@@ -115,8 +123,10 @@ public class ItemProgressionTests
         Assert.Equal(new ItemInstanceId(new(1)), _items.ClaimAscendItem(id, _better, "hero")!.ItemId);
         _units.On(nameof(IUnitProgression.HasItemEquipped), _ => true);
         Assert.Equal(Stack(_better, 1), _items.ClaimAscendItem(id, _better, "hero")!.ItemId);
-        Assert.Equal([new ItemUID(1), null], _events.Calls.Select(call => call.Arguments[2]));
-        Assert.Equal([id, id], _inbox.Calls.Where(call => call.Operation == nameof(IInboxProgression.RemoveInboxItemLocally)).Select(call => call.Arguments[0]));
+        _units.On(nameof(IUnitProgression.HasItemEquipped), _ => false).On(nameof(IUnitProgression.HasUnitUnlocked), _ => false);
+        Assert.Equal(Stack(_better, 1), _items.ClaimAscendItem(id, _better, "hero")!.ItemId);
+        Assert.Equal([new ItemUID(1), null, null], _events.Calls.Select(call => call.Arguments[2]));
+        Assert.Equal([id, id, id], _inbox.Calls.Where(call => call.Operation == nameof(IInboxProgression.RemoveInboxItemLocally)).Select(call => call.Arguments[0]));
     }
 
     [Fact]

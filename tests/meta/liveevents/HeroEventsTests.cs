@@ -262,12 +262,20 @@ public class HeroEventsTests
         // Nothing is paid for points here.
         Assert.Equal((35, 0, 0), (progression.GetCurrentEncounterScorePoints(1, 1), progression.GetPreviousScorePointMilestoneRewardAmount(), progression.GetNextScorePointMilestoneRewardAmount()));
         Assert.Same(module, progression.GetLegendaryHeroEventModuleData());
-        Assert.True(Complete(progression, first, 3).hasEarnedAllScorePoints);
+        result = Complete(progression, first, 3);
+        Assert.Equal((true, 1), (result.hasEarnedAllScorePoints, result.highscorePointsEarned));
         Assert.Equal(LegendaryEventStatus.Completed, first.GetStatus());
         Assert.Equal(4, _handler.Calls.Count(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)));
         Assert.Equal(Enumerable.Repeat("hero 1", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(new(1, 0, 1, 3), progression.GetAndClearLastBattle());
         Assert.Null(progression.GetAndClearLastBattle());
+        Assert.Equal(3, _server.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteLegendaryEventLocation)));
+
+        // The best attempt counts, and each battle for itself.
+        Complete(progression, first, 1);
+        Assert.Equal((3, 32), (progression.GetCurrentEncounterHighScore(1, 1), progression.GetRemainingEncounterScorePoints(1, 2)));
+        Assert.DoesNotContain(progression.GetObjectivesForBattle(1, 2), objective => objective.IsCompleted);
+        Assert.Equal(30, Complete(progression, second, 0, "a", "b").objectivesPointsEarned);
     }
 
     [Fact]

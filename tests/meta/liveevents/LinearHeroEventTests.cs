@@ -19,6 +19,7 @@ public class LinearHeroEventTests
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly List<Loot> _rolled = [];
+    private int _drops;
     private readonly LinearHeroEventProgression _event;
     private DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
 
@@ -46,6 +47,7 @@ public class LinearHeroEventTests
         Fake<ILootProgression> loot = Fake<ILootProgression>.New().On(nameof(ILootProgression.ProcessBattleRewardsLocally), arguments =>
         {
             if (arguments[2] is List<Loot> loots) _rolled.AddRange(loots);
+            else _drops++;
             return LootResult.Empty();
         });
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own")
@@ -102,7 +104,9 @@ public class LinearHeroEventTests
         Assert.Equal(Enumerable.Repeat("own 5", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(4, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory)));
         Assert.Equal(4, _quests.Calls.Count(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)));
-        Assert.Equal(4, _server.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteLinearHeroEventLocation)));
+        foreach (string told in (string[])[nameof(IGameEventService.StartLinearHeroEventLocation), nameof(IGameEventService.CompleteLinearHeroEventLocation)])
+            Assert.Equal(4, _server.Calls.Count(call => call.Operation == told));
+        Assert.Equal(4, _drops); // What enemies leave comes besides.
 
         // Tokens that are spent stay so when the server or a newer configuration comes.
         Assert.Equal(1, _event.GetBattleTokenProgression().GetCurrentAmount());
@@ -140,8 +144,19 @@ public class LinearHeroEventTests
     }
 
     [Fact]
+    public void BattlesMayGiveShardsOfAHeroWhomThePlayerHas()
+    {
+        Assert.True(Win(_first, 1, 100));
+        Assert.DoesNotContain(_rolled, loot => loot.Source == LootSource.Chance);
+        _units.On(nameof(IUnitProgression.GetLockedType), _ => UnitLockedType.Unlocked);
+        Assert.True(Win(_first, 1, 100));
+        Assert.Contains(_rolled, loot => loot.Source == LootSource.Chance);
+    }
+
+    [Fact]
     public void AMilestonePaysOnce()
     {
+        Assert.DoesNotContain(_event.GetMilestones(), milestone => milestone?.IsClaimed() == true);
         Assert.Empty(_event.ClaimMilestone(0));
         _module.SetCurrentHighScoreIfBetter(_first, 600);
         // One after the other, so that none is forfeited.

@@ -158,6 +158,8 @@ public class LiveEventsProgressionTests
         Assert.True(endless.IsClaimable());
         endless.Claim(null);
         Assert.False(endless.IsClaimable());
+        source.points += 100;
+        Assert.True(endless.IsClaimable());
     }
 
     [Fact]
@@ -190,7 +192,7 @@ public class LiveEventsProgressionTests
         EventCurrencyBonusDto Bonus(int factor, double until) => new() { details = new() { ecBonus = new() { factor = factor, amount = 5, validFrom = Ms(-1), validUntil = Ms(until) } } };
         BattlePassEventModuleData module = new()
         {
-            liveEventConfigId = new("config"), ecBonuses = [Bonus(1, 1), Bonus(2, 1), Bonus(9, -0.5)],
+            liveEventConfigId = new("config"), ecBonuses = [Bonus(1, 1), Bonus(2, 1), Bonus(9, -0.5), new() { details = new() { ecBonus = new() { validFrom = Ms(-1), validUntil = Ms(1) } } }],
             progressRewardsDetails = [new() { moduleUUID = _normal }, new() { moduleUUID = _premium, locked = true }],
         };
         Add("pass", -7.5, 20.5, module, Track(_normal), Track(_premium));

@@ -138,13 +138,16 @@ public class LootTests
         Roll("hero_h1");
         Roll("hero_h3");
         Roll("hero_h3");
+        // The player has this one.
+        _loot.ApplyReward(Reward.ForRewardDto(new() { type = RewardType.Hero, id = "h1", amount = 1 }), false, LootSource.Chest);
+        Assert.Equal(0, _resources.GetResourceAmount(ResourceCategory.PendingHeroUnlocks, "h1"));
         Roll("bolt:2");
         Assert.Equal(7, _resources.GetResourceAmount(ResourceType.gold));
         Assert.Equal(100, _resources.GetResourceAmount(ResourceType.gems));
         Assert.Equal(10, _resources.GetResourceAmount(ResourceCategory.Shards, "h1"));
         Assert.Equal(1, _resources.GetResourceAmount(ResourceCategory.PendingHeroUnlocks, "h3"));
         Assert.Equal(["bolt", 2], _upgrades.Calls.Single(call => call.Operation == nameof(IUpgradeProgression.AddUpgradeLocally)).Arguments);
-        Assert.Equal(6, _loot.FlushRewards().Count);
+        Assert.Equal(7, _loot.FlushRewards().Count);
         Assert.Empty(_loot.FlushRewards());
 
         // What was paid for is never cut.

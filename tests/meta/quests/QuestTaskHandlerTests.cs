@@ -76,6 +76,7 @@ public class QuestTaskHandlerTests
     [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Campaign, BattleOutcome.Fail, 0)]
     [InlineData(QuestTaskType.DealDamage, GameMode.PvP, BattleOutcome.Retreat, 30)]
     [InlineData(QuestTaskType.DealDamageInGameModes, GameMode.PvP, BattleOutcome.Win, 0)]
+    [InlineData(QuestTaskType.DealDamageInGameModes, GameMode.Waves, BattleOutcome.Win, 30)]
     public void BattlesCountByModeAndOutcome(QuestTaskType type, GameMode mode, BattleOutcome outcome, int expected)
     {
         _statistics.On(nameof(IBattleStatisticQuery.GetTotalDamageDealtByUnitsAndMachines), _ => 30);
@@ -181,6 +182,7 @@ public class QuestTaskHandlerTests
             (QuestTaskType.CompleteQuestOfType, "Guild", handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
             (QuestTaskType.CompleteQuestOfType, null, handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
+            (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Player, false), 1),
             (QuestTaskType.SpendStamina, null, handler => handler.StaminaUsed(6, Placeholder.Of<IAbstractStaminaProgression>()), 0),
             (QuestTaskType.SpendStamina, null, handler => handler.StaminaUsed(6, (StaminaProgression)RuntimeHelpers.GetUninitializedObject(typeof(StaminaProgression))), 6),
             (QuestTaskType.UnlockUnit, null, handler => handler.HeroUnlocked("HERO"), 0),

@@ -155,6 +155,8 @@ public class ProductProgressionTests
         AddOffer("hidden");
         AddOffer("soldOut", left: 0);
         AddOffer("later").conditions = new() { minPowerLevel = new(9) };
+        AddOffer("undownloaded").conditions = new() { needsAssetBundlesDownloaded = true };
+        AddOffer("further").conditions = new() { campaignLevel = 3 };
         ProductProgression shop = Open();
         Assert.Single(shop.GetVisibleProductsInDisplayLocation("beginners"));
         Assert.Equal(["gold1", "offer", "soldOut"], shop.GetVisibleProductsInDisplayLocation("gold").ConvertAll(product => product.TryGetProductId()));
@@ -286,6 +288,7 @@ public class ProductProgressionTests
         shop.PurchaseProduct(new("gold1"), _concern, results.Add, skipServerCall: true, ignoresCost: true);
         Assert.IsType<OfflinePurchaseResult>(results[2]);
         Assert.Single(Sent(nameof(IGameEventService.PurchaseProduct)));
+        Assert.Equal(10, _purse["gems"]);
     }
 
     [Fact]
@@ -297,6 +300,8 @@ public class ProductProgressionTests
         for (int i = 0; i < 3; i++) shop.PurchaseProduct(new("gold1"), _concern, results.Add);
         Assert.Empty(results);
         Assert.Equal(40, _purse["gems"]);
+        // The game may end before the answers are there.
+        Assert.Equal(["gold1", "gold1", "gold1"], _data.PaidChests.Values);
         var sent = Sent(nameof(IGameEventService.PurchaseProduct));
         Assert.Null(sent[0][0]);
         DelayedRewardsInboxItem item =
@@ -309,9 +314,13 @@ public class ProductProgressionTests
         Assert.Equal(60, _purse["gems"]);
         Assert.Single(_gameServices.Calls, call => call.Operation == nameof(IGameServices.SyncGameState));
 
+        Assert.Empty(_data.PaidChests);
+
         DelayedRewards delayed = ((OnlinePurchaseResult)results[0]).DelayedRewards;
+        _data.PaidChests["i"] = "gold1";
         var (rewards, chests) = shop.ClaimDelayedRewards(delayed);
         Assert.Equal(("book", 2), (rewards.ResultAfterHeroUnlockConversion.Single().Id, chests.Single().Rewards.Count));
+        Assert.Empty(_data.PaidChests);
         Assert.Empty(shop.ClaimDelayedRewards(delayed).Rewards.ResultAfterHeroUnlockConversion);
         Assert.Single(Sent(nameof(IGameEventService.ClaimDelayedRewards)));
         Assert.Single(_loot.Calls, call => call.Operation == nameof(ILootProgression.ApplyReward));
@@ -327,7 +336,7 @@ public class ProductProgressionTests
         _loot.On(nameof(ILootProgression.GetNextPendingDraft), _ => pending.FirstOrDefault())
             .On(nameof(ILootProgression.ConsumePendingDraftReward), _ => { pending.RemoveAt(0); return null; });
         ProductProgression shop = Open();
-        Assert.Empty(shop.ClaimDraftRewards(draft, 2).ResultAfterHeroUnlockConversion);
+        foreach (int index in (int[])[2, -1]) Assert.Empty(shop.ClaimDraftRewards(draft, index).ResultAfterHeroUnlockConversion);
         Assert.Equal("b", shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion.Single().Id);
         Assert.Empty(shop.ClaimDraftRewards(draft, 1).ResultAfterHeroUnlockConversion);
         Assert.Equal("b", ((Reward)_loot.Calls.Single(call => call.Operation == nameof(ILootProgression.ApplyReward)).Arguments[0]!).Id);
@@ -366,13 +375,17 @@ public class ProductProgressionTests
         shop.AddOfferUnlockedListener(listener);
 
         for (int i = 0; i < 2; i++) shop.UnlockOffer(new("timed"), _concern);
+        Assert.Single(Sent(nameof(IGameEventService.UnlockProduct)));
         Assert.Null(shop.PurchaseOfferProduct(new("timed"), adPurchase: true));
         Assert.Null(shop.PurchaseOfferProduct(new("soldOut"), adPurchase: true));
         Assert.Null(shop.PurchaseOfferProduct(new("chest"), adPurchase: false));
         _purse["gems"] = 180;
         Assert.Equal(["large", "dust"], shop.PurchaseOfferProduct(new("chest"), adPurchase: false)!.ConvertAll(reward => reward.Id));
-        Assert.Equal("dust", shop.PurchaseOfferProduct(new("twice"), adPurchase: true)!.Single().Id);
         Assert.Equal(120, _purse["gems"]);
+        _purse["gems"] = 0; // A video is all that this costs.
+        Assert.Equal("dust", shop.PurchaseOfferProduct(new("twice"), adPurchase: true)!.Single().Id);
+        Assert.Equal(0, _purse["gems"]);
+        _purse["gems"] = 120;
         Assert.NotNull(shop.PurchaseOfferProduct(new("twice"), adPurchase: false));
         Assert.Equal(60, _purse["gems"]);
         Assert.Null(shop.PurchaseOfferProduct(new("twice"), adPurchase: false));
@@ -453,7 +466,7 @@ public class ProductProgressionTests
         Refresh();
         Assert.Equal((70, 1), (_purse["gems"], Sent(nameof(IGameEventService.GetMerchantProducts)).Count));
         AnswerMerchant(0, null, new());
-        Assert.Equal(100, _purse["gems"]);
+        Assert.Equal((100, null), (_purse["gems"], _data.merchants!["m"].paidForRefresh));
         Refresh();
         AnswerMerchant(1, Stock(_start, "b"), null);
         Assert.Equal((70, "b"), (_purse["gems"], Shelf(shop).Single()));
@@ -469,6 +482,11 @@ public class ProductProgressionTests
         _scheduler.Update();
         AnswerMerchant(3, _data.merchants!["m"], null);
         Assert.Equal(70, _purse["gems"]);
+
+        _data.OnMerchantRefreshedByPlayer("m", _clock, _log, 1);
+        while (_data.HasMerchantDailyRefreshesLeft("m", _clock, _log)) _data.OnMerchantRefreshedByPlayer("m", _clock, _log, 1);
+        Refresh();
+        Assert.Equal((70, RefreshMerchantProductsResult.OutOfRefreshAttempts), (_purse["gems"], results[^1]));
 
         void Refresh() => shop.ManuallyRefreshMerchantProducts("m", (result, _) => results.Add(result));
     }

@@ -38,6 +38,7 @@ public class PoolTests
     {
         WavesBattleTokenProgression pool = Pool(stored, daysAgo * 86400);
         Assert.Equal(amount, pool.GetCurrentAmount());
+        Assert.True(pool.Spend(0)); // What costs nothing is always there.
         _data.countdownStartedAt -= TimeSpan.FromDays(1.2);
         Assert.True(pool.Spend(40));
     }

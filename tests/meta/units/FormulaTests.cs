@@ -16,9 +16,16 @@ public class FormulaTests
     [InlineData(0, 40, 40)]
     public void ChancesCombineAsTheServerRoundsThem(int own, int other, int merged)
     {
-        UnitDynamicStats stats = new() { CritChance = own };
-        stats.Merge(new() { CritChance = other });
-        Assert.Equal(merged, stats.CritChance);
+        UnitDynamicStats Stats(int value) => new()
+        {
+            CritChance = value, BlockChance = value, CritChanceBonus = value, BlockChanceBonus = value,
+            CritDamage = value, BlockDamage = value, CritDamageBonus = value, BlockDamageBonus = value,
+        };
+        UnitDynamicStats stats = Stats(own);
+        stats.Merge(Stats(other));
+        Assert.Equal([merged, merged, merged, merged], [stats.CritChance, stats.BlockChance, stats.CritChanceBonus, stats.BlockChanceBonus]);
+        int sum = own + other; // Damage just adds up.
+        Assert.Equal([sum, sum, sum, sum], [stats.CritDamage, stats.BlockDamage, stats.CritDamageBonus, stats.BlockDamageBonus]);
     }
 
     [Theory]
@@ -109,6 +116,8 @@ public class XpFormulaTests
         Assert.Equal(7, Calculate(false, 1));
         Assert.Equal(4, Calculate(true, (Fix64)1 / 2));
         Assert.Equal(2, Calculate(false, 1, excludePresence: true));
+        // A third each for being there, for kills, and for what was taken or given back.
+        Assert.Equal(10, new XPFormula(new NullLogger(), 10, 256, 100, 0, 1, null, null, new()).Calculate(10, 64, 50, 0, false, new() { Traits = [UnitTrait.Hero] }));
         Assert.Equal(16, (int)XPFormula.CalculateTotalBattleXpForBossFight(0, new() { bossPower = 1000, bossDamageDealt = 250, bossMaxHealth = 1000 }));
     }
 

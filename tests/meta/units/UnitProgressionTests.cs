@@ -127,6 +127,7 @@ public class UnitProgressionTests
     public void WhatCannotBePaidIsNotDone()
     {
         IUnitProgressData hero = Own("hero");
+        Assert.Equal(OperationRequirements.Used, _units.CanAbilityBeUpgraded("hero", isPrimary: false));
         _books.On(nameof(IConsumableProgression.GetAmountOfBook), _ => 1);
         _units.ConsumeXpBook("hero", "book");
         _units.ApplyUpgrade("hero", 0);
