@@ -283,5 +283,5 @@ public sealed class LocalPlayer
         new(_timeSource, _timeScheduler, _random),
         new(
             new DeviceLocale(), Settings, Settings, Settings, Settings, _messages?.Data,
-            IsDevBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, HasAds: _ads is not EmptyAdsManager));
+            IsDevBuild: ActiveBuildSettings.Developers == DeveloperAccess.Everybody, HasAds: _ads is not EmptyAdsManager, ChecksServer: _services.ChecksServer));
 }

@@ -124,9 +124,9 @@ public sealed partial class CampaignProgression
         _questEventHandler.LocationRaided(GameMode, locationIndex, battle.GetAllEnemies(TeamId.Team1_Default), isLightningRaid: false);
         _gameEventService.RaidCampaignLocation(
             locationIndex, seed, _questEvents.ClaimQuestChanges(), _trackerProgression.ClaimTrackerChanges(), DidComeFromWhereToFind(), CampaignType, CampaignId, GetRewards(result),
-            info.DifficultyIndex, (answer, _) =>
+            info.DifficultyIndex, (answer, error) =>
             {
-                if (answer?.rewards is { } rewards) CampaignRaidRewardDiscrepancyValidator.CheckForDiscrepancies(rewards, result.Rewards, _logger);
+                if (_shouldCheckForDiscrepancies && error == null && answer?.rewards is { } rewards) CampaignRaidRewardDiscrepancyValidator.CheckForDiscrepancies(rewards, result.Rewards, _logger);
             });
         _userProgressionSave.Save(UserProgressionSaveType.All);
         return result;

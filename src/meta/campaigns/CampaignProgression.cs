@@ -33,6 +33,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     private readonly IUserProgressionSave _userProgressionSave;
     private readonly IKalnLogger _logger;
     private readonly int _firstLockedLevelForPlayers;
+    private readonly bool _shouldCheckForDiscrepancies;
     private CampaignBattlesConfig _config = null!;
     private GlobalValuesDTO _globalValuesConfig = null!;
 
@@ -40,7 +41,8 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public CampaignProgression(
         CampaignType campaignType, ICampaignProgressionsChecks campaignProgressionsChecks, ICampaignProgressionData data, CampaignBattlesConfig config,
         GlobalValuesDTO globalValuesConfig, BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression,
-        IFeatureUnlocker featureUnlocker, IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, int campaignIndex, bool hasTutorialsBattles)
+        IFeatureUnlocker featureUnlocker, IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, int campaignIndex, bool hasTutorialsBattles,
+        bool shouldCheckForDiscrepancies)
     {
         (CampaignType, CampaignId, _data, _unitProgression, _checks) = (campaignType, config.id, data, battleServices.Units, campaignProgressionsChecks);
         (_lootProgression, _battlePassProgression, _random, _userProgressionSave, _logger) =
@@ -53,6 +55,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
         (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =
             (battleServices.OnlineFeatures, battleServices.Trackers, heroReleaseEventProgression, campaignIndex);
         (AMOUNT_OF_TUTORIAL_LEVELS, _firstLockedLevelForPlayers) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
+        _shouldCheckForDiscrepancies = shouldCheckForDiscrepancies;
         UpdateConfig(config, globalValuesConfig);
     }
 

@@ -11,10 +11,11 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     private readonly IUserProgressionSave _userProgressionSave;
     private readonly string _funnelCampaignId;
 
+    /// <param name="shouldCheckForDiscrepancies">What a raid gave is compared with what the server rolled.</param>
     public CampaignProgressions(
         CampaignsProgressionData campaignsProgressionData, CampaignsConfigDto campaignsConfig, GlobalValuesDTO globalValuesConfig,
         BattleServices battleServices, MetaServices services, IStaminaProgression staminaProgression, IFeatureUnlocker featureUnlocker,
-        IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus)
+        IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, bool shouldCheckForDiscrepancies = false)
     {
         (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, services.Save);
         _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
@@ -27,7 +28,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
                 bool isFunnel = type == CampaignType.Standard && campaign.id == _funnelCampaignId;
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, battleServices, services, staminaProgression,
-                    featureUnlocker, heroReleaseEventProgression, tutorialStatus, _campaignProgressions[type].Count, isFunnel);
+                    featureUnlocker, heroReleaseEventProgression, tutorialStatus, _campaignProgressions[type].Count, isFunnel, shouldCheckForDiscrepancies);
             }
         }
     }

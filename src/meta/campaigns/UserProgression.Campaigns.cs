@@ -21,7 +21,7 @@ public partial class UserProgression
     private CampaignProgressions Campaigns => field ??= Make(
         () => new CampaignProgressions(
             Data.campaigns, Config.battles.campaigns, Config.globalValues, BattleServices, _services, staminaProgression, FeatureUnlocker,
-            HeroReleaseEventProgression, Tutorials),
+            HeroReleaseEventProgression, Tutorials, _device.ChecksServer),
         it => new() { Config = config => it.UpdateConfigs(config.battles.campaigns, config.globalValues) });
 
     public ICampaignProgressions campaignProgressions => Campaigns;

@@ -25,9 +25,10 @@ public sealed record PlayerTime(ITimeSource Source, ITimeScheduler Scheduler, IR
 /// <param name="Messages">None on a device that gets no messages.</param>
 /// <param name="IsDevBuild">For developers only.</param>
 /// <param name="HasAds">The build has rewarded videos.</param>
+/// <param name="ChecksServer">The log tells where a server has worked out something else than the game.</param>
 public sealed record PlayerDevice(
     IDeviceData Data, IFeatureUnlockerSettings Unlocks, IDebugSettings Debug, IExperimentSettings Experiments, ICampaignProgressionSettings Campaigns,
-    PushMessagingTokenData? Messages, bool IsDevBuild, bool HasAds);
+    PushMessagingTokenData? Messages, bool IsDevBuild, bool HasAds, bool ChecksServer);
 
 /// <summary>
 /// Everything that works on the saved state of the player. Each feature is a property in a part of this class beside its own code, which says what

@@ -8,6 +8,7 @@ public class CampaignProgressionTests
     private const int Cost = 6;
 
     private readonly List<string> _told = [];
+    private readonly TestLog _log = new();
     private readonly Purse _purse = new() { ["raidTicket"] = 1 };
     private readonly CampaignsProgressionData _data = new();
     private readonly CampaignBattlesConfig _elite;
@@ -35,7 +36,12 @@ public class CampaignProgressionTests
             (arguments[^1] as EventCallback)?.Invoke(null);
             return Tell($"start {arguments[3]}");
         });
-        foreach (string name in (string[])[nameof(IGameEventService.RaidCampaignLocation), nameof(IGameEventService.ClaimCampaignStarsChest), nameof(IGameEventService.UnlockCampaign),
+        events.On(nameof(IGameEventService.RaidCampaignLocation), arguments =>
+        {
+            (arguments[^1] as EventCallback<RaidCampaignLocationResponseDto>)?.Invoke(new() { rewards = [Reward.ForUpgrade("u", 1)] }, null);
+            return Tell(nameof(IGameEventService.RaidCampaignLocation));
+        });
+        foreach (string name in (string[])[nameof(IGameEventService.ClaimCampaignStarsChest), nameof(IGameEventService.UnlockCampaign),
             nameof(IGameEventService.CompleteCampaignLocation), nameof(IGameEventService.FailCampaignLocation)])
         {
             events.On(name, _ => Tell(name));
@@ -63,8 +69,9 @@ public class CampaignProgressionTests
                 }).Object,
                 Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object, BattlePass = _pass.Object,
             },
-            MetaServices.Quiet with { Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object));
+            MetaServices.Quiet with { Logger = _log, Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object),
+            shouldCheckForDiscrepancies: true);
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
 
@@ -167,6 +174,7 @@ public class CampaignProgressionTests
         Assert.Equal((1, 2), (_campaign.GetTokenProgression(0)!.GetCurrentAmount(), _campaign.GetTokenProgression(1)!.GetCurrentAmount()));
         Assert.NotNull(_campaign.RaidLocation(0));
         Assert.Equal(["quests", "claim", nameof(IGameEventService.RaidCampaignLocation)], _told);
+        Assert.Contains("Error Reward: u from server was not present in client!", _log.Lines);
         Assert.Equal(("b", nameof(IBattlePassProgression.AddScorePointsForRaid)), (_rolled[^1], _pass.Calls[^1].Operation));
         Assert.Equal((0, 0, 0), (_stamina, _purse["raidTicket"], _campaign.GetTokenProgression(0)!.GetCurrentAmount()));
 

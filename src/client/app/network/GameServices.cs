@@ -59,6 +59,9 @@ public sealed class GameServices : IGameServices
     public IChannelManager ChannelManager => _channels;
     public IConnectionService ConnectionService => connectionService;
 
+    /// <summary>The log tells where the server has worked out something else. On the own machine the player's progress would be compared with itself.</summary>
+    internal bool ChecksServer => !_environment.IsOnThisMachine && BuildSettings.Current.discrepancyValidation;
+
     /// <summary>How often the server had worked out something else than this game.</summary>
     public int SyncErrors { get; private set; }
 
@@ -80,8 +83,7 @@ public sealed class GameServices : IGameServices
         webSender = new(localBackend);
         endpoints = new(environment);
         clientSaveData = new ClientSaveData(environment, folder);
-        // The checks would compare the player's progress with itself.
-        _synchronizer = new(data, save, _gameConfig, logger, discrepancyValidation: !environment.IsOnThisMachine && BuildSettings.Current.discrepancyValidation);
+        _synchronizer = new(data, save, _gameConfig, logger, ChecksServer);
         DiscrepancyValidatorUtils.InitLogger(logger);
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         ActiveBuildSettings build = new();
