@@ -342,7 +342,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         else if (!model.HasUnlockedExtraPremium() && model.GetBattlePassShopDisplayLocation() is { } place)
         {
             // One thing alone needs no shelf before the question.
-            if (_player.productsProgression.GetVisibleProductsInDisplayLocation(place) is [var only]) ViewCommandExecutor.BuyShopProductIfPossible(only, new(place, null), flyoutPosition: _purchase.Transform);
+            if (_player.productsProgression.GetVisibleProductsInDisplayLocation(place) is [var only]) ViewCommandExecutor.BuyShopProductIfPossible(only, new(place, ViewLoggerReporter.Instance), flyoutPosition: _purchase.Transform);
             else ViewCommandExecutor.ShowShopPopup(place, null);
         }
     }

@@ -109,7 +109,7 @@ public sealed class OutOfStaminaPopup : PanelPopup
     private void Purchase(bool isAdRefresh, Transform from)
     {
         Shop.PurchaseCurrentProduct(
-            new("stamina", null), isAdRefresh, reward => ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, from));
+            new("stamina", ViewLoggerReporter.Instance), isAdRefresh, reward => ViewCommandExecutor.ExecuteManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Stamina, reward?.Amount ?? 0, from));
         AnimateHide();
         Menus.Refresh();
     }

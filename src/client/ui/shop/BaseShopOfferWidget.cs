@@ -42,7 +42,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     /// <summary>Not while it waits below the end of the window, for one that wants to be seen.</summary>
     protected void HandleOnShown()
     {
-        if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, new(DisplayLocation, null));
+        if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, new(DisplayLocation, ViewLoggerReporter.Instance));
         if (!IsVisible()) return;
         var onSeen = OnSeen;
         OnSeen = null;
@@ -56,6 +56,6 @@ public abstract class BaseShopOfferWidget : PoolableWidget
         var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
         if (views.ValidateProductViewConfig(CurrentOfferProduct, DisplayLocation, Player.TimeSource.GetServerTimeUtcAsDateTime(), out var showConfirmationPopup))
             ViewCommandExecutor.BuyShopProductIfPossible(
-                CurrentOfferProduct, new(DisplayLocation, null), showConfirmationPopup: showConfirmationPopup, flyoutPosition: _flyoutLocation ?? Transform, payWithAd: payWithAd);
+                CurrentOfferProduct, new(DisplayLocation, ViewLoggerReporter.Instance), showConfirmationPopup: showConfirmationPopup, flyoutPosition: _flyoutLocation ?? Transform, payWithAd: payWithAd);
     }
 }

@@ -202,5 +202,5 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         return offer?.TryGetProductId();
     }
 
-    private void Buy(ShopProduct product) => ViewCommandExecutor.BuyShopProductIfPossible(product, new(Placement, null), flyoutPosition: _offer.Transform);
+    private void Buy(ShopProduct product) => ViewCommandExecutor.BuyShopProductIfPossible(product, new(Placement, ViewLoggerReporter.Instance), flyoutPosition: _offer.Transform);
 }

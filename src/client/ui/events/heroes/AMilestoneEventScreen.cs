@@ -369,7 +369,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     private void OpenChest()
     {
-        if (GetChest() is { } chest) ViewCommandExecutor.BuyShopProductIfPossible(chest.Product, new(chest.Place, null), chest.Purchase, flyoutPosition: _chestPicture.Transform);
+        if (GetChest() is { } chest) ViewCommandExecutor.BuyShopProductIfPossible(chest.Product, new(chest.Place, ViewLoggerReporter.Instance), chest.Purchase, flyoutPosition: _chestPicture.Transform);
     }
 
     /// <summary>The highest first, down to what comes next.</summary>

@@ -288,7 +288,7 @@ public sealed partial class KalnWidgets : IDisposable
         var parent = scale == 1 ? locator : FittedPlace.Create(locator, ShopProductWidget.Width, ShopProductWidget.Height, scale);
         var tile = owner.WidgetPool!.GetTrackedInstance((Component)owner, GuiId.Shop, owner.WidgetPool.GetTemplate<ShopProductWidget>(ShopProductWidget.Width, ShopProductWidget.Height), parent);
         tile.Size(ShopProductWidget.Width, ShopProductWidget.Height).Show(product, it => Commands.BuyShopProductIfPossible(
-            it.CurrentProduct!, new(place, null), afterMerchantPurchase: () => it.UpdateShopProduct(it.CurrentProduct), showConfirmationPopup: showConfirmationPopup, flyoutPosition: it.GetRewardAnimationAnchor()));
+            it.CurrentProduct!, new(place, ViewLoggerReporter.Instance), afterMerchantPurchase: () => it.UpdateShopProduct(it.CurrentProduct), showConfirmationPopup: showConfirmationPopup, flyoutPosition: it.GetRewardAnimationAnchor()));
         OfferSeenTracker.Track(tile, product, place, _menus);
         return tile.SceneObject;
     }
