@@ -26,10 +26,10 @@ public sealed class DebugConnectionPanel : DebugPanel
             + $"Messages in tracking queue: {Services.trackingService.GetNumEvents()}\nLast game event error: {Client.WasLastGameEventError()}\nNum sync errors: {Services.SyncErrors}\n{Describe(Services)}"),
         new DebugToggle("Show it on all pages", () => SceneObject.FindAll<ConnectionStatusWidget>().Length > 0, isOn => DebugWidget.Get<ConnectionStatusWidget>(Menus).Show(isOn)),
         new DebugToggle("Tell what goes wrong", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner: errors of the log, and what the server refuses" },
-        new DebugToggle("Process Game Events", Client.Debug_IsProcessingGameEvents, Client.Debug_SetProcessGameEvents) { Note = "Otherwise they wait, as without a connection" },
+        new DebugToggle("Process Game Events", Services.gameEventService.IsProcessGameEvents, _ => Services.gameEventService.ToggleProcessGameEvents()) { Note = "Otherwise they wait, as without a connection" },
         new DebugToggle("Send events one by one", () => Client.devSizedBatches, isOn => Client.devSizedBatches = isOn),
         new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
-        new DebugToggle("Simulate timeouts", Client.Debug_IsIgnoringFirstGameEventResponse, Client.Debug_SetIgnoringFirstGameEventResponse) { Note = "Ignore First GameEvent Response" },
+        new DebugToggle("Simulate timeouts", Services.gameEventService.IsIgnoringFirstGameEventResponse, _ => Services.gameEventService.ToggleIgnoringFirstGameEventResponse()) { Note = "Ignore First GameEvent Response" },
         new DebugToggle("Suppress live event creation", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents)
         { Note = "Makes the server act as if you are about to switch game config and not serve new events." },
         .. Services.Content is { } content ? [RulesOfThisBuild(content), .. RulesOfExperiments(content), BestRulesOfThisBuild(content), BringAnew, OnlyInForeground(content), KeepManifest(content), BreakGlobal(content), .. PackagesOf(content)] : Array.Empty<DebugElement>(),
