@@ -9,7 +9,10 @@ public class LoyaltyProgressionData : ISavedRecord
     public int unclaimedPoints;
     public List<string>? claimedMilestones;
 
-    void ISavedRecord.Reset() => SyncFromPlayerState(null);
+    public int GetTier() => tier;
+    public int GetPointsOnTier() => pointsOnTier;
+    public int GetUnclaimedPoints() => unclaimedPoints;
+    public void Reset() => SyncFromPlayerState(null);
 
     /// <summary>Without a state nothing was collected.</summary>
     public void SyncFromPlayerState(LoyaltyPlayerStateDto? loyalty)
@@ -56,12 +59,21 @@ public class LoyaltyProgressionData : ISavedRecord
         !HasClaimedMilestone(loyaltyConfig, milestoneTier, milestoneIndex) && HasReachedMilestone(loyaltyConfig, milestoneTier, milestoneIndex);
 
     /// <returns>The id, or none when it cannot be claimed.</returns>
-    public string? ClaimMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex)
+    public string? ClaimMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex) =>
+        HasClaimableMilestone(loyaltyConfig, milestoneTier, milestoneIndex) ? SaveClaimedMilestone(loyaltyConfig, milestoneTier, milestoneIndex) : null;
+
+    /// <summary>Whether or not the player has reached it.</summary>
+    /// <returns>The id, or none where there is no such milestone.</returns>
+    public string? SaveClaimedMilestone(LoyaltyConfig loyaltyConfig, int milestoneTier, int milestoneIndex)
     {
-        if (!HasClaimableMilestone(loyaltyConfig, milestoneTier, milestoneIndex)) return null;
-        string id = loyaltyConfig.GetMilestoneId(milestoneTier, milestoneIndex)!;
-        (claimedMilestones ??= []).Add(id);
+        string? id = loyaltyConfig.GetMilestoneId(milestoneTier, milestoneIndex);
+        SaveClaimedMilestone(id);
         return id;
+    }
+
+    public void SaveClaimedMilestone(string? loyaltyRewardId)
+    {
+        if (loyaltyRewardId != null) (claimedMilestones ??= []).Add(loyaltyRewardId);
     }
 
     /// <inheritdoc cref="ClaimMilestone"/>

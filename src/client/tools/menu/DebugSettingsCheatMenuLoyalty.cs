@@ -20,7 +20,7 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
         {
             List<DebugElement> all =
             [
-                new DebugText(() => $"Tier {Data.tier}, {Data.pointsOnTier} points, {Data.unclaimedPoints} unclaimed"),
+                new DebugText(() => $"Tier {Data.GetTier()}, {Data.GetPointsOnTier()} points, {Data.GetUnclaimedPoints()} unclaimed"),
                 new DebugInput("Tier", () => _tier ?? $"{Data.tier}", text => _tier = text), new DebugInput("Points", () => _points ?? $"{Data.pointsOnTier}", text => _points = text),
                 new DebugInput("Unclaimed points", () => _unclaimed ?? $"{Data.unclaimedPoints}", text => _unclaimed = text),
                 new DebugButton("Set", () =>
@@ -43,9 +43,9 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 foreach (var place in Enumerable.Range(0, tier.GetNumMilestones()))
                 {
                     var milestone = tier.GetMilestone(place)!;
-                    var (isReached, isClaimed) = (Data.tier > at || Data.tier == at && Data.pointsOnTier >= milestone.points, Data.claimedMilestones?.Contains(milestone.milestoneId) == true);
-                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isReached ? "Can be claimed" : "Not reached" });
-                    if (isReached && !isClaimed) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
+                    var (isClaimed, isClaimable) = (Data.HasClaimedMilestone(Loyalty.GetLoyaltyConfig(), at, place), Data.HasClaimableMilestone(Loyalty.GetLoyaltyConfig(), at, place));
+                    all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isClaimable ? "Can be claimed" : "Not reached" });
+                    if (isClaimable) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
                 }
             }
             foreach (var quest in GetQuests())
