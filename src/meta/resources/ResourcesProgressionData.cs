@@ -64,7 +64,8 @@ public class ResourcesProgressionData : IResourcesProgressionData, ISavedRecord
         }
     }
 
-    private Dictionary<string, int> Of(ResourceCategory category) => _resources[category];
+    /// <summary>A state that was edited by hand may lack one.</summary>
+    private Dictionary<string, int> Of(ResourceCategory category) => _resources.TryGetValue(category, out var amounts) ? amounts : _resources[category] = [];
 }
 
 /// <summary>The event currency that a position on a leaderboard pays.</summary>

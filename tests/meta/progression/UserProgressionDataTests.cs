@@ -37,7 +37,8 @@ public class UserProgressionDataTests
         Assert.IsType<RewardedInfoUserInboxItem>(Assert.Single(read.inbox.GetItems()));
         Assert.False(Assert.Single(read.experiment.experiments).acknowledged);
         Assert.Equal([false, false, true], read.waves.GetCollectedOneTimeRewardsOfCurrentBattleByWave(1));
-        Assert.NotNull(read.campaigns.data[CampaignType.Standard]["c"].GetLevel(0).tokens);
+        Assert.Equal(0, Assert.Single(read.campaigns.data[CampaignType.Standard]["c"].GetLevelsWithTokens()).Index);
+        Assert.Equal((true, false, false), (read.loot.HasUrn("urn"), read.loot.HasUrn("red"), read.waves.HasHonorYourHeroesData()));
     }
 
     [Fact]
@@ -45,6 +46,7 @@ public class UserProgressionDataTests
     {
         UserProgressionData read = SavedDataJson.Deserialize<UserProgressionData>("{}")!;
         Assert.Equal(SavedDataJson.Serialize(new UserProgressionData()), SavedDataJson.Serialize(read));
+        Assert.Equal(0, SavedDataJson.Deserialize<UserProgressionData>("""{"resources":{"_resources":{"Global":null}}}""")!.resources.GetResourceAmount(ResourceType.gold));
         read.Reset();
         Assert.Equal((new Level(1), "intro1"), (read.player.GetRealPowerLevel(), read.player.GetSelectedProfileTheme()));
     }
