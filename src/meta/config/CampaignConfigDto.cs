@@ -86,7 +86,7 @@ public class CampaignConfigDto
     public string? questId;
     public List<string>? questIds;
 
-    public List<string> GetQuestNameToStartOnFirstWin() => HasQuestIds() ? [.. questIds!] : HasQuestId() ? [questId!] : [];
+    public List<string> GetQuestNameToStartOnFirstWin() => !HasQuestToStartOnFirstWin() ? [] : HasQuestIds() ? [.. questIds!] : [questId!];
     public bool HasQuestIds() => questIds?.Count > 0;
     public bool HasQuestId() => !string.IsNullOrEmpty(questId);
     public bool HasQuestToStartOnFirstWin() => HasQuestIds() || HasQuestId();

@@ -145,7 +145,7 @@ public class GlobalValuesDTO
     public string? guildBossFirstBattleTutorialId;
     public int guildBossSeasonEndingSoonNotificationOffsetInSeconds;
     public string? supportUrl;
-    /// <summary>Any number but 0 does.</summary>
+    /// <summary>1 does.</summary>
     public int ignoreCrashesAfterApplicationQuit;
     /// <summary>By summoning portal or event.</summary>
     public Dictionary<string, string>? featuredHeroes;

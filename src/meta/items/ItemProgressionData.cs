@@ -15,6 +15,12 @@ public interface IItemInstanceProgressData : IItemProgressData
     ItemUID itemUID { get; }
 }
 
+/// <summary>Like items that nobody wears.</summary>
+public interface IItemInventoryProgressData : IItemProgressData
+{
+    int amount { get; }
+}
+
 public abstract class AItemProgressData : IItemProgressData, IEquatable<AItemProgressData>
 {
     public ItemConfigId itemConfigId { get; set; }
@@ -43,7 +49,7 @@ public class ItemProgressData : AItemProgressData, IItemInstanceProgressData
 }
 
 /// <summary>A stack of like items.</summary>
-public class ItemInventoryProgressData : AItemProgressData
+public class ItemInventoryProgressData : AItemProgressData, IItemInventoryProgressData
 {
     private ItemInventoryId? _itemId;
 

@@ -8,7 +8,7 @@ public partial interface IPlayerFeatures
 
 public partial class UserProgression
 {
-    private LootCalculator LootCalculator => field ??= Make(
+    public ILootCalculator LootCalculator => field ??= Make(
         () => new LootCalculator(Config, _services.Logger),
         it => new() { Meet = () => it.Initialize(LootProgression), Config = it.UpdateConfig });
 

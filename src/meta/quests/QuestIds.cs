@@ -25,7 +25,8 @@ public readonly record struct QuestName : IStringConvertible
     private readonly string? _value;
 
     public QuestName(string? value) => _value = value;
-    public string? GetStringValue() => _value;
+    public string? GetValue() => _value;
+    public string? GetStringValue() => GetValue();
     public override string ToString() => this.ToIdentifierText();
 
     public sealed class QuestNameJsonConverter : StringJsonConverter<QuestName> { protected override QuestName MakeObject(string? value) => new(value); }

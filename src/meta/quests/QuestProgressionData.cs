@@ -50,7 +50,7 @@ public class QuestProgressionData : QuestProgressionPlayerStateDto, IQuestProgre
 
     public int GetQuestXp() => xp;
     public void SetQuestXp(int value) => xp = value;
-    public void AddQuestXp(int value) => xp += value;
+    public void AddQuestXp(int value) => SetQuestXp(xp + value);
     public Level GetPlayerQuestLevel() => new(level = Math.Max(1, level));
     public void QuestLevelUp() => level++;
     public int GetQuestCount() => quests!.Count;

@@ -362,3 +362,4 @@ public class RewardPeriodDto;
 public class CooldownDto;
 public class UnitPlayDataDto;
 public class LevelPlayDataDto;
+public class UserEvent;

@@ -84,6 +84,7 @@ public class PlayerProgressionTests
         Assert.Equal((new Level(3), 2), (_player.GetClaimedPowerLevel(), _events.Calls.Count));
         Assert.Equal([new Level(2), new Level(3)], _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.ClaimedPowerLevelChanged)).Select(call => (Level)call.Arguments[0]!));
         Assert.Equal((10, -1), (_player.GetPowerNeededToReachLevel(new(2)), _player.GetPowerNeededToReachLevel(new(4))));
+        Assert.Equal((20, -1), (_player.GetPowerNeededToReachCurrentLevel(), _player.GetPowerNeededToReachNextLevel()));
     }
 
     [Fact]
