@@ -47,10 +47,11 @@ public class XPFormula
         int amountOfPlayerTurnsTheUnitWasAlive, int amountOfPowerKilled, int amountOfPowerDamaged, int amountOfPowerRestored, bool isUnitDead,
         UnitProperties unitProperties)
     {
-        Fix64 presence = _additionalXpSettings.excludePresence ? 0 : GetShare(amountOfPlayerTurnsTheUnitWasAlive, _accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive);
-        Fix64 kill = GetShare(amountOfPowerKilled, _accumulatedPowerOfAllEnemyUnitsToConsider);
-        Fix64 hpChange = GetShare(amountOfPowerDamaged + amountOfPowerRestored, _accumulatedHpChangedOfAllUnits);
-        int final = CalculateFinalUnitXp(presence, kill, hpChange, isUnitDead, unitProperties);
+        Fix64 presence = CalculatePresenceXp(
+            amountOfPlayerTurnsTheUnitWasAlive, _accumulatedAmountOfPlayerTurnsAllPlayerUnitsWereAlive, _battleXp, _additionalXpSettings);
+        Fix64 kill = CalculateKillXp(amountOfPowerKilled, _accumulatedPowerOfAllEnemyUnitsToConsider, _battleXp);
+        Fix64 hpChange = CalculateHpChangeXp(amountOfPowerDamaged, amountOfPowerRestored, _accumulatedHpChangedOfAllUnits, _battleXp);
+        int final = CalculateFinalUnitXp(presence, kill, hpChange, isUnitDead ? _deathMultiplier : null, _modifiers, unitProperties);
         _logger.Log(
             "Xp formula calculation", LogTopic.Xp, LogLevel.Info, StackDict.New("Presence", presence, "Kills", kill, "HpChange", hpChange, "Final", final));
         return final;
@@ -62,12 +63,22 @@ public class XPFormula
     public static Fix64 CalculateTotalBattleXpForBossFight(int enemyPower, BossData bossData) =>
         Fix64.Ceiling(Fix64.Sqrt(enemyPower + (Fix64)bossData.bossPower * bossData.bossDamageDealt / bossData.bossMaxHealth));
 
-    private Fix64 GetShare(int own, Fix64 all) => own == 0 || all == 0 ? 0 : own / all * _battleXp;
+    public static Fix64 CalculatePresenceXp(int turnsAlive, Fix64 turnsOfAll, Fix64 battleXp, AdditionalXpSettings settings) =>
+        settings.excludePresence ? 0 : GetShare(turnsAlive, turnsOfAll, battleXp);
 
-    private int CalculateFinalUnitXp(Fix64 presence, Fix64 kill, Fix64 hpChange, bool isUnitDead, UnitProperties unitProperties)
+    public static Fix64 CalculateKillXp(int powerKilled, Fix64 powerOfEnemies, Fix64 battleXp) => GetShare(powerKilled, powerOfEnemies, battleXp);
+
+    public static Fix64 CalculateHpChangeXp(int powerDamaged, int powerRestored, Fix64 changedByAll, Fix64 battleXp) =>
+        GetShare(powerDamaged + powerRestored, changedByAll, battleXp);
+
+    /// <param name="deathMultiplier">None for a unit that is alive.</param>
+    public static int CalculateFinalUnitXp(
+        Fix64 presence, Fix64 kill, Fix64 hpChange, Fix64? deathMultiplier, List<AModifier>? modifiers, UnitProperties unitProperties)
     {
         Fix64 xp = Fix64.Ceiling((presence + kill + hpChange) / 3);
-        if (isUnitDead) xp = Fix64.Round(xp * _deathMultiplier);
-        return (int)Fix64.Floor(_modifiers.Filter<Modifier_UnitXp>().Apply(xp, unitProperties));
+        if (deathMultiplier is { } multiplier) xp = Fix64.Round(xp * multiplier);
+        return (int)Fix64.Floor(modifiers.Filter<Modifier_UnitXp>().Apply(xp, unitProperties));
     }
+
+    private static Fix64 GetShare(int own, Fix64 all, Fix64 battleXp) => own == 0 || all == 0 ? 0 : own / all * battleXp;
 }
