@@ -4,14 +4,11 @@ namespace KalnBattle;
 public sealed class DarkDragonAbility() : AActiveAbility(TargetingOptions.NormalAttackTileOptions, AbilityAttackType.Others)
 {
     /// <summary>Of lines of the same length the one found first.</summary>
-    public List<IEntity> FindLongestChainOfEnemies(IEntity caster, IEntity target)
-    {
-        List<IEntity> longest = [target];
-        foreach (var tile in DSL.SurroundingTiles(DSL.Get(target), includeCenter: false).Select())
-            if (GetTargetChain(caster, target, tile) is var chain && chain.Count > longest.Count)
-                longest = chain;
-        return longest;
-    }
+    public List<IEntity> FindLongestChainOfEnemies(IEntity caster, IEntity target) => DSL.MaxLength(
+        [
+            DSL.Get(target),
+            .. DSL.SurroundingTiles(DSL.Get(target), includeCenter: false).Select().Select(tile => DSL.Get(GetTargetChain(caster, target, tile))),
+        ]).Select();
 
     /// <summary>The target, and the tiles behind it in that direction as long as enemies are on them.</summary>
     public List<IEntity> GetTargetChain(IEntity caster, IEntity target, IEntity directionTile)
