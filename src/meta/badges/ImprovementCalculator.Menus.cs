@@ -73,6 +73,12 @@ public partial class ImprovementCalculator
 
     // Battle pass
 
+    public bool TryGetBattlePassModel([NotNullWhen(true)] out IBattlePassModel? result)
+    {
+        result = null;
+        return player.FeatureUnlocker.HasUnlockedBattlePass() && player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out result);
+    }
+
     public ImprovementState GetForBattlePass() => TryGetBattlePassModel(out var model)
         ? Combine(GetForBattlePassRewards(model), GetForBattlePassQuests(model), GetForManuallyFinishingBattlePass(model))
         : default;
@@ -128,12 +134,6 @@ public partial class ImprovementCalculator
     public ImprovementState GetForNotSeenGuildQuests() =>
         ImprovementState.Green(player.guildProgression.IsInGuild() && player.FeatureUnlocker.HasUnlockedGuildQuests() && !player.FeatureUnlocker.Has(Seen.GuildQuests));
     public ImprovementState GetForGuildQuestsTab() => GetForUnclaimedGuildQuests().Combine(GetForNotSeenGuildQuests());
-
-    private bool TryGetBattlePassModel([NotNullWhen(true)] out IBattlePassModel? result)
-    {
-        result = null;
-        return player.FeatureUnlocker.HasUnlockedBattlePass() && player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out result);
-    }
 
     private bool IsNewAvatar(string avatarId) =>
         player.playerProgression.IsAvatarUnlocked(avatarId) == AvatarUnlockType.Unlocked && IsNewInProfile(AvatarData.AVATAR_SEEN_KEY, avatarId);
