@@ -13,7 +13,7 @@ public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgress
     {
         if (GetNormalTieredProgressRewardsProgress() is not { } normal) return Level.CreateLocked();
         int level = normal.CurrentProgression.level;
-        if (HasUnlockedPremium() && battlePassProgression.GetPremiumTieredProgressRewardsProgress(liveEventId) is { } premium)
+        if (HasUnlockedPremium() && GetPremiumTieredProgressRewardsProgress() is { } premium)
         {
             level = Math.Min(level, premium.CurrentProgression.level);
         }
@@ -35,6 +35,7 @@ public sealed class BattlePassModel(LiveEventId liveEventId, IBattlePassProgress
     public IReadOnlyList<ITieredProgressRewardModel?> GetPremiumTieredProgressRewardModels() => battlePassProgression.GetPremiumTieredProgressRewardModels(liveEventId);
     public IReadOnlyList<ITieredProgressRewardModel?> GetExtraPremiumTieredProgressRewardModels() => battlePassProgression.GetExtraPremiumTieredProgressRewardModels(liveEventId);
     public TieredProgressRewardsProgress? GetNormalTieredProgressRewardsProgress() => battlePassProgression.GetNormalTieredProgressRewardsProgress(liveEventId);
+    public TieredProgressRewardsProgress? GetPremiumTieredProgressRewardsProgress() => battlePassProgression.GetPremiumTieredProgressRewardsProgress(liveEventId);
     public TieredProgressRewardsEventModuleData? GetNormalTieredProgressLiveEventProgressionDataComponent() => battlePassProgression.GetNormalTieredProgressLiveEventProgressionDataComponent(liveEventId);
     public TieredProgressRewardsEventModuleData? GetPremiumTieredProgressLiveEventProgressionDataComponent() => battlePassProgression.GetPremiumTieredProgressLiveEventProgressionDataComponent(liveEventId);
     public TieredProgressRewardsEventModuleData? GetExtraPremiumTieredProgressLiveEventProgressionDataComponent() => battlePassProgression.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent(liveEventId);

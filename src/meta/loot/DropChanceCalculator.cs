@@ -81,6 +81,9 @@ public static class PossibleRewardUtil
     /// <summary>Somebody who has nothing yet.</summary>
     private static readonly PlayerStateInfo _newPlayer = new(new Level(1), [], [], [], [], null);
 
+    public static List<PossibleReward> CalculatePossibleRewards(ILootCalculator lootCalculator, IEnumerable<PossibleRewardString>? possibleRewardStrings) =>
+        [.. possibleRewardStrings?.Select(text => lootCalculator.CalculatePossibleReward(text.GetStringValue()!, LootSource.Chest, null)) ?? []];
+
     public static List<DropChanceEntry> GetRewardList(ILootCalculator lootCalculator, GameConfigDto gameConfig, string dropTableId) =>
         BuildDropChanceTree(lootCalculator, gameConfig, dropTableId, useProbabilityHandlingForRewardList: true);
 

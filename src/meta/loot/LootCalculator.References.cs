@@ -29,20 +29,20 @@ public sealed partial class LootCalculator
         string[] chance = rest.Split('%'), amount = chance[0].Split(':');
         info.RewardId = amount[0];
         string[] amounts = amount.Length > 1 ? amount[1].Split('-') : ["1"];
-        info.MinAmount = Parse(amounts[0], amounts.Length > 1 ? "MinAmount" : "MinAmount / MaxAmount");
+        info.MinAmount = Parse(amounts[0], amounts.Length > 1 ? "MinAmount" : "MinAmount / MaxAmount", amounts.Length == 1 && chance.Length == 1);
         info.MaxAmount = amounts.Length > 1 ? Parse(amounts[1], "MaxAmount") : info.MinAmount;
         if (chance.Length > 1 && chance[1].Split('/') is [var of, var outOf, ..])
         {
-            (info.ProbabilityChance, info.ProbabilityOutOf) = (Parse(of, "ProbabilityChance"), Parse(outOf, "ProbabilityOutOf"));
+            (info.ProbabilityChance, info.ProbabilityOutOf) = (Parse(of, "ProbabilityChance", amount.Length == 1), Parse(outOf, "ProbabilityOutOf"));
         }
         if (info.CampaignId != null && _lootProgression != null) AddMercy(ref info);
         return info;
 
-        int Parse(string text, string what)
+        int Parse(string text, string what, bool isAlone = false)
         {
             if (!int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number))
             {
-                logger.LogError(LogTopic.Loot, "[LootCalculator] Couldn't int parse value for reward {1} from : '{0}'", dropTable, what);
+                logger.LogError(LogTopic.Loot, "[LootCalculator] Couldn't int parse value for reward {1} from{2}: '{0}'", dropTable, what, isAlone ? "" : " ");
             }
             return number;
         }

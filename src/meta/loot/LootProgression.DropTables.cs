@@ -23,6 +23,7 @@ public sealed partial class LootProgression
         DropTableTypes.GetDropTableTypeFromConfig(GetDropTableConfig(dropTableId, lootConfigDto)?.type);
     public DropTableType GetDropTableType(string dropTableId) => GetDropTableType(dropTableId, _lootConfig);
     public bool IsDropTable(string possibleDropTableId) => GetDropTableConfig(possibleDropTableId, _lootConfig) != null;
+    public List<KalnRewardConfigDto> GetDropTableRewards(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.rewards ?? [];
     public string? GetDropTableLocaKey(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.locaKey;
     public string? GetDropTableIcon(string dropTableId) => GetDropTableConfig(dropTableId, _lootConfig)?.icon;
 
@@ -95,13 +96,12 @@ public sealed partial class LootProgression
 
     private void CreatePendingDraft(string dropTableId, int amount)
     {
-        if (GetDropTableConfig(dropTableId, _lootConfig)?.rewards is not { } entries) return;
         // The roll that brought the draft may go on: its generator must not be disturbed.
         RandomGenerator random = new();
         random.Initialize();
         PlayerStateInfo? player = null;
         PendingDraftReward draft = new() { SourceDropTable = dropTableId, SourceAmount = amount };
-        foreach (KalnRewardConfigDto entry in entries)
+        foreach (KalnRewardConfigDto entry in GetDropTableRewards(dropTableId))
         {
             foreach (Reward option in GenerateRewardsFromDroptable(entry.reward, random, ref player, null, null) ?? [])
             {

@@ -39,22 +39,25 @@ public class ResourceProgression : IResourceProgression
     // Gaining and spending
 
     public void AddResourceLocally(ResourceType resourceType, int amount, bool ignoreResourceCap = false) =>
-        AddResourceLocally(ResourceCategory.Global, resourceType.ToConfigString(), amount, ignoreResourceCap);
+        Add(ResourceCategory.Global, resourceType.ToConfigString(), amount, ignoreResourceCap, resourceType);
 
     public void AddResourceLocally(ResourceAmount resourceAmount, bool ignoreResourceCap = false) =>
         AddResourceLocally(resourceAmount.Category, resourceAmount.Id!, resourceAmount.Amount, ignoreResourceCap);
 
-    public void AddResourceLocally(ResourceCategory category, string resource, int amount, bool ignoreResourceCap = false)
+    public void AddResourceLocally(ResourceCategory category, string resource, int amount, bool ignoreResourceCap = false) =>
+        Add(category, resource, amount, ignoreResourceCap, null);
+
+    private void Add(ResourceCategory category, string resource, int amount, bool ignoreResourceCap, ResourceType? type)
     {
         if (amount == 0) return;
         int current = GetResourceAmount(category, resource);
         int added = ignoreResourceCap ? amount : ProcessGlobalResourceCap(resource, current, amount);
-        if (ignoreResourceCap) Breadcrumb("Add resource (ignoring resource cap): {0}, cat: {1}, amount: {2}", resource, category, amount);
-        else if (added == amount) Breadcrumb("Add resource: {0}, cat: {1}, amount: {2}, current: {3}", resource, category, amount, current);
+        if (ignoreResourceCap) Breadcrumb("Add resource (ignoring resource cap)", type, resource, category, ("amount", amount));
+        else if (added == amount) Breadcrumb("Add resource", type, resource, category, ("amount", amount), ("current", current));
         else
         {
             string what = added == 0 ? "No resource added due to resource cap" : "Add resource with adjusted amount due to resource cap";
-            Breadcrumb(what + ": {0}, cat: {1}, amount: {2}, current: {3}, cappedAmount: {4}", resource, category, amount, current, added);
+            Breadcrumb(what, type, resource, category, ("amount", amount), ("current", current), ("cappedAmount", added));
             if (added == 0) return;
         }
         _resourcesProgressionData.AddResource(category, resource, added);
@@ -62,15 +65,17 @@ public class ResourceProgression : IResourceProgression
     }
 
     public void ReduceResourceLocally(ResourceType resourceType, int amount) =>
-        ReduceResourceLocally(ResourceCategory.Global, resourceType.ToConfigString(), amount);
+        Reduce(ResourceCategory.Global, resourceType.ToConfigString(), amount, resourceType);
 
     public void ReduceResourceLocally(ResourceAmount resourceAmount) =>
         ReduceResourceLocally(resourceAmount.Category, resourceAmount.Id!, resourceAmount.Amount);
 
-    public void ReduceResourceLocally(ResourceCategory category, string resource, int amount)
+    public void ReduceResourceLocally(ResourceCategory category, string resource, int amount) => Reduce(category, resource, amount, null);
+
+    private void Reduce(ResourceCategory category, string resource, int amount, ResourceType? type)
     {
         if (amount == 0) return;
-        Breadcrumb("Reduce resource: {0}, cat: {1}, amount: {2}, current: {3}", resource, category, amount, GetResourceAmount(category, resource));
+        Breadcrumb("Reduce resource", type, resource, category, ("amount", amount), ("current", GetResourceAmount(category, resource)));
         _questEventHandler.ReduceResource(category, resource, amount);
         _resourcesProgressionData.ReduceResource(category, resource, amount);
         Save();
@@ -149,4 +154,8 @@ public class ResourceProgression : IResourceProgression
 
     private void Save() => _progressionSave.Save(UserProgressionSaveType.All);
     private void Breadcrumb(string format, params object?[] args) => _logger.AddBreadcrumb(LogTopic.Resources, format, args);
+
+    /// <param name="type">Says all by itself, where the caller named one.</param>
+    private void Breadcrumb(string what, ResourceType? type, string resource, ResourceCategory category, params (string Name, int Value)[] numbers) => Breadcrumb(
+        "{0}: {1}{2}", what, type?.ToString() ?? $"{resource}, cat: {category}", string.Concat(numbers.Select(number => $", {number.Name}: {number.Value}")));
 }

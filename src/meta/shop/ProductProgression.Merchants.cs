@@ -195,7 +195,7 @@ public sealed partial class ProductProgression
         _gameEventService.GetMerchantProducts(merchantId, false, false, (response, error) =>
         {
             error = FindError(response, error);
-            AddBreadcrumb("UpdateMerchantProducts (automatic): {0} received, error: {1}", merchantId, error?.message);
+            AddBreadcrumb("UpdateMerchantProducts (automatic): {0} received" + (error == null ? "" : ", error: {1}"), merchantId, error?.message);
             OnMerchantProductReceived(response, error);
             EndMerchantLoading(merchantId, error);
         });

@@ -78,13 +78,13 @@ public abstract class AbstractStaminaProgression(
 
     protected void SetFullEnergyNow()
     {
-        Breadcrumb("Set full stamina, max: {0}", GetConfiguredMaxStamina());
+        Breadcrumb("Set full stamina: {0}, max: {1}", TimeManager.ServerTimeUtc(), GetConfiguredMaxStamina());
         staminaProgressionData.SetFullEnergy(GetConfiguredMaxStamina());
     }
 
     public void SetStartStateToNow()
     {
-        Breadcrumb("Set start state for {0}, max stamina: {1}", loggingTerm, GetConfiguredMaxStamina());
+        Breadcrumb("Set start state for {0}: {1}, max stamina: {2}", loggingTerm, TimeManager.ServerTimeUtc(), GetConfiguredMaxStamina());
         staminaProgressionData.Reset(GetConfiguredMaxStamina());
     }
 

@@ -75,6 +75,8 @@ public class DropChanceTests
         Assert.Equal("mix 1-1 1", Text(_chances.GetRewardList("mix")));
         Assert.Equal(["gold 1", "gold 0.25", "gems 0.75", "stop 0.5"], _chances.GetPossibleRewards("mix", LootSource.Chest).Select(possible => $"{possible.Reward!.Id} {possible.Probability}"));
         Assert.Equal("gold 1-1 1", Text(PossibleRewardUtil.GetRewardList(_loot, _config, "power")));
+        Assert.Equal(["gold 2-4", "gems 1-1"], PossibleRewardUtil.CalculatePossibleRewards(_loot, [new("gold:2-4%1/2"), new("gems")]).Select(possible => $"{possible.Reward!.Id} {possible.MinAmount}-{possible.MaxAmount}"));
+        Assert.Empty(PossibleRewardUtil.CalculatePossibleRewards(_loot, null));
         Assert.Equal("gems", _chances.BuildDropChanceTree("mix", false, false).FindDropChanceEntry("gems")?.Id);
     }
 
