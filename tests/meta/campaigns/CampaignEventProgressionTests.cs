@@ -171,6 +171,13 @@ public class CampaignEventProgressionTests
     }
 
     [Fact]
+    public void OnlyTheEasierBattlesOfACampaignKeepItsHardestClosed()
+    {
+        _config[CampaignType.Event][1].unlockConditions!.completedCampaigns!.RemoveAt(0);
+        Assert.True(_events.GetBattle(_hard, null)!.State.IsUnlocked);
+    }
+
+    [Fact]
     public void RaidsArePaidForAndAttemptsOutliveARestart()
     {
         Win(_first, 3);
@@ -201,7 +208,7 @@ public class CampaignEventProgressionTests
     {
         _newHero.On(nameof(IHeroReleaseEventProgression.GetActiveLiveEventComponent), arguments =>
         {
-            arguments[0] = new HeroReleaseEventModuleData { scorePointConfig = new() { campaignScorePointsStaminaMultiplier = 2 } };
+            arguments[0] = new HeroReleaseEventModuleData { scorePointConfig = new() { campaignScorePointsStaminaMultiplier = 2, campaignScorePointsLightningVictoryDifficultyMultiplier = 9 } };
             return true;
         }).On(nameof(IHeroReleaseEventProgression.AddScorePoints), arguments => new LootReward { Reward = Reward.ForResource(ResourceType.scorePoints, (int)arguments[0]!) });
         Assert.Equal(2 * Cost, Win(_first, 3).LootResult.Rewards[^1].Reward!.Amount);

@@ -132,7 +132,9 @@ public class CampaignProgressionTests
         LootResult result = _campaign.CompleteLocation(new(new(), statistics.Object, [], [], []), 0, 3, true, difficultyIndex: 1, enemyPower: 0);
         Assert.Equal(10 * 2 + 5 * 2 + 2 * Cost - 3, Assert.Single(result.Rewards).Reward!.Amount);
         // Raids count as the best that the player has done there, and nobody falls in them.
+        _campaign.GetCampaignBattle(0)!.loot!.chanceOf = "c";
         Assert.Equal(2 * Cost + 10 + 5, Assert.Single(_campaign.RaidLocation(0)!.Rewards).Reward!.Amount);
+        Assert.Equal("b Campaign0#c", _rolled[^1]);
     }
 
     [Fact]
@@ -164,6 +166,7 @@ public class CampaignProgressionTests
         _campaign.MarkAllPendingLocationsAsReached();
         _campaign.SetWhereToFindSourceForNextBattle(WhereToFindSource.Upgrades);
         _told.Clear();
+        Assert.Null(_campaign.RaidLocation(1));
         Assert.NotNull(_campaign.StartLocation(0, 0, ["h"], answers.Add));
         Assert.Equal([false, true], answers);
         Assert.Equal(["start WhereToFind"], _told);

@@ -227,8 +227,6 @@ public class MachinesOfWarEventTests
         Assert.Equal((1, true), (Count(nameof(IGameEventService.ClaimMachineOfWarEventTieredChest)), _mow.GetBattleChests(0)[1].Collected));
         _mow.EndRun();
         Assert.Null(_mow.ClaimTieredChest(1));
-        // Nothing has been won that would lead on.
-        Assert.Equal(0, _mow.GetHighestReachedTierForChosenUnit());
     }
 
     [Fact]
@@ -291,6 +289,10 @@ public class MachinesOfWarEventTests
         UnitModelWithHealth healed = Assert.Single(_mow.ApplyHealEnhancement(["b"], 0, 1));
         Assert.Equal(("b", 10, State.Discarded), (healed.UnitModel.Id, healed.RemainingHealth, _mow.GetNodeState(2)));
         Assert.Equal([4, 10, 10], _units.units.Select(unit => unit.remainingHp));
+        // One battle of two does not lead on.
+        Assert.False(_mow.GetCompletedTiers(Machine)[0]);
+        _mow.EndRun();
+        Assert.Equal(0, _mow.GetHighestReachedTierForChosenUnit());
         UnitModelWithHealth strong = new(healed.UnitModel, 10, 10, power: 30, isNpc: false);
         Assert.Equal((60, 90, 0), (PowerOf(null, strong, strong), PowerOf(strong, strong, strong), PowerOf(null)));
 

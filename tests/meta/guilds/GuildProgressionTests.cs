@@ -164,7 +164,8 @@ public class GuildProgressionTests
         Assert.Null(_guild.GetJoinCooldown());
         Push(GuildEventType.Leave, source: Me);
         Join();
-        Assert.InRange(_guild.GetJoinCooldown()!.Value, TimeSpan.FromMinutes(59), TimeSpan.FromHours(1));
+        _data.lastJoinedAt -= 30 * 60000;
+        Assert.InRange(_guild.GetJoinCooldown()!.Value, TimeSpan.FromMinutes(29), TimeSpan.FromMinutes(30));
     }
 
     [Fact]

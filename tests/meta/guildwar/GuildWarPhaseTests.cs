@@ -180,6 +180,18 @@ public class GuildWarPreparationTests
     }
 
     [Fact]
+    public void LineUpsOfOthersAreAsStrongAsTheirZoneMakesThem()
+    {
+        Phase.SwapWarZones("f00", "f11");
+        object Units(string id) => new[] { new[] { new { unitInfo = new { id, stats = new { health = 1000 } }, maxHp = 1000, remainingHp = 1000 } } };
+        void Tell(GuildWarsPreparationEventType type, object content) => _scene.Tell(ChannelType.guildWarPrep, type, GuildWarScene.Friend, content);
+        Tell(GuildWarsPreparationEventType.GuildWarPreparationWarZoneOccupied, new { guildWarPrepId = "prep", warZoneId = "f10", partIndex = 0, lineups = Units("c") });
+        Assert.Equal("friend: c 1100/1100 npc 1100/1100", _scene.Show("f10"));
+        Tell(GuildWarsPreparationEventType.GuildWarPreparationDefensiveLineupsSet, new { guildWarPrepId = "prep", lineups = Units("d") });
+        Assert.Equal("friend: d 1100/1100", _scene.Show("f10"));
+    }
+
+    [Fact]
     public void WhatOthersDoIsHeardOnce()
     {
         void Tell(GuildWarsPreparationEventType type, string user, object content) => _scene.Tell(ChannelType.guildWarPrep, type, user, content);

@@ -71,6 +71,9 @@ public class HeroEventsTests
         {
             unlockableHero = new() { heroId = "hero" }, scorePointConfig = new() { rewards = [new() { scorePoints = 100, reward = "gold:1" }, new() { scorePoints = 250, reward = "gold:2" }] },
         };
+        EventCurrencyBonusDto Week(int days) => new() { start = $"{_start.AddDays(days).ToMillisSince1970Long()}", end = $"{_start.AddDays(days + 7).ToMillisSince1970Long()}" };
+        module.ecBonuses = [Week(0), Week(7)];
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocally), _ => new LootResult { Rewards = [new() { Reward = Reward.ForResource(ResourceType.hreCurrency, 5) }] });
         Add("e", 14, module);
         long score = -5;
         _leaderboards.On(nameof(ILeaderboardProgression.GetScorePoints), _ => score)
@@ -89,6 +92,7 @@ public class HeroEventsTests
         // No milestone is left.
         Assert.False(progression.CanClaimScorePointReward());
         Assert.Empty(progression.ClaimScorePointReward().Rewards);
+        Assert.Equal([2, 0], module.ecBonuses.Select(week => week.details.ecBonusPayouts));
         Assert.Equal([100, 250], progression.GetMilestoneRewards().Select(milestone => milestone.Cost!.Amount));
     }
 

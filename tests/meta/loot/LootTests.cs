@@ -52,7 +52,7 @@ public class LootTests
         _calculator = new(config, _log);
         _loot = new(
             _data, _calculator, MetaServices.Quiet with { Quests = _quests.Object, Logger = _log }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
-            config.units.heroConversion, null, config.loot, 50, _tracks.Object);
+            config.units.heroConversion, new() { [UnitRarity.Rare] = new() { ["shards"] = 20 } }, config.loot, 50, _tracks.Object);
         ResourceProgression resources = new(
             _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
             config.globalValues.resourceCaps);
@@ -62,7 +62,7 @@ public class LootTests
             _energy.Object, _resourceBonuses, _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
-        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => (string)arguments[0]! == "h1").On(nameof(IUnitProgression.IsPendingUnlock), arguments => arguments[0] is "waiting").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "h1" or "machine").On(nameof(IUnitProgression.IsMachineOfWar), arguments => arguments[0] is "machine").On(nameof(IUnitProgression.IsPendingUnlock), arguments => arguments[0] is "waiting").On(nameof(IUnitProgression.GetBaseRarity), _ => UnitRarity.Rare)
             .On(nameof(IUnitProgression.GetUnlockedUnitIds), _ => new List<string> { "h2" });
         // Draws the highest number, unless the test has others.
         _random.On(nameof(IRandomGenerator.Next), arguments =>
@@ -101,6 +101,7 @@ public class LootTests
     [InlineData("hero_h1", new int[0], "h1 10 HeroUnlockConversion")]
     [InlineData("hero_h3", new int[0], "h3 1 Base")]
     [InlineData("hero_waiting", new int[0], "waiting 10 HeroUnlockConversion")]
+    [InlineData("hero_machine", new int[0], "machine 20 HeroUnlockConversion")]
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
 
     /// <summary>What comes with the first of two copies of a hero, or with the last shards that were missing, has to count for the second.</summary>
@@ -211,6 +212,7 @@ public class LootTests
         foreach (bool applyBonuses in new[] { false, true }) _loot.ApplyReward(Reward.ForResource(ResourceType.gems, 2), applyBonuses, LootSource.Quest);
         // What is added to the reward itself counts only for those who read it there.
         Assert.Equal(2 + 2 + 4, _resources.GetResourceAmount(ResourceType.gems));
+        Assert.Equal([2, 5], _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.RewardApplied)).Select(call => ((Reward)call.Arguments[0]!).Amount));
         Assert.Equal([2, 6], _quests.Calls.Where(call => call.Operation == nameof(IQuestEventHandler.RewardApplied)).Select(call => call.Arguments[1]));
     }
 

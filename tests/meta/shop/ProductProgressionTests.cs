@@ -97,6 +97,8 @@ public class ProductProgressionTests
         };
     }
 
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+
     private ProductProgression Open()
     {
         var views = Fake<IProductViewsConfig>.New()
@@ -115,7 +117,7 @@ public class ProductProgressionTests
             _data,
             MetaServices.Quiet with
             {
-                Server = _events.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Logger = _log, Account = _gameServices.Object,
+                Server = _events.Object, Quests = _quests.Object, Random = new RandomGenerator(), Time = _clock, Scheduler = _scheduler, Logger = _log, Account = _gameServices.Object,
                 State = Fake<IUserProgressionData>.New().On(nameof(IUserProgressionData.DidGetPlayerStateOnce), _ => true).Object,
             },
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMerchant), _ => _isMerchantThere).Object, _online.Object, _config, loot, new(), null, null,
@@ -325,6 +327,12 @@ public class ProductProgressionTests
         Assert.Single(Sent(nameof(IGameEventService.ClaimDelayedRewards)));
         Assert.Single(_loot.Calls, call => call.Operation == nameof(ILootProgression.ApplyReward));
 
+        // Nor does anybody get back what was not paid.
+        shop.PurchaseProduct(new("gold1"), _concern, results.Add, ignoresCost: true);
+        sent = Sent(nameof(IGameEventService.PurchaseProduct));
+        Answer(3, null, new());
+        Assert.Equal(60, _purse["gems"]);
+
         void Answer(int index, DelayedRewardResponseDto? dto, Error? error) => ((EventCallback<DelayedRewardResponseDto>)sent[index][10]!)(dto, error);
     }
 
@@ -381,6 +389,7 @@ public class ProductProgressionTests
         Assert.Null(shop.PurchaseOfferProduct(new("chest"), adPurchase: false));
         _purse["gems"] = 180;
         Assert.Equal(["large", "dust"], shop.PurchaseOfferProduct(new("chest"), adPurchase: false)!.ConvertAll(reward => reward.Id));
+        Assert.Single(_quests.Calls, call => call.Operation == nameof(IQuestEventHandler.ChestOpened));
         Assert.Equal(120, _purse["gems"]);
         _purse["gems"] = 0; // A video is all that this costs.
         Assert.Equal("dust", shop.PurchaseOfferProduct(new("twice"), adPurchase: true)!.Single().Id);

@@ -195,6 +195,8 @@ public class UnitProgressionTests
         _units.AscentOrEvolveOrUnlockUnit("hero");
         Assert.Equal((1, 1, UnitRarity.Rare), (hero.progressionIndex, hero.secondaryAbility.GetValue(), _units.GetRarity("hero")));
         Assert.Equal([0, 0], _owned.Values);
+        _config.units.abilities["p"].variables!["hpPct"] = ["1"];
+        Assert.Equal(OperationRequirements.Used, _units.CanAbilityBeUpgraded("hero", isPrimary: false));
         // There is no step after the last one.
         (_owned[Key(ResourceCategory.Shards, "hero")], _owned[Key(ResourceCategory.Global, "gold")]) = (10, 5);
         _units.AscentOrEvolveOrUnlockUnit("hero");
