@@ -39,7 +39,7 @@ public class ReferralProgression : IReferralProgression
     private readonly IFeatureUnlocker _featureUnlocker;
     private readonly ILootProgression _lootProgression;
     private readonly Contract _contract;
-    private readonly HashSet<IReferralChangeListener> _stateChangeListeners = [];
+    private readonly Publisher<IReferralChangeListener> _stateChangeListeners = new();
 
     public ReferralProgression(
         IReferralProgressionData referralProgressionData, GameConfigDto config, IUserProgressionSave userProgressionSave, IGameEventService gameEventService,
@@ -116,12 +116,12 @@ public class ReferralProgression : IReferralProgression
 
     public void RegisterStateChangedListener(IReferralChangeListener? listener)
     {
-        if (listener != null) _stateChangeListeners.Add(listener);
+        if (listener != null) _stateChangeListeners.Subscribe(listener);
     }
 
     public void UnregisterStateChangedListener(IReferralChangeListener? listener)
     {
-        if (listener != null) _stateChangeListeners.Remove(listener);
+        if (listener != null) _stateChangeListeners.Unsubscribe(listener);
     }
 
     private void Sync(ReferralStateDto state)
@@ -132,6 +132,6 @@ public class ReferralProgression : IReferralProgression
 
     private void OnNewStateReceived()
     {
-        foreach (IReferralChangeListener listener in _stateChangeListeners.ToArray()) listener.HandleOnReferralStateChanged();
+        foreach (IReferralChangeListener listener in _stateChangeListeners.IterateOverSubscribers()) listener.HandleOnReferralStateChanged();
     }
 }

@@ -5,7 +5,7 @@ namespace KalnMeta;
 // The chat: one view shows it, and what it takes counts as read
 public sealed partial class GuildProgression
 {
-    private readonly HashSet<IGuildChatConnectionStatusListener> _guildChatConnectionStatusListeners = [];
+    private readonly Publisher<IGuildChatConnectionStatusListener> _guildChatConnectionStatusListeners = new();
     private IGuildChatMessageListener? _chatMessageReceivedListener;
     private int _unconsumedChatMessagesCount;
     private GuildChatMessage? _firstUnconsumedChatMessage;
@@ -164,20 +164,20 @@ public sealed partial class GuildProgression
     {
         _logger.AddBreadcrumb(LogTopic.Guild, "Handle on connection status changed: {0}", status);
         _lastConnectionStatus = status;
-        foreach (IGuildChatConnectionStatusListener listener in _guildChatConnectionStatusListeners) listener.HandleOnGuildChatConnectionStatusChanged(status);
+        foreach (IGuildChatConnectionStatusListener listener in _guildChatConnectionStatusListeners.IterateOverSubscribers()) listener.HandleOnGuildChatConnectionStatusChanged(status);
         if (status == ConnectionStatus.Connected) RetryFetch();
     }
 
     public void AddGuildChatConnectionStatusListener(IGuildChatConnectionStatusListener listener)
     {
         _logger.AddBreadcrumb(LogTopic.Guild, "Add chat connection listener");
-        _guildChatConnectionStatusListeners.Add(listener);
+        _guildChatConnectionStatusListeners.Subscribe(listener);
         listener.HandleOnGuildChatConnectionStatusChanged(_lastConnectionStatus);
     }
 
     public void RemoveGuildChatConnectionStatusListener(IGuildChatConnectionStatusListener listener)
     {
         _logger.AddBreadcrumb(LogTopic.Guild, "Remove chat connection listener");
-        _guildChatConnectionStatusListeners.Remove(listener);
+        _guildChatConnectionStatusListeners.Unsubscribe(listener);
     }
 }

@@ -8,7 +8,7 @@ public sealed partial class GuildProgression
 {
     private static readonly Time<Milliseconds> _longestRetryPause = new(5 * 60 * 1000);
 
-    private readonly HashSet<IGuildStateChangedListener> _guildStateChangedListeners = [];
+    private readonly Publisher<IGuildStateChangedListener> _guildStateChangedListeners = new();
     private readonly List<CallbackId> _fetchRetry = [];
     private Action? _retryFetch;
     private int _failedFetches;
@@ -170,18 +170,18 @@ public sealed partial class GuildProgression
     public void AddGuildStateChangeListener(IGuildStateChangedListener listener)
     {
         _logger.AddBreadcrumb(LogTopic.Guild, "Add state change listener");
-        _guildStateChangedListeners.Add(listener);
+        _guildStateChangedListeners.Subscribe(listener);
     }
 
     public void RemoveGuildStateChangeListener(IGuildStateChangedListener listener)
     {
         _logger.AddBreadcrumb(LogTopic.Guild, "Remove state change listener");
-        _guildStateChangedListeners.Remove(listener);
+        _guildStateChangedListeners.Unsubscribe(listener);
     }
 
     private void BroadcastGuildStateChanged(bool gotKickedOut)
     {
         // Listeners may come and go meanwhile.
-        foreach (IGuildStateChangedListener listener in _guildStateChangedListeners.ToList()) listener.HandleOnGuildStateChanged(gotKickedOut);
+        foreach (IGuildStateChangedListener listener in _guildStateChangedListeners.IterateOverSubscribers()) listener.HandleOnGuildStateChanged(gotKickedOut);
     }
 }

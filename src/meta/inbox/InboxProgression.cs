@@ -13,7 +13,7 @@ public class InboxProgression : IInboxProgression
     private readonly ITimeSource _timeSource;
     private readonly IKalnLogger _logger;
     private readonly Contract _contract;
-    private readonly HashSet<IInboxChangeListener> _inboxChangeListeners = [];
+    private readonly Publisher<IInboxChangeListener> _inboxChangeListeners = new();
     private int _numWebPurchasesInInboxSeen, _numLoyaltyMilestoneRewardsInboxSeen;
 
     public InboxProgression(
@@ -107,12 +107,12 @@ public class InboxProgression : IInboxProgression
 
     public void RegisterInboxChangedListener(IInboxChangeListener? listener)
     {
-        if (listener != null) _inboxChangeListeners.Add(listener);
+        if (listener != null) _inboxChangeListeners.Subscribe(listener);
     }
 
     public void UnregisterInboxChangedListener(IInboxChangeListener? listener)
     {
-        if (listener != null) _inboxChangeListeners.Remove(listener);
+        if (listener != null) _inboxChangeListeners.Unsubscribe(listener);
     }
 
     private bool Read(IInboxItem item)
@@ -175,7 +175,7 @@ public class InboxProgression : IInboxProgression
 
     private void Notify(Action<IInboxChangeListener> tell)
     {
-        foreach (IInboxChangeListener listener in _inboxChangeListeners.ToArray()) tell(listener);
+        foreach (IInboxChangeListener listener in _inboxChangeListeners.IterateOverSubscribers()) tell(listener);
     }
 
     private void Save() => _userProgressionSave.Save(UserProgressionSaveType.All);

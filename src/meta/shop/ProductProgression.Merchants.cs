@@ -16,12 +16,12 @@ public sealed partial class ProductProgression
 
     private static readonly TimeSpan _timeForPlayerState = TimeSpan.FromSeconds(5);
 
-    private readonly HashSet<IMerchantRefreshStateListener> _merchantStateSubscribers = [];
+    private readonly Publisher<IMerchantRefreshStateListener> _merchantStateSubscribers = new();
     private Dictionary<string, MerchantShopConfigDto> _merchantConfigs = [];
     private Dictionary<string, MerchantRuntimeState> _merchantStates = [];
 
-    public void AddMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Add(listener);
-    public void RemoveMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Remove(listener);
+    public void AddMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Subscribe(listener);
+    public void RemoveMerchantStateChangesListener(IMerchantRefreshStateListener listener) => _merchantStateSubscribers.Unsubscribe(listener);
 
     // What the merchants are like
 
@@ -294,7 +294,7 @@ public sealed partial class ProductProgression
     {
         if (!_merchantStates.TryGetValue(merchantId, out var merchant) || merchant.lastMerchantCategoryState == state) return;
         merchant.lastMerchantCategoryState = state;
-        foreach (IMerchantRefreshStateListener listener in _merchantStateSubscribers.ToArray()) listener.OnMerchantProductStateChanged(merchantId, state);
+        foreach (IMerchantRefreshStateListener listener in _merchantStateSubscribers.IterateOverSubscribers()) listener.OnMerchantProductStateChanged(merchantId, state);
     }
 
     // The products

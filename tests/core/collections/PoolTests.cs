@@ -29,6 +29,23 @@ public class PoolTests
     }
 
     [Fact]
+    public void SubscribersMayComeAndGoWhileTheyAreTold()
+    {
+        Publisher<string> publisher = new();
+        publisher.Subscribe("first");
+        publisher.Subscribe("first");
+        List<string> told = [];
+        foreach (var subscriber in publisher.IterateOverSubscribers())
+        {
+            told.Add(subscriber);
+            publisher.Unsubscribe(subscriber);
+            publisher.Subscribe("second");
+        }
+        Assert.Equal(["first"], told);
+        Assert.Equal((1, "second"), (publisher.CurrentSubscriberCount(), publisher.IterateOverSubscribers().Single()));
+    }
+
+    [Fact]
     public void MissingValues()
     {
         Assert.Empty(HashSetPool<string>.Get((string?)null));
