@@ -342,7 +342,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
         }
         (string, object?) level = ("POWER_LEVEL_REQUIRED", player.FeatureUnlocker.PowerLevelNeededToUnlockLegendaryEvent);
         (string, object?)[] run = [("AMOUNT", legend.GetHeroEventOrdinal()), ("MAX_AMOUNT", legend.GetHeroEventMaxRuns())];
-        return new("crown", text => text.Show("UI/LootLocation_LegendaryHeroReleaseEvent_Title_Alternative", run), text =>
+        return new("crown", text => KalnLocalization.Ui.LootLocation_LegendaryHeroReleaseEvent_Title(text, legend.GetHeroEventOrdinal(), legend.GetHeroEventMaxRuns()), text =>
         {
             if (isUnlocked) text.Show("UI/LootLocation_LegendaryEvent_Description", run);
             else text.Show("UI/GameMode_Screen_PowerLevel_Unlock", level);

@@ -45,7 +45,7 @@ public sealed class GuildBossEncounterDamageLeaderboardEntryWidget : PoolableWid
         _contribution = contribution;
         this.Style(isHighlighted ? "line.own" : "line");
         _rank.Text = $"{rank}";
-        if (string.IsNullOrEmpty(contribution.Player.displayName)) _name.Say("UI/Generic_NotGuildMember_Text");
+        if (string.IsNullOrEmpty(contribution.Player.displayName)) _name.Say(KalnLocalization.Guilds.NotAMemberPlayerName);
         else _name.Say(PlayerText.Of(contribution.Player.displayName));
         _battles.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_Contribution_AmountOfBattles, contribution.AmountOfBattles);
         _damage.Init(Math.Max(1, most));

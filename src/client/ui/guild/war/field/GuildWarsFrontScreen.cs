@@ -198,12 +198,12 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
 
         _other.SceneObject.SetActive(isWar);
-        _other.GetInChildren<TextLabel>(inactive: true)[0].Say(isEnemy ? "UI/GuildWars_WarView_GoToDefense_Button" : "UI/GuildWars_WarView_GoToAttack_Button");
+        _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, _side.GetOpposite());
         _target.SceneObject.SetActive(isEnemy && isAdmin);
         _target.Style(_isSettingTarget ? "button.chosen" : "button");
         _move.SceneObject.SetActive(!isWar && isAdmin && PlayerToSwitch == null);
         _move.Style(_isMovingZones ? "button.chosen" : "button");
-        _move.GetInChildren<TextLabel>(inactive: true)[0].Say(_isMovingZones ? "UI/GuildWars_Defense_DisableEdit_Button" : "UI/GuildWars_Defense_EnableEdit_Button");
+        _move.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.Defense_EditButton, _isMovingZones);
         var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
         _warning.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
