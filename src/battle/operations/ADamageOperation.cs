@@ -96,6 +96,9 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
         return default;
     }
 
+    /// <summary>Drawn anew for each hit.</summary>
+    public int GetHitDamage(in AbilityDamageOptions options) => options.Damage.GetDamage(Random);
+
     private void ExecuteHits(int hits, OngoingAttack attack, OngoingHitGroup group, AbilityDamageOptions options)
     {
         var profile = BattleQuery.GetDamageProfileOrDefault(group.DamageProfileType);
@@ -103,7 +106,7 @@ public sealed class AbilityDamageOperation(IEntityServices services, IMatchState
         {
             options.FailedBlockIds = group.FailedBlockIds;
             options.PreviousHitsDamage = attack.TotalDamage;
-            var hit = ExecuteHit(options.Damage.GetDamage(Random), attack.CurrentHitIndex, group, profile, options);
+            var hit = ExecuteHit(GetHitDamage(options), attack.CurrentHitIndex, group, profile, options);
             CountHit(hit, hit.TotalDamageBeforeTransfer, attack, group);
         }
     }

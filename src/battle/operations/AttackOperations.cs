@@ -124,6 +124,9 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
         }
     }
 
+    /// <inheritdoc cref="AbilityDamageOperation.GetHitDamage"/>
+    public int GetHitDamage(in AttackDamageOptions options) => options.Damage.GetDamage(Random);
+
     /// <summary>The order of the draws is part of the result: base damage, abilities before the hit, critical hit, damage, then evasion and block.</summary>
     private OperationResult ExecuteHit(int hitIndex, OngoingHitGroup group, AttackDamageOptions options)
     {
@@ -131,7 +134,7 @@ public sealed class AttackDamageOperation(IEntityServices services, IMatchState 
         if (group.Defender.GetUnit(State) is not { } defender) return default;
         var unit = defender.GetComponent<UnitComponent>();
         var attackerComponent = attacker.GetBaseUnitComponent();
-        var baseDamage = options.Damage.GetDamage(Random);
+        var baseDamage = GetHitDamage(options);
         var profile = BattleQuery.GetDamageProfileOrDefault(group.DamageProfileType);
 
         unit.PendingHit = new AttackHit(baseDamage, group.DamageProfileType, Discarded: false);

@@ -74,7 +74,7 @@ public sealed class InitializeActorAbilitiesOperation(IEntityServices services, 
             Processor.EvaluateAbilities(actor, actor, actor, EventTriggerType.SpecificAbilityInit, type);
             if (StaticBattleRules.ActiveAbility.GetEffectToBeAddedToOwnerForAbility(type) is { } effect) AddEffect(actor, effect, new(actor.Id, type));
         }
-        foreach (var trait in actor.GetTraits()?.ToArray() ?? [])
+        foreach (var trait in actor.GetBaseUnitComponent()?.Traits.ToArray() ?? [])
         {
             foreach (var effect in StaticBattleRules.Trait.GetEffectToBeAddedToOwnerForTrait(trait) ?? [])
                 AddEffect(actor, effect == EffectType.Clone && actor.GetParentUnit(State) != null ? EffectType.Clone_Child : effect, default);

@@ -206,6 +206,20 @@ public class SummonAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void ACopiedMachineIsMarkedAsOne()
+    {
+        Battle.Define("Machine", With(ActiveAbilityType.GauntletsOfSarmane, ActiveAbilityType.MightOfHeroes));
+        AddFriend(0, 0);
+        var sorcerer = AddEnemy(4, 8);
+        Battle.Start();
+        Battle.Apply(new AddMachineMessage("Machine", Battle.You));
+        Battle.Run(DSL.CloneMachine(DSL.Owner, DSL.EnemyMachine(DSL.Owner)), sorcerer);
+        Assert.Equal((false, true), (IsCopy(Battle.You), IsCopy(Battle.Foe)));
+
+        bool IsCopy(PlayerId player) => Battle.State.Get(Battle.Player(player).GetComponent<PlayerComponent>().MachineId)!.HasEffect(Battle.State, EffectType.Clone, onlyActive: false);
+    }
+
+    [Fact]
     public void ATutelaryComesWithAnAttackOnAMind()
     {
         Configure(ActiveAbilityType.MasterOfTheTutelaries, "unitId_2 Spawn, summonHp_2 30 40");
