@@ -70,14 +70,15 @@ public sealed class SettingsTests : IDisposable
 
     /// <summary>A crash mostly follows other faults, whose logs have gone out just before.</summary>
     [Theory]
-    [InlineData(true, 1), InlineData(false, 0)]
-    public void ACrashIsToldRightAfterAnotherFault(bool mayTell, int told)
+    [InlineData("It fell", true, 1), InlineData("It fell", false, 0)]
+    [InlineData("InvalidOperationException: The process already finished.", true, 0)]
+    public void ACrashIsToldRightAfterAnotherFault(string message, bool mayTell, int told)
     {
         Waiting waiting = new();
         LogUploadManager manager = new(waiting, mayTell, () => null);
         manager.UploadAutomatically("another fault");
-        manager.UploadCrash("It fell", "at Cliff.Edge()", "");
-        Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == "It fell"));
+        manager.UploadCrash(message, "at Cliff.Edge()", "");
+        Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == message));
     }
 
     private sealed class Waiting : ILogUploadService

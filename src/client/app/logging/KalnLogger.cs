@@ -99,6 +99,14 @@ public sealed class KalnLogger : IKalnLogger
             Set(KalnLoggerCustomKey.IsOnline, () => services.connectionService.IsOnline() ? "true" : "false");
             Set(KalnLoggerCustomKey.SyncStatus, () => $"{services.GetSyncStatus()}");
         }
+        else
+        {
+            // Those of a game that was here before.
+            ClearCustomKey(KalnLoggerCustomKey.MultiConfigHash);
+            ClearCustomKey(KalnLoggerCustomKey.ConfigHash);
+            ClearCustomKey(KalnLoggerCustomKey.IsOnline);
+            ClearCustomKey(KalnLoggerCustomKey.SyncStatus);
+        }
         Set(KalnLoggerCustomKey.MemoryUsed, () => $"{Performance.GetProcessMb()}");
         SendReplay();
         return keys;
@@ -120,6 +128,10 @@ public sealed class KalnLogger : IKalnLogger
 
     public void SetCustomKey(KalnLoggerCustomKey key, string? value) => CrashManager.SetCustomKey($"{key}", value ?? "");
     public void SetCustomKey(KalnLoggerCustomKey key, bool value) => SetCustomKey(key, value ? "true" : "false");
+    public void ClearCustomKey(KalnLoggerCustomKey key) => SetCustomKey(key, "");
+
+    /// <summary>For texts of which nobody needs more than the log.</summary>
+    public static void LogErrorDependingOnPlatform(string message) => QMLogger.LogError(message);
 
     /// <summary>Where nobody collects the log, only faults are worth the text.</summary>
     private bool IsHeard(LogLevel level) => level >= (QMLogger.GetLogger() is null ? LogLevel.Warning : Lowest);

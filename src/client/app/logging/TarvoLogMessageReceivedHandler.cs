@@ -51,7 +51,7 @@ public sealed class TarvoLogMessageReceivedHandler
         if (crash is not null) QMLogger.LogWarning($"The last game was not closed. {crash}");
         it.onCrash += static (message, stack) =>
         {
-            LocalPlayer.Tracking.OnCrash(message);
+            if (LogUploadManager.IsCrash(message)) LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
             (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadCrash(message, stack, CrashManager.Describe());
         };

@@ -216,10 +216,18 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     /// <param name="context">The state of the game.</param>
     public void UploadCrash(string message, string stackTrace, string context)
     {
-        if (!isAutomatic || message.Contains(EndOfProcess, StringComparison.Ordinal)) return;
+        if (!isAutomatic || !IsCrash(message)) return;
         // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
         if (!UploadAutomatically("CLIENT_CRASH")) UploadUserProgression();
-        UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, "", LogMetadata.LogCategory.CrashLog, Md5.CreateMd5(stackTrace));
+        SaveCrashLogAndTagItForUpload(message, stackTrace, context);
+    }
+
+    /// <summary>Another process that ends too early does no harm.</summary>
+    public static bool IsCrash(string message) => !message.Contains(EndOfProcess, StringComparison.Ordinal);
+
+    public void SaveCrashLogAndTagItForUpload(string message, string stackTrace, string context)
+    {
+        if (IsCrash(message)) UploadText("kalncrashlog", $"{message}\n{stackTrace}\n-- Context --\n{context}", message, "", LogMetadata.LogCategory.CrashLog, Md5.CreateMd5(stackTrace));
     }
 
     /// <summary>Nobody has asked, but something went wrong.</summary>

@@ -162,7 +162,7 @@ public static partial class KalnLocalization
         var variables = abilityConfig.GetAllVariablesForLevel();
         foreach (var (variable, values) in variables)
         {
-            if (values is null) KalnViewLogger.Log($"Ability {abilityId}: Variable {variable} has no entry for level {abilityConfig.AbilityState.Level}", LogLevel.Error);
+            if (values is null) KalnLogger.LogErrorDependingOnPlatform($"Ability {abilityId}: Variable {variable} has no entry for level {abilityConfig.AbilityState.Level}");
             else if (values.Count == 1) SetAbilityParameter(label, variable, values[0], variableValueOverride);
             else
                 for (var i = 0; i < values.Count; i++) label.SetParameter($"{variable}[{i}]", variableValueOverride ?? $"{values[i]}");
