@@ -25,6 +25,7 @@ public enum StartBattleSource
 
 public enum CampaignEventDifficultyMode { Standard = 0, Extremis = 1 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), Medal.Bronze)]
 public enum Medal { Bronze = 0, Silver = 1, Gold = 2, Platinum = 3 }
 
 public enum WaveStatus { Completed = 0, Open = 1, Locked = 2, Repeatable = 3 }

@@ -190,7 +190,7 @@ public abstract class AGameModeButton : PoolableWidget
 
     public void HandleOnClicked()
     {
-        Menus.Tracking.GuiInteraction((int)GuiId.GameModes, (int)GuiElementId, (int)TrackingActionTypeId.GuiIsInteractedWith);
+        Menus.Tracking.GuiInteraction(GuiId.GameModes, GuiElementId, TrackingActionTypeId.GuiIsInteractedWith);
         if (GameModeIsUnlocked())
         {
             HandleOnClickedInternal();

@@ -242,7 +242,7 @@ public sealed class GameModeCampaignSection : AGameModeButton
 
     private void HandleOnEliteClicked()
     {
-        Menus.Tracking.GuiInteraction((int)GuiId.GameModes, (int)GuiElementId, (int)TrackingActionTypeId.GuiIsInteractedWith);
+        Menus.Tracking.GuiInteraction(GuiId.GameModes, GuiElementId, TrackingActionTypeId.GuiIsInteractedWith);
         if (Elite is not { } elite) return;
         if (elite.IsLocked()) FlyoutManager.ShowGenericMessage(LinkedCampaignWidget.GetReason(elite), _elite.SceneObject);
         else Open(elite);

@@ -226,7 +226,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
     {
         InstantlyFinishWinAnimationSequence();
         if (to < 0 || to >= _elements.Count || to == _displayed) return;
-        Menus.Tracking.GuiInteraction((int)GuiId, (int)GuiElementId.Chapter, (int)TrackingActionTypeId.GuiIsInteractedWith);
+        Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Chapter, TrackingActionTypeId.GuiIsInteractedWith);
         _displayed = to;
         Refresh();
     }

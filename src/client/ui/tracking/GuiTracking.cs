@@ -125,18 +125,28 @@ public sealed class AnalyticsSender(Func<ITracking?> getTracking) : IGuiTracking
 {
     private const int Screen = 0;
 
-    public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) => getTracking()?.GuiInteraction((int)guiId, (int)buttonGuiElementId, NumberOf(actionTypeId));
+    public void TrackButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) => getTracking()?.GuiInteraction(guiId, buttonGuiElementId, NumberOf(actionTypeId));
 
     public void TrackGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
     {
-        if (actionTypeId != ActionTypeId.GuiIsInteractedWith) getTracking()?.GuiInteraction((int)guiId, Screen, NumberOf(actionTypeId));
+        if (actionTypeId != ActionTypeId.GuiIsInteractedWith) getTracking()?.GuiInteraction(guiId, Screen, NumberOf(actionTypeId));
     }
 
     /// <summary>The server counts them in another order.</summary>
-    private static int NumberOf(ActionTypeId actionTypeId) => (int)(actionTypeId switch
+    private static TrackingActionTypeId NumberOf(ActionTypeId actionTypeId) => actionTypeId switch
     {
         ActionTypeId.GuiIsShown => TrackingActionTypeId.GuiIsShown, ActionTypeId.GuiIsLeft => TrackingActionTypeId.GuiIsLeft, _ => TrackingActionTypeId.GuiIsInteractedWith,
-    });
+    };
+}
+
+public static class ITrackingExtensions
+{
+    public static void GuiInteraction(this ITracking tracking, GuiId guiId, int guiElementId, TrackingActionTypeId actionType) =>
+        tracking.GuiInteraction((int)guiId, guiElementId, (int)actionType);
+
+    /// <param name="guiElementId">Each screen names its own.</param>
+    public static void GuiInteraction<T>(this ITracking tracking, GuiId guiId, T guiElementId, TrackingActionTypeId actionType) where T : struct, System.Enum =>
+        tracking.GuiInteraction(guiId, Convert.ToInt32(guiElementId), actionType);
 }
 
 /// <summary>Lets a report of a crash tell where the player was, and what was tapped last.</summary>
