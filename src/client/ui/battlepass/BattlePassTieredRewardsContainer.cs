@@ -20,6 +20,7 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
     private readonly RectTransform[] _columns = new RectTransform[3];
     private LongList<BattlePassTieredRewardWidget, BattlePassTieredRewardWidgetData> _tiers = null!;
     private ScrollRect _scroll = null!;
+    private int _tierCount;
 
     public static BattlePassTieredRewardsContainer Create(IWidgetOwner owner, MenuSystems? menus, EngineObject parent)
     {
@@ -62,18 +63,15 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         }
         BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh, LaneWidth = width };
         // A lane may go on where others have ended.
-        _tiers.Show(Enumerable.Range(0, all.Max(lane => lane.Rewards.Count)).Select(tier => new BattlePassTieredRewardWidgetData(
+        _tierCount = all.Max(lane => lane.Rewards.Count);
+        _tiers.Show(Enumerable.Range(0, _tierCount).Select(tier => new BattlePassTieredRewardWidgetData(
             (Level)(tier + 1), tier + 1 == last.GetValue(), tier < last.GetValue(),
             [.. all.Select((lane, i) => lane.Rewards.ElementAtOrDefault(tier) is { } reward ? new BattlePassReward((TrackType)i, reward, GetRewardStatus(reward, (TrackType)i, lane.IsUnlocked)) : null)], shared)));
     }
 
     public void ScrollToFirstUnclaimedReward(IBattlePassModel model)
     {
-        Canvas.LayoutAll();
-        var room = _scroll.Content.Rect.Height - _scroll.RectTransform.Rect.Height;
-        if (room <= 0) return;
-        var above = Math.Max(0, model.GetFirstUnclaimedTierLevel().GetValue() - 1) * BattlePassTieredRewardWidget.Height;
-        _scroll.ScrollVerticallyToNormalizedPositionAnimated(1 - Math.Clamp((above - BattlePassTieredRewardWidget.Height / 2) / room, 0, 1));
+        _scroll.ScrollVerticallyToPositionAnimated(_tierCount, Math.Max(0, model.GetFirstUnclaimedTierLevel().GetValue() - 1));
     }
 
     /// <summary>Of an endless tier each round counts for itself.</summary>

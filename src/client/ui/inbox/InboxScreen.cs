@@ -132,7 +132,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         if (_inboxProgression.GetUserInboxItems().FirstOrDefault(it => it.id == id) is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(id);
         Refresh();
         Canvas.LayoutAll();
-        if (_open != null && _letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y) _scroll.ScrollVerticallyTo(_letter.RectTransform, toMiddle: true);
+        if (_open != null && _letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y) _scroll.ScrollVerticallyToElementImmediately(_letter.RectTransform);
     }
 
     /// <summary>When a letter came, as people say it.</summary>

@@ -7,7 +7,7 @@ public sealed partial class ViewCommandExecutor
 {
     public void ShowCurrentPlayerProfilePopup(ScreenVisibilityCallbacks? screenVisibilityCallbacks)
     {
-        Follow(menus.playerProfile.Get()!, screenVisibilityCallbacks);
+        menus.playerProfile.Get()!.AddCallbacks(screenVisibilityCallbacks);
         menus.playerProfile.Get()!.ShowForCurrentPlayer();
     }
 
@@ -22,7 +22,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowEditAvatar(AvatarData avatar, GuildState guildState, ScreenVisibilityCallbacks? screenVisibilityCallbacks)
     {
-        Follow(menus.playerProfile.Get()!, screenVisibilityCallbacks);
+        menus.playerProfile.Get()!.AddCallbacks(screenVisibilityCallbacks);
         menus.playerProfile.Get()!.ShowOnlyAvatars(avatar);
     }
 
@@ -42,13 +42,5 @@ public sealed partial class ViewCommandExecutor
         if (menus.Player.guildProgression.GetMyGuildMember() is not { } member) return;
         member.user.avatar = avatar;
         menus.Player.guildProgression.HandleGuildStateChangeForChat();
-    }
-
-    private static void Follow(IScreenVisibility screen, ScreenVisibilityCallbacks? callbacks)
-    {
-        if (callbacks is not { } it) return;
-        if (it.OnOneShotStartedHiding is { } started) screen.SubscribeOneShotToStartedHiding(started);
-        if (it.OnOneShotFinishedHiding is { } finished) screen.SubscribeOneShotToFinishedHiding(finished);
-        if (it.OnOneShotFinishedShowing is { } shown) screen.SubscribeOneShotToFinishedShowing(shown);
     }
 }

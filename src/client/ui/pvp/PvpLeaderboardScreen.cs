@@ -57,8 +57,8 @@ public sealed class PvpLeaderboardScreen : Behaviour
         if (!_hasToScroll || _yourLeague == null) return;
         _hasToScroll = false;
         // Without a place one is a guest in the own league.
-        if (_yourElement != null) _scroll.ScrollVerticallyTo(_yourElement.RectTransform, toMiddle: true);
-        else _scroll.ScrollVerticallyTo(_yourLeague.RectTransform, toMiddle: false);
+        if (_yourElement != null) _scroll.ScrollVerticallyToElementImmediately(_yourElement.RectTransform);
+        else _scroll.ScrollVerticallyTo(_yourLeague.RectTransform);
     }
 
     /// <returns>False while the ranking is not seen.</returns>

@@ -85,7 +85,7 @@ public sealed class QuestListWidget : Behaviour
 
     public void ScrollToQuest(IQuestModel quest)
     {
-        if (_shown.Find(it => it.Quest.Id == quest.Id) is { } widget) _scroll.ScrollVerticallyTo(widget.RectTransform);
+        if (_shown.Find(it => it.Quest.Id == quest.Id) is { } widget) _scroll.ScrollVerticallyToElementAnimated(widget.RectTransform);
     }
 
     public void AnimateNewQuests()

@@ -105,7 +105,7 @@ public sealed class SeasonRewardsPopup : PanelPopup
     {
         AnimateShow();
         _scroll.FitHeight(Highest);
-        if (_scroll.GetInChildren<SeasonRewardElement>().FirstOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyTo(own.RectTransform, toMiddle: true);
+        if (_scroll.GetInChildren<SeasonRewardElement>().FirstOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyToElementImmediately(own.RectTransform);
         else _scroll.ScrollToTop();
     }
 }

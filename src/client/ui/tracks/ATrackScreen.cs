@@ -175,7 +175,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         {
             // Harder tiers stand above the one that can be fought.
             _hasToScroll = false;
-            if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform, toMiddle: false);
+            if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform);
         }
         base.OnLateFrame();
         if (!PageLayout.IsWide) _stage.Look(new(0, 9, -13), new(0.4f, 2.2f, 6), 24, 1.5f);

@@ -32,6 +32,33 @@ public sealed class LongListTests : IDisposable
         Assert.InRange(SceneObject.FindAll<LongListRow>(inactive: true).Length, made, made + 3);
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhatIsLookedForComesToTheMiddle(bool isAnimated)
+    {
+        var list = Pieces.At(Shape.New<ScrollRect>("List", "", Pieces.Layer("Canvas")), Align.MiddleCenter, 0, 0, 400, 400);
+        list.Content = Pieces.At(Shape.New<RectTransform>("Content", "", list), Align.MiddleCenter, 0, 0, 1200, 1200);
+        var wanted = Pieces.At(Shape.New<RectTransform>("Wanted", "", list.Content), Align.MiddleCenter, 200, -100, 100, 100);
+        list.ScrollToTop();
+        if (isAnimated)
+        {
+            list.ScrollHorizontallyToElementAnimated(wanted);
+            list.ScrollVerticallyToElementAnimated(wanted, 0);
+        }
+        else
+        {
+            list.ScrollHorizontallyToElementImmediately(wanted);
+            list.ScrollVerticallyToElementImmediately(wanted, 0);
+        }
+        _world.Wait(1);
+        var (at, middle) = (wanted.OnScreen(), list.RectTransform.OnScreen().Center);
+        Assert.Equal((middle.X, middle.Y), (MathF.Round(at.Center.X, 1), MathF.Round(at.Min.Y, 1)));
+        // The second of four rows has its middle 450 below the top, and 250 of 800 are then hidden above.
+        list.ScrollVerticallyToPositionAnimated(4, 1);
+        _world.Wait(1);
+        Assert.Equal(1 - 250f / 800, list.NormalizedPosition.Y, 0.01f);
+    }
+
     [Fact]
     public void RowsOfAnOrdinaryLayoutHaveWidgetsOnlyWhileTheyAreSeen()
     {

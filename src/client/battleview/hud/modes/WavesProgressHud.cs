@@ -32,7 +32,7 @@ public class WavesProgressHud : GameModeScreen
 
     /// <summary>In units of the interface: what it takes above a board that lies across, and with a score.</summary>
     public const float Height = RowHeight + 8, HeightWithScore = Height + 72;
-    private const float Spacing = 14, ScrollSeconds = 0.5f, BesideWaves = 100, NextWaveWidth = 206;
+    private const float Spacing = 14, BesideWaves = 100, NextWaveWidth = 206;
 
     internal WavesProgressHudElement ProgressElementTemplate = null!;
     internal RectTransform ProgressElementsContainer = null!, ForegroundLine = null!;
@@ -175,7 +175,7 @@ public class WavesProgressHud : GameModeScreen
         for (var i = 0; i < _elements.Count; i++) _elements[i].FillerBar.SceneObject.SetActive(i < _elements.Count - 1);
         Layout.RebuildNow(ProgressElementsContainer);
         ForegroundLine.SizeDelta = new(lastReached == null ? 0 : lastReached.RectTransform.AnchoredPosition.X - ForegroundLine.AnchoredPosition.X, ForegroundLine.SizeDelta.Y);
-        if (lastReached != null) ScrollTo(lastReached.RectTransform);
+        if (lastReached != null) _scroll.ScrollHorizontallyToElementAnimated(lastReached.RectTransform);
     }
 
     private WavesProgressHudElement AddWave(TurnState turn)
@@ -226,13 +226,5 @@ public class WavesProgressHud : GameModeScreen
         }
         KalnLocalization.Waves.WaveTurnInfo(NextWaveIndicatorText, _turnStates[VisualEnemyTurn].Turn - VisualEnemyTurn);
         NextWaveIndicatorAnimation.PlayForward();
-    }
-
-    private void ScrollTo(RectTransform element)
-    {
-        var (content, view) = (ProgressElementsContainer.Rect.Width, _scroll.Viewport.Rect.Width);
-        if (content <= view) return;
-        var to = Math.Clamp((element.AnchoredPosition.X - view / 2) / (content - view), 0, 1);
-        Tween.To(_scroll, () => _scroll.NormalizedPosition.X, x => _scroll.NormalizedPosition = _scroll.NormalizedPosition with { X = x }, to, ScrollSeconds, Ease.ExpoOut);
     }
 }

@@ -180,7 +180,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void ScrollToNextQuest()
     {
         if (Tabs.Chosen != MissionsTabIndex || Event.GetQuestModels().Find(quest => quest.IsClaimable() && !quest.IsLocked()) is not { } done) return;
-        if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyTo(widget.RectTransform, toMiddle: true);
+        if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyToElementImmediately(widget.RectTransform);
     }
 
     // What it explains

@@ -78,7 +78,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
 
     public void HandleOnCurrentPositionTapped()
     {
-        if (_ownEntry != null) Scroll.ScrollVerticallyTo(_ownEntry.RectTransform, toMiddle: true);
+        if (_ownEntry != null) Scroll.ScrollVerticallyToElementImmediately(_ownEntry.RectTransform);
     }
 
     /// <summary>The rows of before are back in the pool.</summary>

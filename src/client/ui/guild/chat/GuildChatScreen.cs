@@ -255,7 +255,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         // As long as messages come in, both move away.
         if (_firstUnread != null)
         {
-            _messagesScrollRect.ScrollVerticallyTo(_firstUnread.RectTransform, toMiddle: true);
+            _messagesScrollRect.ScrollVerticallyToElementImmediately(_firstUnread.RectTransform);
             if (_incomingMessageHandlerCoroutine == null) _firstUnread = null;
             return;
         }

@@ -36,7 +36,7 @@ public sealed class GuildLevelInspectPopup : PanelPopup
         }
         AnimateShow();
         Fit();
-        if (current != null) _scrollRect.ScrollVerticallyTo(current.RectTransform, toMiddle: true);
+        if (current != null) _scrollRect.ScrollVerticallyToElementImmediately(current.RectTransform);
     }
 
     protected override void Fit() => _scrollRect.FitHeight(PageLayout.IsWide ? WideHeight : MostHeight);

@@ -130,7 +130,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
 
     private void HandleOnCurrentPositionClicked()
     {
-        if (_own != null) _scroll.ScrollVerticallyTo(_own.RectTransform, toMiddle: true);
+        if (_own != null) _scroll.ScrollVerticallyToElementImmediately(_own.RectTransform);
     }
 }
 
