@@ -157,7 +157,7 @@ public sealed partial class CampaignProgression
         List<PossibleReward> rewards = loots.ConvertAll(Describe);
         if (_heroReleaseEventProgression.GetActiveLiveEventComponent(out HeroReleaseEventModuleData? release) && GetCampaignBattle(locationIndex) is { } battle)
         {
-            int enemyPower = GetBattleInfo(locationIndex).EnemyPower;
+            int enemyPower = GetEnemyPower(locationIndex);
             (int min, int max) = release.scorePointConfig.GetCampaignScoreRange(_unitProgression, battle.staminaCost, GetMaxStaminaCost(), enemyPower);
             HeroReleaseEventAdditionalLootSourceData score = new()
             {
@@ -177,9 +177,13 @@ public sealed partial class CampaignProgression
         int staminaCost = _config.battles[locationIndex].staminaCost;
         (int min, int max) = config.GetCampaignScoreRange(_unitProgression, staminaCost, GetMaxStaminaCost(), enemyPower);
         loot.Rewards.Add(_heroReleaseEventProgression.AddScorePoints(
-            config.GetCampaignScore(_unitProgression, staminaCost, enemyPower, difficultyIndex, hasLightningVictory, heroesLost), GameMode, max, min,
+            CalculateHREScorePoints(staminaCost, enemyPower, difficultyIndex, hasLightningVictory, heroesLost, config), GameMode, max, min,
             config.GetPowerScore(_unitProgression, enemyPower), Rarity.Common));
     }
+
+    public int CalculateHREScorePoints(
+        int staminaCost, int enemyPower, int difficultyIndex, bool hasLightningVictory, int mainUnitsDeadOfPlayer, ScorePointConfig scorePointConfig) =>
+        scorePointConfig.GetCampaignScore(_unitProgression, staminaCost, enemyPower, difficultyIndex, hasLightningVictory, mainUnitsDeadOfPlayer);
 
     private int GetMaxStaminaCost() => _config.battles.Select(battle => battle.staminaCost).DefaultIfEmpty().Max();
 

@@ -32,7 +32,6 @@ public sealed partial class CampaignProgression : ICampaignProgression
     private readonly ITutorialStatus _tutorialStatus;
     private readonly IUserProgressionSave _userProgressionSave;
     private readonly IKalnLogger _logger;
-    private readonly int _firstLockedLevelForPlayers;
     private readonly bool _shouldCheckForDiscrepancies;
     private CampaignBattlesConfig _config = null!;
     private GlobalValuesDTO _globalValuesConfig = null!;
@@ -54,7 +53,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
             (staminaProgression, battleServices.Products, battleServices.Resources, featureUnlocker);
         (_onlineFeatureDecider, _trackerProgression, _heroReleaseEventProgression, CampaignIndex) =
             (battleServices.OnlineFeatures, battleServices.Trackers, heroReleaseEventProgression, campaignIndex);
-        (AMOUNT_OF_TUTORIAL_LEVELS, _firstLockedLevelForPlayers) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
+        (AMOUNT_OF_TUTORIAL_LEVELS, FIRST_LOCKED_LEVEL_FOR_PLAYERS) = (hasTutorialsBattles ? globalValuesConfig.nrOfIntroLevels : 0, config.lastPlayableLevel);
         _shouldCheckForDiscrepancies = shouldCheckForDiscrepancies;
         UpdateConfig(config, globalValuesConfig);
     }
@@ -63,6 +62,7 @@ public sealed partial class CampaignProgression : ICampaignProgression
     public string CampaignId { get; }
     public GameMode GameMode => CampaignType.ToGameMode();
     public int CampaignIndex { get; }
+    public int FIRST_LOCKED_LEVEL_FOR_PLAYERS { get; }
     public int AMOUNT_OF_TUTORIAL_LEVELS { get; }
     public int LevelsPerPart => CampaignAddress.Config[CampaignType].LevelsPerPart;
     public int Parts => _config.battles.Count / LevelsPerPart;
@@ -76,14 +76,14 @@ public sealed partial class CampaignProgression : ICampaignProgression
     // Battles
 
     public bool IsLocked() => !_data.HasLevel(0);
-    public int GetNumberOfLocations() => Math.Min(_config.battles.Count, _firstLockedLevelForPlayers);
+    public int GetNumberOfLocations() => Math.Min(_config.battles.Count, FIRST_LOCKED_LEVEL_FOR_PLAYERS);
 
     public int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false)
     {
         int levels = ignoreIfLastLevelWasMarkedAsReachedByPlayer ? _data.GetAmountOfReachedLevelsIgnoringIfLastLevelWasMarkedAsReached() : _data.GetAmountOfReachedLevels();
         int index = Math.Max(0, levels - 1);
-        if (capToLockedLevelsForPlayers) index = Math.Min(index, _firstLockedLevelForPlayers - 1);
+        if (capToLockedLevelsForPlayers) index = Math.Min(index, FIRST_LOCKED_LEVEL_FOR_PLAYERS - 1);
         return capToMaxLocationIndex ? Math.Min(index, _config.battles.Count - 1) : index;
     }
 
@@ -164,11 +164,13 @@ public sealed partial class CampaignProgression : ICampaignProgression
         return GetTotalAmountOfStarsClaimedExcludingTutorialLevels() < GetMaxAmountOfStars() ? CampaignLockedState.UnlockedFinished : CampaignLockedState.UnlockedCompleted;
     }
 
+    public int GetEnemyPower(int locationIndex) => GetCampaignBattle(locationIndex) is { } battle ? CampaignBattleInfo.GetEnemyPower(battle, _unitProgression) : 0;
+
     public int GetDifficultyIndex(int locationIndex, List<string>? playerUnits)
     {
         if (GetCampaignBattle(locationIndex) is not { } battle) return 0;
         return CampaignBattleInfo.GetDifficultyIndex(
-            battle, CampaignBattleInfo.GetEnemyPower(battle, _unitProgression), _unitProgression, _globalValuesConfig, GetStarsOfLocation(locationIndex),
+            battle, GetEnemyPower(locationIndex), _unitProgression, _globalValuesConfig, GetStarsOfLocation(locationIndex),
             _config.unlockConditions, playerUnits?.ConvertAll(_unitProgression.GetUnit));
     }
 

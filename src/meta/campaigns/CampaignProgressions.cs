@@ -9,7 +9,6 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     private readonly Dictionary<CampaignType, OrderedDictionary<string, ICampaignProgression>> _campaignProgressions = [];
     private readonly CampaignsProgressionData _campaignsProgressionData;
     private readonly IUserProgressionSave _userProgressionSave;
-    private readonly string _funnelCampaignId;
 
     /// <param name="shouldCheckForDiscrepancies">What a raid gave is compared with what the server rolled.</param>
     public CampaignProgressions(
@@ -18,20 +17,23 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
         IHeroReleaseEventProgression heroReleaseEventProgression, ITutorialStatus tutorialStatus, bool shouldCheckForDiscrepancies = false)
     {
         (_campaignsProgressionData, _userProgressionSave) = (campaignsProgressionData, services.Save);
-        _funnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
+        FunnelCampaignId = campaignsConfig[CampaignType.Standard][0].id;
         foreach (var (type, campaigns) in campaignsConfig)
         {
             if (type == CampaignType.Event) continue;
             _campaignProgressions[type] = [];
             foreach (CampaignBattlesConfig campaign in campaigns)
             {
-                bool isFunnel = type == CampaignType.Standard && campaign.id == _funnelCampaignId;
+                bool isFunnel = type == CampaignType.Standard && campaign.id == FunnelCampaignId;
                 _campaignProgressions[type][campaign.id] = new CampaignProgression(
                     type, this, campaignsProgressionData.GetOrAdd(type, campaign), campaign, globalValuesConfig, battleServices, services, staminaProgression,
                     featureUnlocker, heroReleaseEventProgression, tutorialStatus, _campaignProgressions[type].Count, isFunnel, shouldCheckForDiscrepancies);
             }
         }
     }
+
+    /// <summary>The first one, with which everybody begins.</summary>
+    public string FunnelCampaignId { get; }
 
     /// <summary>Adds and removes no campaign.</summary>
     public void UpdateConfigs(CampaignsConfigDto battlesCampaigns, GlobalValuesDTO gameConfigGlobalValues)
@@ -43,7 +45,7 @@ public sealed class CampaignProgressions : ICampaignProgressions, ICampaignProgr
     }
 
     public IReadOnlyDictionary<string, ICampaignProgression>? GetCampaigns(CampaignType campaignType) => _campaignProgressions.GetValueOrDefault(campaignType);
-    public ICampaignProgression GetFunnelCampaign() => _campaignProgressions[CampaignType.Standard][_funnelCampaignId];
+    public ICampaignProgression GetFunnelCampaign() => _campaignProgressions[CampaignType.Standard][FunnelCampaignId];
     public ICampaignProgression? GetCampaign(CampaignType campaignType, string campaignId) => GetCampaigns(campaignType)?.GetValueOrDefault(campaignId);
     public int GetUnlockedCampaignAmount(CampaignType campaignType) => GetCampaigns(campaignType)?.Values.Count(campaign => !campaign.IsLocked()) ?? 0;
     public IEnumerable<ICampaignProgression> IterateOverAllCampaigns() => _campaignProgressions.Values.SelectMany(campaigns => campaigns.Values);

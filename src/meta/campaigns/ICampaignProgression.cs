@@ -35,6 +35,9 @@ public interface ICampaignProgression : ITutorialStatus
     bool IsLocked();
     int GetNumberOfLocations();
 
+    /// <summary>From there on no battle opens, whatever else there is.</summary>
+    int FIRST_LOCKED_LEVEL_FOR_PLAYERS { get; }
+
     /// <summary>The first battles, which introduce the game.</summary>
     int AMOUNT_OF_TUTORIAL_LEVELS { get; }
     int GetMaxConfiguredLocationIndex();
@@ -125,6 +128,11 @@ public interface ICampaignProgression : ITutorialStatus
     /// <summary>From 0 to 3.</summary>
     /// <param name="playerUnits">None measures the strongest heroes that are allowed.</param>
     int GetDifficultyIndex(int locationIndex, List<string>? playerUnits);
+    int GetEnemyPower(int locationIndex);
+
+    /// <summary>What a victory is worth to the event of a new hero.</summary>
+    int CalculateHREScorePoints(
+        int staminaCost, int enemyPower, int difficultyIndex, bool hasLightningVictory, int mainUnitsDeadOfPlayer, ScorePointConfig scorePointConfig);
     CampaignBattleInfo GetBattleInfo(int locationIndex);
     CampaignBattleRestrictions GetBattleRestrictions(int locationIndex);
     CampaignConfigDto? GetCampaignBattle(int locationIndex);

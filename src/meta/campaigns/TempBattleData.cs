@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using KalnBattle;
 using KalnCore;
 
@@ -40,35 +41,45 @@ public class TempBattleData
         if (machineOfWar != null) MachineOfWar = new HeroDetailDto(machineOfWar.Id, machineOfWar.GetPower());
     }
 
-    /// <summary>All by the ids that units have in the battle; the first that fits a hero counts.</summary>
+    // All by the ids that units have in the battle; the first that fits a hero counts
+
     public void SetHeroesBattleStats(
         IReadOnlyDictionary<string, List<int>> abilitiesUsed, IReadOnlyDictionary<string, int> remainingHp, IReadOnlyDictionary<string, int> remainingHpPct,
         IReadOnlyDictionary<string, int> damageDealt)
     {
-        for (int i = 0; i < Units?.Count; i++)
-        {
-            HeroDetailDto hero = Units[i];
-            hero.abilityUsageCount = TryFind(abilitiesUsed, hero, out _, out var uses) ? uses[0] : 0;
-            if (TryFind(remainingHp, hero, out string? id, out int health)) (hero.remainingHp, hero.remainingHpPct) = (health, remainingHpPct[id]);
-            if (TryFind(damageDealt, hero, out _, out int damage)) hero.damageDealt = damage;
-            Units[i] = hero;
-        }
+        SetHeroesAbilitiesUsed(abilitiesUsed);
+        SetHeroesRemainingHp(remainingHp, remainingHpPct);
+        SetHeroesDamageDealt(damageDealt);
+    }
+
+    /// <param name="abilitiesUsed">Machines may have a second one.</param>
+    public void SetHeroesAbilitiesUsed(IReadOnlyDictionary<string, List<int>> abilitiesUsed)
+    {
+        Units = Units?.ConvertAll(hero => hero with { abilityUsageCount = TryFind(abilitiesUsed, hero, out List<int>? uses) ? uses[0] : 0 });
         if (MachineOfWar is not { } machine) return;
         (machine.abilityUsageCount, machine.secondaryAbilityUsageCount) =
-            TryFind(abilitiesUsed, machine, out _, out var machineUses) ? (machineUses[0], machineUses.ElementAtOrDefault(1)) : (0, 0);
-        machine.damageDealt = TryFind(damageDealt, machine, out _, out int machineDamage) ? machineDamage : 0;
+            TryFind(abilitiesUsed, machine, out List<int>? machineUses) ? (machineUses[0], machineUses.ElementAtOrDefault(1)) : (0, 0);
         MachineOfWar = machine;
     }
 
-    private static bool TryFind<T>(IReadOnlyDictionary<string, T> values, HeroDetailDto hero, out string id, out T value)
+    public void SetHeroesRemainingHp(IReadOnlyDictionary<string, int> remainingHp, IReadOnlyDictionary<string, int> remainingHpPct) => Units = Units?.ConvertAll(
+        hero => TryGetUnitIdFromHeroId(remainingHp.Keys, hero.heroId, out string id) ? hero with { remainingHp = remainingHp[id], remainingHpPct = remainingHpPct[id] } : hero);
+
+    public void SetHeroesDamageDealt(IReadOnlyDictionary<string, int> damageDealt)
     {
-        foreach (var (key, found) in values)
-        {
-            if (UnitConfigId.CreateFromString(key).PureId != hero.heroId) continue;
-            (id, value) = (key, found);
-            return true;
-        }
-        (id, value) = ("", default!);
-        return false;
+        Units = Units?.ConvertAll(hero => TryFind(damageDealt, hero, out int damage) ? hero with { damageDealt = damage } : hero);
+        if (MachineOfWar is { } machine) MachineOfWar = machine with { damageDealt = TryFind(damageDealt, machine, out int damage) ? damage : 0 };
+    }
+
+    public static bool TryGetUnitIdFromHeroId(IEnumerable<string> unitIds, string? heroId, out string unitId)
+    {
+        unitId = unitIds.FirstOrDefault(id => UnitConfigId.CreateFromString(id).PureId == heroId) ?? "";
+        return unitId != "";
+    }
+
+    private static bool TryFind<T>(IReadOnlyDictionary<string, T> values, HeroDetailDto hero, [MaybeNullWhen(false)] out T value)
+    {
+        value = default;
+        return TryGetUnitIdFromHeroId(values.Keys, hero.heroId, out string id) && values.TryGetValue(id, out value);
     }
 }
