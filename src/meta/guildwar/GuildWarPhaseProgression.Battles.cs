@@ -67,7 +67,7 @@ public sealed partial class GuildWarPhaseProgression
             battleData.BattleId, GameMode.GuildWars, GetActiveLiveEvent(out LiveEventProgressionData? liveEvent, out _) ? liveEvent.liveEventId : null);
         _gameEventService.StartGuildWarsLocation(
             guildWarId, warZoneId, zonePartIndex, slotIndex, battleData.BattleId, battleData.Units, battleData.MachineOfWar, callback: null);
-        if (GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is { } slot) slot.attemptNumber++;
+        AddAttemptNumberOnWarZoneSlot(warZoneId, zonePartIndex, slotIndex);
         ExhaustUnits([.. lineupUnitIds, .. machineOfWarUnitId == null ? [] : (string[])[machineOfWarUnitId]]);
         SaveAndNotify();
     }
@@ -103,7 +103,7 @@ public sealed partial class GuildWarPhaseProgression
             if (result?.IsZoneDefeated == true) AddZoneDestroyedActivityLogLocally(CreateOwnEntry<ZoneDestroyedGuildWarActivityLogEntryDto>(), zoneConfig.visualId);
         }
         if (result?.IsFrontlineWiped == true) AddWipeOutActivityLogLocally(CreateOwnEntry<WipeoutGuildWarActivityLogEntryDto>());
-        if (GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is { } slot) slot.unitsLost += end.Heroes.Count(hero => hero.remainingHP == 0);
+        AddUnitsLotsOnWarZoneSlot(warZoneId, zonePartIndex, slotIndex, end.Heroes.Count(hero => hero.remainingHP == 0));
         SaveAndNotify();
         return (answer.Task, result?.Defenders ?? [], result?.MachineOfWar);
     }
@@ -112,7 +112,7 @@ public sealed partial class GuildWarPhaseProgression
         CompleteGuildWarLocationResponseDto response, string warZoneId, int zonePartIndex, int slotIndex, BattleEnd end, GuildWarDefenceResult? result)
     {
         SetTeamScore(FrontLineAffiliation.Friendly, response.scores?.totalTeamScore ?? 0);
-        if (ActiveModule is { } module) module.personalState.participated = response.participated;
+        SetParticipated(response.participated);
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
 
         AttemptDebuffInfo? debuff = null;

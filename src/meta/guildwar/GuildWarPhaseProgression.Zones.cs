@@ -72,6 +72,21 @@ public sealed partial class GuildWarPhaseProgression
         if (GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is { } slot) slot.attemptNumber = attemptNumber;
     }
 
+    public void AddAttemptNumberOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex)
+    {
+        if (GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is { } slot) slot.attemptNumber++;
+    }
+
+    public void AddUnitsLotsOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex, int unitsLost)
+    {
+        if (GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is { } slot) slot.unitsLost += unitsLost;
+    }
+
+    public void SetParticipated(bool participated)
+    {
+        if (ActiveModule is { } module) module.personalState.participated = participated;
+    }
+
     public void SetScoreForUsersTeam(string? userId, int newScore)
     {
         if (GetTeamForUser(userId) is { } team) SetScore(team, newScore);
@@ -112,12 +127,12 @@ public sealed partial class GuildWarPhaseProgression
     {
         if (GetConfig() is not { } config) return false;
         _logger.Log($"Handle warzone defeat locally for warZone: {zone.zoneId}", LogTopic.GuildWars, LogLevel.Info);
-        if (FindTeamOfZone(zone.zoneId) is not { defendingFrontline: { } frontline } owner)
+        if (GetDefendingFrontlineForWarZoneId(zone.zoneId) is not var (frontline, teamIndex) || GetTeam(ActiveModule, teamIndex) is not { } owner)
         {
             _logger.Log($"Could not get defending frontline for warZoneId: {zone.zoneId}", LogTopic.GuildWars, LogLevel.Error);
             return false;
         }
-        owner.targets?.RemoveAll(target => target.zoneId == zone.zoneId);
+        RemoveTargetLocally(owner, zone.zoneId ?? "");
         if (frontline.IsDefeated())
         {
             DefendingFrontlineResetter.ResetDefendingFrontline(frontline, GetAffiliationForZone(owner), config, _logger);
@@ -135,8 +150,16 @@ public sealed partial class GuildWarPhaseProgression
 
     public List<AttemptDebuffUnitInfo> ReduceHpUsingAttemptDebuffAndIncreaseCounter(string? warZoneId, int zonePartIndex, int slotIndex, bool onlyApplyMaxHealth)
     {
+        IncreaseAttemptDebuffCounter(warZoneId, zonePartIndex, slotIndex);
+        return ReduceHpUsingAttemptDebuff(warZoneId, zonePartIndex, slotIndex, onlyApplyMaxHealth);
+    }
+
+    public void IncreaseAttemptDebuffCounter(string? warZoneId, int zonePartIndex, int slotIndex) =>
+        GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex)?.IncreaseAttemptDebuffCounter();
+
+    public List<AttemptDebuffUnitInfo> ReduceHpUsingAttemptDebuff(string? warZoneId, int zonePartIndex, int slotIndex, bool onlyApplyMaxHealth)
+    {
         if (GetWarZoneSlot(warZoneId, zonePartIndex, slotIndex) is not { } slot) return [];
-        slot.IncreaseAttemptDebuffCounter();
         int percent = GetAttemptDebuffPercentageOfCurrentBattlefieldLevel();
         return (slot.defendingUnits ?? []).ConvertAll(unit =>
         {
@@ -213,6 +236,7 @@ public sealed partial class GuildWarPhaseProgression
     }
 
     public void RemoveTargetLocally(GuildWarTeamDto teamData, GuildWarTargetId targetId) => teamData.targets?.RemoveAll(target => target.targetId == targetId);
+    public void RemoveTargetLocally(GuildWarTeamDto teamData, string zoneId) => teamData.targets?.RemoveAll(target => target.zoneId == zoneId);
 
     // The log
 

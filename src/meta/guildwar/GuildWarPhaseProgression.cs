@@ -28,6 +28,8 @@ public sealed partial class GuildWarPhaseProgression(
 
     private static GuildWarTeamDto? GetTeam(GuildWarsEventModuleData? module, int teamIndex) => teamIndex == 1 ? module?.team1 : module?.team2;
     public override GuildWarTeamDto? GetTeamData(FrontLineAffiliation team) => ActiveModule is { } module ? GetTeam(module, GetTeamIndex(team)) : null;
+    public (DefendingFrontlineDto Frontline, int TeamIndex)? GetDefendingFrontlineForWarZoneId(string? warZoneId) =>
+        FindTeamOfZone(warZoneId) is { defendingFrontline: { } frontline } owner ? (frontline, owner == ActiveModule?.team1 ? 1 : 2) : null;
     public GuildWarGuildDataDto? GetTeamGuildData(FrontLineAffiliation team) => GetTeamData(team)?.guildWarGuildData;
     public GuildWarTeamDto? GetTeamForUser(string? userId) => userId == null ? null : Teams.FirstOrDefault(team => team.IsMemberOfTeam(userId));
     public int GetTeamIndex(string? userId) => GetTeamForUser(userId) is not { } team ? 0 : team == ActiveModule?.team1 ? 1 : 2;

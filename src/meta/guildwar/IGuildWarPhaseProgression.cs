@@ -19,6 +19,9 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     // Who fights
 
     GuildWarGuildDataDto? GetTeamGuildData(FrontLineAffiliation team);
+
+    /// <summary>Of the side that holds the zone.</summary>
+    (DefendingFrontlineDto Frontline, int TeamIndex)? GetDefendingFrontlineForWarZoneId(string? warZoneId);
     GuildWarTeamDto? GetTeamForUser(string? userId);
 
     /// <returns>1 or 2, and 0 for neither.</returns>
@@ -88,6 +91,7 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     void RemoveTarget(GuildWarTargetId targetId);
     void MarkTargetLocally(GuildWarTeamDto teamData, string zoneId, GuildWarTargetId targetId);
     void RemoveTargetLocally(GuildWarTeamDto teamData, GuildWarTargetId targetId);
+    void RemoveTargetLocally(GuildWarTeamDto teamData, string zoneId);
 
     // What others do
 
@@ -96,13 +100,21 @@ public interface IGuildWarPhaseProgression : IGuildWarsSharedState
     void ClearActiveEncounter(string? warZoneId, int zonePartIndex, int slotIndex, long battleId, string? forUserId);
     void SetTotalTeamAttemptsLeft(string? sourceUserId, int totalTeamAttemptsLeft);
     void SetAttemptNumberOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex, int attemptNumber);
+    void AddAttemptNumberOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex);
+    void AddUnitsLotsOnWarZoneSlot(string? warZoneId, int zonePartIndex, int slotIndex, int unitsLost);
+    void SetParticipated(bool participated);
 
     /// <param name="enemyHealth">One for each defender, in their order.</param>
     /// <returns>None when there is no such line-up, or the list does not fit it; then nothing changes.</returns>
     GuildWarDefenceResult? UpdateEnemyHealth(List<BattleEndHealthDto>? enemyHealth, string? warZoneId, int zonePartIndex, int slotIndex, string? userId);
 
+    void IncreaseAttemptDebuffCounter(string? warZoneId, int zonePartIndex, int slotIndex);
+
     /// <summary>Weakens who survived an attack.</summary>
     /// <param name="onlyApplyMaxHealth">What they have left is known already.</param>
+    List<AttemptDebuffUnitInfo> ReduceHpUsingAttemptDebuff(string? warZoneId, int zonePartIndex, int slotIndex, bool onlyApplyMaxHealth);
+
+    /// <inheritdoc cref="ReduceHpUsingAttemptDebuff"/>
     List<AttemptDebuffUnitInfo> ReduceHpUsingAttemptDebuffAndIncreaseCounter(string? warZoneId, int zonePartIndex, int slotIndex, bool onlyApplyMaxHealth);
 
     /// <returns>Whether one of them was hidden.</returns>

@@ -199,10 +199,12 @@ public abstract class ABattleTokenProgression<TConfig>(
     string loggingTerm, IAbstractStaminaProgressionData staminaProgressionData, TConfig config, IQuestEventHandler questEventHandler, IKalnLogger logger)
     : AbstractStaminaProgression(loggingTerm, staminaProgressionData, questEventHandler, logger)
 {
+    public const int BATTLE_TOKEN_COST = 1;
+
     protected TConfig Config { get; private set; } = config;
 
     public void UpdateConfig(TConfig config) => Config = config;
-    public bool SpendDefaultAmount() => Spend(1);
+    public bool SpendDefaultAmount() => Spend(BATTLE_TOKEN_COST);
 }
 
 public sealed class TreasureBeachBattleTokenProgression(
