@@ -128,6 +128,7 @@ public sealed partial class Globals : Behaviour
     {
         logger?.AddBreadcrumb(paused ? "Application Pause" : "Application Unpause");
         gameServices?.OnApplicationPause(paused);
+        _player?.Ads.OnApplicationPause(paused);
         if (paused) _player?.KeepPending();
         reminders?.OnApplicationPause(paused);
     }

@@ -130,7 +130,11 @@ public sealed class TransferCodeConnectService(AccountServices services) : AConn
         {
             _connecting = false;
             var outcome = Take(answer, error, null, null, static _ => { });
-            if (outcome.Result == ConnectResult.OtherAccount) Services.Social.GraphAction(GraphTrackingEvent.CodeTransferConnectLinkAvailable);
+            if (outcome.Result == ConnectResult.OtherAccount)
+            {
+                Log(ConnectStep, $"Link available, newUserId: {answer!.newUserId}");
+                Services.Social.GraphAction(GraphTrackingEvent.CodeTransferConnectLinkAvailable);
+            }
             onDone(outcome);
         });
     }
