@@ -16,7 +16,15 @@ public static class CrashManager
     {
         if (key.Length == 0 || _keys.TryGetValue(key, out var known) && known == value) return;
         _keys[key] = value;
-        OutsideServices.Current.AnalyticsQueue?.SetCustomKey(key, value);
+        try
+        {
+            OutsideServices.Current.AnalyticsQueue?.SetCustomKey(key, value);
+        }
+        catch (Exception e)
+        {
+            // Whoever tells of a fault must not cause another one.
+            QMLogger.LogWarning($"[CrashManager] failed to set key: {key}, with exception: {e.Message}");
+        }
     }
 
     public static string Describe() =>

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using KalnCore;
 using KalnMeta;
 
@@ -32,9 +33,24 @@ public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFireba
     private readonly List<(int Order, Action Send)> _waiting = [];
     private bool? _isReady;
 
-    public void Load() => service.Start(isReady =>
+    public void Load()
     {
-        if (!isReady) QMLogger.LogWarning("Analytics cannot be used in this run");
+        var watch = Stopwatch.StartNew();
+        service.Start(isReady =>
+        {
+            if (isReady)
+            {
+                QMLogger.LogDebug($"Loading firebase took: {watch.ElapsedMilliseconds} milliseconds");
+                Log("InitializeFirebase done");
+            }
+            else QMLogger.LogError("Could not resolve all Firebase dependencies: they cannot be used in this run");
+            Begin(isReady);
+            if (isReady) QMLogger.LogDebug("Firebase dependencies initialised properly");
+        });
+    }
+
+    private void Begin(bool isReady)
+    {
         Action[] waiting;
         lock (_lock)
         {
@@ -43,7 +59,7 @@ public sealed class QueuedFirebaseAnalytics(IOutsideAnalytics service) : IFireba
             _waiting.Clear();
         }
         foreach (var send in waiting) send();
-    });
+    }
 
     public void LogEvent(string eventName, params (string Name, object? Value)[] parameters) => Add(0, () => service.LogEvent(eventName, parameters));
     public void LogException(Exception exception) => Add(1, () => service.LogException(exception));

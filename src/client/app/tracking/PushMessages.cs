@@ -34,9 +34,20 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
 
     public void KeepTokenFresh()
     {
-        if (_isRequesting || !Data.ShouldRefreshToken()) return;
-        _isRequesting = true;
-        service.RequestToken();
+        if (_isRequesting) return;
+        _isRequesting = Data.ShouldRefreshToken();
+        QMLogger.LogDebug($"[FirebaseMessaging] ShouldRefreshToken: {_isRequesting}");
+        if (!_isRequesting) return;
+        try
+        {
+            service.RequestToken();
+        }
+        catch (Exception e)
+        {
+            // The next start asks again. Nobody can play less for want of messages.
+            _isRequesting = false;
+            QMLogger.LogError($"[FirebaseMessaging] Caught exception in GetTokenAsync: {e}");
+        }
     }
 
     /// <summary>Once a frame.</summary>
@@ -64,7 +75,8 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
     private void TakeToken(string? token)
     {
         _isRequesting = false;
-        if (!string.IsNullOrEmpty(token)) Data.SetToken(token);
+        if (string.IsNullOrEmpty(token)) QMLogger.LogDebug("[FirebaseMessaging] Received NULL Push Notification Registration Token");
+        else Data.SetToken(token);
     }
 
     private void Take(PushMessage message)

@@ -83,7 +83,7 @@ public class OutsideServicesTests
             service.Ready(true);
             _ = new TarvoLogMessageReceivedHandler(new CrashlyticsAppender(_ => { }), world);
             Engine.Log.Exception(new InvalidOperationException("broken"));
-            Assert.Contains("broken", Assert.Single(service.Heard));
+            Assert.Contains("broken", Assert.Single(service.Heard[1..]));
         }
         finally
         {
@@ -105,7 +105,7 @@ public class OutsideServicesTests
         Assert.Empty(service.Heard);
         service.Ready(isReady);
         tracking.EndBattle("1", true);
-        Assert.Equal(isReady ? ["unlock_hero(x)", "fault", "line", "level_end(1,True)"] : [], service.Heard);
+        Assert.Equal(isReady ? ["unlock_hero(x)", "fault", "line", "InitializeFirebase done", "level_end(1,True)"] : [], service.Heard);
     }
 
     private sealed class Messages : IPushMessages
