@@ -148,7 +148,7 @@ public static class OfferTrackingTools
             case ScreenType.LinearHeroEvent: return OfferSeenLocationType.LinearHeroEvent;
             case ScreenType.SeasonalEvent: return OfferSeenLocationType.SeasonalEvent;
             default:
-                KalnViewLogger.Log($"Unable to get location type for screen type {screen}", LogTopic.General, LogLevel.Error);
+                KalnViewLogger.Log("Unable to get location type for screen type", LogTopic.General, LogLevel.Error, StackDict.New("screenType", screen));
                 return OfferSeenLocationType.MainPage;
         }
     }
