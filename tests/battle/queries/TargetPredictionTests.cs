@@ -96,6 +96,26 @@ public class TargetPredictionTests
         }
     }
 
+    [Fact]
+    public void TheSearchForAllTargetsCanBeSpreadOverSteps()
+    {
+        string positions = "";
+        _attack.On(nameof(IAttackQuery.GetValidTargetsInSteps), arguments =>
+        {
+            positions = QueryBoard.Text(((OrderedSet<UnitPosition>)arguments[1]!).Select(position => position.MainTile!));
+            return new List<ValidTargets?> { new(_board[2, 2], [_a]), new(_board[2, 2], [_a, _b]) }.GetEnumerator();
+        });
+        _board.Query.Initialize(
+            _board.Movement, _attack.Object, _board.Effects.Object, _query, null!, null!, _board.Configuration, null!, [], _board.Configuration.Victory,
+            _board.Configuration.Turn);
+        List<ValidTargets?> steps = [];
+        for (var search = _board.Query.GetAllValidTargetsFromAllPossibleMovementTilesInSteps(_unit, ActiveAbilityType.Brem_NormalAttack); search.MoveNext();) steps.Add(search.Current);
+        Assert.Equal([null, null, null], steps[..^1]);
+        Assert.Equal([_a, _b], steps[^1]!.AllTargets);
+        Assert.Contains("22", positions);
+        Assert.Contains("23", positions);
+    }
+
     [Theory]
     [InlineData("5.0 5.5 6.0", "00 10")]
     [InlineData("5.0 6.5 6.2", "10 20")]

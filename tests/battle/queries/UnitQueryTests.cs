@@ -88,6 +88,9 @@ public class UnitQueryTests
         Assert.Equal([c], query.GetAdjacentEnemies(a, a));
         Assert.Equal([a, b], query.GetAdjacentFriends(a, a).OrderBy(unit => unit.Id));
         Assert.Equal([c, d], query.GetAllEnemiesOf(_board.Human.Id));
+        var tiles = _board.Tiles("11 22 23");
+        Assert.Equal([a], query.GetFriendsOnTiles(b, tiles));
+        Assert.Equal([d], query.GetEnemiesOnTiles(b, tiles));
         Assert.Equal([a, b, c, d], query.GetChainedUnits(b, onlyFriends: false).OrderBy(unit => unit.Id));
         Assert.Equal([a, b], query.GetChainedUnits(b, onlyFriends: true).OrderBy(unit => unit.Id));
         Assert.Equal([b], query.GetChainedUnits(b, onlyFriends: true, unit => unit == b));
