@@ -21,13 +21,16 @@ public static class GlobalEvents
     private sealed class Listeners
     {
         public readonly Dictionary<UserProgressionSaveType, Action> OncePerFrame = [], EveryTime = [];
-        public Action? GameStateSynced;
+        public Action? GameStateSynced, DebugRefreshStores;
         public Action<Button> ButtonClicked = null!;
         public Action<TutorialAction>? TutorialAction;
     }
 
     /// <summary>A state of the server has been taken.</summary>
     public static Action? onGameStateSynced { get => Now.GameStateSynced; set => Now.GameStateSynced = value; }
+
+    /// <summary>A developer wants to see shops anew.</summary>
+    public static Action? onDebugRefreshStores { get => Now.DebugRefreshStores; set => Now.DebugRefreshStores = value; }
 
     /// <summary>Somebody has tapped a button of a screen.</summary>
     public static Action<Button> onButtonClicked { get => Now.ButtonClicked; set => Now.ButtonClicked = value; }

@@ -17,6 +17,7 @@ public sealed class DebugPagesPanel : DebugPanel
     [
         new DebugButton("Battles put together", () => Menus.viewCommandExecutor.ToSandboxBattles(true)), new DebugButton("Battles without end", () => Menus.viewCommandExecutor.ToSandboxAutomated(true)),
         new DebugButton("Replays", () => Menus.viewCommandExecutor.ToSandboxReplays(true)), new DebugButton("Live matches", () => Menus.viewCommandExecutor.ToSyncPvpSandbox(true)),
+        new DebugButton("Refresh shops", static () => GlobalEvents.onDebugRefreshStores?.Invoke()),
         new DebugHeading("Boards"), .. Boards is { Count: > 0 } boards ? (DebugElement[])
         [
             new DebugChoice("Board", [.. boards.Select(board => $"{board.Id}: {board.SpawnPointSets.Count} places to begin")], () => _board, to => _board = to),

@@ -119,12 +119,14 @@ internal sealed class ProductsWatcher : Behaviour
     protected override void OnEnabled()
     {
         if (_products == null) return;
-        _products.OnPlacedProductsRefreshed -= _onChanged;
+        OnDisabled();
         _products.OnPlacedProductsRefreshed += _onChanged;
+        GlobalEvents.onDebugRefreshStores += _onChanged;
     }
 
     protected override void OnDisabled()
     {
         if (_products != null) _products.OnPlacedProductsRefreshed -= _onChanged;
+        GlobalEvents.onDebugRefreshStores -= _onChanged;
     }
 }
