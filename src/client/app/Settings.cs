@@ -133,7 +133,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public void RemoveInvalidGameConfigOverride(MultiConfigDataDto multiConfig)
     {
         if (_settingsData.gameConfigOverrideVariations is not { } chosen || multiConfig.GetGameConfig(chosen) is not null) return;
-        QMLogger.LogWarning($"Removed old gameConfigOverrideVariations for variation(s): {string.Join(", ", chosen)}");
+        QMLogger.LogWarning($"Removed old gameConfigOverrideVariations for variation(s): {chosen.ToStringNullSafe()}");
         _settingsData.gameConfigOverrideVariations = null;
         Save();
     }

@@ -46,7 +46,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
     public void InitAndEnable(TimeSpan timeout, TarvoFreezeDetectedBehavior behavior)
     {
         Disable();
-        KalnViewLogger.Log("Enabling the tarvo freeze detector", LogTopic.EngineFreezeDetector, LogLevel.Info, StackDict.New("_timeout", timeout));
+        KalnViewLogger.Log("Enabling the tarvo freeze detector", LogTopic.EngineFreezeDetector, LogLevel.Info, StackDict.New("_timeout", timeout, "_updateInterval", timeout / 4));
         OnFrame();
         _watch = new(_ => Check(timeout, behavior), null, timeout / 4, timeout / 4);
     }

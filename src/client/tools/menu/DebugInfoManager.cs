@@ -33,7 +33,8 @@ public sealed class DebugInfoManager : Behaviour
         else if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.ForceLowFps)) Thread.Sleep(SlowFrame);
         if (globals.settings.IsFeatureToggleEnabled(FeatureToggle.PrintClicks)) LogTaps();
         if (Clock.Frame % FramesBetweenLooks != 0) return;
-        var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps);
+        // Who looks for memory wants to see what is used, too.
+        var hasFps = globals.settings.IsFeatureToggleEnabled(FeatureToggle.ShowFps) || globals.settings.IsFeatureToggleEnabled(FeatureToggle.MemoryDebugControls);
         if (_layer == null)
         {
             if (!hasFps && !Array.Exists(_labelConfigs, it => it.IsOn(globals))) return;
