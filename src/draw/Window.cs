@@ -178,6 +178,7 @@ internal sealed partial class WindowHost(Painter painter) : Host
         set => Raylib.SetClipboardText(value);
     }
 
+    public override string GraphicsInterface => "OpenGL";
     public override string GraphicsCard => _card;
     public override string GraphicsDriver => _driver;
     public override float Dpi => 96 * Raylib.GetWindowScaleDPI().X;

@@ -16,7 +16,7 @@ public interface IGameConfigReload
 // The rules by which the game goes
 public sealed partial class Globals : IGameConfigReload
 {
-    private const string KeepsDynamicData = "game_config_reload_does_not_clear_dynamic_data";
+    private const string KeepsDynamicData = "game_config_reload_does_not_clear_dynamic_data", ReloadMeasurement = "Globals.AppStart.ConfigDownloadedAndLoaded";
 
     private LocalPlayer? _player;
 
@@ -60,12 +60,14 @@ public sealed partial class Globals : IGameConfigReload
         catch (Exception e) when (e is AggregateException or IOException or UnauthorizedAccessException or InvalidDataException || ServerJson.IsUnreadable(e))
         {
             Log.Exception(e);
+            LoadingTimeLogger.EndLoadAndSendToTracking(ReloadMeasurement, LocalPlayer.Tracking);
             Loader.LoadMaintenance();
         }
     }
 
     private void ReloadGameConfig(LoadedGameConfig loaded, string context)
     {
+        LoadingTimeLogger.BeginLoad(ReloadMeasurement);
         var before = _player!.Services.GetGameConfigVersion();
         QMLogger.LogDebug($"ReloadGameConfig from: {before} {context}");
         // The server sends it anew, made by the same rules.
@@ -76,6 +78,7 @@ public sealed partial class Globals : IGameConfigReload
         }
         TakeContent(loaded.Content);
         QMLogger.LogDebug($"Game config loaded: {loaded.Picked.GameConfigVersion}{(loaded.Picked.GameConfigVersion == before ? " (NO CHANGE)" : "")} from {context}");
+        LoadingTimeLogger.EndLoadAndSendToTracking(ReloadMeasurement, LocalPlayer.Tracking);
     }
 
     /// <summary>All that the rules have made is worked out anew, or when somebody next asks for it.</summary>

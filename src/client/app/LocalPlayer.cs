@@ -74,7 +74,9 @@ public sealed class LocalPlayer
                 _data.guildBoss.bombTokens])
                 pool?.RenewAllowance();
         }
+        LoadingTimeLogger.BeginLoad("GameServices");
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
+        LoadingTimeLogger.EndLoad("GameServices");
         _logger.Follow(_services);
         _uploads.Follow(_services.logUploadManager);
         _news = environment.IsOnThisMachine || setup?.Content is null ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
@@ -237,7 +239,9 @@ public sealed class LocalPlayer
         UserProgression progression;
         try
         {
+            LoadingTimeLogger.BeginLoad("UserProgression");
             progression = NewProgression();
+            LoadingTimeLogger.EndLoad("UserProgression");
         }
         catch (Exception e)
         {

@@ -67,6 +67,7 @@ public static class Devices
     /// <summary>Empty when nobody tells.</summary>
     public static string Manufacturer { get; } = FirstLine("/sys/devices/virtual/dmi/id/sys_vendor", "") ?? "";
     public static string Processor { get; } = FirstLine("/proc/cpuinfo", "model name") ?? RuntimeInformation.ProcessArchitecture.ToString();
+    public static string GraphicsInterface => Host.Current.GraphicsInterface;
     public static string GraphicsCard => Host.Current.GraphicsCard;
 
     /// <summary>Its version, of which much depends on old machines.</summary>

@@ -11,6 +11,7 @@ internal class Host
     }
 
     public virtual string Clipboard { get; set; } = "";
+    public virtual string GraphicsInterface => "none";
     public virtual string GraphicsCard => "none";
     public virtual string GraphicsDriver => "none";
     public virtual float Dpi => 96;

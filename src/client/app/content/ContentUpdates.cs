@@ -58,8 +58,13 @@ public sealed class ContentUpdates(
         if (!string.IsNullOrEmpty(state.globalGameConfig)) SetLatestGlobalGameConfig(state.globalGameConfig);
     }
 
-    public void SetLatestGlobalGameConfig(string version) =>
-        globalConfigs.SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(version, () => onChanged?.Invoke());
+    /// <param name="completion">Runs in any case.</param>
+    public void SetLatestGlobalGameConfig(string version, Action? completion = null) =>
+        globalConfigs.SetLatestGlobalGameConfigHashAndStartDownloadIfNecessary(version, () =>
+        {
+            onChanged?.Invoke();
+            completion?.Invoke();
+        });
 
     public void ApplyAssetBundleManifestUpgradeState(AssetBundleManifestUpgradeDto? upgrade, Action? completion) => packages.Apply(upgrade, isStart: false, completion);
 }

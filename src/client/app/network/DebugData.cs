@@ -7,8 +7,6 @@ namespace KalnClient;
 /// <summary>What developers want to know first when something went wrong. It goes into reports and logs, so it holds nothing that opens an account.</summary>
 public sealed class DebugData(GameServices services, UserProgression player, UserProgressionData data, Settings settings, ActiveBuildSettings buildSettings)
 {
-    private readonly DateTime _startedAt = TimeManager.CurrentClientTimeUtcNoTimeTravel();
-
     public string GetDebugString()
     {
         var user = services.GetLoginUser();
@@ -22,7 +20,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
             // Whoever reads the code has the account.
             ("Transfer code", string.IsNullOrEmpty(data.transferCode) ? "none" : "set"),
             ("SDK version", services.clientApi.GetClientSdkVersion()), ("Branch", buildSettings.origin.Branch), ("Build", buildSettings.VersionCode), ("Commit", buildSettings.origin.Commit),
-            ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Started", _startedAt),
+            ("Battle version", buildSettings.GetBattleVersion(ignore: false)), ("Meta version", buildSettings.GetMetaVersion(ignore: false)), ("Start-up time", Loader.GetAppStartDurationMs() is > 0 and var ms ? $"{ms} ms" : null),
             ("Battles won", player.campaignProgressions.GetFunnelCampaign() is var funnel ? Enumerable.Range(0, funnel.GetNumberOfLocations()).Count(funnel.HasWonLocation) : 0),
             ("Game configuration", services.GetGameConfigVersion()), ("Configurations", services.GetMultiConfigVersion()), ("Global configuration", services.ContentVersions.GlobalConfig),
             ("Packages", services.Content?.Packages.Version), ("Packages on their way", services.Content?.Packages.PendingVersion),
@@ -38,7 +36,7 @@ public sealed class DebugData(GameServices services, UserProgression player, Use
         ("System language", Engine.Terms.DeviceLanguage), ("Game Language", Engine.Terms.Language), ("Build date", GetBuildTime()),
         ("App name", System.Reflection.Assembly.GetEntryAssembly()?.GetName().Name), ("App version", new ActiveBuildSettings().VersionWithVersionCode), ("Tarvo version", typeof(Engine.World).Assembly.GetName().Version),
         ("Internet", System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable()), ("Total memory", MemorySizeFormatter.GetReadableSize((ulong)GC.GetGCMemoryInfo().TotalAvailableMemoryBytes, "{0:0.#}")),
-        ("GraphicsDeviceName", Engine.Devices.GraphicsCard), ("GraphicsDeviceVersion", Engine.Devices.GraphicsDriver),
+        ("GraphicsDeviceType", Engine.Devices.GraphicsInterface), ("GraphicsDeviceName", Engine.Devices.GraphicsCard), ("GraphicsDeviceVersion", Engine.Devices.GraphicsDriver),
     ]);
 
     public static string GetBuildTime() => File.GetLastWriteTimeUtc(Path.Combine(AppContext.BaseDirectory, "KalnClient.dll")).ToString("s", CultureInfo.InvariantCulture);

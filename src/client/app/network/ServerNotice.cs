@@ -32,6 +32,8 @@ public sealed partial class ViewCommandExecutor
 /// </summary>
 internal sealed class ServerNotice
 {
+    private const string AnswerMeasurement = "Globals.WaitForAppStart", ConfigMeasurement = "Globals.AppStart.ConfigReady";
+
     private readonly MenuSystems _menus;
     private readonly string _server;
     private readonly GameServices _services;
@@ -41,12 +43,18 @@ internal sealed class ServerNotice
     public ServerNotice(MenuSystems menus, GameServices services)
     {
         (_menus, _server, _services) = (menus, services.Environment.Host, services);
+        LoadingTimeLogger.BeginLoad(AnswerMeasurement);
         services.clientApi.onAppStartCompleted += (answer, error) =>
         {
+            LoadingTimeLogger.EndLoadAndSendToTracking(AnswerMeasurement, LocalPlayer.Tracking);
+            LoadingTimeLogger.BeginLoad(ConfigMeasurement);
             _toTell = answer.GetUpdateClientStatus(error);
             services.Content?.Packages.Apply(answer?.assetManifestUpgrade, isStart: true, null);
-            if (answer?.latestGlobalGameConfigVersion is { Length: > 0 } version) services.Content?.Updates.SetLatestGlobalGameConfig(version);
+            if (answer?.latestGlobalGameConfigVersion is { Length: > 0 } version && services.Content is { } content) content.Updates.SetLatestGlobalGameConfig(version, EndConfig);
+            else EndConfig();
         };
+
+        static void EndConfig() => LoadingTimeLogger.EndLoadAndSendToTracking(ConfigMeasurement, LocalPlayer.Tracking);
     }
 
     public void Update()

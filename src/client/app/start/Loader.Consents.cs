@@ -121,5 +121,5 @@ public sealed partial class Loader
         yield return new WaitForCondition(() => menu.GetScreenStatus() is not (ScreenStatus.Enabled or ScreenStatus.BecomingDisabled));
     }
 
-    private static void AddFunnelStep(UserProgression player, string step) => player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
+    private static void AddFunnelStep(UserProgression player, string? step) => player.userFunnelProgression.AddFunnelStep(step, CampaignType.Standard);
 }

@@ -21,8 +21,8 @@ public enum Module { Unknown = 0, Battle = 1, Meta = 2, Download = 3, DiskFull =
 /// </summary>
 public sealed partial class Loader : Behaviour
 {
-    private const float FadeSeconds = 0.15f;
-    private const string FirstLoad = "Loader.FirstLoadToGame";
+    private const float FadeSeconds = 0.2f;
+    private const string FirstLoad = "Loader.FirstLoad", FirstLoadToGame = "Loader.FirstLoadToGame", InitialSession = FirstLoadToGame + ".InitialSession";
 
     /// <summary>A new scene sets itself up in its first frame, which must not be seen.</summary>
     private const int FramesBehindScreen = 2;
@@ -50,7 +50,9 @@ public sealed partial class Loader : Behaviour
     private float _fade, _since, _snapshotWindowTime;
     private bool _quitAfterSnapshotWindow;
     private int _bonusFramesLeft;
-    private bool _isInitialLoad = true;
+    private bool _isInitialLoad = true, _isInitialSession;
+    private readonly DateTime _appStartTime = DateTime.Now;
+    private long _appStartDurationMs;
 
     /// <summary>Whether the application has one.</summary>
     public static bool Started() => _loader != null;
@@ -61,15 +63,21 @@ public sealed partial class Loader : Behaviour
 
     public static Loader Create()
     {
-        LoadingTimeLogger.BeginLoad(FirstLoad);
+        foreach (var measurement in (ReadOnlySpan<string>)[FirstLoad, InitialSession, FirstLoadToGame]) LoadingTimeLogger.BeginLoad(measurement);
         return _loader = new SceneObject("Loader") { KeepAcrossScenes = true }.Add<Loader>();
     }
+
+    /// <summary>From the wish to play to the first page; 0 until then.</summary>
+    public static long GetAppStartDurationMs() => _loader?._appStartDurationMs ?? 0;
 
     /// <summary>From now on scenes can be loaded.</summary>
     public void Init(MenuSystems menus, UserProgression player)
     {
         (_player, _menus) = (player, menus);
         (_loaderStrategies[Module.Meta], _loaderStrategies[Module.Battle], _closed) = (new MetaStrategy(menus, player), new BattleStrategy(menus), new ClosedStrategy(menus));
+        // Whoever has no account yet waits for more than others.
+        _isInitialSession = Globals.Get()?.gameServices?.HasNoUser() == true;
+        LoadingTimeLogger.CancelLoad(_isInitialSession ? FirstLoadToGame : InitialSession);
     }
 
     /// <summary>Covers what is there while the application is being set up.</summary>
@@ -114,8 +122,9 @@ public sealed partial class Loader : Behaviour
         // Whoever has no energy left for another try waits for it at home.
         if (player.campaignProgressions.GetFunnelCampaign() is not { } campaign || !campaign.IsInCampaignTutorial() || !campaign.HasStaminaToPlayCampaignBattle(campaign.GetLastLocationIndexReached()))
         {
-            KalnViewLogger.AddBreadcrumb(
-                LogTopic.Loading, player.FeatureUnlocker.CanDownloadDLC() ? "Loading meta and can download DLC" : "Loading meta before DLC not in campaign tutorial (appStart:{0})", _isInitialLoad);
+            var canDownload = player.FeatureUnlocker.CanDownloadDLC();
+            KalnViewLogger.AddBreadcrumb(LogTopic.Loading, canDownload ? "Loading meta and can download DLC" : "Loading meta before DLC not in campaign tutorial (appStart:{0})", _isInitialLoad);
+            if (canDownload) TellWhatIsDownloaded(player);
             return false;
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading meta while in campaign tutorial (appStart:{0})", _isInitialLoad);
@@ -123,6 +132,17 @@ public sealed partial class Loader : Behaviour
         Globals.Get()!.LoadGameConfigIfUpdated("ftue_battle");
         _menus.Battles!.StartCampaignMatch(campaign.CampaignId, campaign.GetLastLocationIndexReached(), campaign.CampaignType);
         return true;
+    }
+
+    /// <summary>Nobody has to wait for it.</summary>
+    private static void TellWhatIsDownloaded(UserProgression player)
+    {
+        var globals = Globals.Get();
+        var isPending = globals?.gameServices?.Content?.Packages is { TotalSize: > 0 };
+        // Otherwise players who have everything would seem to have left before the download.
+        if (!isPending && player.FeatureUnlocker.IsAtFirstLevelAfterLastCampaignLevelIncludedInClient() && globals?.globalValues?.assetBundleDownloadFtueTracking is { } steps)
+            foreach (var step in (ReadOnlySpan<string?>)[steps.downloadStarted, steps.downloadFinished, steps.downloadScreenClosed]) AddFunnelStep(player, step);
+        QMLogger.LogDebug(isPending ? "There is DLC to download but foreground is not required" : "All DLC already downloaded");
     }
 
     /// <summary>From a battle to the menus, or to where it was put together.</summary>
@@ -203,13 +223,12 @@ public sealed partial class Loader : Behaviour
 
     protected override void OnDestroyed() => _picture.Dispose();
 
-    private static void TellHowLongTheStartTook()
+    private void TellHowLongTheStartTook()
     {
-        LoadingTimeLogger.EndLoadAndSendToTracking(FirstLoad, LocalPlayer.Tracking);
+        LoadingTimeLogger.EndLoadAndSendToTracking(_isInitialSession ? InitialSession : FirstLoadToGame, LocalPlayer.Tracking);
+        if (_isInitialSession || _currentModule != Module.Meta) return;
         using var process = Process.GetCurrentProcess();
-        var duration = (long)(DateTime.Now - process.StartTime).TotalMilliseconds;
-        QMLogger.LogDebug($"App Start time: {duration}ms");
-        if (_loader!._currentModule == Module.Meta) LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>(duration));
+        LocalPlayer.Tracking.LoadingTime("App.AppStartToMeta", new Time<Milliseconds>((long)(DateTime.Now - process.StartTime).TotalMilliseconds));
     }
 
     private static void Load(KalnScene scene, Module module, KalnMainInitialization? battle = null, bool isPostDownload = false)
@@ -247,6 +266,7 @@ public sealed partial class Loader : Behaviour
         if (!_isInitialLoad && Globals.Get()?.gameServices?.vellIdService is { } account && !account.IsConnected()) _loadingScreen.ShowConnectHint();
         TimeScaler.SetTimeScale(1);
         SetStep(LoadingStep.FadeIn);
+        LoadingTimeLogger.EndLoadAndSendToTracking(FirstLoad, LocalPlayer.Tracking);
     }
 
     /// <summary>Nothing is kept for lists and pages of the scene that has gone.</summary>
@@ -391,6 +411,11 @@ public sealed partial class Loader : Behaviour
     {
         _loadingScreen!.Unload();
         (_loadingScreen, _sceneLoading, _isInitialLoad) = (null, null, false);
+        if (_appStartDurationMs == 0)
+        {
+            _appStartDurationMs = Math.Max(1, (long)(DateTime.Now - _appStartTime).TotalMilliseconds);
+            QMLogger.LogDebug($"App Start time: {_appStartDurationMs}ms");
+        }
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Loading completed and loading screen has faded out");
         if (_forceLoadScene is { } forced && forced.Scene != _scene && _currentModule != Module.Battle) _nextLoad ??= (forced.Scene, forced.Module, null);
         if (_nextLoad is not { } next) return;

@@ -38,9 +38,11 @@ public sealed class Startup : Behaviour
 
     private Task Read() => _reading = Task.Run(() =>
     {
+        LoadingTimeLogger.BeginLoad("Globals.InitStatic");
         var (content, player) = _read(trials => _trials = trials);
         // Most of the player's state is worked out when somebody first asks for it.
         _ = player.Progression;
+        LoadingTimeLogger.EndLoad("Globals.InitStatic");
         return (content, player);
     });
 
