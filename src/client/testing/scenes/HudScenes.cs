@@ -338,6 +338,12 @@ internal sealed class UnitHudScene : HudScene
     };
 }
 
+/// <summary>There is no battle that could wait.</summary>
+public class ActionsWithoutPause : TestStateMachineActions
+{
+    public void ShowPauseMenu() { }
+}
+
 /// <summary>A match against somebody who is there, without the match: its turns, clocks and points.</summary>
 internal sealed class SyncPvpBattleHudScene : HudScene
 {
@@ -357,7 +363,7 @@ internal sealed class SyncPvpBattleHudScene : HudScene
         _hud = InitScreen<SyncPvpBattleHud>();
         _hud.Init(SoundPlayer.Instance);
         _runner = TestDouble.New<TestSynchronousRunner>(it => it.OnConnectionChanged = _hud.UpdateConnectivity);
-        _hud.Setup(_runner.Object, TestDouble.New<TestStateMachineActions>().Object);
+        _hud.Setup(_runner.Object, TestDouble.New<ActionsWithoutPause>().Object);
         var steps = Offer();
         _start = Step("Start match", steps, StartMatch).SceneObject;
         _inMatch = [.. new (string, Action)[] { ("End turn", StartNextTurn), ("Score a point", () => Score(1)), ("Lose a point", () => Score(-1)), ("End match", EndMatch) }
@@ -392,7 +398,7 @@ internal sealed class SyncPvpBattleHudScene : HudScene
     private void EndMatch()
     {
         _hud.Hide();
-        _hud.Setup(_runner.Object, TestDouble.New<TestStateMachineActions>().Object);
+        _hud.Setup(_runner.Object, TestDouble.New<ActionsWithoutPause>().Object);
         _hud.Show("Aldery", AvatarData.CreateDefault(), "Morwen", new("vethru_quellor_01", ""), TimeBankInMs, TurnTimeInMs, SyncPvpRuleSet.Boosts, "0dc29f29dg39", "", "");
         _hud.UpdateConnectivity(true);
         (_bankOfPlayer, _bankOfEnemy, _turn, _pointsOfPlayer, _pointsOfEnemy) = (TimeBankInMs, TimeBankInMs, null, 0, 0);
