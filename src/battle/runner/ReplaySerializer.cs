@@ -9,7 +9,7 @@ public readonly record struct ReplayDeserializationResult(Replay? Replay, Replay
 /// <summary>Recorded battles as text: JSON, compressed, in Base64.</summary>
 public static class ReplaySerializer
 {
-    private static readonly JsonSerializerSettings _settings = new() { Converters = [new GameModeConverter(), new SimulationRequestMessageConverter()] };
+    private static readonly JsonSerializerSettings _settings = new() { Converters = [new SimulationRequestMessageConverter()] };
 
     /// <param name="replay">Stays as it is.</param>
     /// <param name="optimize">Leaves out the board, which the reader must know by its id.</param>
@@ -89,18 +89,6 @@ public static class ReplaySerializer
             if (TokenType is JsonToken.StartObject or JsonToken.StartArray && ++_records > MostRecords) throw new InvalidDataException("No battle is so long.");
             return hasRead;
         }
-    }
-
-    /// <summary>By name here alone. Old recordings have the number.</summary>
-    private sealed class GameModeConverter : JsonConverter
-    {
-        private readonly DefaultEnumJsonParser _byName = new((int)GameMode.Unknown);
-
-        public override bool CanConvert(Type objectType) => objectType == typeof(GameMode);
-        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => _byName.WriteJson(writer, value, serializer);
-
-        public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) =>
-            _byName.ReadJson(reader, objectType, existingValue, serializer);
     }
 }
 

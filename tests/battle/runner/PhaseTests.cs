@@ -27,6 +27,8 @@ public class PhaseTests
         foreach (var operation in typeof(IOperationProcessor).GetMethods().Where(method => method.ReturnType == typeof(void)).Select(method => method.Name).Distinct())
             _operations.On(operation, arguments => Record(operation, arguments));
         _operations.On("ActiveAbility", arguments => { Record("ActiveAbility", arguments); return true; });
+        foreach (var damage in new[] { "DirectDamage", "MachineDamage" })
+            _operations.On(damage, arguments => { Record(damage, arguments); return default(OperationResult); });
         var logger = Fake.Of<IKalnLogger>(out var log);
         log["Log"] = arguments => { _warnings.Add((string)arguments[0]!); return null; };
         _processor = new(_state);
@@ -151,6 +153,36 @@ public class PhaseTests
         Assert.Empty(_calls);
         _processor.Apply(new ActiveAbilityMessage(_unit.Id, _unit.Id, ActiveAbilityType.Heal, false));
         Assert.Equal(["ActiveAbility 4 in ActiveAbility"], Calls);
+    }
+
+    public static TheoryData<IInputMessage, string> Phases => new()
+    {
+        { new PickUnitMessage(), "PickUnit in PickUnit" },
+        { new RerollDraftOptionMessage(), "RerollDraftOptions in RerollDraftOption" },
+        { new FinishUnitTurnMessage((EntityId)4), "FinishUnitTurn 4 in FinishUnitTurn" },
+        { new SurrenderMessage((EntityId)3), "Surrender in Surrender" },
+        { new StartTurnMessage(), "ContinueTurnPhase in StartTurn" },
+        { new MoveUnitMessage((EntityId)4, [new(0, 0)], false), "MoveUnit 4 in MoveUnit" },
+        { new CheatMoveUnitMessage((EntityId)4, [new(0, 0)], false), "MoveUnit 4 in Cheat" },
+        { new CheatTransformUnitRarityMessage((EntityId)4, Rarity.Epic), "TransformUnitToRarity 4 in Cheat" },
+        { new FleeMessage { ActorId = (EntityId)4, attackingUnitId = (EntityId)5 }, "Flee 5 in Cheat" },
+        { new DestroyMachineMessage((EntityId)4), "DestroyMachine 4 in Cheat" },
+        { new DirectDamageMessage { CasterId = (EntityId)4, TargetId = (EntityId)5 }, "DirectDamage 5 in Damage" },
+        { new MachineDamageMessage { CasterId = (EntityId)4, TargetId = (EntityId)5 }, "MachineDamage 5 in Damage" },
+        { new RemoveUnitMessage { UnitId = (EntityId)4 }, "RemoveUnit 4 in " },
+        { new AddUnitBonusMessage((EntityId)4, UnitBonus.FirstDefenseBlock), "AddUnitBonus 4 in " },
+    };
+
+    /// <summary>Deaths, waves and the end of the turn follow a phase; what runs in none changes the battle at once and nothing else.</summary>
+    [Theory, MemberData(nameof(Phases))]
+    public void EachMessageHasItsPhase(IInputMessage message, string call)
+    {
+        _state.GetMatchBoard().Initialize(1, 1);
+        _state.GetMatchBoard().Tiles[0, 0] = Add(Blueprints.Tile((EntityId)8)).Id;
+        Start();
+        _processor.Apply(new TestContainerMessage(message));
+        Assert.Equal([call], Calls);
+        Assert.Equal(!call.EndsWith("in ", StringComparison.Ordinal), _calls.Exists(made => made.StartsWith("VerifyAutomaticTurnEnd", StringComparison.Ordinal)));
     }
 
     [Fact]
