@@ -19,7 +19,7 @@ public sealed partial class BotCommand
     private static readonly string[] _programsOfDays = ["modes", "guild", "events", "rewards", "places", "heroes", "shop", "portal", "campaign", "battles"];
 
     private readonly List<string> _faultsOfVisit = [];
-    private readonly Dictionary<string, int> _warnings = [];
+    private readonly Dictionary<string, (int Count, string First)> _warnings = [];
     private World? _world;
 
     private int LiveOn(int days)
@@ -48,10 +48,10 @@ public sealed partial class BotCommand
             if (own != null) Directory.Delete(own, true);
         }
         // Whoever says the same at each visit, and more than that, has got stuck.
-        foreach (var (text, count) in _warnings)
+        foreach (var (text, (count, _)) in _warnings)
             if (count > MostWarnings + days * WarningsOfDay) reports.Add(new(text, default, $"{count} times: {text}", ""));
         if (Report is { } file) TestReports.Write(file, $"{Name}-{Seed}", began, reports);
-        foreach (var (text, count) in _warnings.OrderByDescending(it => it.Value).Take(20)) Console.WriteLine($"{count,6} x {text}");
+        foreach (var (count, first) in _warnings.Values.OrderByDescending(it => it.Count).Take(20)) Console.WriteLine($"{count,6} x {first[..Math.Min(first.Length, 300)]}");
         Console.WriteLine($"{string.Concat(reports.Where(it => it.Fault != null).Select(it => $"FAILED {it.Name}\n"))}{reports.Count(it => it.Fault == null)} of {reports.Count} went well\n{_bot.Report()}");
         return reports.TrueForAll(it => it.Fault == null) ? 0 : 1;
     }
@@ -99,10 +99,9 @@ public sealed partial class BotCommand
             // A game that is torn down in the middle of a battle misses what has gone before the rest.
             else if (kind == LogKind.Warning && _world != null)
             {
-                // Numbers and times differ each time.
-                var sort = string.Concat(text.Where(it => !char.IsDigit(it)));
-                sort = sort[..Math.Min(sort.Length, 160)];
-                _warnings[sort] = _warnings.GetValueOrDefault(sort) + 1;
+                // Numbers, names and times differ each time. Those of the first are told.
+                var sort = string.Concat(text.Split(" [")[0].Where(it => !char.IsDigit(it)));
+                _warnings[sort] = _warnings.TryGetValue(sort, out var known) ? known with { Count = known.Count + 1 } : (1, $"{_clock.Now:MM-dd HH:mm} {text.ReplaceLineEndings(" ")}");
             }
         };
         Open(_world);

@@ -86,6 +86,20 @@ public sealed class ArenaTests : IDisposable
         }
     }
 
+    /// <summary>The player's game still stands there.</summary>
+    [Fact]
+    public void ASeasonWithoutBattlesIsToldAfterItsEnd()
+    {
+        var arena = Start();
+        Wait(arena.RefreshPvpDataAsync());
+        var season = _player.Data.pvp.clientSeasonNumber;
+        _clock.Now = _clock.Now.AddDays(DaysOfSeason);
+        GetPvpEncountersResponseDto? answer = null;
+        _player.Services.gameEventService.GetPvps(0, null, false, (response, _) => answer = response);
+        _player.Services.Settle();
+        Assert.Equal([$"{season}", $"{season + 1}"], answer!.pvpState!.seasonData!.Keys.Order());
+    }
+
     [Fact]
     public void WhoeverIsMetTellsTheSameOfThemselvesEverywhere()
     {

@@ -20,7 +20,7 @@ public class CampaignEventProgressionTests
     private readonly Fake<IHeroReleaseEventProgression> _newHero = Fake<IHeroReleaseEventProgression>.New();
     private readonly CampaignEventProgression _events;
     private List<Loot> _rolled = [];
-    private int _stamina = 9 * Cost;
+    private int _stamina = 9 * Cost, _begun;
     private BattleEnd? _end;
 
     public CampaignEventProgressionTests()
@@ -92,6 +92,7 @@ public class CampaignEventProgressionTests
         Fake<IQuestEventHandler> handler = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[1]}"))
             .On(nameof(IQuestEventHandler.LocationRaided), _ => Tell("raided"));
         Fake<IBattleReconciliationProgression> reconciliation = Fake<IBattleReconciliationProgression>.New()
+            .On(nameof(IBattleReconciliationProgression.StartBattle), _ => _begun++)
             .On(nameof(IBattleReconciliationProgression.AbortCurrentBattle), _ => Tell("abort"))
             .On(nameof(IBattleReconciliationProgression.ClearReconciliationData), _ => Tell("clear"));
         return new(
@@ -116,8 +117,9 @@ public class CampaignEventProgressionTests
     {
         bool? started = null;
         TempBattleData battle = new() { Units = [new("own", 1), new("lent", 1) { borrowed = true }] };
+        int begun = _begun;
         _events.StartBattle(location, battle, answer => started = answer);
-        Assert.True(started);
+        Assert.Equal((true, begun + 1), (started, _begun));
         _end = new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 });
         return _events.CompleteBattle(_end, location, stars, lightning, false, 0, new("live"), mastery, 0);
     }

@@ -18,6 +18,7 @@ public class CampaignProgressionTests
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly List<string> _rolled = [];
     private readonly List<(bool IsFirstWin, int Location)> _ended = [];
     private int _stamina = 2 * Cost;
@@ -67,7 +68,7 @@ public class CampaignProgressionTests
                     _rolled.Add(string.Join(' ', ((List<Loot>)arguments[2]!).Select(loot => loot.Table)));
                     return LootResult.Empty();
                 }).Object,
-                Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object, BattlePass = _pass.Object,
+                Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object,
             },
             MetaServices.Quiet with { Logger = _log, Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
             Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object),
@@ -92,7 +93,11 @@ public class CampaignProgressionTests
         BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["h"] = 5 });
         // It pays once, however often somebody says that it is over.
         _told.Clear();
-        for (int i = 0; i < 2; i++) _campaign.CompleteLocation(end, location, stars, lightning, 0, 0);
+        for (int i = 0; i < 2; i++)
+        {
+            _campaign.CompleteLocation(end, location, stars, lightning, 0, 0);
+            Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
+        }
         Assert.Equal(["Win", "claim", nameof(IGameEventService.CompleteCampaignLocation)], _told);
         Remember();
         _campaign.MarkAllPendingLocationsAsReached();
@@ -170,6 +175,9 @@ public class CampaignProgressionTests
         Assert.NotNull(_campaign.StartLocation(0, 0, ["h"], answers.Add));
         Assert.Equal([false, true], answers);
         Assert.Equal(["start WhereToFind"], _told);
+        // It is reported even if the game ends in it, and the heroes stand there the next time.
+        Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), Assert.Single(_reconciliation.Calls).Operation);
+        Assert.Equal("c_0", _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[0]);
         Assert.Equal((Cost, 2), (_stamina, _campaign.GetTokenProgression(0)!.GetCurrentAmount()));
 
         // An attempt is only used by a victory.

@@ -138,12 +138,13 @@ public class MachinesOfWarEventTests
     {
         TempBattleData data = new() { BattleId = 7, Units = [new("a", 1) { remainingHp = heroes[0] }, new("b", 1) { remainingHp = heroes[1] }] };
         _mow.StartBattle(battle, data);
-        Assert.Equal(nameof(IGameEventService.StartMachinesOfWarEventLocation), _server.Calls[^1].Operation);
+        Assert.Equal((nameof(IGameEventService.StartMachinesOfWarEventLocation), nameof(IBattleReconciliationProgression.StartBattle)), (_server.Calls[^1].Operation, _reconciliation.Calls[^1].Operation));
         BattleEnd end = new(
                 data, Placeholder.Of<IBattleStatisticQuery>(), [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
                 [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []);
         (int counted, int points) = (_handler.Calls.Count, _pass.Calls.Count);
         LootResult result = _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
+        if (!surrendered) Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
         // It pays once, however often somebody says that it is over.
         if (!surrendered) _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
         Assert.Equal((surrendered ? 0 : 1, outcome == BattleOutcome.Win ? 1 : 0), (_handler.Calls.Count - counted, _pass.Calls.Count - points));

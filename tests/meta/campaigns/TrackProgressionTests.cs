@@ -171,6 +171,7 @@ public class TrackProgressionTests
         Assert.Equal((0, Tokens), (waves.GetBattleTokenProgression().GetCurrentAmount(), _events.Calls.Count));
         beach.StartLocation(0, ["a"], new() { LineupIndex = 3 }, null);
         Assert.Equal(Tokens - 1, beach.GetBattleTokenProgression().GetCurrentAmount());
+        Assert.Equal(Tokens + 1, _reconciliation.Calls.Count(call => call.Operation == nameof(IBattleReconciliationProgression.StartBattle)));
         Assert.Equal(["waves0", "tb0_3"], _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Select(call => call.Arguments[0]).Distinct());
         Assert.Equal(["Error Precondition in WavesProgression. Out of battle tokens"], _log.Lines);
     }

@@ -20,6 +20,7 @@ public class LinearHeroEventTests
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly List<Loot> _rolled = [];
     private int _drops;
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly LinearHeroEventProgression _event;
     private DateTime _now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
 
@@ -58,7 +59,7 @@ public class LinearHeroEventTests
             .On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => new UnitProperties { FactionId = arguments[0] is "own" ? "open" : "other" });
         _products.On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult { Rewards = [default] });
         _event = new(
-            _liveEvents, BattleServices.Quiet with { Products = _products.Object, Units = _units.Object, Loot = loot.Object, BattlePass = _pass.Object },
+            _liveEvents, BattleServices.Quiet with { Products = _products.Object, Units = _units.Object, Loot = loot.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object },
             MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Random = new RandomGenerator(), Logger = _log, Time = time.Object, State = _data },
             Placeholder.Of<IFeatureUnlocker>());
         _event.Init();
@@ -68,9 +69,14 @@ public class LinearHeroEventTests
     {
         _rolled.Clear();
         if (_event.StartLocation(id, 0, ["own"], null) is not { } battle) return false;
+        Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), _reconciliation.Calls[^1].Operation);
         // It pays once, however often somebody says that it is over.
-        for (int i = 0; i < 2; i++) _event.CompleteLocation(
-            new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }), id, new InGameLootBattleState(), stars, false, score);
+        for (int i = 0; i < 2; i++)
+        {
+            _event.CompleteLocation(
+                new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 }), id, new InGameLootBattleState(), stars, false, score);
+            Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
+        }
         return true;
     }
 

@@ -77,6 +77,7 @@ public class SurvivalTests
         Assert.Null(_survival.GetHighscore(_id));
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => arguments[0] is "own");
         EndBattle(70, []);
+        Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
         EndBattle(30, []);
         Assert.Equal((70, 250), (_survival.GetHighscore(_id), _survival.GetReinforcementShield(_id)));
         AbilityConfiguration shield = new(AbilityConstantType.shieldPct, 100);
@@ -107,6 +108,7 @@ public class SurvivalTests
         error = new();
         _survival.StartBattle(_id, new(), answers.Add);
         Assert.Equal([false, false, true, false], answers);
+        Assert.Contains(_reconciliation.Calls, call => call.Operation == nameof(IBattleReconciliationProgression.StartBattle));
         Assert.Equal(["Spend", "SetEnergy", "Spend"], _tokens.Calls.Select(call => call.Operation));
         Assert.Equal("survival_hero", _units.Calls[0].Arguments[0]);
     }

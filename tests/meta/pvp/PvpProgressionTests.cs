@@ -232,6 +232,7 @@ public class PvpProgressionTests
         List<IStartBattleResult> results = [];
         pvp.LoadPvpBattle(new("set", 0), 5, 6, results.Add);
         Assert.Equal(isOnlineOnly ? 0 : 1, results.Count);
+        Assert.Single(_reconciliation.Calls, call => call.Operation == nameof(IBattleReconciliationProgression.StartBattle));
         answer!(null, isRefused ? new() : null);
         Assert.Equal(isRefused, Assert.Single(results) is StartBattleErrorResult);
         Assert.Equal(isRefused ? 1 : 0, _reconciliation.Calls.Count(call => call.Operation == nameof(IBattleReconciliationProgression.ClearReconciliationData)));

@@ -73,6 +73,7 @@ public sealed class LocalArena : ILocalFeature
     // Seasons
 
     private static DateTime GetStart(int season) => LiveEventRun.FirstDay.AddDays(7 * (season - 1));
+    private static int GetNumber(DateTime at) => (int)Math.Floor((at - LiveEventRun.FirstDay).TotalDays / 7) + 1;
     private static PvpLeagueDto GetLeague(LocalContext context, State state) => context.Content.Server.leagues[Math.Clamp(state.league, 0, context.Content.Server.leagues.Count - 1)];
 
     private static State GetState(LocalContext context)
@@ -87,7 +88,7 @@ public sealed class LocalArena : ILocalFeature
             if (known.rating > 0) state.rating = state.ratingAtStart = known.rating;
             state.highest = Math.Max(state.rating, known.highestRating);
         }
-        var now = (int)Math.Floor((context.Now - LiveEventRun.FirstDay).TotalDays / 7) + 1;
+        var now = GetNumber(context.Now);
         if (state.season == now) return state;
         if (state.season < now) EndSeason(context, state);
         (state.season, state.ratingAtStart, state.wins, state.battles, state.claimedTier, state.day) = (now, state.rating, 0, 0, -1, null);
@@ -97,7 +98,12 @@ public sealed class LocalArena : ILocalFeature
     /// <summary>Who has not fought has not been there.</summary>
     private static void EndSeason(LocalContext context, State state)
     {
-        if (state.battles == 0) return;
+        if (state.battles == 0)
+        {
+            // The player's game still asks how it was.
+            if (state.results.Count == 0) state.before = GetSeason(context, state);
+            return;
+        }
         var leagues = context.Content.Server.leagues;
         var (league, position) = (GetLeague(context, state), GetPosition(context, state, GetStart(state.season).AddDays(7)));
         var prize = league.leagueSeasonEndPositions.FindLast(prize => prize.position <= position);
@@ -148,7 +154,7 @@ public sealed class LocalArena : ILocalFeature
         }
         var current = GetSeason(context, state);
         Dictionary<string, SeasonDataDto> seasons = new() { [Name(state.season)] = current };
-        if (state.results is [.., var last] && state.before is { } before) seasons[Name(last.season)] = before;
+        if (state.before is { } before) seasons[Name(GetNumber(before.seasonStartedOn.ToDateTimeUtcFromUnixMs()))] = before;
         var reached = 0;
         var tier = current.leagueConfig!.tiers.FindIndex(tier => (reached += tier.ratingDelta) > state.wins);
         if (tier < 0) tier = current.leagueConfig.tiers.Count;
