@@ -222,10 +222,6 @@ public abstract class AActiveAbility : IActiveAbility
     protected AbilityBehaviour SecondStrike(ITargetsSelector targets, AbilityState abilityState) =>
         DSL.AttackWithAttackDamage(DSL.Caster, targets, MinMaxDamage2(abilityState), Config.GetDamageProfile2(), GetHits2(), AbilityType);
 
-    /// <summary>The same damage for every hit of the use: drawn now, or the most there is for a caster that always deals it.</summary>
-    protected IAmountFormula DrawnOnce(IAmountFormula damage, AbilityEntities entities) =>
-        DSL.Direct(entities.Caster.IsAttackMaxOutDamage(State) ? damage.CalculateMax(entities) : damage.Calculate(entities));
-
     /// <summary>The enemies next to the caster that its regular attack can strike.</summary>
     protected TargetsSelector AdjacentAttackTargets() =>
         DSL.ValidNormalAttackTargets(DSL.Caster, DSL.CasterTile) & DSL.AdjacentEnemies(DSL.Caster, unique: true);

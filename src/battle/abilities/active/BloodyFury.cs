@@ -10,7 +10,7 @@ public sealed class BloodyFuryAbility() : AActiveAbility(new(TargetingOptions.Br
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var damage = DrawnOnce(MinMaxDamage(abilityState), entities);
+        var damage = DSL.DrawnOnce(MinMaxDamage(abilityState), entities);
         var profile = DSL.Direct(GetDamageProfile());
         var others = DSL.SortTargetsByDamagePredictionSelector(
             DSL.Owner, DSL.Damageable(DSL.AdjacentEnemies(DSL.Owner, unique: true) - DSL.Target), DSL.Direct(AbilityType), damage, DSL.One, profile);

@@ -35,7 +35,7 @@ public sealed class ShardgaleGrenadeLauncherAbility() : AActiveAbility(
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var (damage, profile, hits) = (DSL.Cache(MinMaxDamage(abilityState)), DSL.Direct(GetDamageProfile()), DSL.Direct(GetHits()));
+        var (damage, profile, hits) = (DSL.DrawnOnce(MinMaxDamage(abilityState), entities), DSL.Direct(GetDamageProfile()), DSL.Direct(GetHits()));
         var others = DSL.SortTargetsByDamagePredictionSelector(DSL.Owner, GetOtherTargets(), DSL.Direct(AbilityType), damage, hits, profile);
         Execute(DSL.ChainLeftOverHitsAttackDamage(DSL.Owner, DSL.Target, damage, profile, hits, AbilityType, others), entities);
     }

@@ -33,7 +33,7 @@ public sealed class SpiritLeechAbility() : AActiveAbility(TargetingOptions.Defau
 
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
-        var damage = DrawnOnce(GetAttackDamage(abilityState, isPrediction: false), entities);
+        var damage = DSL.DrawnOnce(GetAttackDamage(abilityState, isPrediction: false), entities);
         var healAmount = DSL.Cache(GetHealAmountForExecution(abilityState));
         Execute(
             StrikeWithAbility(DSL.Target, damage, profile: GetAttackDamageProfile())

@@ -22,6 +22,14 @@ public partial class DSLFactory
     public IAmountFormula FirstHitDamageInCurrentAttack() => new FirstHitDamageInCurrentAttackFormula();
     public IAmountFormula Count(ITargetsSelector selector) => new CountFormula(selector);
     public IAmountFormula Cache(IAmountFormula amount) => new CacheAmount(amount);
+
+    /// <summary>
+    /// The same damage for every hit: drawn now, or the most there is for a caster that always deals it. <see cref="Cache(IAmountFormula)"/> keeps
+    /// the least and the most, between which each hit draws.
+    /// </summary>
+    public IAmountFormula DrawnOnce(IAmountFormula damage, in AbilityEntities entities) =>
+        Direct(entities.Caster.IsAttackMaxOutDamage(_state) ? damage.CalculateMax(entities) : damage.Calculate(entities));
+
     public LimitedAmount LimitedAmount(IAmountFormula limitedAmount, IAmountFormula amountToGiveAway) => new(limitedAmount, amountToGiveAway);
     public IStringFormula Get(string s) => new DirectStringFormula(s);
 

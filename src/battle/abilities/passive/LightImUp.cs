@@ -15,9 +15,9 @@ public sealed class LightImUpAbility : BaseTriggeredAbility
 
     protected override IAbilityTrigger CreateTrigger() => DSL.On(EventTriggerType.NormalAttack, ownerNeedsToBeAlive: false) & DSL.OwnerIsActor;
 
-    protected override IAbilityBehaviour CreateBehaviour(AbilityState abilityState, EventTriggerType triggerType)
+    protected override IAbilityBehaviour CreateBehaviour(AbilityEntities entities, AbilityState abilityState, EventTriggerType triggerType)
     {
-        var damage = DSL.Cache(GetDamage(abilityState));
+        var damage = DSL.DrawnOnce(GetDamage(abilityState), entities);
         // Inside the second attack the target is another one.
         var first = DSL.Cache(DSL.Target, matchAbilityEntities: false);
         var second = DSL.Cache(GetSecondaryTarget(), matchAbilityEntities: false);

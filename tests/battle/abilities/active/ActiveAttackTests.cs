@@ -259,6 +259,19 @@ public class ActiveAttackTests : AbilityBench
         Assert.Equal((92, 85, 85, true), (enemy.Health, leech.Health, kin.Health, enemy.Has(EffectType.Pinned)));
     }
 
+    /// <summary>Hits that are drawn one by one hardly add up to a multiple of their number.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.BloodyFury)]
+    [InlineData(ActiveAbilityType.ShardgaleGrenadeLauncher)]
+    public void AllHitsOfAUseAreEquallyHard(ActiveAbilityType ability)
+    {
+        Configure(ability, "minDmg 1, maxDmg 99, nrOfHits 50, extraHit 0, maxNrOfHits 50, range 2, damageProfile Physical");
+        Piece unit = Battle.Add(Battle.You, 4, 4, With(ability)), enemy = Battle.Add(Battle.Foe, 4, 5, enemy => enemy.Health = 10_000);
+        Battle.Use(unit, ability, enemy);
+        Assert.InRange(enemy.Health, 1, 9_999);
+        Assert.Equal(0, enemy.Health % 50);
+    }
+
     [Fact]
     public void LeftOverHitsGoOnToOthers()
     {

@@ -89,6 +89,15 @@ public class FollowUpAbilityTests : AbilityBench
     }
 
     [Fact]
+    public void AllHitsAfterAnAttackAreEquallyHard()
+    {
+        Configure(TriggeredAbilityType.LightImUp, "minDmg 1, maxDmg 4, nrOfHits 20, range 9, damageProfile Physical");
+        var (attacker, enemies) = Line(TriggeredAbilityType.LightImUp, isRanged: false);
+        Battle.Attack(attacker, enemies[0]);
+        Assert.Contains(enemies[0].Health, new[] { 70, 50, 30, 10 });
+    }
+
+    [Fact]
     public void ABigTargetIsRatherStruckAgain()
     {
         Configure(TriggeredAbilityType.LegacyOfCombat, Strong + ", minDmg_2 9, maxDmg_2 9, nrOfHits_2 1");
