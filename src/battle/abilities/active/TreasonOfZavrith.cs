@@ -41,8 +41,7 @@ public sealed class TreasonOfZavrithAbility() : AActiveAbility(
         TargetsSelector Best(TargetsSelector free)
         {
             var onFire = DSL.TriggerBoolNumber(DSL.HasAnyEffect(DSL.ActiveTarget, _fireStormEffects));
-            var order = DSL.Subtract(DSL.Double(DSL.MinDistance(DSL.ActiveTarget, ring)), onFire);
-            return DSL.First(DSL.SortByFormula(DSL.Randomize(free), order, ascending: true), 1);
+            return DSL.First(DSL.SortByMinDistance(DSL.SortByFormula(DSL.Randomize(free), onFire), ring), 1);
         }
     }
 }

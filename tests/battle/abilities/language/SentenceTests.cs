@@ -175,6 +175,11 @@ public class SentenceTests
         Assert.Equal([_unit.Entity, _unit.Entity], DSL.EffectSource(DSL.EffectFromOwner(Get(_unit, _friend), EffectType.Neuroparasite)).Select(Context));
         Assert.Equal([_unit.Entity, _friend.Entity], DSL.OwnerOfEffect(DSL.EffectsFromUnitSource(DSL.Owner, EffectType.Neuroparasite)).Select(Context));
 
+        const EffectType good = EffectType.Test_PositiveUnitEffect;
+        Run(DSL.AddEffect(good, null, DSL.Target, 3) & DSL.ChangeEffectTurns(DSL.Target, good, DSL.Two));
+        var lengthened = DSL.EffectFromOwner(DSL.Target, good).SelectFirst(Context)!;
+        Assert.Equal(5, lengthened.GetComponent<EffectComponent>().RemainingTurns);
+
         foreach (int amount in new[] { 3, 3, 5 })
         {
             var before = DSL.EffectFromOwner(DSL.Target, EffectType.StatModifier).SelectFirst(Context);
