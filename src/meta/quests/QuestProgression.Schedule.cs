@@ -53,9 +53,10 @@ public sealed partial class QuestProgression
         for (int i = 0; i < _questProgressionData.GetQuestCount(); i++)
         {
             IQuestData regular = _questProgressionData.GetQuest(i);
-            if (GetBasicQuestStatus(regular) == QuestStatus.Claimed && !IsLaundryList(regular)) claimed.Add(regular);
+            if (GetBasicQuestStatus(regular) != QuestStatus.Claimed || IsLaundryList(regular)) continue;
+            // Those that were claimed at once keep their order, as on the server.
+            claimed.Insert(claimed.FindLastIndex(other => CompareQuestsByClaimDate(other, regular) <= 0) + 1, regular);
         }
-        claimed.Sort(CompareQuestsByClaimDate);
         // It has its own successor and takes nobody's turn.
         if (IsLaundryList(quest)) claimed.Insert(0, quest);
         int place = claimed.IndexOf(quest);

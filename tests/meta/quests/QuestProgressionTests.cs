@@ -219,6 +219,15 @@ public class QuestProgressionTests
 
     private void Answer<T>(string operation, T? answer, Error? error = null) where T : class => ((EventCallback<T>)Sent(operation)[^1][^1]!)(answer, error);
 
+    [Fact]
+    public void QuestsThatWereClaimedAtOnceAreReplacedInTheirOrder()
+    {
+        _data.nextQuestsSpawnAt = Times(0, 1, 2, 3);
+        QuestData[] quests = [Add("lasting", 3, 0.2), Add("chain2", 3, 0.2), Add("another", 3, 0.1)];
+        _clock.Now = Start + Day / 2;
+        Assert.Equal(Times(2, 3, 1).ConvertAll(time => (DateTime?)time.ToDateTime()), quests.Select(quest => _quests.GetDateForNewQuest(quest.id)));
+    }
+
     [Theory]
     [InlineData(new[] { 0.0, 1, 2 }, 0.1, 0.2, 1.0, 2.0)]
     [InlineData(new[] { 0.0, 1 }, 0.1, 0.2, 1.0, null)]
