@@ -1,8 +1,9 @@
 namespace KalnBattle;
 
-public sealed class BossAdjutantEffect_Old() : BonusEffect(TriggeredAbilityType.BossAdjutant_Old)
+public sealed class BossAdjutantEffect_Old() : ADamageDefenseModifierAbilityEffect(TriggeredAbilityType.BossAdjutant_Old)
 {
-    protected override EffectBonus? DefenceDamage => PercentLess(Constant(Const.dmgPctReduction), OwnerIsAttacked);
+    protected override EffectBonus? CreateDamageDefenseModifier(AbilityState abilityState, IEntity effect) =>
+        EffectBonus.ForPercentDecrease(DSL.OwnerIsTarget, Constant(Const.dmgPctReduction), null, SourceAbility);
 }
 
 /// <summary>Its level says how many more attacks the adjutant can answer this turn.</summary>
