@@ -39,7 +39,7 @@ public sealed class AiControl : IAiControl
         if (_state.GetCurrentPlayerEntityId() != playerEntityId) yield break;
         var player = _state.Get(playerEntityId)!;
         var type = player.GetComponent<PlayerComponent>().Type;
-        var strategy = GetAi(type);
+        var strategy = GetAi(playerEntityId);
         strategy.BeginTurn();
         while (IsPlayersTurn(player))
         {
@@ -92,7 +92,8 @@ public sealed class AiControl : IAiControl
     public void UnregisterLogger(IAILogger aiLogger) => _defaultPlayerAiStrategy.UnregisterLogger(aiLogger);
     public void RegisterAiInputMessageListener(IAiInputMessageListener listener) => _inputMessageListeners.Add(listener);
 
-    private IAiPlayerStrategy GetAi(PlayerType type) => type switch
+    /// <summary>Who decides for the player; without one, for the computer's own.</summary>
+    public IAiPlayerStrategy GetAi(EntityId? playerId) => (playerId is { } id ? _state.Get(id)?.GetPlayerComponent()?.Type : null) switch
     {
         // Also while somebody lets the computer play for a while.
         PlayerType.Human or PlayerType.HumanAI => _humanAiStrategy,

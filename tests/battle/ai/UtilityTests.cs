@@ -139,6 +139,40 @@ public class UtilityTests
     }
 
     [Fact]
+    public void TheFirstAttackOnWhoWillDodgeCountsForItself()
+    {
+        const UtilityType type = UtilityType.HypersensoryAbilities_BonusForFirstAttack;
+        var battle = new Battle();
+        var soldier = battle.Add(Battle.You, 4, 4);
+        var dodger = battle.Add(Battle.Foe, 4, 5, unit => unit.PassiveAbilities = [TriggeredAbilityType.HypersensoryAbilities]);
+        battle.ConfigureAbilities();
+        battle.Start();
+        var utility = Utilities(battle, Weights(type, new() { [type.ToString()] = 7 })).GetUtility(type, default);
+        var attack = UtilityAttackCase.Base(soldier.Entity, battle.Tile(4, 4), dodger.Entity, ActiveAbilityType.Brem_NormalAttack);
+        Assert.Equal(7, utility.EvaluateAttack(attack));
+        battle.Strike(soldier, dodger, 1);
+        Assert.Equal(0, utility.EvaluateAttack(attack));
+    }
+
+    /// <summary>Blows that may kill the one who strikes them are another matter.</summary>
+    [Theory]
+    [InlineData(ActiveAbilityType.RammingSpeed, 20, 0)]
+    [InlineData(ActiveAbilityType.RammingSpeed, 100, -50)]
+    [InlineData(ActiveAbilityType.Bombardment, 20, -9)]
+    public void WoundsThatAnAbilityCostsAreNoHarmToFriends(ActiveAbilityType ability, int damage, int expected)
+    {
+        var battle = new Battle();
+        var soldier = battle.Add(Battle.You, 4, 4, unit => unit.Health = 100);
+        battle.Add(Battle.Foe, 4, 5);
+        battle.ConfigureAbilities();
+        battle.Start();
+        var health = new MinMaxDamage(damage, damage);
+        var prediction = new DamagePredictionResult { CurrentHealth = 100, AccurateHealthDamage = health, DefaultScenario = new(100, new(health, default, default)) };
+        var utility = Utilities(battle, Weights(UtilityType.SpareFriends, new() { ["Hurt"] = -9, ["DefinitelyKill"] = -50 })).GetUtility(UtilityType.SpareFriends, default);
+        Assert.Equal(expected, utility.EvaluateAttack(UtilityAttackCase.ForDamagePrediction(soldier.Entity, battle.Tile(4, 4), soldier.Entity, prediction, ability)));
+    }
+
+    [Fact]
     public void FireIsWorthNothingWhereItBurns()
     {
         var battle = new Battle();

@@ -114,6 +114,9 @@ public abstract class AActiveAbility : IActiveAbility
 
     public virtual bool BeginsWithCharge => false;
 
+    /// <summary>Whoever uses it pays with wounds of its own, each time.</summary>
+    public virtual bool HurtsCaster => false;
+
     public virtual bool CanBeReset() => true;
     public virtual bool IsDisabled(IEntity caster) => StaticBattleRules.ActiveAbility.IsDisabled(AbilityType, Config);
 

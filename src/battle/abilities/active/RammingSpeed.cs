@@ -11,6 +11,7 @@ public sealed class RammingSpeedAbility() : AActiveAbility(
         [new UtilityBucket([new WeightedUtility(UtilityType.Tile), new WeightedUtility(UtilityType.RammingSpeed_MostAdjacentEnemies)])]);
 
     public override bool BeginsWithCharge => true;
+    public override bool HurtsCaster => true;
 
     public override OrderedSet<IEntity> GetPossibleAdditionalTargetTilesForDangerZone(IEntity caster, IEntity? casterTile, OrderedSet<IEntity> targetTiles)
     {

@@ -68,9 +68,13 @@ public sealed class SpareFriendsUtility : BaseUtility
         var prediction = utilityAttackCase.DamagePrediction!.Value;
         return prediction.WillBeKill ? GetUtilityValue("DefinitelyKill")
             : prediction.MightBeKill ? GetUtilityValue("PossibleKill")
-            : prediction.AccurateHealthDamage.Max > 0 ? GetUtilityValue("Hurt")
+            : prediction.AccurateHealthDamage.Max > 0 && !IsPriceOfAbility(utilityAttackCase) ? GetUtilityValue("Hurt")
             : OK;
     }
+
+    /// <summary>Whoever minded such wounds would never use the ability. They still count for what they take.</summary>
+    private bool IsPriceOfAbility(UtilityAttackCase attack) =>
+        attack.Target.Equals(attack.Caster) && attack.AbilityType?.ActiveAbility is { } type && AbilitiesDatabase.GetActive(type) is AActiveAbility { HurtsCaster: true };
 }
 
 public sealed class OverkillUnitUtility : BaseUtility
