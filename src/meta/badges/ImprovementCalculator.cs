@@ -53,7 +53,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         {
             List<UnitUpgrade> upgrades = player.UnitProgression.GetUpgradesForUnit(unitId);
             for (int i = 0; i < upgrades.Count; i++)
-                if (upgrades[i].UpgradeId is { } id && GetForUnitUpgrade(unitId, i).Level == ImprovementLevel.Green) wanted[id] = wanted.GetValueOrDefault(id) + 1;
+                if (upgrades[i].UpgradeId is { } id && GetUncontestedUpgrade(unitId, i).Level == ImprovementLevel.Green) wanted[id] = wanted.GetValueOrDefault(id) + 1;
         }
         // What can be made is there once.
         return wanted.Sum(it => Math.Max(0, it.Value - Math.Max(1, player.UpgradeProgression.GetAmount(it.Key))));
@@ -116,8 +116,15 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     public ImprovementState GetForAllUnitUpgrades(string unitId)
     {
         ImprovementState state = default;
-        for (int i = 0; i < UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS; i++) state = state.Combine(GetForUnitUpgrade(unitId, i));
+        for (int i = 0; i < UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS; i++) state = state.Combine(GetUncontestedUpgrade(unitId, i));
         return state;
+    }
+
+    /// <summary>Nobody is led to a hero to use up what brings somebody else a rank. The slot itself still tells that it can be filled.</summary>
+    private ImprovementState GetUncontestedUpgrade(string unitId, int upgradeIndex)
+    {
+        ImprovementState state = GetForUnitUpgrade(unitId, upgradeIndex);
+        return state.Level == ImprovementLevel.Green && (_claims ??= new(player)).IsKeptForOthers(unitId, player.UnitProgression.GetUpgradesForUnit(unitId)[upgradeIndex].UpgradeId!) ? default : state;
     }
 
     public ImprovementState GetForUnitUpgrade(string unitId, int upgradeIndex)
@@ -131,8 +138,6 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         for (int i = 0; i < upgradeIndex; i++) if (upgrades[i].UpgradeId == upgradeId && !upgrades[i].Applied) held--;
         if (held <= 0) return default;
         state = GetImprovementStateForUpgradeRequirement(player.UnitProgression.CanUpgradeBeApplied(unitId, upgradeIndex));
-        // Nobody is led to use up what brings somebody else a rank.
-        if (state.Level == ImprovementLevel.Green && (_claims ??= new(player)).IsKeptForOthers(unitId, upgradeId)) state = default;
         return _getForUnitUpgradeCache[(unitId, upgradeIndex)] = state;
     }
 

@@ -41,10 +41,13 @@ public sealed class StoryTests : IDisposable
         Assert.Equal(message != null, SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == message));
     }
 
-    [Fact]
-    public void TheSameHeroTenTimesJoinsOnceAndBringsShardsOtherwise()
+    /// <summary>Whoever comes alone is greeted, and that is all there is to see.</summary>
+    [Theory]
+    [InlineData(AnswersPage.Ten, 10)]
+    [InlineData(AnswersPage.Alone, 0)]
+    public void AHeroWhoIsSummonedJoinsOnceAndBringsShardsOtherwise(string state, int listed)
     {
-        var menus = _page.Begin(AnswersPage.Ten);
+        var menus = _page.Begin(state);
         var units = menus.Player.UnitProgression;
         Assert.DoesNotContain(AnswersPage.Summoned, units.GetUnlockedUnitIds());
         _world.Wait(3);
@@ -55,12 +58,12 @@ public sealed class StoryTests : IDisposable
             isGreeted = menus.unlockUnit.IsInstantiated() && !menus.unlockUnit.Get()!.IsHidden();
             if (isGreeted && !before) joined++;
         };
-        for (var taps = 0; menus.summoningSummary.Get()!.IsHidden() && taps < 60; taps++) _world.Tap(isGreeted ? "UI/BattleEndScreen_Continue" : "Blocker");
+        for (var taps = 0; menus.summoningSummary.Get()!.IsHidden() && !menus.summoningPortal3d.Get()!.IsHidden() && taps < 60; taps++) _world.Tap(isGreeted ? "UI/BattleEndScreen_Continue" : "Blocker");
         Assert.Equal(1, joined);
         Assert.Contains(AnswersPage.Summoned, units.GetUnlockedUnitIds());
         _world.Wait(4);
-        Assert.Equal(10, SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled));
-        Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
+        Assert.Equal((listed, listed == 0), (SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), menus.summoningPortal3d.Get()!.IsHidden()));
+        Assert.Equal(listed > 0, menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
     }
 
     /// <summary>Pages fill themselves anew when a time is over, and what it was about may not have come yet.</summary>

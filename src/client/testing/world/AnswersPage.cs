@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>What the game says while it waits for a server, and when that refuses, is silent, or gives what hardly ever comes.</summary>
 public sealed class AnswersPage : MenuPage
 {
-    public const string Waiting = "Waiting", Honour = "Honoured", HonourRefused = "Honour refused", HonourLate = "Honour without an answer", Ten = "The same hero ten times", Refused = "Summon refused",
+    public const string Waiting = "Waiting", Honour = "Honoured", HonourRefused = "Honour refused", HonourLate = "Honour without an answer", Ten = "The same hero ten times", Alone = "A new hero alone", Refused = "Summon refused",
         Silent = "Summon without an answer",
         Guilds = "Guilds refused", Opponents = "Arena refused", Away = "Arena without a line", War = "War refused", Boss = "Boss refused", Profile = "Profile refused", Reset = "Reset refused";
 
@@ -55,12 +55,8 @@ public sealed class AnswersPage : MenuPage
         })),
         (HonourRefused, menus => HonourHeroes(menus, finish => finish(new ErrorDelayedRewardsResponseResult()))),
         (HonourLate, menus => HonourHeroes(menus, _ => { })),
-        (Ten, menus => Summon(menus, finish =>
-        {
-            List<Reward> drawn = [.. Enumerable.Repeat(Reward.ForHero(Summoned), 10)];
-            var given = menus.Player.LootProgression.ProcessRewardsLocally(drawn, LootSource.Chest, null, applyBonuses: false);
-            finish(new LocalSummoningPortalResult(new() { ResultBeforeHeroUnlockConversion = drawn, ResultAfterHeroUnlockConversion = given.Rewards.ConvertAll(it => it.Reward!) }));
-        })),
+        (Ten, menus => SummonHero(menus, 10)),
+        (Alone, menus => SummonHero(menus, 1)),
         (Refused, menus => Summon(menus, finish => finish(new ErrorSummoningPortalResult()))),
         (Silent, menus => Summon(menus, _ => { })),
         (Guilds, menus => Meet(ServerMood.Refuses, () => menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat))),
@@ -119,6 +115,13 @@ public sealed class AnswersPage : MenuPage
         menus.viewCommandExecutor.ShowHonorYourHeroesPopupIfNecessary();
         Tween.Pause(1).OnDone(menus.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero);
     }
+
+    private void SummonHero(MenuSystems menus, int times) => Summon(menus, finish =>
+    {
+        List<Reward> drawn = [.. Enumerable.Repeat(Reward.ForHero(Summoned), times)];
+        var given = menus.Player.LootProgression.ProcessRewardsLocally(drawn, LootSource.Chest, null, applyBonuses: false);
+        finish(new LocalSummoningPortalResult(new() { ResultBeforeHeroUnlockConversion = drawn, ResultAfterHeroUnlockConversion = given.Rewards.ConvertAll(it => it.Reward!) }));
+    });
 
     private void Summon(MenuSystems menus, Action<Action<ISummoningPortalResult>> summon)
     {

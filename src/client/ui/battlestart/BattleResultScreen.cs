@@ -367,8 +367,11 @@ public sealed class HeroResultWidget : PoolableWidget
         }
         this.Explain(rows =>
         {
-            rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator().AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
+            rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator();
+            // Whoever has just read of them asks first where they are.
+            if (gains.HasUpgrades) rows.AddDescription(text => text.Show("UI/BattleEndScreen_LevelUp_Where"));
             gains.Explain(rows);
+            rows.AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
             coming.Explain(rows);
             if (waitsForRank) rows.AddInfo(text => text.Show("UI/BattleEndScreen_Next_Rank"));
             if (waitsForStar) rows.AddInfo(text => text.Show("UI/BattleEndScreen_LevelLimit_Tooltip")).AddInfo(text => text.Show(term, values));

@@ -186,7 +186,14 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         menus.summoningPortal3d.Get()!.Show(
             rewards.ResultBeforeHeroUnlockConversion.ConvertAll(ToPull), rewards.ResultAfterHeroUnlockConversion.ConvertAll(ToPull),
             // Those whose blocks were skipped.
-            () => Commands.ShowIfNeededUnlockedUnitScreen(() => ShowSummary(context, rewards), ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false), isEvent: context.EventModel != null);
+            () => Commands.ShowIfNeededUnlockedUnitScreen(GoOn, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false), isEvent: context.EventModel != null);
+
+        void GoOn()
+        {
+            // Whoever has just been greeted needs no list of one.
+            if (rewards.ResultAfterHeroUnlockConversion is [{ Type: RewardType.Hero }]) Leave(context);
+            else ShowSummary(context, rewards);
+        }
     }
 
     private SummoningPortal3dScreen.SummoningPortalReward ToPull(Reward reward) => new(

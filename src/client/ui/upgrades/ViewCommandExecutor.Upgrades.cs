@@ -1,3 +1,5 @@
+using System.Collections;
+using Engine;
 using KalnMeta;
 
 namespace KalnClient;
@@ -81,11 +83,25 @@ public sealed partial class ViewCommandExecutor
     private void GoOn(IUnitModel unit, PanelPopup popup)
     {
         var isNextOpen = false;
-        menus.heroDetails.Try(page => isNextOpen = page.GetCurrentUnit()?.Id == unit.Id && page.OpenReadyUpgrade());
-        _nextUpgrade = isNextOpen ? Appearance.Now : null;
+        _nextUpgrade = null;
+        menus.heroDetails.Try(page =>
+        {
+            isNextOpen = page.GetCurrentUnit()?.Id == unit.Id && page.OpenReadyUpgrade();
+            if (isNextOpen) page.Run(AwaitNextUpgrade());
+        });
         if (!isNextOpen) popup.AnimateHide();
         // One that is made of parts opens another popup.
         else if (!menus.BackButtonManager.IsTopMostElement(popup)) popup.ImmediatelyHide();
+    }
+
+    /// <summary>A slow machine takes its time to draw it, and nobody can notice it before. What a key has opened comes a frame later than what a tap has.</summary>
+    private IEnumerator AwaitNextUpgrade()
+    {
+        var opened = Appearance.Now;
+        _nextUpgrade = opened;
+        yield return null;
+        yield return null;
+        if (_nextUpgrade == opened) _nextUpgrade = opened with { At = Clock.RealNow };
     }
 
     private void Craft(IUpgradeModel upgrade)

@@ -117,7 +117,9 @@ public sealed class BattleStartTests : IDisposable
         player.UnitProgression.ApplyUpgrade(near.Id, other.Index);
         player.ImprovementCalculator.Invalidate();
         Assert.Equal([near.Id], Offered());
-        Assert.Equal((ImprovementLevel.Green, ImprovementLevel.None), (player.ImprovementCalculator.GetForUnitUpgrade(near.Id, 0).Level, player.ImprovementCalculator.GetForUnitUpgrade(best.Id, 0).Level));
+        Assert.Equal([near.Id], heroes.Select(hero => hero.Id).Where(hero => player.ImprovementCalculator.GetForAllUnitUpgrades(hero).Level == ImprovementLevel.Green));
+        // Whoever looks at the slot all the same sees that it can be filled.
+        Assert.Equal((ImprovementLevel.Green, OperationRequirements.Ready), (player.ImprovementCalculator.GetForUnitUpgrade(best.Id, 0).Level, best.CanUpgradeBeApplied(0)));
         player.UpgradeProgression.AddUpgradeLocally(id, near.GetUpgrades().Count(it => it.UpgradeId == id));
         Assert.Equal([near.Id, best.Id], Offered().Take(2));
 

@@ -27,16 +27,16 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((tokens - summons, false), (Tokens(menus), menus.summoningPortal3d.Get()!.IsHidden()));
 
         var seen = 0;
-        for (; menus.summoningSummary.Get()!.IsHidden() && seen < 60; seen++)
+        for (; menus.summoningSummary.Get()!.IsHidden() && !menus.summoningPortal3d.Get()!.IsHidden() && seen < 60; seen++)
         {
             if (Taps.Buttons("UI/BattleEndScreen_Continue").Any()) _world.Tap("UI/BattleEndScreen_Continue");
             else _world.Tap("Blocker");
         }
         Assert.InRange(seen, summons, 59);
         _world.Wait(4);
-        // What came several times is one.
-        Assert.InRange(SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), 1, summons);
-        _world.Tap("UI/RewardPopup_Continue");
+        // What came several times is one, and a hero who came alone has been greeted already.
+        Assert.InRange(SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), summons == 1 ? 0 : 1, summons);
+        if (!menus.summoningSummary.Get()!.IsHidden()) _world.Tap("UI/RewardPopup_Continue");
         Assert.Equal((true, true, false), (menus.summoningSummary.Get()!.IsHidden(), menus.summoningPortal3d.Get()!.IsHidden(), menus.summoningPortal.Get()!.IsHidden()));
         Assert.Equal(tokens - summons, Tokens(menus));
     }

@@ -48,8 +48,11 @@ public sealed class UpgradeTests : IDisposable
     }
 
     /// <summary>Whether they were there or are made on the spot. What they have brought is seen on the hero's page.</summary>
-    [Fact]
-    public void SixUpgradesTakeSixKeysAndLeadBackToTheHero()
+    /// <param name="drawing">Seconds until the next one is seen.</param>
+    [Theory]
+    [InlineData(0.02f)]
+    [InlineData(2)]
+    public void SixUpgradesTakeSixKeysAndLeadBackToTheHero(float drawing)
     {
         var (menus, player, hero) = BeginWithRichHero();
         _world.FrameEnded += new GoldButton().Update;
@@ -73,7 +76,9 @@ public sealed class UpgradeTests : IDisposable
         void PressEnter()
         {
             Devices.Simulate(Key.Enter, true);
-            _world.Wait(0.05f);
+            _world.Step();
+            _world.Step();
+            _world.Step(drawing);
             Devices.Simulate(Key.Enter, false);
             _world.Wait(0.1f);
         }
