@@ -214,6 +214,8 @@ public sealed class TutorialGameTests : IDisposable
         Touch(world, main.GameViews!.GetAllUnitViews().First(it => it.IsFriend));
         for (var i = 0; i < 60; i++) world.Step(1 / 30f);
         Assert.NotNull(SceneObject.FindAll<KalnGameHud>()[0].StateMachineActions!.BoardSelection.SelectedUnit);
+        // Whoever has had time to read a warning, and goes on, has understood it.
+        Assert.False(Tutorials.Tutorial?.id is "storm" or "bombs" or "mines");
         foreach (var words in SceneObject.FindAll<TutorialPopupPopup>())
             foreach (var tile in main.GameViews.GetAllTiles())
                 if (camera.WorldToScreen(tile.Position) is var at && words.RectTransform.OnScreen().Contains(new(at.X, at.Y))) covered.Add($"tile {tile.LogicalPosition}");

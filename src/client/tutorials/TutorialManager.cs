@@ -77,7 +77,8 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
     public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } };
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);
-    public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true;
+    /// <summary>Words that leave the board free also want to be read.</summary>
+    public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true && (Step is not { waitsForItsMoment: true } || _tutorialState!.IsRead);
     public bool HasForceAttackUnit() => Pending?.AttackUnit.Enable == true;
     public bool HasFinishBattleCompletion() => Pending?.FinishBattle.Enable == true;
     public bool HasResetForcedUnitSelection() => _tutorialState?.Pending?.beforeStart?.Contains(TutorialAction.ResetForceSelectedUnit) == true;
@@ -85,9 +86,10 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
     public bool AsksToMeetEnemy() => IsTutorialInSight() && Pending?.GuiEvent is { Enable: true, GuiElementId: nameof(KalnUnitInfoBarHud) };
     public void CompleteStep() => _tutorialState?.StepNextModal();
 
+    /// <summary>Also while nothing can be pointed at, such as in the enemies' turn.</summary>
     public void CheckForNumberOfTurnStarts(int turns)
     {
-        if (Pending is { NrOfTurnStarts: { Enable: true } starts } && starts.TurnStarts == turns) CompleteStep();
+        if (Step?.completion is { NrOfTurnStarts: { Enable: true } starts } && starts.TurnStarts == turns) CompleteStep();
     }
 
     /// <summary>The first one of an id counts.</summary>

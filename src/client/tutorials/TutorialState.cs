@@ -70,6 +70,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     /// <summary>What it forces holds already before it is seen.</summary>
     public Tutorial.TutorialPart? Pending => _activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || _delay > 0) ? modal.Part : null;
     public bool IsInPlace => _activeModal?.IsInPlace == true;
+    public bool IsRead => _activeModal?.IsRead == true;
     public bool IsWaitingForPage => _activeModal is { IsActive: true, IsInPlace: false };
 
     /// <summary>A step that is not over yet points at one of these.</summary>
@@ -196,6 +197,9 @@ public sealed class TutorialModalState(
     /// <summary>The player sees what it points at.</summary>
     public bool IsInPlace => IsActive && _tutorialPopup != null && !_tutorialPopup.IsOutOfPlace;
 
+    /// <summary>There was time to read it.</summary>
+    public bool IsRead => _buttonDelay <= 0;
+
     /// <summary>It is not over.</summary>
     public bool IsOpen { get; private set; } = true;
 
@@ -225,7 +229,7 @@ public sealed class TutorialModalState(
                 return;
             }
         }
-        if (_buttonDelay > 0) _buttonDelay -= Clock.RealDelta;
+        if (_buttonDelay > 0 && (!tutorialPart.waitsForItsMoment || IsInPlace)) _buttonDelay -= Clock.RealDelta;
         if (_tutorialPopup != null) _tutorialPopup.EnableCloseButton(_buttonDelay <= 0);
     }
 
