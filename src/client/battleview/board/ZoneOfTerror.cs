@@ -11,7 +11,8 @@ namespace KalnClient;
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied, EnemyReach? reach = null)
 {
-    private readonly OrderedSet<TileView> _marked = [];
+    /// <summary>And whether faintly.</summary>
+    private readonly OrderedDictionary<TileView, bool> _marked = [];
     private IEntity _currentUnit = null!, _mover = null!;
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
@@ -77,7 +78,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <param name="onlyPlainly">Without those who need an ability for it.</param>
     public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state, bool onlyPlainly = false)
     {
-        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
+        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.ContainsKey(view)) return [];
         if (Foretell() is { Count: > 0 } zones) return zones.Where(Reaches).Select(zone => zone.Unit!);
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
@@ -86,12 +87,15 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         bool Reaches(KalnBattle.ZoneOfTerror zone) => onlyPlainly ? zone.ReachesPlainly(tile) : zone.Reaches(tile);
     }
 
+    /// <summary>Whether only those reach the tile who strike nearly anywhere.</summary>
+    public bool IsFaint(IEntity tile) => views.GetTileView(tile.Id) is { } view && _marked.GetValueOrDefault(view);
+
     /// <summary>None before the battle, when there is no next turn to look into.</summary>
     private IReadOnlyList<KalnBattle.ZoneOfTerror> Foretell() => reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
     private void Clear()
     {
-        foreach (var tile in _marked) tile.HideZoneOfTerror();
+        foreach (var tile in _marked.Keys) tile.HideZoneOfTerror();
         _marked.Clear();
     }
 
@@ -131,9 +135,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
-        if (_marked.Contains(view)) return;
+        if (_marked.ContainsKey(view)) return;
         if (isNormalAttack) view.ShowZoneOfTerror_Attackable(isOccupied(tile), isFaint);
         else view.ShowZoneOfTerror_Ability(isOccupied(tile), isFaint);
-        _marked.Add(view);
+        _marked.Add(view, isFaint);
     }
 }

@@ -248,12 +248,14 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
         if (enemies.Count == 0) return null;
-        var who = enemies is [var one] ? HudTexts.Get("UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : ""))
-            : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", enemies.Count.ToString()));
+        var isFaint = _zoneOfTerror.IsFaint(tile);
+        var who = enemies is [var one] ? HudTexts.Get(isFaint ? "UI/BattleHUD_ReachedBy_Faint" : "UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : ""))
+            : HudTexts.Get(isFaint ? "UI/BattleHUD_ReachedByMany_Faint" : "UI/BattleHUD_ReachedByMany", ("AMOUNT", enemies.Count.ToString()));
+        var plain = _zoneOfTerror.FindThose(tile, _state, onlyPlainly: true).ToList();
+        if (plain.Count == 0) return $"{who} {HudTexts.Get("UI/BattleHUD_ReachedByAbilities")}";
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
         var heroes = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? [meant]
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon)).ToList();
-        var plain = _zoneOfTerror.FindThose(tile, _state, onlyPlainly: true).ToList();
         if (heroes.Where(hero => !hero.IsMultiTileUnit()).Select(hero => _forecast?.PredictBlows(hero, tile, plain)).MaxBy(blows => blows?.Most) is not var (most, mayBeMore)) return who;
         return $"{who} {HudTexts.Get(mayBeMore || plain.Count < enemies.Count ? "UI/BattleHUD_PlainBlowsOrMore" : "UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{most}"))}";
     }
