@@ -16,6 +16,7 @@ public sealed class GuildTests : IDisposable
     public GuildTests()
     {
         Seeds.Repeat(1);
+        ContentTexts.Start(Folders.Content);
         _content.Config.globalValues.questsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         _content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
         _content.Global.general.enableGuildWarAt = default;
@@ -88,6 +89,7 @@ public sealed class GuildTests : IDisposable
         Assert.True(Chat.Count(message => message.EventType == GuildEventType.Chat && message.Time < _now) > 5);
         Pass(TimeSpan.FromMinutes(2));
         Assert.Contains(Chat, message => message.Time.AddMinutes(3) > _now && message is { EventType: GuildEventType.Chat, SourceUser.IsMe: false });
+        Assert.DoesNotContain(Chat, message => message.Content?.StartsWith("GuildTalk/", StringComparison.Ordinal) == true);
 
         Assert.True(Guilds.SendGuildChatMessage("Hello!", null));
         Settle();

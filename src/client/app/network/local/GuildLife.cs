@@ -29,11 +29,14 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         var hunt = HuntMemory.Read(context);
         if (new GuildHunt(context, guild, hunt).GoOn()) hunt.Keep(context);
         Chat(Math.Max(from, context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()), now);
-        foreach (var line in _memory.lines.Where(line => line.at <= now).OrderBy(line => line.at).ToList()) Say(line);
-        _memory.lines.RemoveAll(line => line.at <= now);
+        foreach (var line in _memory.lines.Where(line => line.at <= now).OrderBy(line => line.at).ToList())
+        {
+            // When the game starts, its texts may come later than what was said meanwhile.
+            if (Say(line) || line.at <= context.Now.AddDays(-DaysOfTalk).ToMillisSince1970Long()) _memory.lines.Remove(line);
+        }
         // Where nothing was to be done there is nothing to remember either.
-        if (context.Pushed.Count > told || now < _memory.livedUntil) _memory.livedUntil = now;
-        if (_memory.lines.Count > 0) context.Wake(_memory.lines.Min(line => line.at).ToDateTimeUtcFromUnixMs());
+        if (context.Pushed.Count > told || _memory.lines.Exists(line => line.at <= now) || now < _memory.livedUntil) _memory.livedUntil = now;
+        if (_memory.lines.Where(line => line.at > now).Select(line => (long?)line.at).Min() is { } next) context.Wake(next.ToDateTimeUtcFromUnixMs());
     }
 
     // Talk
@@ -63,11 +66,13 @@ internal sealed class GuildLife(LocalContext context, LocalGuild guild)
         }
     }
 
-    private void Say(GuildLine line)
+    /// <returns>False as long as there is no text for it.</returns>
+    private bool Say(GuildLine line)
     {
-        if (guild.Members.Find(member => member.Id == line.who) is not { } speaker) return;
-        var text = (KalnLocalization.Translate(line.term) ?? line.term).Replace("{0}", line.about, StringComparison.Ordinal);
+        if (guild.Members.Find(member => member.Id == line.who) is not { } speaker) return true;
+        if (KalnLocalization.Translate(line.term)?.Replace("{0}", line.about, StringComparison.Ordinal) is not { } text) return false;
         context.Push(ChannelType.guildchat, new EventDto { type = "GuildChatEvent", sourceUser = LocalGuild.ToUser(speaker), _content = text, timestamp = line.at });
+        return true;
     }
 
     /// <param name="remark">One of the lines that there are for it.</param>
