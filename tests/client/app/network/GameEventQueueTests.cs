@@ -194,8 +194,8 @@ public sealed class GameEventQueueTests : IDisposable
         List<bool> told = [];
         var listener = Answers.Create<IConnectionStatusListener>((_, arguments) =>
         {
-            told.Add((bool)arguments[0]!);
-            return null!;
+            told.Add((bool)arguments[0]);
+            return null;
         });
         connection.RegisterListener(listener);
         connection.RegisterListener(listener);
