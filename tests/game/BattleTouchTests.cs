@@ -606,6 +606,30 @@ public class BattleTouchTests
         Assert.True(entity.DidAttack());
     }
 
+    /// <summary>Both can be shot from where she stands, and one of them from the tile that she is told to go to first.</summary>
+    [Fact]
+    public void WhatAnAbilityIsSaidToDoFromAChosenTileCanBeDoneFromThere()
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["sarmaVessant"], [(3, 3)], (3, 5), (3, 0));
+        var (units, state) = (view.GameViews.GetAllUnitViews().ToList(), view.Runner.Match.GetState());
+        var (hero, enemies) = (units.Find(it => it.IsFriend)!, units.Where(it => !it.IsFriend).ToList());
+        var (entity, ability) = (state.Get(hero.Id)!, hero.GetAbility(ActiveAbilityType.HellfireShells)!);
+        Tap(world, hero.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(ability);
+        Step(world, 10);
+        Assert.All(enemies, it => Assert.True(it.IsShowingDamagePrediction));
+        var tile = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => enemies.Count(enemy => CanStrike(enemy, it)) == 1);
+        Tap(world, view.GameViews.GetTileView(tile.Id)!.Position);
+        Step(world, 10);
+        var near = Assert.Single(enemies, it => it.IsShowingDamagePrediction);
+        Assert.True(CanStrike(near, tile));
+        for (var i = 0; i < 2; i++) Tap(world, near.Tiles[0].Position);
+        Assert.Equal((tile, true), (entity.GetMainTile(state), entity.DidAttack()));
+
+        bool CanStrike(AUnitView enemy, IEntity from) => view.Query.CanAttack(entity, new(from), state.Get(enemy.Id)!, ability);
+    }
+
     /// <summary>With a plain blow one tap strikes a near enemy only as long as nobody is marked. A tile that was chosen before serves again for whoever can be hit from there.</summary>
     [Theory, InlineData(false, 1, 0), InlineData(false, 1, 0, 2, 1), InlineData(true, 1, 0), InlineData(true, 1, 2, 0, 1)]
     public void WhoeverComparesBlowsStrikesOnlyWhomHeTapsTwice(bool isTileChosen, params int[] looks)

@@ -12,10 +12,10 @@ internal sealed class BattleRoom
     private const int Columns = 9;
 
     /// <summary>
-    /// How bad it is to cover whoever gets a place, what is read, where somebody can go, a passing note, plain ground, portraits, or what is told of the whole battle, which
+    /// How bad it is to cover whoever stands there or gets a place, what is read, where somebody can go, a passing note, plain ground, portraits, or what is told of the whole battle, which
     /// the player knows by now; and to be a window's height away from where the words would best be.
     /// </summary>
-    private const float OfPlaced = 24, OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfPortrait = 0.5f, OfStatus = 0.4f, OfWay = 0.3f;
+    private const float OfUnit = 24, OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfPortrait = 0.5f, OfStatus = 0.4f, OfWay = 0.3f;
 
     /// <summary>The words only move for a place that is better than theirs by this.</summary>
     private const float Better = 0.04f;
@@ -70,7 +70,7 @@ internal sealed class BattleRoom
     /// <summary>What is seen now, and how bad it would be to cover it.</summary>
     private List<(Rect Place, float Weight)> Taken(KalnGameHud? hud)
     {
-        List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfRead))];
+        List<(Rect, float)> taken = [.. _units.Cells.Select(it => (it, OfUnit))];
         foreach (var part in hud?.ReadParts ?? []) Add(part, OfRead);
         foreach (var part in hud?.StatusParts ?? []) Add(part, hud!.Deploying ? OfRead : OfStatus);
         if (hud != null)
@@ -88,7 +88,7 @@ internal sealed class BattleRoom
                 // Also places that are still free: somebody is to be led there.
                 foreach (var place in SceneObject.FindAll<SpawnPointViewDefinition>()) taken.Add((On(camera, place.Transform.Position, TileWidth, TileHeight, 0), OfRead));
                 foreach (var unit in (List<ABaseUnitView>)[.. views.GetAllUnitViews(), .. views.GetPlaceholderUnitViews()])
-                    taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfPlaced));
+                    taken.Add((On(camera, unit.Position, UnitWidth, 0, UnitHeight), OfUnit));
             }
             foreach (var tile in views.GetAllTiles())
                 taken.Add((On(camera, tile.Position, TileWidth, TileHeight, 0), tile.ShowsConfirm || tile.Effects.Count > 0 && !isBefore ? OfRead : tile.ShowsMove ? OfMove : OfTile));

@@ -86,6 +86,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     /// <summary>A tap anywhere: all that is still to come comes at once.</summary>
     public void HandleOnBlockerTap()
     {
+        while (_firstReward != null && TryRiseFurther()) { }
         _firstReward = null;
         while (IsRevealing)
         {
@@ -110,9 +111,12 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     /// <summary>After whatever else changes has been written.</summary>
     /// <param name="resourceBarAnimationTriggers">Let gains fly from their tiles to their counters.</param>
-    protected void Begin(Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers)
+    /// <param name="isHigher">The page is open, and tells of the next level as well.</param>
+    protected void Begin(
+        Level newLevel, List<LootReward> rewards, List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, bool isHigher = false)
     {
-        (_resourceBarAnimationTriggers, _currentRewardWidget, _firstReward) = (resourceBarAnimationTriggers, 0, Clock.RealNow + FirstReward);
+        _resourceBarAnimationTriggers = isHigher ? [.. _resourceBarAnimationTriggers, .. resourceBarAnimationTriggers] : resourceBarAnimationTriggers;
+        (_currentRewardWidget, _firstReward) = (0, Clock.RealNow + FirstReward);
         LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
         LevelNow.Text = Numbers.Write(newLevel.GetValue());
         LevelNow.Pop(0.35f, 3);
@@ -126,6 +130,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
             tile.StopAnimations();
             _rewardWidgets.Add((tile, reward.Reward));
         }
+        if (isHigher) return;
         SetContinue(false);
         SoundPlayer.Instance?.OnEnterContext(SoundContext.PowerLevelUp);
         SoundPlayer.Instance?.OnPowerLevelUp();
@@ -160,7 +165,7 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
 
     protected override void OnFrame()
     {
-        if (IsHidden() || _firstReward is not { } first || Clock.RealNow < first) return;
+        if (IsHidden() || _firstReward is not { } first || Clock.RealNow < first || TryRiseFurther()) return;
         _firstReward = null;
         PlayNextRewardTimelineOrContinueButton();
     }
@@ -180,6 +185,10 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
             SetContinue(true);
         }
     }
+
+    /// <summary>Before the rewards come.</summary>
+    /// <returns>Whether the page now tells of one more level.</returns>
+    protected virtual bool TryRiseFurther() => false;
 
     /// <summary>What comes after the last reward.</summary>
     protected virtual void ShowAdditionalInfo() { }

@@ -23,13 +23,18 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private readonly List<(SceneObject Row, Image Sign, TextLabel Text, TextLabel Number)> _notes = [];
     private TextLabel _chestInfo = null!;
     private RectProgressBar _score = null!;
+    private Func<bool>? _riseFurther;
 
     /// <param name="additionalInfo">What else is new at this level.</param>
+    /// <param name="riseFurther">Shows the next level on the same page, if there is one that nothing else has to come before.</param>
+    /// <param name="isHigher">It does so now. The rewards are those of all levels, and only the new ones are still to fly.</param>
     public void Show(
         Level newPowerLevel, int currentPowerScore, int powerScoreNeededForNextLevel, int newMaxStamina, int previousMaxStamina, List<LootReward> rewards,
-        List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, List<PowerLevelAdditionalInfo>? additionalInfo)
+        List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> resourceBarAnimationTriggers, List<PowerLevelAdditionalInfo>? additionalInfo,
+        Func<bool>? riseFurther = null, bool isHigher = false)
     {
         ReturnAllTrackedInstancesToPool();
+        _riseFurther = riseFurther;
         // Nothing follows the highest level.
         _score.SceneObject.SetActive(powerScoreNeededForNextLevel > 0);
         // From nothing on, as its numbers say.
@@ -38,8 +43,10 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         _score.Text.Text = Numbers.Write(currentPowerScore, powerScoreNeededForNextLevel);
         _chestInfo.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_NewChestTier, newPowerLevel.GetValue());
         foreach (var (i, note) in _notes.Index()) ShowNote(note, additionalInfo?.Count > i ? additionalInfo[i] : null, newMaxStamina, previousMaxStamina);
-        Begin(newPowerLevel, rewards, resourceBarAnimationTriggers);
+        Begin(newPowerLevel, rewards, resourceBarAnimationTriggers, isHigher);
     }
+
+    protected override bool TryRiseFurther() => _riseFurther?.Invoke() == true;
 
     protected override void ShowAdditionalInfo()
     {
@@ -63,6 +70,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         now.Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
 
         _score = Progress(column, "bar.fill.gold", 40).Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
+        Text("UI/PowerLevelUpSequenceScreen_Source", "body.center", column);
         MakeRewards(column);
         var chest = Row(column, 16, "pill.low");
         chest.Padding = new(20, 24, 8, 8);

@@ -90,13 +90,13 @@ internal sealed class UpgradeUsers : Behaviour
     private const float MostHeight = UpgradeUserWidget.Height * 1.6f;
 
     private (SceneObject Place, ScrollRect List, WidgetList<UpgradeUserWidget> Heroes) _wearers, _makers;
-    private SceneObject _last = null!;
+    private TextLabel _last = null!;
 
     public static UpgradeUsers Create(EngineObject parent, IWidgetOwner owner)
     {
         var whole = Stack(parent, 18);
         var it = whole.SceneObject.Add<UpgradeUsers>();
-        it._last = Text("UI/ApplyUnitUpgradePopup_LastOne", "body.center", whole).In("gold").SceneObject;
+        it._last = Text("", "body.center", whole).In("gold");
         it._wearers = Group(TermOf(KalnLocalization.Ui.ApplyUnitUpgradePopup_CanAlsoBeUsedBy));
         it._makers = Group("UI/ApplyUnitUpgradePopup_NeededAsPart");
         return it;
@@ -120,7 +120,19 @@ internal sealed class UpgradeUsers : Behaviour
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
         // None is there as long as its parts are.
-        _last.SetActive(except != null && (upgrade.GetAmount() == 1 || upgrade.GetAmount() == 0 && upgrade.GetCraftableIngredients()?.Exists(it => player.UpgradeProgression.GetAmount(it.Id) < it.Amount * 2) == true));
+        _last.SceneObject.SetActive(except != null && (upgrade.GetAmount() == 1 || upgrade.GetAmount() == 0 && upgrade.GetCraftableIngredients()?.Exists(it => player.UpgradeProgression.GetAmount(it.Id) < it.Amount * 2) == true));
+        _last.Say("UI/ApplyUnitUpgradePopup_LastOne");
+        // Whoever puts it in must not find out later that something better is further away now.
+        if (except != null && upgrade.GetAmount() > 0 && makers is [var (maker, _), ..])
+        {
+            var (left, better) = (upgrade.GetAmount() - 1, maker.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!)).Select(it => it.UpgradeId!)
+                .Select(id => (Id: id, Needed: AmountFor(player.UpgradeProgression, id, upgrade.Id, []))).First(it => it.Needed > 0));
+            if (left < better.Needed)
+            {
+                _last.SceneObject.SetActive(true);
+                _last.Say("UI/ApplyUnitUpgradePopup_UsesUpPart", ("NEEDED", better.Needed), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(better.Id)), ("LEFT", left));
+            }
+        }
         _wearers.Place.SetActive(units.Count > 0);
         _makers.Place.SetActive(makers.Count > 0);
         foreach (var unit in units)

@@ -90,7 +90,7 @@ public sealed partial class ViewCommandExecutor
         return menus.ascendUnit.Get();
     });
 
-    /// <summary>One level. Whoever has the power for more is told of the next one after it, as long as nothing else leads away from home.</summary>
+    /// <summary>One level. Whoever has the power for more is told of the next ones on the same page, or after what has to come between, as long as that does not lead away from home.</summary>
     /// <returns>False when no level waits.</returns>
     public bool ShowPowerLevelUpSequenceScreenIfNecessary()
     {
@@ -119,19 +119,30 @@ public sealed partial class ViewCommandExecutor
     {
         var level = menus.Player.playerProgression.GetClaimedPowerLevel();
         return OpenPowerLevelUp(
-            level, new(level.GetValue() + 1), [new() { Reward = Reward.ForResource(ResourceType.gold, 40) }, new() { Reward = Reward.ForResource(ResourceType.gems, 40) }]);
+            level, new(level.GetValue() + 1), [new() { Reward = Reward.ForResource(ResourceType.gold, 40) }, new() { Reward = Reward.ForResource(ResourceType.gems, 40) }], isFake: true);
     });
 
-    private PowerLevelUpSequenceScreen OpenPowerLevelUp(Level previous, Level now, List<LootReward> rewards)
+    /// <param name="before">What the open page tells already of lower levels.</param>
+    private PowerLevelUpSequenceScreen OpenPowerLevelUp(Level previous, Level now, List<LootReward> rewards, List<LootReward>? before = null, bool isFake = false)
     {
         var (player, screen) = (menus.Player.playerProgression, menus.powerLevelUp.Get()!);
-        screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
+        if (before == null) screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
         screen.Show(
             now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(new(now.GetValue() + 1)),
-            player.GetMaxStamina(now), player.GetMaxStamina(previous), rewards,
+            player.GetMaxStamina(now), player.GetMaxStamina(previous), [.. before ?? [], .. rewards],
             Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards.Select(it => it.Reward).OfType<Reward>()),
-            player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now) ?? NewFrom(previous, now));
+            player.GetIconAndLocalizationOfAdditionalInfoOfPowerLevel(now) ?? NewFrom(previous, now), isFake ? null : TryRiseFurther, isHigher: before != null);
         return screen;
+
+        bool TryRiseFurther()
+        {
+            // A lesson, a new hero or a choice comes first.
+            if (!player.HasUnclaimedPowerLevelUp() || !string.IsNullOrEmpty(player.GetTutorialIdOfPowerLevel(now)) || menus.Player.LootProgression.HasPendingDraft()
+                || menus.Player.UnitProgression.GetUnlockableUnits(ResourceCategory.PendingHeroUnlocks).Count > 0) return false;
+            var next = player.ClaimPowerLevelUp();
+            OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), next, [.. before ?? [], .. rewards]);
+            return true;
+        }
     }
 
     /// <summary>What a power level opens.</summary>

@@ -249,6 +249,10 @@ public sealed class CampaignScreenTests : IDisposable
         menus.viewCommandExecutor.ToHome(true);
         Assert.False(screen.IsHidden());
         Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
+        // What has nothing between it shares a page.
+        var first = player.playerProgression.GetClaimedPowerLevel();
+        _world.Wait(5);
+        Assert.Equal((false, true), (screen.IsHidden(), player.playerProgression.GetClaimedPowerLevel() > first));
         for (var i = 0; i < 20 && !screen.IsHidden(); i++)
         {
             screen.AnimateHide();

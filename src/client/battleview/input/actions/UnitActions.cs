@@ -335,10 +335,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         // Machines stand on no tile.
         if (forecast == null || from == null && !unit.IsMachine()) return;
         var reach = target == null ? PredictionReach.Asks : PredictionReach.AtOnce;
+        // Whoever has chosen a tile means to act from there, and is refused what he could only do from elsewhere.
+        var isPlaceChosen = from != unit.GetMainTile(state);
         // Who strikes all around goes to an enemy for it, too.
         if (target == null && (!active.IsSelfCasting || active.IsEnemyTargeting))
             foreach (var possible in query.GetValidTargets(unit, new UnitPosition(from), active.Type).AllTargets
-                .Concat(active.BlocksMovement ? [] : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
+                .Concat(active.BlocksMovement || isPlaceChosen ? [] : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets).Distinct())
                 if (possible.GetUnit(state) != null) _waiting.Enqueue(possible);
         if (active.IsSelfCasting) target = unit;
         if (target == null) return;
