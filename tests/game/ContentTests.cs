@@ -167,13 +167,13 @@ public sealed class ContentTests
         }
     }
 
-    /// <summary>Nobody believes a word that the numbers beside it deny.</summary>
+    /// <summary>Nobody believes a word that the numbers beside it deny, or that the battle does: against somewhat stronger enemies hardly anybody loses more than one hero.</summary>
     [Fact]
-    public void ABattleIsCalledHardOnceTheEnemiesHaveTheLargerNumber()
+    public void ABattleIsCalledHardOnceTheEnemiesAreClearlyStronger()
     {
         var content = GameContent.Load(Folders.Content);
         var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
-        Assert.Equal((1, 2), (units.GetDifficultyIndexForPower(999, 1000), units.GetDifficultyIndexForPower(1000, 1000)));
+        Assert.Equal((1, 1, 2), (units.GetDifficultyIndexForPower(1000, 1000), units.GetDifficultyIndexForPower(1200, 1000), units.GetDifficultyIndexForPower(1300, 1000)));
         Assert.All(new ContentBattles(content).Campaign, battle => Assert.Equal(100, battle.difficultyMultiplier));
     }
 

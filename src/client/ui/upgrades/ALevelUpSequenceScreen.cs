@@ -66,13 +66,14 @@ public sealed class PowerLevelUpSequenceRewardWidget : WrappedRewardWidget
 public abstract class ALevelUpSequenceScreen : KalnBasePopup
 {
     private const int Order = 872;
-    private const float TileWidth = 164, TileHeight = 176, FirstReward = 0.9f;
+    private const float TileWidth = 164, TileHeight = 176, FirstReward = 0.9f, Edge = 24;
 
     private readonly List<(PowerLevelUpSequenceRewardWidget Tile, Reward? Reward)> _rewardWidgets = [];
     private WidgetList<PowerLevelUpSequenceRewardWidget> _rewards = null!;
     private Button _continue = null!;
     private List<(ManualResourceAnimationTrigger? Trigger, Reward Reward)> _resourceBarAnimationTriggers = [];
     private int _currentRewardWidget;
+    private RectTransform _column = null!;
 
     /// <summary>None once it has come.</summary>
     private double? _firstReward;
@@ -147,10 +148,11 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         // The titles of pages are as large as its own.
         (scrim.Color, scrim.RaycastTarget) = (Theme.Color("ink/94"), true);
         scrim.SceneObject.Add<Button>().Clicked.Add(HandleOnBlockerTap);
-        var column = Stack(this, 22);
+        Content = Shape.New<RectTransform>("Content", "", this).Stretch();
+        var column = Stack(Content, 22);
         column.RectTransform.SizeDelta = new(940, 0);
         column.SceneObject.Add<FitContent>().Height = true;
-        Content = column.RectTransform;
+        _column = column.RectTransform;
         return column;
     }
 
@@ -169,6 +171,9 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         _firstReward = null;
         PlayNextRewardTimelineOrContinueButton();
     }
+
+    /// <summary>A level that brings much is higher than a wide window.</summary>
+    protected override void OnLateFrame() => _column.LocalScale = new(MathF.Min(1, (RectTransform.Rect.Height - 2 * Edge) / MathF.Max(1, _column.Rect.Height)));
 
     protected override void OnStartedHiding()
     {

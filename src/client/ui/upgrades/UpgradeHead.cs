@@ -130,7 +130,7 @@ internal sealed class UpgradeUsers : Behaviour
             if (left < better.Needed)
             {
                 _last.SceneObject.SetActive(true);
-                _last.Say("UI/ApplyUnitUpgradePopup_UsesUpPart", ("NEEDED", better.Needed), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(better.Id)), ("LEFT", left));
+                _last.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_UsesUpPart", ("NEEDED", better.Needed), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(better.Id)), ("LEFT", left));
             }
         }
         _wearers.Place.SetActive(units.Count > 0);
