@@ -288,6 +288,24 @@ public class GuildProgressionTests
     }
 
     [Fact]
+    public void AnUpgradeCanBeAskedForOnceInAWhile()
+    {
+        _values.guildGiftingRequestTimeoutInH = 8;
+        _events.On(nameof(IGameEventService.IsOnline), _ => true);
+        Assert.Equal(CanAskGuildForUpgrade.NotInGuild, Ask());
+        Join();
+        Assert.Equal(
+            [CanAskGuildForUpgrade.Yes, CanAskGuildForUpgrade.UpgradeTooRare, CanAskGuildForUpgrade.UpgradeTooRare, CanAskGuildForUpgrade.NotReachedXpLevel],
+            [Ask(), Ask(UpgradeRarity.Epic), Ask(UpgradeRarity.Legendary), Ask(hasReachedLevel: false)]);
+        _guild.SetRemainingGiftingRequestCooldown(TimeSpan.FromHours(2));
+        Assert.InRange(_guild.RemainingGiftingRequestCooldown().TotalHours, 1.9, 2);
+        Assert.Equal(CanAskGuildForUpgrade.CooldownNotOver, Ask());
+
+        CanAskGuildForUpgrade Ask(UpgradeRarity rarity = UpgradeRarity.Rare, bool hasReachedLevel = true) =>
+            _guild.CanAskGuildForUpgrade(Fake<IUpgradeModel>.New().On(nameof(IUpgradeModel.GetRarity), _ => rarity).Object, hasReachedLevel);
+    }
+
+    [Fact]
     public void LevelsOfTheGuildAreClaimedOneByOne()
     {
         List<string?> given = [];

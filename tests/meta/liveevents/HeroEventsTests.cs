@@ -161,6 +161,25 @@ public class HeroEventsTests
         Assert.Contains("doesn't exist", _log.Lines.Single());
     }
 
+    /// <summary>Each is dearer, and better, than the last.</summary>
+    [Fact]
+    public void TheNextChestOfAnEventComesWithItsPurchase()
+    {
+        SeasonalEventModuleData season = new();
+        LegendaryHeroEventDataModule legend = new() { unlockableHero = new() { heroId = "hero" } };
+        Add("s", 28, season);
+        Add("l", 7, legend);
+        _products.On(nameof(IProductProgression.GetLegendaryEventChestProduct), _ => new ChestShopProduct { productId = new("other") });
+        Seasonal();
+        Legendary();
+        Buy(_chest, new SeasonalEventChestPurchaseMetaData());
+        Buy(new("other"), new SeasonalEventChestPurchaseMetaData());
+        Assert.Equal((1, 0), (season.currentEventChestTier, legend.currentEventChestTier));
+        Buy(new("other"), new LegendaryEventChestPurchaseMetaData());
+        Buy(_chest, new LegendaryEventChestPurchaseMetaData());
+        Assert.Equal((1, 1), (season.currentEventChestTier, legend.currentEventChestTier));
+    }
+
     [Fact]
     public void CurrencyOfASeasonCountsUntilItsBonusIsActive()
     {

@@ -280,6 +280,15 @@ public class PvpProgressionTests
         Assert.Equal((100 - 2 * 3, 2, 9), (_gems, _pass.Calls.Count, _units.Calls.Count(call => call.Operation == nameof(IUnitProgression.GrantXpLocally))));
     }
 
+    [Theory, InlineData(false, BattleOutcome.Fail), InlineData(true, BattleOutcome.Retreat)]
+    public void HeroesLearnFromADefeat(bool isSurrender, BattleOutcome outcome)
+    {
+        var statistics = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerAmmoUsed), _ => 3);
+        Create().FailPvpBattle(new(new(), statistics.Object, [], [], new() { ["hero"] = 10 }), new("set", 0), 0, isSurrender);
+        Assert.Equal(["hero", 10], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
+        Assert.Equal((outcome, 100 - 3, 0), (_quests.Calls.Single().Arguments[1], _gems, _pass.Calls.Count));
+    }
+
     [Fact]
     public void AFriendlyMatchIsMadeFromTheProfile()
     {

@@ -16,6 +16,33 @@ public class PoolTests
     }
 
     [Theory]
+    [InlineData("stamina", 0), InlineData("campaign", 0), InlineData("lhe", 1), InlineData("leg", 2), InlineData("mow", 3), InlineData("pvp", 4), InlineData("waves", 5), InlineData("treasureBeach", 6)]
+    [InlineData("survival", 7)]
+    public void EnergyThatIsWonComesToItsOwnPool(string id, int expected)
+    {
+        var energy = Fake<IStaminaProgression>.New();
+        List<Fake> pools = [energy];
+        StaminaRewardHandler handler = new(
+            energy.Object, Of<ILinearHeroEventProgression, ILinearHeroEventBattleTokenProgression>(nameof(ILinearHeroEventProgression.GetBattleTokenProgression)),
+            Of<ILegendaryEventProgression, IAbstractStaminaProgression>(nameof(ILegendaryEventProgression.GetStaminaProgression)),
+            Of<IMachinesOfWarEventProgression, IAbstractStaminaProgression>(nameof(IMachinesOfWarEventProgression.GetStaminaProgression)),
+            Of<IPvpProgression, IPvpBattleTokenProgression>(nameof(IPvpProgression.GetBattleTokenProgression)),
+            Of<IWavesProgression, IWavesBattleTokenProgression>(nameof(IWavesProgression.GetBattleTokenProgression)),
+            Of<ITreasureBeachProgression, ITreasureBeachBattleTokenProgression>(nameof(ITreasureBeachProgression.GetBattleTokenProgression)), new TestLog(),
+            Of<ILiveEventsSurvivalModuleProgression, IAbstractStaminaProgression>(nameof(ILiveEventsSurvivalModuleProgression.GetStaminaProgression)),
+            Fake<ISeasonalEventProgression>.New().On(nameof(ISeasonalEventProgression.GetLiveEventId), _ => new LiveEventId("e")).Object);
+        handler.ApplyStaminaReward(Reward.ForRewardDto(new() { type = RewardType.Stamina, id = id, amount = 6 }));
+        Assert.Equal([$"{expected} Add 6"], pools.SelectMany((pool, i) => pool.Calls.Select(call => $"{i} {call.Operation} {call.Arguments[0]}")));
+
+        TOwner Of<TOwner, TPool>(string operation) where TOwner : class where TPool : class
+        {
+            var pool = Fake<TPool>.New();
+            pools.Add(pool);
+            return Fake<TOwner>.New().On(operation, _ => pool.Object).Object;
+        }
+    }
+
+    [Theory]
     [InlineData(10, 899 - 30, 300, 12, 31)]
     [InlineData(10, 901, 300, 13, 299)]
     [InlineData(10, -30, 300, 9, 30)]

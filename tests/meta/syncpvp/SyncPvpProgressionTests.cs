@@ -13,6 +13,9 @@ public class SyncPvpProgressionTests
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
     private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
     private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
+    private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly SyncPvpProgression _progression;
 
     public SyncPvpProgressionTests()
@@ -30,9 +33,9 @@ public class SyncPvpProgressionTests
             BattleServices.Quiet with
             {
                 Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
-                Resources = _resources.Object,
+                Resources = _resources.Object, Units = _units.Object, BattlePass = _pass.Object,
             },
-            MetaServices.Quiet with { Server = _server.Object, Time = new TimeSource() }, liveEvents.Object, new UnlockProgressionData(),
+            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource() }, liveEvents.Object, new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
             Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), new(), null, null, _data);
@@ -67,12 +70,17 @@ public class SyncPvpProgressionTests
                 return null;
             });
         }
-        BattleEnd end = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []);
+        var statistics = Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerAmmoUsed), _ => 3);
+        BattleEnd end = new(new(), statistics.Object, [], [], new() { ["hero"] = 7 });
         var result = await (hasWon
             ? _progression.CompleteSyncPvpBattle(end, "m", _event, type)
             : _progression.FailSyncPvpBattle(end, "m", _event, type, 3, isSurrender: false));
         Assert.Equal((after, 10, pool, pool), (_module.points, result.Data!.previousRedemptionPool, result.Data.currentRedemptionPool, _module.redemption.points));
         Assert.Equal(hasWon ? 1 : 0, _module.nrPlayedGames);
+        // Heroes learn from each match; only victories count for the pass, and a friendly one for no quest.
+        Assert.Equal(["hero", 7], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
+        Assert.Equal([ResourceType.machinesOfWarAmmo, 3], _resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
+        Assert.Equal((hasWon ? 1 : 0, type == SyncPvpMatchType.Unranked ? 0 : 1), (_pass.Calls.Count, _quests.Calls.Count));
     }
 
     [Theory, InlineData(false, 3), InlineData(true, 0)]

@@ -102,6 +102,28 @@ public class FormulaTests
         List<UnitAbility> abilities = [new() { Id = "a", Level = new(3) }, new() { Id = "b", Level = new(1), IsLocked = true }, new() { Id = "", Level = new(1) }];
         Assert.Equal(power, formula.Calculate(new(abilities, [], new() { Weapons = [] }, null, 2, multiplier)));
     }
+
+    /// <summary>Players choose their heroes by it.</summary>
+    [Theory]
+    [InlineData("health"), InlineData("damage"), InlineData("armour"), InlineData("movement"), InlineData("hits"), InlineData("range"), InlineData("critical chance"), InlineData("critical damage")]
+    [InlineData("block chance"), InlineData("block damage"), InlineData("second weapon")]
+    public void WhateverMakesAHeroStrongerRaisesThePower(string better)
+    {
+        BremPowerFormula formula = new(new() { abilityPowerCurve = new() { active = [], passive = [] }, traitPowerModifiers = [], abilityPowerModifiers = [] });
+        Assert.True(Calculate(better) > Calculate(""));
+
+        int Calculate(string raised)
+        {
+            WeaponProfile weapon = new() { Hits = By("hits", 3), Range = By("range", 2) };
+            return formula.Calculate(new([], [], new()
+            {
+                Health = By("health", 5000), Damage = By("damage", 800), FixedArmor = By("armour", 50), Movement = By("movement", 3), CritChance = By("critical chance", 20),
+                CritDamage = By("critical damage", 700), BlockChance = By("block chance", 20), BlockDamage = By("block damage", 600), Weapons = raised == "second weapon" ? [weapon, weapon] : [weapon],
+            }, null, 1, 100));
+
+            int By(string name, int value) => raised == name ? value * 2 : value;
+        }
+    }
 }
 
 public class XpFormulaTests

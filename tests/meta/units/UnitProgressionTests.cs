@@ -110,6 +110,18 @@ public class UnitProgressionTests
     }
 
     [Fact]
+    public void ABookIsPaidForAndReadOnce()
+    {
+        IUnitProgressData hero = Own("hero");
+        _books.On(nameof(IConsumableProgression.GetAmountOfBook), _ => 1).On(nameof(IConsumableProgression.CanAfford), _ => true)
+            .On(nameof(IConsumableProgression.GetXpIncreaseFromBook), _ => 120).On(nameof(IConsumableProgression.GetCostOfBook), _ => 30);
+        _owned[Key(ResourceCategory.Global, "gold")] = 50;
+        _units.ConsumeXpBook("hero", "book");
+        Assert.Equal((120, 20), (hero.xp, _owned[Key(ResourceCategory.Global, "gold")]));
+        Assert.Equal(["book"], _books.Calls.Single(call => call.Operation == nameof(IConsumableProgression.ConsumeXpBookLocally)).Arguments);
+    }
+
+    [Fact]
     public void DearerLevelsAreMadeUpFor()
     {
         IUnitProgressData hero = Own("hero");

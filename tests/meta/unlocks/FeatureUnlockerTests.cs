@@ -42,20 +42,22 @@ public class FeatureUnlockerTests
             MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object }, Placeholder.Of<IStaminaProgression>(),
             Placeholder.Of<IFeatureUnlocker>(), Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<ITutorialStatus>());
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(3));
-        _unlocker = new(
-            _config, new() { general = new() },
-            TestFeatures.With(
-                _registry, _progression.Object, _units.Object,
-                Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
-                Fake<IBattlePassProgression>.New().On(
-                    nameof(IBattlePassProgression.GetModelOfCurrentlyVisibleEvent),
-                    _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object).Object,
-                Fake<IProductProgression>.New().On(
-                    nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
-                Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object),
-            MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
-            Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
+        _unlocker = Create();
     }
+
+    private FeatureUnlocker Create() => new(
+        _config, new() { general = new() },
+        TestFeatures.With(
+            _registry, _progression.Object, _units.Object,
+            Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
+            Fake<IBattlePassProgression>.New().On(
+                nameof(IBattlePassProgression.GetModelOfCurrentlyVisibleEvent),
+                _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object).Object,
+            Fake<IProductProgression>.New().On(
+                nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
+            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object),
+        MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
+        Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
 
     private ICampaignProgressionData Campaign => _campaigns.data[CampaignType.Standard]["c1"];
 
@@ -87,6 +89,40 @@ public class FeatureUnlockerTests
         _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(2));
         Assert.False(_unlocker.HasUnlockedPvp() || _unlocker.HasUnlockedQuests());
         Assert.False(_unlocker.HasUnlockedMachinesOfWar() && _unlocker.HasUnlockedForge());
+    }
+
+    /// <summary>Whoever has come as far as one of them must not find the next one open as well.</summary>
+    [Fact]
+    public void EachFeatureOpensAtItsOwnPowerLevel()
+    {
+        (Action<GlobalValuesDTO, Dictionary<string, int>> Ask, Func<FeatureUnlocker, bool> IsOpen)[] features =
+        [
+            ((values, level) => values.questsUnlockRequirements = level, it => it.HasUnlockedQuests()),
+            ((values, level) => values.pvpUnlockRequirements = level, it => it.HasUnlockedPvp()),
+            ((values, level) => values.guildsUnlockRequirements = level, it => it.HasUnlockedGuilds() && it.HasUnlockedGuildBoss()),
+            ((values, level) => values.wavesUnlockRequirements = level, it => it.HasUnlockedWaves()),
+            ((values, level) => values.treasureBeachUnlockRequirements = level, it => it.HasUnlockedTreasureBeach()),
+            ((values, level) => values.heroReleaseEventUnlockRequirements = level, it => it.HasUnlockedHeroReleaseEvent()),
+            ((values, level) => values.legendaryEventUnlockRequirements = level, it => it.HasUnlockedLegendaryEvent()),
+            ((values, level) => values.linearHeroEventUnlockRequirements = level, it => it.HasUnlockedLinearHeroEvent()),
+            ((values, level) => values.seasonalEventUnlockRequirements = level, it => it.HasUnlockedSeasonalEvent()),
+            ((values, level) => values.synchronousPvpUnlockRequirements = level, it => it.HasUnlockedSyncPvp()),
+            ((values, level) => values.machinesOfWarEventUnlockRequirements = level, it => it.HasUnlockedMowEvent()),
+            ((values, level) => values.machinesOfWarUnlockRequirements = level, it => it.HasUnlockedMachinesOfWar()),
+            ((values, level) => values.inventoryUnlockRequirements = level, it => it.HasUnlockedInventory() && it.HasUnlockedForge()),
+            ((values, level) => values.achievementsUnlockRequirements = level, it => it.HasUnlockedAchievements()),
+            ((values, level) => values.powerLevelRequirement = new() { ["Raid"] = new(level["PowerLevel"]), ["BattlePass"] = new(level["PowerLevel"] + 1) }, it => it.HasUnlockedRaids()),
+            ((_, _) => { }, it => it.HasUnlockedBattlePass()),
+        ];
+        _config.globalValues.enabledFeatures = [Feature.Achievements];
+        foreach (var (i, feature) in features.Index()) feature.Ask(_config.globalValues, new() { ["PowerLevel"] = i + 2 });
+        Win(15);
+        var unlocker = Create();
+        for (int level = 1; level <= features.Length + 1; level++)
+        {
+            _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(level));
+            Assert.Equal(Enumerable.Range(0, level - 1), features.Index().Where(feature => feature.Item.IsOpen(unlocker)).Select(feature => feature.Index));
+        }
     }
 
     /// <summary>Nobody is asked for an opinion after a defeat, or twice.</summary>
