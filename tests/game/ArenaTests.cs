@@ -61,20 +61,28 @@ public sealed class ArenaTests : IDisposable
         Assert.Equal(before + opponent.ratingGain, arena.GetActualRating());
     }
 
-    /// <summary>Only those before the place that is named rise.</summary>
-    [Theory, InlineData(0, 0), InlineData(1, 1)]
-    public void TheFirstOfALeagueRise(int further, int risen)
+    /// <summary>Only those before the one place that is named rise, and only those behind the other fall.</summary>
+    [Theory, InlineData(0, 0, 0), InlineData(1, 0, 1), InlineData(0, -1, -1)]
+    public void TheFirstOfALeagueRiseAndTheLastFall(int further, int behind, int risen)
     {
         var position = EndSeason("first").FinalPosition;
-        foreach (var league in _content.Server.leagues) league.overPositionPromoted = position + further;
+        foreach (var league in _content.Server.leagues)
+        {
+            (league.overPositionPromoted, league.underPositionDemoted) = (position + further, position + behind);
+            league.leagueSeasonEndPositions = [new() { position = position - 1, trophyPoints = 3 }, new() { position = position, trophyPoints = 2 }, new() { position = position + 1, trophyPoints = 1 }];
+        }
         var end = EndSeason("second");
-        Assert.Equal((position, end.PreviousLeagueIndex + risen), (end.FinalPosition, end.NewLeagueIndex));
+        Assert.Equal((position, 2, 2 + risen, 2), (end.FinalPosition, end.PreviousLeagueIndex, end.NewLeagueIndex, end.TrophiesGained));
+        var arena = _player.Progression.pvpProgression;
+        arena.ClaimPendingSeasonEnd(end);
+        Wait(arena.RefreshPvpDataAsync());
+        Assert.Equal((2 + risen, 2), (arena.GetCurrentSeason()!.GetLeagueIndex(), arena.GetTotalTrophies()));
 
         PvpClaimedSeasonEndResult EndSeason(string name)
         {
             TestClock clock = new(_clock.Now);
             var folder = Directory.CreateDirectory(Path.Combine(_folder, name)).FullName;
-            File.WriteAllText(Path.Combine(folder, "localbackend.json"), """{"version": 1, "seed": "test"}""");
+            File.WriteAllText(Path.Combine(folder, "localbackend.json"), """{"version": 1, "seed": "test", "arena": {"season": 1, "league": 2}}""");
             _player = new(_content, folder, new(Time: clock));
             MadeUpPlayer.WinBattles(_player, 20);
             var arena = _player.Progression.pvpProgression;
@@ -84,6 +92,20 @@ public sealed class ArenaTests : IDisposable
             Wait(arena.RefreshPvpDataAsync());
             return arena.GetPendingSeasonEnd()!;
         }
+    }
+
+    [Fact]
+    public void WhoPaysForOthersMeetsOthers()
+    {
+        var arena = Start();
+        MadeUpPlayer.WinBattles(_player, 20);
+        Wait(arena.RefreshPvpDataAsync());
+        var before = Meet();
+        _player.Progression.resourceProgression.SetResourceLocally(ResourceType.gems, 1000);
+        Wait(arena.RefreshOpponentsAsync());
+        Assert.Equal(Opponents, Meet().Except(before).Count());
+
+        List<string?> Meet() => arena.GetLatestOpponents()!.ConvertAll(it => it.opponent.userId);
     }
 
     /// <summary>The player's game still stands there.</summary>

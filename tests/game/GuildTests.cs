@@ -293,6 +293,21 @@ public sealed class GuildTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhoDoesNothingAgainstBossesGetsNothing()
+    {
+        Join();
+        HashSet<(TierIndex, SetIndex)> sets = [];
+        for (int day = 0; day < 8; day++)
+        {
+            Pass(TimeSpan.FromDays(1));
+            if (Boss.GetCurrentGuildBossSet() is { } set) sets.Add((set.tier, set.set));
+            Assert.False(Boss.GetCurrentState() is GuildBossLogicState.BossRewardPending or GuildBossLogicState.SeasonRewardPending);
+        }
+        // Others have brought some down.
+        Assert.True(sets.Count > 2);
+    }
+
     /// <summary>From a Friday three weeks ahead back to a day of preparation, or of war.</summary>
     [Theory, InlineData(24), InlineData(21)]
     public void AWarFromAClockThatRanAheadMakesRoomForTodays(int daysBack)
@@ -371,6 +386,11 @@ public sealed class GuildTests : IDisposable
         Assert.True(end is { participated: true, score: > 0, opponentScore: > 0 });
         var from = end.scoreBreakdown!;
         Assert.Equal(end.score, from.defeatingUnits + from.eliminatingLineup + from.eliminatingFirstLineup + from.eliminatingWarZones);
+        var rules = _content.Server.guildWar.config;
+        Assert.Equal(rules.scoreForFirstLineupEliminated, from.eliminatingFirstLineup);
+        Assert.Equal((end.win ? rules.warWinReward : rules.warLossReward).GetStringValue(), end.rewardId);
+        // The losers get half of it.
+        Assert.Equal((end.score >= end.opponentScore, rules.battlefieldConfig!.battlefieldLevels![0].warWinGuildWarCurrency / (end.win ? 1 : 2)), (end.win, end.guildWarCurrency));
         int before = Coins();
         Assert.NotEmpty(wars.ClaimEndOfWarReward(end.season, end.phase)!.Rewards);
         Assert.Equal(before + end.guildWarCurrency, Coins());
@@ -520,7 +540,10 @@ public sealed class GuildTests : IDisposable
         List<BattleEndHealthDto> dead = zone.GetWarZoneSlot(part, slot)!.defendingUnits!.ConvertAll(unit => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp });
         var answer = War.CompleteBattle(zone.zoneId!, part, slot, War.GetGuildWarId()!, new(battle, _victory, [], dead, []), Rarity.Common).Answer;
         Settle();
-        Assert.True(answer.Result is { Success: true, ScoreBreakdown.scoreGained: > 0, CurrencyBreakdown.amount: > 0 });
+        var (rules, score) = (_content.Server.guildWar.config, answer.Result.ScoreBreakdown);
+        Assert.True(answer.Result.Success);
+        Assert.Equal((dead.Count * rules.scoreFromUnitKilled, rules.scoreForLineupEliminated![score.lineupEliminationScore!.attempt - 1].score, dead.Count * rules.guildWarCurrencyPerUnitDefeat),
+            (score.enemyEliminationScore!.score, score.lineupEliminationScore.score, answer.Result.CurrencyBreakdown.amount));
         return answer.Result;
     }
 

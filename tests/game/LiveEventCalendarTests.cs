@@ -72,13 +72,21 @@ public sealed class LiveEventCalendarTests : IDisposable
         var battle = matches.LoadSyncPvpBattle();
         matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "match", SyncPvpMatchType.Ranked, id, null);
         Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
-        matches.FailSyncPvpBattle(End(battle), "match", id, SyncPvpMatchType.Ranked, 4, false);
+        var lost = matches.FailSyncPvpBattle(End(battle), "match", id, SyncPvpMatchType.Ranked, 4, false);
         _player.Services.Settle();
+        // The page has promised as much for a defeat in which all but one point was won.
+        Assert.Equal(matches.GetMaxPossiblePointsForDefeat() - 1, lost.Result.Data!.currentScore - lost.Result.Data.previousScore);
         matches.StartCurrentLiveEventIfNecessary();
         Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
         _player.Keep();
         _player = new(_content, _folder);
-        Assert.Equal(4, P.SyncPvpProgression.GetStaminaProgression()!.GetCurrentAmount());
+        matches = P.SyncPvpProgression;
+        Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
+        battle = matches.LoadSyncPvpBattle();
+        matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "next", SyncPvpMatchType.Ranked, id, null);
+        var won = matches.CompleteSyncPvpBattle(End(battle), "next", id, SyncPvpMatchType.Ranked);
+        _player.Services.Settle();
+        Assert.Equal(matches.GetMaxPossiblePointsForWin(UnitRarity.Common), won.Result.Data!.currentScore - won.Result.Data.previousScore);
     }
 
     /// <summary>What was saved grew by each event that had been there.</summary>
