@@ -184,6 +184,7 @@ public class CampaignEventProgressionTests
     {
         Win(_first, 3);
         Assert.True(_events.CanRaidLocation(_first, isLightningRaid: false));
+        Assert.Equal((true, false, 1, 3), (_events.IsRaidingUnlocked(_first, null), _events.IsRaidingUnlocked(_second, null), _events.GetRaidingTicketCost(false), _events.GetRaidingTicketCost(true)));
         Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: true).Rewards);
         Assert.Equal((9, 8 * Cost), (_purse["raidTicket"], _stamina));
         _module.selectedCampaign!.selectedCampaignState!.standardBattles![0].lightningVictory = true;

@@ -27,6 +27,7 @@ public class MachinesOfWarEventTests
     private readonly List<MowEventActionResult> _results = [];
     private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
+    private readonly Fake<IUnitProgression> _heroes = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" });
     private SelectMowEventUnitResponseDto? _selectAnswer;
     private StartMowEventRunResponseDto? _runAnswer;
     private DateTime _now = _start.AddDays(1);
@@ -88,7 +89,7 @@ public class MachinesOfWarEventTests
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _stamina.Object).Object, loot.Object,
             Placeholder.Of<IFeatureUnlocker>(), _products.Object, Placeholder.Of<ITrackerProgression>(), _pass.Object,
             _reconciliation.Object, _purse.Fake.Object, Placeholder.Of<IModifierProgression>());
-        _mow.Init(Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" }).Object);
+        _mow.Init(_heroes.Object);
     }
 
     private static LinearBattleLevelConfigurationDto Battle(int number) => new()
@@ -141,14 +142,16 @@ public class MachinesOfWarEventTests
         Assert.Equal((nameof(IGameEventService.StartMachinesOfWarEventLocation), nameof(IBattleReconciliationProgression.StartBattle)), (_server.Calls[^1].Operation, _reconciliation.Calls[^1].Operation));
         BattleEnd end = new(
                 data, Placeholder.Of<IBattleStatisticQuery>(), [new() { unitId = "a", startHP = 10, remainingHP = heroes[0] }, new() { unitId = "b", startHP = 10, remainingHP = heroes[1] }],
-                [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], []);
-        (int counted, int points) = (_handler.Calls.Count, _pass.Calls.Count);
+                [.. enemies.Select(health => new BattleEndHealthDto { remainingHP = health })], new() { ["a"] = 5 });
+        (int counted, int points, int learnt) = (_handler.Calls.Count, _pass.Calls.Count, CountLessons());
         LootResult result = _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
         if (!surrendered) Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
         // It pays once, however often somebody says that it is over.
         if (!surrendered) _mow.CompleteBattle(end, outcome, surrendered, _event.liveEventId, battle, 0, stars, false);
-        Assert.Equal((surrendered ? 0 : 1, outcome == BattleOutcome.Win ? 1 : 0), (_handler.Calls.Count - counted, _pass.Calls.Count - points));
+        Assert.Equal((surrendered ? 0 : 1, outcome == BattleOutcome.Win ? 1 : 0, surrendered ? 0 : 1), (_handler.Calls.Count - counted, _pass.Calls.Count - points, CountLessons() - learnt));
         return result;
+
+        int CountLessons() => _heroes.Calls.Count(call => call.Operation == nameof(IUnitProgression.GrantXpLocally));
     }
 
     private int Count(string operation) => _server.Calls.Count(call => call.Operation == operation);

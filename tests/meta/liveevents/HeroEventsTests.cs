@@ -23,6 +23,7 @@ public class HeroEventsTests
     private readonly Fake<ITimeSource> _time;
     private readonly LiveEventsProgression _events;
     private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
     private DateTime _now = _start;
 
     public HeroEventsTests()
@@ -227,7 +228,7 @@ public class HeroEventsTests
                 Logger = _log, Server = _server.Object, Quests = _handler.Object, Time = _time.Object, Scheduler = scheduler ?? Placeholder.Of<ITimeScheduler>(), State = _data,
             },
             _unlocker.Object, _products.Object, _quests.Object, resources ?? Placeholder.Of<IResourceProgression>(),
-            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<ILiveEventsStaminaProgression>(),
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
             new() { ["set"] = [Battle(1, "x", "y", "z"), Battle(2, "x"), Battle(2, "y")] }, new() { wavesMinUnitAmount = 3 },
             Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IOnlineFeatureDecider>(),
             reconciliation ?? Placeholder.Of<IBattleReconciliationProgression>());
@@ -299,6 +300,14 @@ public class HeroEventsTests
         Assert.Equal((3, 32), (progression.GetCurrentEncounterHighScore(1, 1), progression.GetRemainingEncounterScorePoints(1, 2)));
         Assert.DoesNotContain(progression.GetObjectivesForBattle(1, 2), objective => objective.IsCompleted);
         Assert.Equal(30, Complete(progression, second, 0, "a", "b").objectivesPointsEarned);
+    }
+
+    [Fact]
+    public void AnAttemptAtALegendCostsAToken()
+    {
+        Add("e", 7, new LegendaryHeroEventDataModule { unlockableHero = new() { heroId = "hero" } });
+        Legendary().LoadBattle(1, 0, 1, null);
+        Assert.Equal([1], _tokens.Calls.Single(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)).Arguments);
     }
 
     [Fact]

@@ -121,6 +121,15 @@ public class LinearHeroEventTests
         Assert.False(Win(_third, 1, 1));
     }
 
+    [Theory, InlineData(false, BattleOutcome.Fail), InlineData(true, BattleOutcome.Retreat)]
+    public void HeroesLearnFromADefeat(bool isSurrender, BattleOutcome outcome)
+    {
+        BattleEnd end = new(_event.StartLocation(_first, 0, ["own"], null)!, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 });
+        for (int i = 0; i < 2; i++) _event.FailLocation(end, _first, isSurrender);
+        Assert.Equal(["own", 5], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
+        Assert.Equal(outcome, _quests.Calls.Single(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)).Arguments[1]);
+    }
+
     [Fact]
     public void ABattleThatIsThereTwiceIsLeftOut()
     {

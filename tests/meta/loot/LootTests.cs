@@ -104,6 +104,22 @@ public class LootTests
     [InlineData("hero_machine", new int[0], "machine 20 HeroUnlockConversion")]
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
 
+    [Fact]
+    public void ATableThatWasWonThriceBringsThreeTimesAsMuch() => Assert.Equal(["gems 1", "gold 6"], _loot.ResolveDroptableRewards(
+        [Reward.ForResource(ResourceType.gems, 1), Reward.ForRewardDto(new() { type = RewardType.DropTable, id = "power", amount = 3 })], _random.Object, null).ConvertAll(it => $"{it.Id} {it.Amount}"));
+
+    /// <summary>The player has h1. "new" asks for nothing.</summary>
+    [Theory]
+    [InlineData(true, false, "h1 new")]
+    [InlineData(false, true, "h3 new")]
+    [InlineData(false, false, "new")]
+    public void HeroesAreRolledOnlyForThoseWhoMayGetThem(bool whenOwned, bool whenMissing, string expected)
+    {
+        UnitEligibilityRequirements needed = new() { canDropIfHeroUnlocked = whenOwned, canDropIfHeroNotUnlocked = whenMissing };
+        _units.On(nameof(IUnitProgression.GetLineupUnitsEligibility), _ => new Dictionary<string, UnitEligibilityRequirements?> { ["h1"] = needed, ["h3"] = needed, ["new"] = null });
+        Assert.Equal(expected, string.Join(' ', _loot.GetEligibleUnits()));
+    }
+
     /// <summary>What comes with the first of two copies of a hero, or with the last shards that were missing, has to count for the second.</summary>
     [Theory]
     [InlineData("hero h3, hero h3", "h3 1, h3 10")]

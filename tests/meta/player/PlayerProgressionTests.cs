@@ -115,6 +115,16 @@ public class PlayerProgressionTests
         Assert.Equal(["ChangePlayerProfile"], Sent);
     }
 
+    /// <summary>The ornament is for two heroes of the faction.</summary>
+    [Theory, InlineData("f", 1, 0), InlineData("f", 2, 1), InlineData("g", 2, 0)]
+    public void HeroesOfAFactionBringPartsOfTheProfile(string faction, int heroes, int given)
+    {
+        _units.On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = faction })
+            .On(nameof(IUnitProgression.GetUnlockedUnitsWithFaction), _ => Enumerable.Repeat(Placeholder.Of<IUnitModel>(), heroes).ToList());
+        ((Action<string>)_units.Calls.Single(call => call.Operation == "add_" + nameof(IUnitProgression.OnNewUnitAdded)).Arguments[0]!)("hero");
+        Assert.Equal(Enumerable.Repeat("ornament", given), _loot.Calls.SelectMany(call => (List<Loot>)call.Arguments[1]!).Select(loot => loot.Table));
+    }
+
     [Theory]
     [InlineData(null, 0, true)]
     [InlineData(1.5, 0, false)]

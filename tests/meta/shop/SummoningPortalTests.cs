@@ -92,6 +92,16 @@ public class SummoningPortalTests
     }
 
     [Fact]
+    public void WhereNothingComesNothingIsPaid()
+    {
+        _loot.On(nameof(ILootProgression.ProcessRewardsLocallyDetailed), _ => new DetailedLootResult());
+        _purse["summoningToken"] = 10;
+        _shop.SummonFromPortalIfAffordable("ten", null, false, _results.Add);
+        Assert.IsType<ErrorSummoningPortalResult>(_results.Single());
+        Assert.Equal(10, _purse["summoningToken"]);
+    }
+
+    [Fact]
     public void TellsWhatPortalsThereAreAndWhatTheyCost()
     {
         Assert.Equal(["ten"], _shop.GetAllNonEventSummoningPortalIds());

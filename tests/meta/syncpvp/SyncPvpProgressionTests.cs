@@ -83,6 +83,13 @@ public class SyncPvpProgressionTests
         Assert.Equal((hasWon ? 1 : 0, type == SyncPvpMatchType.Unranked ? 0 : 1), (_pass.Calls.Count, _quests.Calls.Count));
     }
 
+    [Theory, InlineData(SyncPvpMatchType.Ranked, 1), InlineData(SyncPvpMatchType.Redemption, 0), InlineData(SyncPvpMatchType.Unranked, 0)]
+    public void OnlyRankedMatchesCostATokenOfTheEvent(SyncPvpMatchType type, int spent)
+    {
+        _progression.StartSyncPvpBattle(new(), [], null, "m", type, _event, null);
+        Assert.Equal(spent, _tokens.Calls.Count(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)));
+    }
+
     [Theory, InlineData(false, 3), InlineData(true, 0)]
     public void OnlyWhoGivesUpLosesHisPoints(bool isSurrender, int expected)
     {

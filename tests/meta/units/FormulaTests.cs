@@ -139,7 +139,7 @@ public class XpFormulaTests
         Assert.Equal(4, Calculate(true, (Fix64)1 / 2));
         Assert.Equal(2, Calculate(false, 1, excludePresence: true));
         // A third each for being there, for kills, and for what was taken or given back.
-        Assert.Equal(10, new XPFormula(new NullLogger(), 10, 256, 100, 0, 1, null, null, new()).Calculate(10, 64, 50, 0, false, new() { Traits = [UnitTrait.Hero] }));
+        Assert.Equal(10, new XPFormula(new NullLogger(), 10, 256, 60, 40, 1, null, null, new()).Calculate(10, 64, 30, 20, false, new() { Traits = [UnitTrait.Hero] }));
         Assert.Equal(16, (int)XPFormula.CalculateTotalBattleXpForBossFight(0, new() { bossPower = 1000, bossDamageDealt = 250, bossMaxHealth = 1000 }));
     }
 
