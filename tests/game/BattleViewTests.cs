@@ -56,6 +56,7 @@ public class BattleViewTests
     [Theory]
     [InlineData("crevaSorrel", 20, 32, BattleSpeed.Fastest)]
     [InlineData("echoCatalyst", 12, 4, BattleSpeed.Faster)]
+    [InlineData("echoSpawnSkitterlings", 12, 2, BattleSpeed.Fastest)]
     public void EffectsAreSeenInTheirOrder(string fighter, int level, int seed, BattleSpeed speed)
     {
         MixedBattleSource source = new(level, always: fighter);

@@ -167,8 +167,15 @@ public sealed class GuildTests : IDisposable
         _player.Progression.UpgradeProgression.AddUpgradeLocally(wish.Reward.id!, wish.Reward.amount + 1);
         for (int left = wish.Reward.amount - Guild.GetGiftingRequest(wish.Id)!.ReceivedAmount; left > 0; left--) Give();
         int kept = _player.Progression.UpgradeProgression.GetAmount(wish.Reward.id!);
+        // What was done for the guild's quests until then still counts.
+        var shared = Guild.Quests.Find(quest => quest.tasks[0].amount < quest.tasks[0].target)!;
+        shared.tasks[0].AddAmount(1, updateBackendUnclaimedAmount: true);
+        int done = shared.tasks[0].amount;
         Give();
         Assert.Equal(kept, _player.Progression.UpgradeProgression.GetAmount(wish.Reward.id!));
+        Guilds.RefreshGuildState(null);
+        Settle();
+        Assert.Equal(done, Guild.Quests.Find(quest => quest.id == shared.id)!.tasks[0].amount);
 
         void Give()
         {

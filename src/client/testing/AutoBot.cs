@@ -172,6 +172,8 @@ public sealed class AutoBot(int seed)
             Note(WayTo + _sequence.Name);
             if (_sequence.Lines.Start is { } start) QMLogger.LogDebug(start);
             _isThere = true;
+            // What raids bring is a matter of luck.
+            if (_sequence.NeedsEnergy && Globals.Get().gameServices.localBackend != null) Globals.Get().userProgression.staminaProgression.Cheat_RefillStamina();
             open(menus.viewCommandExecutor);
             return;
         }
@@ -196,7 +198,7 @@ public sealed class AutoBot(int seed)
     /// <summary>Half the time it does what the screen proposes, or it would hardly ever get to a battle.</summary>
     private Touchable Choose(List<Touchable> found)
     {
-        var proposed = found.FindAll(it => it.IsProposed || _sequence!.IsAbout(it));
+        var proposed = found.FindAll(it => it.IsProposed || !it.IsRefused && _sequence!.IsAbout(it));
         return (proposed.Count > 0 && _dice.Next(2) == 0 ? proposed : found).OrderBy(it => _taps.GetValueOrDefault(it.Name)).ThenBy(_ => _dice.Next()).First();
     }
 
@@ -305,7 +307,6 @@ public sealed class AutoBot(int seed)
         if (Globals.Get().gameServices.localBackend == null) return;
         var player = Globals.Get().userProgression;
         foreach (var (resource, amount) in sequence.Needs) player.resourceProgression.AddResourceLocally(resource, amount, ignoreResourceCap: true);
-        if (sequence.NeedsEnergy) player.staminaProgression.Cheat_RefillStamina();
     }
 
     private void GoOn()

@@ -43,7 +43,7 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
     /// <summary>What the player is given, who might never come to it otherwise.</summary>
     public (ResourceType, int)[] Needs { get; init; } = [];
 
-    /// <summary>It begins with all the energy that there is room for: battles and raids may be the only way.</summary>
+    /// <summary>Each time on the way there it has all the energy that there is room for: battles and raids may be the only way.</summary>
     public bool NeedsEnergy { get; init; }
 
     /// <summary>The most that it takes, or how long somebody looks around.</summary>

@@ -5,7 +5,8 @@ namespace KalnClient;
 /// <summary>What a finger can do at a place of the screen.</summary>
 /// <param name="Name">The same for all rows of a list.</param>
 /// <param name="IsProposed">The screen suggests it, or the game does not go on without it.</param>
-public readonly record struct Touchable(string Name, Vector2 At, bool IsProposed = false);
+/// <param name="IsRefused">It only tells what is missing for it.</param>
+public readonly record struct Touchable(string Name, Vector2 At, bool IsProposed = false, bool IsRefused = false);
 
 /// <summary>Looks at the screen as a player does, who neither sees nor touches what something else covers.</summary>
 public static class Reach
@@ -26,7 +27,8 @@ public static class Reach
             {
                 Vector2 at = new(place.X + place.Width * share.X, place.Y + place.Height * share.Y);
                 if (!IsOnScreen(at) || !Hits(control, at)) continue;
-                found.Add(new(NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0 || control.SceneObject.Name.StartsWith(StartButton, StringComparison.Ordinal)));
+                found.Add(new(NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0 || control.SceneObject.Name.StartsWith(StartButton, StringComparison.Ordinal),
+                    control.HasStyle(CostButton.Grey)));
                 break;
             }
         }

@@ -15,14 +15,14 @@ public static class ShownBattle
     public static IReadOnlyList<string> Check(IBattleSource source, BattleResult unseen, BattleSpeed speed)
     {
         List<string> faults = [];
+        BattleEndReason? end = null;
         using var world = new World(new(540, 960));
         Art.ArtFamilies.Define();
         world.Logged += (kind, text, stack) =>
         {
-            // Whatever is shown twice, or before its turn, only warns.
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert || kind == LogKind.Warning && text.Contains("executed", StringComparison.Ordinal)) faults.Add(text + "\n" + stack);
+            // Whatever is shown twice, before its turn or not at all only warns.
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert || end is null && kind == LogKind.Warning && text.StartsWith("[BattleVisuals]", StringComparison.Ordinal)) faults.Add(text + "\n" + stack);
         };
-        BattleEndReason? end = null;
         var view = BattleScene.Open(source.Create(unseen.Seed), unseen.Seed, Settings.GetGameSpeed(speed), autoPlay: false, onFinished: reason =>
         {
             end = reason;
@@ -81,6 +81,7 @@ public static class ShownBattle
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
         {
             if (view.GameViews.GetUnitView(unit.Id) is not { } shown) continue;
+            if (!shown.IsCurrentlyPositionedOnTiles(shown.Tiles)) yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
             (string Name, int Real, int Shown)[] values =
             [
                 .. _stats.Select(stat => ($"{stat}", unit.GetStat(stat, StatPart.Current), shown.GetCurrentStatAmount(stat))),

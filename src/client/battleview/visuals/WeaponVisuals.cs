@@ -184,6 +184,9 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         yield return flow.Wait.WaitForCasterAbilityAnimationToFinish();
     }
 
+    /// <summary>An ability's damage need not be of a kind that a weapon of its owner has.</summary>
+    protected virtual bool HasOwnDamage => false;
+
     /// <summary>The look for this attack, by the weapon that the battle tells.</summary>
     protected virtual WeaponVisualConfig? PickWeapon()
     {
@@ -202,7 +205,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         if (FindWeaponVisualConfig(damageProfile, isMelee, isSpecial, isRange3) is { } weapon) return weapon;
         var kind = isMelee switch { true => "melee ", false => "ranged ", _ => "" };
         // Strikes that an ability adds tell of no profile: any weapon will do.
-        if (damageProfile != DamageProfileType.None) KalnViewLogger.Log(
+        if (damageProfile != DamageProfileType.None && !HasOwnDamage) KalnViewLogger.Log(
             $"No {kind}weapon visual config found on unit {Caster?.UnitId} for Brem_NormalAttack with damage profile {damageProfile}", LogTopic.BattleVisuals,
             LogLevel.Warning);
         return useFallback == false ? null : GetFallbackWeaponVisualConfig(isMelee ?? false);

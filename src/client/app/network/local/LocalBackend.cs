@@ -144,10 +144,12 @@ public sealed class LocalBackend : IServerTransport
             var result = _state.GetSeen(sent.id);
             if (result is null)
             {
-                var context = NewContext(shared, isFromEarlierStart: sent.createdOn < _startedOn);
+                var isFromEarlierStart = sent.createdOn < _startedOn;
+                var hasProgress = sent.data?[QuestChanges] is JArray { Count: > 0 } progress && HearOfQuests(progress, NewContext(shared, isFromEarlierStart));
+                var context = NewContext(shared, isFromEarlierStart);
                 result = AnswerEvent(sent.type, sent.data as JObject ?? [], context);
                 result.id = sent.id;
-                if (context is { HasChanges: true, CanAnswerAgain: false }) _state.Remember(result);
+                if (hasProgress || context is { HasChanges: true, CanAnswerAgain: false }) _state.Remember(result);
             }
             results.Add(result);
         }
@@ -162,6 +164,24 @@ public sealed class LocalBackend : IServerTransport
     private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) =>
         new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, Player = Player, IsFromEarlierStart = isFromEarlierStart };
 
+    /// <summary>What the player did for quests before the event holds, whatever becomes of the event, and the answer knows of it.</summary>
+    /// <returns>Whether anything has changed.</returns>
+    private bool HearOfQuests(JArray progress, LocalContext context)
+    {
+        try
+        {
+            var changes = progress.ToObject<List<QuestChangeDto>>(ServerJson.Serializer)!;
+            foreach (var listener in _features) listener.HearOfQuests(changes, context);
+        }
+        catch (Exception e)
+        {
+            QMLogger.LogError($"The progress of quests could not be noted: {e}", CommonLogCategory.Network);
+            return false;
+        }
+        Take(context);
+        return context.HasChanges;
+    }
+
     private GameEventResult AnswerEvent(string type, JObject data, LocalContext context)
     {
         try
@@ -169,11 +189,6 @@ public sealed class LocalBackend : IServerTransport
             ByEvent.TryGetValue(type, out var feature);
             if (feature is null && Refused.TryGetValue(type, out var code)) return Refuse(code, "");
             var answer = feature is null ? _empty.GetValueOrDefault(type)?.Invoke() : feature.Answer(type, data, context);
-            if (data[QuestChanges] is JArray { Count: > 0 } progress)
-            {
-                var changes = progress.ToObject<List<QuestChangeDto>>(ServerJson.Serializer)!;
-                foreach (var listener in _features) listener.HearOfQuests(changes, context);
-            }
             Take(context);
             if (type == Reset) BeginAnew();
             return Accept(answer);

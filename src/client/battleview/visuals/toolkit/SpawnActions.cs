@@ -155,6 +155,8 @@ public sealed partial class AbilityVisualsUtils
             unit.HideHealthAndArmorBar(1);
             unit.PlayFadeIn(fadeTime: FadeTime);
             Utils.Effects.Instantiate.InstantiateEffectOn(spawnEffect, unit, spawnEffectPivotPoint);
+            // Whoever has no health yet counts as dead, and could not be sent anywhere.
+            Utils.Flow.Execute.ExecuteMessagesInSequence([.. spawnMessage.GetAllRemaining().TakeWhile(IsValue)]);
             returnValueCallback?.Invoke(unit);
             yield return PlayRest(spawnMessage);
             Utils.Flow.Execute.ExecuteEffectsRespondingToAddUnitMessage(spawnMessage);
@@ -178,13 +180,15 @@ public sealed partial class AbilityVisualsUtils
         private IEnumerator PlayRest(GroupMessage spawnMessage)
         {
             var rest = spawnMessage.GetAllRemaining();
-            if (rest.Exists(message => message.Step?.Type is not (StepType.ChangeStats or StepType.ChangeAbility)))
+            if (!rest.TrueForAll(IsValue))
             {
                 yield return Utils.Flow.Execute.ExecuteAndWaitForMessages(rest);
                 yield break;
             }
             Utils.Flow.Execute.ExecuteMessagesInSequence(rest);
         }
+
+        private static bool IsValue(IMessage message) => message.Step?.Type is StepType.ChangeStats or StepType.ChangeAbility;
 
         /// <summary>The model moves within its unit, which may be sent somewhere else at once.</summary>
         private static void ComeFrom(UnitView unit, Vector3 start, float time)

@@ -9,6 +9,8 @@ public class SpecialNormalAttackVisuals : Brem_NormalAttackVisuals
 {
     protected override bool StrikesInnerGroups => true;
 
+    protected override bool HasOwnDamage => true;
+
     protected override WeaponVisualConfig? PickWeapon() =>
         base.PickWeapon() ?? GetFallbackWeaponVisualConfig(isMelee: Utils.Board.Geometry.GetDistance(Caster, GetInitialTarget()) <= 1);
 

@@ -34,7 +34,7 @@ public sealed class CamouflageVisuals : StyledEffectVisuals
         if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect)
         {
             this.ShowAt(unit, "dust", Element, 0.8f);
-            Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("leaf"));
+            Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("nature"));
         }
         return base.LoseEffectInternal();
     }
