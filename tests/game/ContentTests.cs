@@ -96,6 +96,7 @@ public sealed class ContentTests
                 ("boards/spawns.json", "\"Team2Player1\": \"Top 1/7", "\"Team3Player2\": \"Top 1/7", ""),
                 ("text/en.json", "\"Units/sarmaAlmoric_Name\"", "\"sarmaAlmoric_Name\"", "there is no text for 'Units/sarmaAlmoric_Name'"),
                 ("text/en.json", "\"Units/sarmaAlmoric_Quote\"", "\"Units/sarmaAlmorik_Quote\"", "['Units/sarmaAlmorik_Quote']: there is no such unit"),
+                ("text/en.json", "\"Units/sarmaAlmoric_Quote\": \"", "\"Units/sarmaAlmoric_Quote\": \"" + new string('w', 700), "['Units/sarmaAlmoric_Quote']: it is too long for a screen"),
             ];
             foreach (var (file, right, wrong, finding) in faults)
             {

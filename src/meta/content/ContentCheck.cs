@@ -16,6 +16,8 @@ public sealed partial class ContentCheck
     private static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
     private const double MostOfAnything = 1_000_000;
+    /// <summary>In letters, twice as many as the longest one has.</summary>
+    private const int LongestText = 700;
     /// <summary>Words of what may also take away.</summary>
     private static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
 
@@ -393,7 +395,12 @@ public sealed partial class ContentCheck
         _terms.UnionWith(_units.damageProfiles.Keys.Select(profile => $"UnitDetails/DamageProfile_{profile}_Name"));
         _terms.UnionWith(_content.Tiles.SelectMany(tile => new[] { $"Tiles/{tile.Id}", $"Tiles/{tile.Id}Description" }));
         _terms.UnionWith(_content.Config.dialogues.Values.SelectMany(lines => lines).SelectMany(line => (line.textKeys ?? []).Append(line.nameKey ?? "")).Where(term => term != ""));
-        foreach (var text in _files.Translations.Values.Prepend(_files.Texts).SelectMany(texts => texts.Properties()).Where(text => text.Value.Type != JTokenType.String)) _files.Report(text, "it is no text");
+        foreach (var text in _files.Translations.Values.Prepend(_files.Texts).SelectMany(texts => texts.Properties()))
+        {
+            if (text.Value.Type != JTokenType.String) _files.Report(text, "it is no text");
+            // News can be scrolled. All else would cover what it is about.
+            else if (((string)text.Value!).Length > LongestText && !text.Name.StartsWith("News/", StringComparison.Ordinal)) _files.Report(text, "it is too long for a screen");
+        }
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
         // A renamed unit or ability leaves its texts behind.
         var units = AllUnits().Select(unit => unit.Unit.visualId ?? unit.Id).ToHashSet();
