@@ -399,7 +399,7 @@ public sealed partial class ContentCheck
         {
             if (text.Value.Type != JTokenType.String) _files.Report(text, "it is no text");
             // News can be scrolled. All else would cover what it is about.
-            else if (((string)text.Value!).Length > LongestText && !text.Name.StartsWith("News/", StringComparison.Ordinal)) _files.Report(text, "it is too long for a screen");
+            else if (text.Value.ToString().Length > LongestText && !text.Name.StartsWith("News/", StringComparison.Ordinal)) _files.Report(text, "it is too long for a screen");
         }
         foreach (var term in _terms.Where(term => _files.Texts[term] is null).Order(StringComparer.Ordinal)) _files.Findings.Add(new("text/en.json", "", $"there is no text for '{term}'"));
         // A renamed unit or ability leaves its texts behind.

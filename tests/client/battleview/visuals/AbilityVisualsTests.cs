@@ -98,6 +98,21 @@ public sealed class AbilityVisualsTests : IDisposable
     }
 
     [Fact]
+    public void AShotAtSomebodyWhoIsGoneByThenStillLeadsOn()
+    {
+        var (attack, hits) = (Attack(), 0);
+        Show(attack, () => { }, recipe =>
+        {
+            recipe.Utils.Effects.Projectiles.SpawnProjectile(null!, new Vector3(), recipe.HitTargets[0], true, onHit: _ => hits++);
+            return Enumerable.Empty<object>().GetEnumerator();
+        });
+        _stage.Run(1);
+        Assert.Equal(1, hits);
+        Assert.True(attack.WasExecuted);
+        Assert.Empty(_stage.Logged(LogLevel.Warning));
+    }
+
+    [Fact]
     public void AWayThroughAGateEndsWhereItsLastStepLeads()
     {
         static StepMessage Step() => Stage.Step(StepType.ChangePosition);

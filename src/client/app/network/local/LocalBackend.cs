@@ -145,9 +145,10 @@ public sealed class LocalBackend : IServerTransport
             if (result is null)
             {
                 var isFromEarlierStart = sent.createdOn < _startedOn;
-                var hasProgress = sent.data?[QuestChanges] is JArray { Count: > 0 } progress && HearOfQuests(progress, NewContext(shared, isFromEarlierStart));
+                var data = sent.data as JObject ?? [];
+                var hasProgress = data[QuestChanges] is JArray { Count: > 0 } progress && HearOfQuests(progress, NewContext(shared, isFromEarlierStart));
                 var context = NewContext(shared, isFromEarlierStart);
-                result = AnswerEvent(sent.type, sent.data as JObject ?? [], context);
+                result = AnswerEvent(sent.type, data, context);
                 result.id = sent.id;
                 if (hasProgress || context is { HasChanges: true, CanAnswerAgain: false }) _state.Remember(result);
             }

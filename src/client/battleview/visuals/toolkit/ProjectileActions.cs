@@ -59,9 +59,16 @@ public sealed partial class AbilityVisualsUtils
                     if (showDamageFlyoutOnHit) unit.DequeueFlyouts();
                 });
             var tileId = targetMessage.Group?.EntityId ?? Utils.Stream.Info.GetEntityId(targetMessage.Step, TagKey.Damage_Empty_Target_Tile_Id);
-            return Views.GetTileView(tileId) is { } tile
-                ? SpawnProjectile(config, startPosition, tile, projectileInfo, onHit, onFinish)
-                : Fail("can not find tile", LogLevel.Warning, config, onFinish, targetMessage);
+            if (Views.GetTileView(tileId) is { } tile) return SpawnProjectile(config, startPosition, tile, projectileInfo, onHit, onFinish);
+            if (targetMessage.Group is { } late && late.GetStepMessage(StepType.UnitDamaged) != null && !Views.HasPendingUnitView(late.EntityId))
+            {
+                // Whoever fell under the first blows may be gone before the last ones.
+                Utils.Flow.Execute.HitTarget(late, false, startPosition, fromProjectile: false);
+                onHit?.Invoke(startPosition);
+                onFinish?.Invoke();
+                return startPosition;
+            }
+            return Fail("can not find tile", LogLevel.Warning, config, onFinish, targetMessage);
         }
 
         public Vector3 SpawnProjectile(
