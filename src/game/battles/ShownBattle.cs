@@ -81,7 +81,8 @@ public static class ShownBattle
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
         {
             if (view.GameViews.GetUnitView(unit.Id) is not { } shown) continue;
-            if (!shown.IsCurrentlyPositionedOnTiles(shown.Tiles)) yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
+            // Whoever is under the ground stands nowhere.
+            if (shown.Tiles.Count > 0 && !shown.IsCurrentlyPositionedOnTiles(shown.Tiles)) yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
             (string Name, int Real, int Shown)[] values =
             [
                 .. _stats.Select(stat => ($"{stat}", unit.GetStat(stat, StatPart.Current), shown.GetCurrentStatAmount(stat))),
