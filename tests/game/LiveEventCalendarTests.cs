@@ -9,7 +9,7 @@ namespace Kaln.Tests;
 /// <summary>Live events where there is no server.</summary>
 public sealed class LiveEventCalendarTests : IDisposable
 {
-    private const int Days = 43, DaysInARow = 15, Year = 364, Battles = 20;
+    private const int Days = 43, DaysInARow = 15, Year = 364, Battles = 20, WithoutMatches = 24;
     private static readonly DateTime _start = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
     private static readonly LiveEventModuleType[] _single =
@@ -48,13 +48,14 @@ public sealed class LiveEventCalendarTests : IDisposable
     [Fact]
     public void PostersShowOnlyOpenEvents()
     {
+        using var world = GameWorld.Open();
         _content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 99 };
-        Start(0);
+        Start(WithoutMatches);
         WinFirstBattles();
         MadeUpPlayer.BeginLiveEvent(_player, "duels");
         int closed = CountPosters();
         _content.Config.globalValues.synchronousPvpUnlockRequirements = new() { ["PowerLevel"] = 1 };
-        Start(0);
+        Start(WithoutMatches);
         Assert.Equal(closed + 1, CountPosters());
 
         int CountPosters() => new PointsOfInterest(P, Placeholder.Of<IViewCommandExecutor>(), _ => true).GetEvents().Count();
@@ -269,6 +270,12 @@ public sealed class LiveEventCalendarTests : IDisposable
             days.Add(best.Key);
             var seen = best.Value.ToList();
             foreach (var rest in shown.Values) rest.ExceptWith(seen);
+        }
+        // A table pays for a place, and who was not there while the event ran has none.
+        foreach (var (_, family) in all.Where(it => it.Value.leaderboard != null && it.Value.daysToCollect > 0))
+        {
+            var ends = days.FindAll(day => GetState(family, day + passed) == LiveEventState.Grace);
+            if (ends.Count > 0 && !ends.Exists(end => days.Exists(day => day < end && day >= end - family.days && GetState(family, day + passed) == LiveEventState.Active))) days.Add(ends[0] - family.daysToCollect);
         }
         return days;
 

@@ -107,6 +107,7 @@ public static partial class Pieces
         var column = content.SceneObject.Add<VerticalLayout>();
         (column.Spacing, column.ExpandWidth) = (spacing, true);
         content.SceneObject.Add<FitContent>().Height = true;
+        HintAtMore(scroll);
         return content;
     }
 

@@ -22,7 +22,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
         var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHeight(ability) ?? HudTexts.AbilityName(ability));
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHeight(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -92,6 +92,12 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
 
         bool IsClose(IEntity from) => query.GetAttackWeaponForDefaultNormalAttack(unit, from).Value is { IsMelee: true };
     }
+
+    /// <summary>Whoever only wants to use an ability wonders why the hero is to leave.</summary>
+    /// <returns>None where it can be used from here.</returns>
+    private string? TellWalk(IUnitAbility ability) =>
+        !ability.IsRegularAttack && selection is { MarkedTarget: { } target, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } && !unit.IsMachine()
+        && query.UnitTile(unit) is { } here && here != tile && !FindTargets(ability, here).Contains(target) ? HudTexts.Get("UI/BattleHUD_WalksFirst") : null;
 
     /// <returns>None where the hero stands already, and where nothing speaks against the place.</returns>
     private string? TellWeakeningGround() => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && unit.IsUnit() && tile != query.UnitTile(unit) && query.FindWeakeningGround(tile, unit) is { } ground

@@ -126,8 +126,9 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     public override void HandleStartTurn(bool isHuman, int turns)
     {
         var ended = State.GetMatchTurn().GetAmountOfTurnsEndedByPlayer(State.GetPlayer(TeamId.Team1_Default)!.Id);
-        Hud.UpdateRemainingRounds(_battle.Victory.VictoryConditions.TryGetValue(VictoryConditionType.MainPlayerRoundLimitation, out var rounds) ? (int)rounds - ended : -1);
-        ShowNextWave();
+        var left = _battle.Victory.VictoryConditions.TryGetValue(VictoryConditionType.MainPlayerRoundLimitation, out var rounds) ? (int)rounds - ended : -1;
+        Hud.UpdateRemainingRounds(left);
+        ShowNextWave(isLastTurn: isHuman && left == 1);
     }
 
     public override void HandleStartSpawningUnitsOfTurn(EntityId playerId, GroupMessage group, Action continueCallback)
@@ -147,9 +148,10 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     protected override void SetHudVisible(bool isVisible) => HudMenu.Try(hud => hud.SetTemporaryVisibility(!isVisible));
 
-    private void ShowNextWave()
+    /// <param name="isLastTurn">Nobody meets those who would come after it.</param>
+    private void ShowNextWave(bool isLastTurn = false)
     {
-        var next = _query.GetNextWave();
+        var next = isLastTurn ? null : _query.GetNextWave();
         if (next != null && next == _lastWave) return;
         _lastWave = next;
         if (next != null) Hud.ShowNextWave(next);

@@ -18,6 +18,7 @@ public abstract class AGameModeButton : PoolableWidget
     internal const float Height = 206;
     private const float Edge = 20, FaceSize = 190, PillHeight = 48, TimeWidth = 150, StartWidth = 300, TokensWidth = 216, PlaceWidth = 150, RoadHeight = 28, EventSize = 46, RewardSize = 56, ChestSize = 84, EmblemSize = 42;
 
+    private static readonly TimeSpan _soon = TimeSpan.FromDays(2);
     private readonly IntervalScheduler _everySecond = new(1);
     private Image _card = null!, _light = null!, _face = null!, _lock = null!, _time = null!, _tokens = null!;
     private HorizontalLayout _emblems = null!;
@@ -57,6 +58,9 @@ public abstract class AGameModeButton : PoolableWidget
 
     /// <summary>Its time is the one until it begins.</summary>
     protected virtual bool IsAnnounced => false;
+
+    /// <summary>It is announced long before, so that players know that there is such a thing.</summary>
+    internal bool IsFarAway => IsAnnounced && TimeLeft > _soon;
 
     /// <summary>A term, or words that are the same in every language.</summary>
     protected abstract string Title { get; }

@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
     internal Vector2? LastGameModesPosition { get; set; }
 }
 
-/// <summary>Where to fight: the campaign goes on with one tap; below it what ends soon, what is always there, and what is still locked.</summary>
+/// <summary>Where to fight: the campaign goes on with one tap; below it what is always there, what ends soon, all campaigns, and what is still locked or far away.</summary>
 [Route(ScreenType.BattleGameModes)]
 public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, IGuildWarsStateChangedListener
 {
@@ -163,9 +163,10 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         _list = Scroll(Body, leastWidth: 900, spacing: 18).RectTransform;
         _scroll = _list.GetInParents<ScrollRect>(true)!;
-        _campaigns = Group("UI/GameModes_Campaigns");
-        _events = Group("UI/GameModes_EndsSoon");
+        // The button above leads to the campaign as well; to what stands here no other way does.
         _open = Group("UI/GameModes_Always");
+        _events = Group("UI/GameModes_EndsSoon");
+        _campaigns = Group("UI/GameModes_Campaigns");
         _locked = Group("UI/GameModes_Later");
         foreach (var mode in _modes) Add(mode);
         _buttons.Sort((a, b) => a.Order.CompareTo(b.Order));
@@ -194,7 +195,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         {
             button.SceneObject.SetActive(button.IsThere);
             if (!button.IsThere) continue;
-            var group = (button is GameModeCampaignSection ? _campaigns : button.GameModeIsUnlocked() ? button.TimeLeft == null ? _open : _events : _locked).Transform;
+            var group = (button is GameModeCampaignSection ? _campaigns : !button.GameModeIsUnlocked() || button.IsFarAway ? _locked : button.TimeLeft == null ? _open : _events).Transform;
             button.Transform.SetParent(group, false);
             // Posters are new each time and stand first all the same, so that nothing changes its place while the player looks.
             button.Transform.SiblingIndex = group.ChildCount - 1;

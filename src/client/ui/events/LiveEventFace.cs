@@ -199,7 +199,7 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
 public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.HeroRelease)
 {
-    protected override string Announcement => HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName);
+    protected override string Announcement => HudTexts.Get("UI/HeroReleaseEvent_Teaser_Hero", ("HERO", LiveEventFace.NameOf(Unit)));
     protected override ChestId? Prize => FindPrize(Player.HeroReleaseEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetHeroReleaseEventChestProduct());
 
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
@@ -221,7 +221,7 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)
 {
     protected override GameMode? Mode => GameMode.LegendaryEvent;
-    protected override string Announcement => HudTexts.Get(KalnLocalization.HeroReleaseScreenLoca.TeaserGameModeButtonName);
+    protected override string Announcement => HudTexts.Get("UI/HeroReleaseEvent_Teaser_Hero", ("HERO", LiveEventFace.NameOf(Unit)));
     protected override ChestId? Prize => FindAffordable(Player.productsProgression.GetLegendaryEventChestProduct());
     protected override ATokenWidgetVisuals TokenVisuals => new LegendaryEventTokenWidgetVisuals();
     protected override bool HasReward => base.HasReward || Player.LegendaryEventProgression.CanClaimScorePointReward() || HasFinished(Player.LegendaryEventProgression.GetQuests());
@@ -251,6 +251,7 @@ public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(Liv
     protected override string ProgressWords => "UI/GameModes_Stars";
     protected override IExplicitLeaderboardProgression? Ranking => IsActive ? Player.SyncPvpProgression : null;
     protected override string AfterEnd => HasReward || Prize != null ? base.AfterEnd : "UI/SyncPvp_GameModeButton_Over";
+    protected override string Announcement => NextStep;
     protected override string NextStep => LiveEvent!.GetComponent<SyncPvpEventModuleData>() is { } module ? $"UI/SyncPvp_GameModeButton_EventName_{module.ruleset}" : "";
 }
 

@@ -65,6 +65,8 @@ public static partial class KalnLocalization
             public static class ChatGiftingRequestWidget
             {
                 public static void Title(Localize label) => label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Title");
+                public static void Thanks(Localize label, string upgradeId, string playerName) =>
+                    label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Thanks", ("UPGRADE_NAME", Upgrades.UpgradeNameTerm(upgradeId)), ("PLAYER_NAME", PlayerText.Of(playerName)));
                 public static void NoDonationIsMine(Localize label) => label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_IsMine");
                 public static void NoDonationIsFulfilled(Localize label) => label.Show("UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_IsFulfilled");
                 public static void ReceivedProgress(Localize label, int requestedAmount, int receivedAmount) =>

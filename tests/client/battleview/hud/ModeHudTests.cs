@@ -20,6 +20,18 @@ public class ModeHudTests
         Assert.Equal(expected, string.Join(' ', Elements(hud).Select(Kind)));
     }
 
+    [Theory, InlineData(0, false), InlineData(1, true), InlineData(2, false)]
+    public void TheNextWaveIsAnnouncedOnlyInTheTurnBeforeIt(int turn, bool isAnnounced)
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Create<WavesProgressHud>();
+        hud.Show([1, 2], (_, _) => { }, (_, _) => { }, () => { });
+        hud.HandleNewEnemyTurnStarted(turn);
+        hud.HandleNewPlayerTurnStarted(turn);
+        for (var i = 0; i < 20; i++) world.Step(1 / 30f);
+        Assert.Equal(isAnnounced, hud.NextWaveIndicatorAnimation.Get<CanvasGroup>()!.Alpha > 0);
+    }
+
     [Fact]
     public void AWaveIsClearedOnceAndItsTapTellsWhichItIs()
     {

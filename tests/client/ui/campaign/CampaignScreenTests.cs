@@ -314,6 +314,13 @@ public sealed class CampaignScreenTests : IDisposable
 
         // Each campaign has its elite one beside it, which opens with a tap as soon as it can.
         Assert.Equal(3, SceneObject.FindAll<GameModeCampaignSection>().Length);
+        // They stand below the edge, and a sign tells that the list goes on.
+        var list = SceneObject.FindAll<GameModeCampaignSection>()[0].GetInParents<ScrollRect>()!;
+        var hint = list.Transform.First(it => it.SceneObject.Name == "GoesOn").SceneObject;
+        Assert.True(hint.ActiveSelf);
+        list.NormalizedPosition = Vector2.Zero;
+        _world.Wait(0.2f);
+        Assert.False(hint.ActiveSelf);
         var elite = SceneObject.FindAll<GameModeCampaignSection>()[0].GetInChildren<Image>().First(it => it.SceneObject.Name == "devil");
         EventRouter.TapAt(elite.RectTransform.OnScreen().Center);
         _world.Wait(0.2f);

@@ -140,6 +140,8 @@ public sealed class GuildScreenTests : IDisposable
         SceneObject.FindAll<GuildChatScreen>().First().ScrollToBottom();
         _world.Wait();
         EventRouter.TapAt(Taps.Buttons("UI/GuildsScreen_Chat_Give").Last().RectTransform.OnScreen().Center);
+        _world.Wait(0.2f);
+        Assert.Contains(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled && it.Text.Term == "UI/GuildsScreen_Chat_ChatGiftingRequestWidget_Thanks");
         Settle(page);
         Assert.Equal(given + 1, guild.GetCurrentGuildState()!.GiftingRequests.Sum(it => it.ReceivedAmount));
         Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);

@@ -217,7 +217,8 @@ public class WavesProgressHud : GameModeScreen
 
     private void UpdateNextWaveIndicator()
     {
-        var isNear = IsPlayerTurn() && DoesNextEnemyTurnSpawnAWave();
+        // While heroes are placed there is no turn after which it could come.
+        var isNear = _currentPlayerTurn > 0 && IsPlayerTurn() && DoesNextEnemyTurnSpawnAWave();
         _scroll.RectTransform.OffsetMax = new(-BesideWaves - (isNear ? NextWaveWidth + 4 : 0), 0);
         if (!isNear)
         {

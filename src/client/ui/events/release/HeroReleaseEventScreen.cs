@@ -26,7 +26,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
 
     private IHeroReleaseEventProgression Event => Player.HeroReleaseEventProgression;
 
-    protected override string Title => "LiveEvents/heroRelease_title";
+    protected override string Title => TermOf(KalnLocalization.Ui.LootLocation_HeroReleaseEvent_Title);
     protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.HreCurrency, ResourceBarContentType.Gems];
     protected override string[] TabNames => [TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard)];
     protected override string Offers => "hreSpecialOfferShop";

@@ -21,7 +21,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
     private UpgradeWidget? _upgradeWidget;
     private IUpgradeModel _upgradeModel = null!;
     private DateTime _time;
-    private string _giftingRequestId = "";
+    private string _giftingRequestId = "", _playerName = "";
     private bool _isFulfilled, _isMine, _iHaveResource;
     private int _lastReceivedAmount;
 
@@ -33,7 +33,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         var isSame = _giftingRequestId == request.RequestId;
         var isChanged = !isSame || _lastReceivedAmount != received;
         (_isMine, _isFulfilled, _upgradeModel, _time) = (request.IsMine, received >= requested, request.UpgradeModel, request.Time);
-        (_giftingRequestId, _lastReceivedAmount) = (request.RequestId, received);
+        (_giftingRequestId, _playerName, _lastReceivedAmount) = (request.RequestId, playerName, received);
         UpdateTime();
         _bottomContainer.SetActive(!_isFulfilled);
         if (_isFulfilled) KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.CompletedTile(_titleLocalize, _upgradeModel.Id, received);
@@ -75,8 +75,13 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         if (WhyNot() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _donate.SceneObject);
         else
         {
-            var source = _donate.RectTransform.OnScreen().Center;
-            ViewCommandExecutor.DonateToGuildGiftRequest(_giftingRequestId, (_, trigger) => trigger?.Execute(new(source, 0)));
+            // The last piece closes the wish, and its line shows nothing of it any more.
+            var (source, upgrade, player) = (_donate.RectTransform.OnScreen().Center, _upgradeModel.Id, _playerName);
+            ViewCommandExecutor.DonateToGuildGiftRequest(_giftingRequestId, (error, trigger) =>
+            {
+                trigger?.Execute(new(source, 0));
+                if (error == null) FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Guilds.Chat.ChatGiftingRequestWidget.Thanks(label, upgrade, player), SceneObject);
+            });
         }
     }
 

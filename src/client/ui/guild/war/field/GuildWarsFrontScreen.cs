@@ -56,7 +56,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private bool IsAdmin => Current.War is { } war && Player.guildProgression.GetMyGuildMember()?.role >= war.GetMinimumAdminRole();
 
     /// <summary>An enemy is there only once the war has begun.</summary>
-    public void Show(FrontLineAffiliation side)
+    /// <param name="chosen">The zone that the player comes back from; none for the one that matters most.</param>
+    public void Show(FrontLineAffiliation side, int chosen = -1)
     {
         var (war, status) = Current;
         if (war == null || status == GuildWarsStatus.Preparation && side == FrontLineAffiliation.Enemy)
@@ -66,7 +67,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarView: {0}", side);
         var isOtherSide = !IsHidden() && _side != side;
-        (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, -1, false, false);
+        (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, chosen, false, false);
         _toSwap.Clear();
         // The player may come from the other side.
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
@@ -257,15 +258,26 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _name.Say(data.VisualId is { } id ? KalnLocalization.GuildWars.WarZoneNameTerm(id) : TermOf(KalnLocalization.GuildWars.WarZoneHidden));
         if (!data.IsRevealed) _about.Say(KalnLocalization.GuildWars.WarZone_Hidden_Flyout);
         else if (data.IsDefeated) _about.Say(KalnLocalization.GuildWars.WarZoneDestroyed);
-        else if (data.IsTarget) _about.Say("UI/GuildWars_Target_About");
-        else if (data.IsMine) _about.Say("UI/GuildWars_WarZone_Mine");
-        else if (status == GuildWarsStatus.Preparation && zone!.GetParts().Count(part => !part.IsOccupied()) is > 0 and var free) _about.Say("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", free));
-        else _about.Say(KalnLocalization.GuildWars.WarZoneView_Points, war.GetScoreForWarZoneDefeat(zone!.warZoneType ?? default));
+        else
+        {
+            var free = status == GuildWarsStatus.Preparation ? zone!.GetParts().Count(part => !part.IsOccupied()) : 0;
+            _about.Say(() => string.Join(" · ", Tell(data, free)));
+        }
         _act.SceneObject.SetActive(data.IsRevealed && !_isMovingZones && !_isSettingTarget);
         var onlyWatches = GuildWarsCommandHelper.OnlyWatches(war);
         _act.Invite(!onlyWatches);
         _actText.Say(_side == FrontLineAffiliation.Enemy && !data.IsDefeated && !onlyWatches ? "UI/GuildWars_WarView_GoToAttack_Button" : data.IsFree ? "UI/GuildWars_WarView_GoToDefense_Button"
             : data.IsMine && status == GuildWarsStatus.Preparation ? "UI/GuildWars_LineUp_Edit" : "UI/GuildWars_WarZone_Look");
+    }
+
+    /// <summary>The numbers beside the zone mean nothing to somebody who sees them for the first time.</summary>
+    private static IEnumerable<string> Tell(GuildWarsWarZoneButton.ViewData zone, int freePlaces)
+    {
+        if (zone.IsTarget) yield return HudTexts.Get("UI/GuildWars_Target_About");
+        else if (zone.IsMine) yield return HudTexts.Get("UI/GuildWars_WarZone_Mine");
+        else if (freePlaces > 0) yield return HudTexts.Get("UI/GuildWars_WarZone_FreePlaces", ("AMOUNT", Numbers.Write(freePlaces)));
+        yield return HudTexts.Get(KalnLocalization.GuildWars.WarZoneView_Points, zone.Points);
+        if (zone.Buffs > 0) yield return HudTexts.Get("UI/GuildWars_WarZone_Support", ("AMOUNT", Numbers.Write(zone.Buffs)));
     }
 
     // The country

@@ -92,7 +92,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         return Math.Max(0, own < 0 ? parts.FindIndex(it => !it.IsDefeated()) : own);
     }
 
-    public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() => Front.Show(_side));
+    public override void HandleOnBackButtonPressed() => Menus.navigation.LeadBack(() => Front.Show(_side, _index));
 
     public void HandleOnGuildWarsStateChanged()
     {
@@ -202,7 +202,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         for (var i = 0; i < 2; i++)
         {
             var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
-            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName) : isPreparation ? "UI/GuildWars_WarZone_Tab_Claimable" : "UI/GuildWars_Attack_Player_Unoccupied";
+            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName) : isPreparation ? $"UI/GuildWars_WarZone_FreePlace_{i + 1}" : "UI/GuildWars_Attack_Player_Unoccupied";
             // How much of each half still stands is seen without a look at it.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
             _tabs.Name(i, isPreparation ? name : $"{(holder != null ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
