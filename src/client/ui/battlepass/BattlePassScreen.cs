@@ -298,7 +298,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         foreach (var group in _shownQuests) group.AnimateNewQuests();
         var quests = model.GetQuestModels();
         var wanted = _place?.Quest ?? quests.Find(quest => quest.IsClaimable() && !quest.IsLocked()) ?? quests.FindLast(quest => quest.IsClaimable());
-        if (wanted != null && _shownQuests.Select(it => it.Find(wanted.Id)).FirstOrDefault(it => it != null) is { } widget) _questScroll.ScrollVerticallyTo(widget.RectTransform);
+        if (wanted != null && _shownQuests.Select(it => it.Find(wanted.Id)).FirstOrDefault(it => it != null) is { } widget) _questScroll.ScrollVerticallyToAnimated(widget.RectTransform);
         else _questScroll.NormalizedPosition = Vector2.One;
     }
 

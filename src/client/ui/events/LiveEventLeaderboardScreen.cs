@@ -99,7 +99,7 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     {
         var above = Transform.Parent;
         while (above != null && above.SceneObject.Get<ScrollRect>() == null) above = above.Parent;
-        if (above != null && _currentPlayerElement != null) above.SceneObject.Get<ScrollRect>()!.ScrollVerticallyToElementImmediately(_currentPlayerElement);
+        if (above != null && _currentPlayerElement != null) above.SceneObject.Get<ScrollRect>()!.ScrollVerticallyToElementAnimated(_currentPlayerElement);
     }
 
     /// <summary>What all places bring at the end.</summary>

@@ -19,6 +19,12 @@ public static class ScrollRectExtensions
         if (Find(scrollRect, place, Axis.Vertical, 1, 1) is { } y) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y);
     }
 
+    /// <inheritdoc cref="ScrollVerticallyTo"/>
+    public static void ScrollVerticallyToAnimated(this ScrollRect scrollRect, RectTransform place)
+    {
+        if (Find(scrollRect, place, Axis.Vertical, 1, 1) is { } y) scrollRect.ScrollVerticallyToNormalizedPositionAnimated(y);
+    }
+
     /// <summary>Brings it to the middle, as far as there is enough around it.</summary>
     /// <param name="customYPivot">The point of it that comes there, from its lower edge at 0 to its upper one at 1.</param>
     public static void ScrollVerticallyToElementImmediately(this ScrollRect scrollRect, RectTransform elementInScrollRect, float customYPivot = Middle)

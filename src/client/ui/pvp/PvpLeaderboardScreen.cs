@@ -57,8 +57,8 @@ public sealed class PvpLeaderboardScreen : Behaviour
         if (!_hasToScroll || _yourLeague == null) return;
         _hasToScroll = false;
         // Without a place one is a guest in the own league.
-        if (_yourElement != null) _scroll.ScrollVerticallyToElementImmediately(_yourElement.RectTransform);
-        else _scroll.ScrollVerticallyTo(_yourLeague.RectTransform);
+        if (_yourElement != null) _scroll.ScrollVerticallyToElementAnimated(_yourElement.RectTransform);
+        else _scroll.ScrollVerticallyToAnimated(_yourLeague.RectTransform);
     }
 
     /// <returns>False while the ranking is not seen.</returns>

@@ -57,22 +57,23 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         var isAgain = !IsHidden() && FeaturePartsToggles.IsFeaturePartEnabled("shop_scroll_to_top_on_tapping_tab");
         _player.productsProgression.FetchMerchantProductsIfNeeded();
         base.Show();
-        // Whoever chooses the tab again wants to see its beginning.
         Canvas.LayoutAll();
-        _scroll.NormalizedPosition = isAgain ? Vector2.One : _state.LastScrollRectPosition ?? Vector2.One;
+        if (!isAgain) _scroll.NormalizedPosition = _state.LastScrollRectPosition ?? Vector2.One;
         if (_opening?.Product is { } product) ScrollToOffer(product);
         else if (_opening?.DisplayLocation is { } place) ScrollToDisplayLocation(place);
+        // Whoever chooses the tab again wants to see its beginning.
+        else if (isAgain) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
         _opening = null;
     }
 
     public void ScrollToDisplayLocation(string displayLocation)
     {
-        if ((_places.GetValueOrDefault(displayLocation) ?? _shelves.Find(displayLocation)) is { } place) _scroll.ScrollVerticallyTo(place);
+        if ((_places.GetValueOrDefault(displayLocation) ?? _shelves.Find(displayLocation)) is { } place) _scroll.ScrollVerticallyToAnimated(place);
     }
 
     public void ScrollToOffer(ShopProduct product)
     {
-        if (_shelves.Find(product) is { } tile) _scroll.ScrollVerticallyTo(tile);
+        if (_shelves.Find(product) is { } tile) _scroll.ScrollVerticallyToAnimated(tile);
     }
 
     /// <returns>Where what was bought begins to fly: the product, as long as it can be seen.</returns>

@@ -120,7 +120,7 @@ public sealed class HeroProgressionInfoPopup : PanelPopup
         Fit();
         Canvas.LayoutAll();
         if (widget == null) _scrollRect.ScrollToTop();
-        else _scrollRect.ScrollVerticallyToElementImmediately(widget.RectTransform);
+        else _scrollRect.ScrollVerticallyToElementAnimated(widget.RectTransform);
     }
 }
 

@@ -17,6 +17,7 @@ public abstract class AHeroEventScreen : PageScreen
     private PageStage _stage = null!;
     private Countdown _time = null!;
     private RectTransform _scroll = null!;
+    private (RectTransform Row, float CustomYPivot)? _wanted;
 
     protected UserProgression Player => Menus.Player;
 
@@ -89,9 +90,18 @@ public abstract class AHeroEventScreen : PageScreen
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
         if (IsListShort) height = MathF.Min(height, Scrolling.Content.Rect.Height);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
+        else if (_wanted is var (row, pivot))
+        {
+            _wanted = null;
+            Scrolling.ScrollVerticallyToElementAnimated(row, pivot);
+        }
         base.OnLateFrame();
         LookAt(_stage);
     }
+
+    /// <summary>As soon as the list has its height.</summary>
+    /// <inheritdoc cref="ScrollRectExtensions.ScrollVerticallyToElementImmediately"/>
+    protected void GlideTo(Component? row, float customYPivot = 0.5f) => _wanted = row == null ? null : (row.RectTransform, customYPivot);
 
     /// <summary>Leaves the place free on which the words stand.</summary>
     protected virtual void LookAt(PageStage stage)

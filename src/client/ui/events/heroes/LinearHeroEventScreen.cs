@@ -146,7 +146,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
                 if (battle.GetEncounterId() == (_lastBattleStats?.EncounterId ?? next)) seen = widget;
             }
         }
-        if (_isOpening && seen != null) Scrolling.ScrollVerticallyTo(seen.RectTransform);
+        if (_isOpening) GlideTo(seen);
     }
 
     private HeroEventBattle Describe(int tierIndex, ILinearHeroEventEncounterModel battle, bool isNext, bool isActive)

@@ -185,7 +185,10 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             }
         }
         _offers.Show(Offers);
-        if (_isOpening && next != null) Scrolling.ScrollVerticallyTo(next.RectTransform);
+        if (!_isOpening) return;
+        // From the first tier up.
+        Scrolling.ScrollToBottom();
+        GlideTo(next, customYPivot: 1);
     }
 
     private (int Victory, int Stars) GetShards(int tier)

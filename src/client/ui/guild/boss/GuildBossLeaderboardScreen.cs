@@ -78,7 +78,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
 
     public void HandleOnCurrentPositionTapped()
     {
-        if (_ownEntry != null) Scroll.ScrollVerticallyToElementImmediately(_ownEntry.RectTransform);
+        if (_ownEntry != null) Scroll.ScrollVerticallyToElementAnimated(_ownEntry.RectTransform);
     }
 
     /// <summary>The rows of before are back in the pool.</summary>

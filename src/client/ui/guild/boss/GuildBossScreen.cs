@@ -417,7 +417,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         if (_hasToScroll && _showsTiers)
         {
             _hasToScroll = false;
-            _scroll.Get<ScrollRect>()!.ScrollVerticallyTo((RectTransform)_content.Transform);
+            _scroll.Get<ScrollRect>()!.ScrollVerticallyToAnimated((RectTransform)_content.Transform);
         }
         base.OnLateFrame();
     }

@@ -130,7 +130,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
 
     private void HandleOnCurrentPositionClicked()
     {
-        if (_own != null) _scroll.ScrollVerticallyToElementImmediately(_own.RectTransform);
+        if (_own != null) _scroll.ScrollVerticallyToElementAnimated(_own.RectTransform);
     }
 }
 
