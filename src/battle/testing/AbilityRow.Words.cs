@@ -47,7 +47,13 @@ public sealed partial class AbilityRow
         {
             if (entry.StartsWith(PlatformWord, StringComparison.Ordinal))
             {
-                Test.Board!.BossPlatforms.Add(new() { Tiles = [.. entry[PlatformWord.Length..].Split(' ').Select(PlaceOf).Select(tile => new BattleConfigPosition { Column = tile.Col, Row = tile.Row })] });
+                Test.Board!.BossPlatforms.Add(new() { Tiles = TilesOf(entry[PlatformWord.Length..]) });
+                continue;
+            }
+            if (entry.StartsWith(TerritoryWord, StringComparison.Ordinal))
+            {
+                Test.Options.GameMode = SyncPvpRuleSet.Territories;
+                Test.Board!.SpawnPointSets[0].GameModeTiles.Add(new() { GameMode = SyncPvpRuleSet.Territories, TerritoryTiles = TilesOf(entry[TerritoryWord.Length..]) });
                 continue;
             }
             // Longer names are those of tiles.
@@ -156,6 +162,8 @@ public sealed partial class AbilityRow
         if (_current.TryGetValue(unitOrTile, out var current)) return current;
         return unitOrTile.Split('/') is [var column, var row] ? new() { Col = Number(column), Row = Number(row) } : throw new FormatException($"{Name}: there is no unit or tile '{unitOrTile}'");
     }
+
+    private List<BattleConfigPosition> TilesOf(string places) => [.. places.Split(' ').Select(PlaceOf).Select(tile => new BattleConfigPosition { Column = tile.Col, Row = tile.Row })];
 
     private int Number(string text) => int.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"{Name}: '{text}' is no number");
 

@@ -14,7 +14,7 @@ namespace KalnBattle;
 /// </summary>
 public sealed partial class AbilityRow
 {
-    private const string UserName = "u", PlatformWord = "platform ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7", SceneEnding = "_test";
+    private const string UserName = "u", PlatformWord = "platform ", TerritoryWord = "territory ", Usual = "f 2/3, g 1/1, A 4/4, B 5/4, C 6/5, D 0/7";
     private const int Columns = 7, Rows = 9, Health = 1000;
 
     public const int Seed = 7;
@@ -23,7 +23,7 @@ public sealed partial class AbilityRow
     private static readonly string[] _friends = ["mirelAmarielle", "aveshiNpc1Guardian", "ferrantNpc1Vanguard", "mirelVindrel", "umbraNpc6Walker", "grukksNpc2GrukkBoy"],
         _enemies = ["vethruCorruskar", "vethruMorbicant", "vethruSkelmoth", "ferrantDrevanus", "skorrNpc4Lancer", "skorrNpc5Reaver", "vharrNpc1Vrikkel", "skorrNpc1TutWarrior"];
 
-    private static readonly string[] _sceneKinds = ["ability", "trait", "input"];
+    private static readonly string[] _sceneKinds = ["ability", "trait", "input"], _sceneEndings = ["_test", "AbilityAnimationTest"];
 
     private readonly string[] _facts;
     private readonly Dictionary<string, TestBattleActionTile> _places = [];
@@ -49,8 +49,8 @@ public sealed partial class AbilityRow
     public static AbilityRow? Find(List<AbilityRow> rows, string name)
     {
         if ((rows.Find(it => it.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? rows.Find(it => it.Ability.Equals(name, StringComparison.OrdinalIgnoreCase))) is { } known) return known;
-        if (!name.EndsWith(SceneEnding, StringComparison.OrdinalIgnoreCase)) return null;
-        name = name[..^SceneEnding.Length];
+        if (Array.Find(_sceneEndings, it => name.EndsWith(it, StringComparison.OrdinalIgnoreCase)) is not { } ending) return null;
+        name = name[..^ending.Length];
         if (name.Split('_', 2) is [var kind, var rest] && Array.IndexOf(_sceneKinds, kind) >= 0) name = rest;
         name = Plain(name);
         return rows.Find(it => Plain(it.Name) == name) ?? rows.Find(it => Plain(it.Ability) == name) ?? rows.Find(it => Plain(it.Ability).Contains(name, StringComparison.Ordinal))

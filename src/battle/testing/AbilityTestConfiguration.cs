@@ -23,6 +23,8 @@ public sealed class AbilityTestDetailConfiguration
     public bool EnableOverkill;
     public int OverkillDmgPctOfHealth = 100;
     public bool DisableRandomness;
+    /// <summary>The rules of a live match, whose special tiles the board has then.</summary>
+    public SyncPvpRuleSet? GameMode;
 }
 
 /// <summary>A unit or a machine, with the numbers of the content or with those given here.</summary>

@@ -36,7 +36,7 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         if (battle.Board.SpawnPointSets.Count == 0) battle.Board.SpawnPointSets.Add(new());
         (battle.PredefinedUnits, battle.PredefinedMachines, battle.BossUnit, battle.UnitModifiers) = ([], [], null, []);
         (battle.IsTestBattle, battle.UseGroupForAddUnit, battle.DisableRandomness) = (true, true, test.Options.DisableRandomness);
-        battle.DefaultActiveAbility = test.Options.DefaultAttackAbility;
+        (battle.DefaultActiveAbility, battle.GameMode) = (test.Options.DefaultAttackAbility, test.Options.GameMode);
         (battle.Damage.AllowOverkill, battle.Damage.OverkillDmgPctOfHealth) = (test.Options.EnableOverkill, test.Options.OverkillDmgPctOfHealth);
         (battle.Player, battle.EnvironmentAbilities) = (SampleBattle.CreatePlayers(), new());
         if (test.Options.EnvironmentAbility is not TriggeredAbilityType.None and var ability) AddEnvironmentAbility(battle, ability, test);

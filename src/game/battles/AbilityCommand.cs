@@ -15,7 +15,7 @@ namespace Kaln;
 public sealed class AbilityCommand : WindowCommand
 {
     private const int HeroLevel = 1, Lasting = 45, FewSeeds = 20, MostSeeds = 150, LongestWait = 12_000, GroundTurns = 3, MuchHealth = 50, UsualHealth = 50, Pause = 15, FramesInSecond = 30;
-    private const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle";
+    private const string Anybody = "grukksNpc2GrukkBoy", Friend = "mirelAmarielle", FilmEnding = "_video";
 
     /// <summary>Traits that are seen by themselves.</summary>
     private static readonly UnitTrait[] _showing =
@@ -51,6 +51,8 @@ public sealed class AbilityCommand : WindowCommand
 
     [Option("without its name over whoever uses it: is it known by its look?")] public bool Unnamed { get; set; }
 
+    [Option("without words and numbers over the units, as for a film")] public bool Film { get; set; }
+
     private ContentBattleSource _source = null!;
     private TestBattleContent _content = null!;
     private List<AbilityRow> _rows = null!;
@@ -58,7 +60,7 @@ public sealed class AbilityCommand : WindowCommand
     /// <summary>None when the options ask for another arrangement.</summary>
     private AbilityRow? _row;
 
-    private bool _hasBegun = true;
+    private bool _hasBegun = true, _isFilm;
     private ActiveAbilityType? _active, _prepared;
     private TriggeredAbilityType _passive;
 
@@ -80,6 +82,7 @@ public sealed class AbilityCommand : WindowCommand
         foreach (var name in names)
         {
             (Ability, By, Frames, IsWaiting, _hasBegun, _active, _prepared, _passive, _bringer, _found) = (name, by, frames, false, true, null, null, default, null, null);
+            _isFilm = Film || name.EndsWith(FilmEnding, StringComparison.OrdinalIgnoreCase);
             if (capture is not null && names.Length > 1) Capture = $"{Path.ChangeExtension(capture, null)}-{name}.png";
             try
             {
@@ -253,7 +256,10 @@ public sealed class AbilityCommand : WindowCommand
     protected override void Open(World world)
     {
         Show(world);
-        if (Unnamed && Globals.Get()?.menuSystems.FlyoutManager is FlyoutManager flyouts) flyouts.NamesAbilities = false;
+        if (Globals.Get()?.menuSystems.FlyoutManager is not FlyoutManager flyouts) return;
+        flyouts.NamesAbilities = !Unnamed;
+        // They go on, since the next step waits for them.
+        if (_isFilm) foreach (var canvas in flyouts.GetInChildren<Canvas>(true)) canvas.Enabled = false;
     }
 
     private void Show(World world)
