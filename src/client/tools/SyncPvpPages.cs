@@ -58,11 +58,10 @@ internal sealed class LiveMatchPage : EndScreenPage
     protected override bool HasGround => true;
     protected override bool ControlsAll => true;
 
-    private int _attempts = MostAttempts, _kind = (int)SyncPvpMatchType.Unranked;
+    private int _attempts = MostAttempts;
 
     protected override DebugElement[] Controls =>
     [
-        new DebugChoice("Kind of match", Enum.GetNames<SyncPvpMatchType>(), () => _kind, to => _kind = to) { Note = "Where heroes are chosen for it." },
         new DebugNumber("Attempts left to win points back", 0, MostAttempts, () => _attempts, to => _attempts = to),
     ];
 
@@ -102,28 +101,11 @@ internal sealed class LiveMatchPage : EndScreenPage
             popup.Show(
                 new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), [_units[1], _units[3]], 5, 5, 60,
                 60,
-                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, (SyncPvpMatchType)_kind, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, true, false,
+                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, true, false,
                 hasUnlockedMachinesOfWar: false);
         }),
-        ("A match to win points back", menus =>
-        {
-            var popup = Create<SyncPvpBattlePreviewPopup>(menus);
-            var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
-            {
-                nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
-                nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) => MostAttempts - _attempts < AttemptsWithAd,
-                nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7, _ => null,
-            });
-            TimeSource time = new();
-            popup.Init(progression);
-            popup.InitRedemption(
-                time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Answers.Create<IAdsProgression>(),
-                Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? true : null), menus.viewCommandExecutor);
-            popup.Show(
-                new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), _units, 5, 5, 60, 60,
-                (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, SyncPvpMatchType.Redemption, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
-                new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => { }, (_, _, _, _) => { }));
-        }),
+        ("A ranked match", menus => ShowEventMatch(menus, SyncPvpMatchType.Ranked)),
+        ("A match to win points back", menus => ShowEventMatch(menus, SyncPvpMatchType.Redemption)),
         ("The factions", menus =>
         {
             var popup = Create<SyncPvpBattlePreviewPopup>(menus);
@@ -145,6 +127,28 @@ internal sealed class LiveMatchPage : EndScreenPage
     ];
 
     private static readonly string[] _units = ["sarmaAlmoric", "belvoraPellion", "skorrWarden", "vethruCorruskar", "sarmaVessant"];
+
+    private void ShowEventMatch(MenuSystems menus, SyncPvpMatchType kind)
+    {
+        var popup = Create<SyncPvpBattlePreviewPopup>(menus);
+        var tokens = TestDouble.New<TestStaminaProgression>(it => (it._getCurrentEnergy, it._getMaxEnergy, it._timeUntilNextEnergy) = (() => 5, () => 6, () => TimeSpan.FromHours(2))).Object;
+        var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
+        {
+            nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
+            nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) => MostAttempts - _attempts < AttemptsWithAd,
+            nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7,
+            nameof(ISyncPvpProgression.GetStaminaProgression) => tokens, _ => null,
+        });
+        TimeSource time = new();
+        popup.Init(progression);
+        popup.InitRedemption(
+            time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Answers.Create<IAdsProgression>(),
+            Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? true : null), menus.viewCommandExecutor);
+        popup.Show(
+            new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), _units, 5, 5, 60, 60,
+            (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
+            new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => { }, (_, _, _, _) => { }));
+    }
 
     /// <summary>Both ways to pay, in what can stand in the way.</summary>
     private static void Redemption(MenuSystems menus)

@@ -16,7 +16,7 @@ public static class TestScenes
         // The arena and live matches
         ["meta_pvp_battle_preview_popup_test"] = ("pvp", "Preview"), ["meta_pvp_hall_of_fame_popup_test"] = ("pvp", "Hall of fame"), ["meta_pvp_leaderboard_league_element_test"] = ("pvp", "Ranking"),
         ["meta_pvp_leaderboard_screen_test"] = ("pvp", "Ranking"), ["meta_pvp_screen_test"] = ("pvp", "Duels"), ["meta_pvp_season_end_popup_test"] = ("pvp", "A season won"),
-        ["meta_raid_rewards_screen_test"] = ("battlestart", "Two raids for an upgrade"), ["sync_pvp_event_battle_preview_popup_test"] = ("livematch", "7"), ["sync_pvp_find_match_popup_test"] = ("livematch", "9"),
+        ["meta_raid_rewards_screen_test"] = ("battlestart", "Two raids for an upgrade"), ["sync_pvp_event_battle_preview_popup_test"] = ("livematch", "7"), ["sync_pvp_find_match_popup_test"] = ("livematch", "10"),
         ["sync_pvp_opening_sequence_test"] = ("livematch", "4"),
         // Heroes
         ["hero_progression_info_popup_test"] = ("celebrations", "Way"), ["meta_hero_collection_and_details_test"] = ("herocollection", "Grown"), ["meta_hero_collection_screen_test"] = ("herocollection", "New"),
