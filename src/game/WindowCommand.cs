@@ -20,8 +20,6 @@ public abstract class WindowCommand : Command
 
     protected Size Start => Size ?? new(540, 960);
 
-    private const string Caption = "Kaln";
-
     /// <summary>Runs in fixed time steps, without a display.</summary>
     protected virtual bool Hidden => Capture is not null || Measure is not null;
 
@@ -40,7 +38,7 @@ public abstract class WindowCommand : Command
 
     private static IDisposable OpenWindow(World world)
     {
-        try { return Window.Open(world, Caption); }
+        try { return Window.Open(world, ActiveBuildSettings.ProductName); }
         catch (WindowException e) { throw new CommandException(e.Message); }
     }
 
@@ -106,7 +104,7 @@ public abstract class WindowCommand : Command
         Open(world);
         if (Taps is { } taps) world.FrameEnded += new Taps(taps.Split(',')).Tick;
         int status;
-        try { status = Window.Run(world, Caption, Hidden ? 1 / 30f : 0); }
+        try { status = Window.Run(world, ActiveBuildSettings.ProductName, Hidden ? 1 / 30f : 0); }
         catch (WindowException e) { throw new CommandException(e.Message); }
         if (!Hidden) RunMarker.End();
         if (Capture is null) return status;

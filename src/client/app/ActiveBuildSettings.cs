@@ -39,6 +39,7 @@ public sealed record BuildOrigin(string Branch = "", string Commit = "", string?
 /// <summary>What the build was made with.</summary>
 public sealed class ActiveBuildSettings
 {
+    public const string ProductName = "Kaln";
     private const int ShownCommitLength = 10;
 
     /// <summary>Builds for players are made with <c>-p:Developers=Nobody</c>. Nothing that lies on the device can change it.</summary>

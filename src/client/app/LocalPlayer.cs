@@ -88,8 +88,10 @@ public sealed class LocalPlayer
         LoadingTimeLogger.BeginLoad("AdsManager");
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         LoadingTimeLogger.EndLoad("AdsManager");
+        LoadingTimeLogger.BeginLoad("InitUserId");
         _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
         if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);
+        LoadingTimeLogger.EndLoad("InitUserId");
         _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         if (folder is null || OutsideServices.Current.Messages is not { } messages) return;
         _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);

@@ -56,6 +56,17 @@ public class TestDoublesTests
         Assert.Throws<ArgumentOutOfRangeException>(() => beach.GetCurrentTier(0));
     }
 
+    /// <summary>Whoever asks for more than who plays needs a server.</summary>
+    [Fact]
+    public void SomebodyIsLoggedInWithoutAServer()
+    {
+        var client = TestDouble.New<TestClientApi>().Object;
+        client.onConnectCompleted += _ => Assert.Fail("Nobody connects.");
+        Assert.Equal(("userId", true, false), (client.GetLoginUser().userId, client.IsConnected(), client.WasLastGameEventError()));
+        Assert.Throws<NotImplementedException>(() => new ConnectionService(client).IsOnline());
+        Assert.False(TestDouble.New<TestConnectionService>(it => it._IsOnline = () => false).Object.IsOnline());
+    }
+
     [Fact]
     public void HeroesAndMachinesAreToldApart()
     {

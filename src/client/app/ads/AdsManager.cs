@@ -65,9 +65,6 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         !build.hideAllAds && build.adsApplicationKey is { Length: > 0 } key && outside.Videos is { } videos ? new AdsManager(key, videos, tracking, static () => Environment.TickCount64 / 1000.0, isDelayed) : new EmptyAdsManager();
 
     public bool IsVideoAvailable() => _isInitialized && !_hasUserChanged && service.IsVideoAvailable();
-    public void OnApplicationPause(bool pauseStatus) => service.OnApplicationPause(pauseStatus);
-    public void Validate() => service.Validate();
-    public void EnableDebugOutput(bool enable) => service.EnableDebugOutput(enable);
     public AdsAvailabilityResult ShowVideo(Action? onSuccess, Action? onFailure) => ShowVideo("", onSuccess, onFailure, null);
 
     public AdsAvailabilityResult ShowVideo(string? placement, Action? onSuccess, Action? onFailure, Action? onAdClosedAndGameHasFocusAgain)
@@ -81,12 +78,31 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         return result;
     }
 
+    public void OnApplicationPause(bool pauseStatus)
+    {
+        Tell($"application paused: {pauseStatus}");
+        service.OnApplicationPause(pauseStatus);
+    }
+
+    public void Validate()
+    {
+        Tell("validate");
+        service.Validate();
+    }
+
+    public void EnableDebugOutput(bool enable)
+    {
+        Tell($"debug output: {enable}");
+        service.EnableDebugOutput(enable);
+    }
+
     public void InitUserId(string newUserId)
     {
         if (_isInitialized && _userId != newUserId && !_hasUserChanged)
         {
             // The service would reward the former one.
             KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init: User id changed");
+            Tell($"no more videos in this run: the player was {_userId} and is {newUserId}");
             _hasUserChanged = true;
             OnRewardedVideoAvailabilityChanged?.Invoke(false);
         }
@@ -113,12 +129,14 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
         if (_isInitialized || string.IsNullOrEmpty(_userId)) return;
         _isInitialized = true;
         KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "AdsManager.Init (delayed: {0})", wasDelayed);
+        Tell($"start for {_userId}");
         service.Start(applicationKey, _userId, happened => _happened.Dispatch(() => Take(happened)));
     }
 
     private void Take(VideoEvent happened)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.Ads, "{0}", happened.Breadcrumb);
+        if (happened is not VideoEvent.Impression) Tell($"{happened}");
         switch (happened)
         {
             case VideoEvent.Available it: OnRewardedVideoAvailabilityChanged?.Invoke(it.IsAvailable && !_hasUserChanged); break;
@@ -141,6 +159,8 @@ public sealed class AdsManager(string applicationKey, IRewardedVideos service, I
             case VideoEvent.Impression it: tracking.OnAdImpressionSuccess(it.Platform, it.Source, it.UnitName, it.Format, Currency, it.Revenue ?? 0); break;
         }
     }
+
+    private static void Tell(string what) => QMLogger.LogDebug($"[AdsManager] {what}");
 
     /// <summary>Whoever asked learns the result before the video is told to be closed, whatever came first, and each once.</summary>
     private void End(Action? tellResult)

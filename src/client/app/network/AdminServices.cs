@@ -46,12 +46,12 @@ public static class PlayerTemplateService
     private const int TimeoutMs = 8000;
     private static readonly Error _notAvailable = new() { errorCode = "not_available", message = "This build has no key for it" };
 
-    private static (WebSender Sender, IKalnServiceEndpointData Endpoints, ClientAPI Client)? _services;
+    private static (WebSender Sender, IKalnServiceEndpointData Endpoints, IClientAPI Client)? _services;
 
     /// <summary>Without a server or a key none of this can be asked.</summary>
     public static bool IsAvailable => _services?.Endpoints.Admin is { } address && SafeAddress.IsSafe(address) && !string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey);
 
-    internal static void Init(WebSender sender, IKalnServiceEndpointData endpoints, ClientAPI client) => _services = (sender, endpoints, client);
+    internal static void Init(WebSender sender, IKalnServiceEndpointData endpoints, IClientAPI client) => _services = (sender, endpoints, client);
 
     public static void ListPlayerTemplates(string userId, EventCallback<PlayerTemplatesDto>? callback) =>
         Post("/templates/list", client => new { userId, universeVersion = client.GetUniverseHash(), gameConfigVersion = client.GetGameConfigHash() }, callback);
@@ -74,7 +74,7 @@ public static class PlayerTemplateService
     public static void DownloadClientLog(string clientLogId, EventCallback<string>? callback) => Get($"/admin/clientLog/id/{Uri.EscapeDataString(clientLogId)}?download=true", callback);
 
     /// <summary>Answers with an empty text count as an empty record.</summary>
-    internal static void Post<T>(string path, Func<ClientAPI, object> getBody, EventCallback<T>? callback) where T : class, new()
+    internal static void Post<T>(string path, Func<IClientAPI, object> getBody, EventCallback<T>? callback) where T : class, new()
     {
         if (!IsAvailable) callback?.Invoke(null, _notAvailable);
         else if (_services is var (sender, endpoints, client))

@@ -23,6 +23,53 @@ public static class SessionHandler
 public sealed record ClientVersions(
     string Game, string? GameConfig = null, string? MultiConfig = null, string? BuiltInMultiConfig = null, bool OverridesGameConfig = false, bool OverridesMultiConfig = false);
 
+/// <summary>What the parts of the game that talk with a server ask of the connection to it.</summary>
+public interface IClientAPI
+{
+    event Action<AppStartResponseDto?, Error?> onAppStartCompleted;
+    event ConnectCompleted? onConnectCompleted;
+    event GameEventWarning? onSyncWarningReceived;
+    event Action? onForceLogUploadReceived;
+    event Action<Error>? onGameEventError;
+
+    void Update();
+    void OnApplicationFocus(bool hasFocus);
+    void SendGameEvent(GameEvent gameEvent, GameEventSettings settings, Action<JToken?, Error?>? callback);
+    void ResetGameEventRetryTimer();
+    void SyncGameStateFromServer();
+
+    bool IsConnected();
+    LoginUser GetLoginUser();
+    SyncStatus GetSyncStatus();
+    bool WasLastGameEventError();
+    int GetGameEventQueueSize();
+    bool WillDoGetPlayer();
+
+    // What the server is told about the rules of this game
+    string GetClientSdkVersion();
+    string GetUniverseHash();
+    string GetGameConfigHash();
+    string GetMultiConfigHash();
+    bool IsOverrideGameConfig();
+    bool IsOverrideMultiConfig();
+    bool UniverseMissingError();
+
+    void PgRegisterUser(string name, string password);
+    void PgConnect(string name, string password);
+    void FacebookConnect();
+
+    void Debug_RegisterNewUser();
+    void Debug_LogOut();
+    void Debug_LoginExistingUser(string userId, string clientSecret);
+    string Debug_GetClientSecret();
+    void Debug_TestTimeout();
+    bool Debug_IsProcessingGameEvents();
+    void Debug_SetProcessGameEvents(bool value);
+    void Debug_ClearGameEventQueue();
+    bool Debug_IsIgnoringFirstGameEventResponse();
+    void Debug_SetIgnoringFirstGameEventResponse(bool value);
+}
+
 /// <summary>
 /// Owns the connection to the server: finds out what it wants of this version, makes the account, keeps a session, and sends what the player does, as often as it takes.
 /// </summary>
@@ -506,7 +553,7 @@ public sealed class LoginResponseDto
 }
 
 /// <summary>Tells all who want to know when the server is there and when it is gone.</summary>
-public sealed class ConnectionService(ClientAPI clientApi) : IConnectionService
+public sealed class ConnectionService(IClientAPI clientApi) : IConnectionService
 {
     private readonly List<IConnectionStatusListener> _listeners = [];
     private bool _wasOnline;

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <summary>Takes what the player has done to the queue, with the rewards that it gave.</summary>
-public sealed class GameEventSender(ClientAPI clientApi, IConnectionService connectionService) : IEventSink
+public sealed class GameEventSender(IClientAPI clientApi, IConnectionService connectionService) : IEventSink
 {
     /// <summary>Knows which rewards were given since the last event, for the server to compare.</summary>
     public IRewardsProvider? rewardsProvider { get; set; }
@@ -38,7 +38,7 @@ public sealed class GameEventSender(ClientAPI clientApi, IConnectionService conn
 
 /// <summary>Sends social requests and those that change nothing, each for itself.</summary>
 /// <param name="sender">None in scenes that play without a server.</param>
-public sealed class PlayerEventSink(ClientAPI? clientApi, PlayerEventSender? sender) : IEventSink
+public sealed class PlayerEventSink(IClientAPI? clientApi, PlayerEventSender? sender) : IEventSink
 {
     public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done)
     {

@@ -83,8 +83,11 @@ public sealed class GameServices : IGameServices
         webSender = new(localBackend);
         endpoints = new(environment);
         clientSaveData = new ClientSaveData(environment, folder);
+        LoadingTimeLogger.BeginLoad("GameStateSynchronizer");
         _synchronizer = new(data, save, _gameConfig, logger, ChecksServer);
         DiscrepancyValidatorUtils.InitLogger(logger);
+        LoadingTimeLogger.EndLoad("GameStateSynchronizer");
+        LoadingTimeLogger.BeginLoad("EventSenders");
         PlayerEventSender playerEvents = new(webSender, endpoints, clientSaveData);
         ActiveBuildSettings build = new();
         DeviceData device = new(
@@ -104,9 +107,11 @@ public sealed class GameServices : IGameServices
         gameEventTools = GameEvents.Create<IGameEventTools>(_sender);
         PlayerEventSink others = new(clientApi, playerEvents);
         (playerEventService, accountEventService) = (GameEvents.Create<IPlayerEventService>(others), GameEvents.Create<IAccountEventService>(others));
+        LoadingTimeLogger.EndLoad("EventSenders");
         var isTracked = HasAccounts && BuildSettings.Current.tracking;
         trackingService = new(clientApi, webSender, endpoints, clientSaveData, device, new(isTracked ? folder : null), isTracked);
         commonTrackingEventsService = new(trackingService, device);
+        LoadingTimeLogger.BeginLoad("LogUploadManager");
         logUploadService = HasAccounts ? new(webSender, endpoints, clientApi, folder, () => GetDebugText()) : null;
         logUploadManager = new NoLogUploads();
         if (logUploadService is not null)
@@ -129,9 +134,12 @@ public sealed class GameServices : IGameServices
                 uploads.UploadUserProgression();
             };
         }
+        LoadingTimeLogger.EndLoad("LogUploadManager");
         gameTrackingServices = new(LocalPlayer.Tracking, trackingService, commonTrackingEventsService);
         AccountServices account = new(gameTrackingServices.socialTracker, LocalPlayer.Tracking, accountEventService, clientSaveData, clientApi, _synchronizer, device);
+        LoadingTimeLogger.BeginLoad("GPGS");
         (googlePlayService, gameCenterService, transferCodeConnectService) = (new(account, OutsideServices.Current.Games), new(account, isAvailable: false), new(account));
+        LoadingTimeLogger.EndLoad("GPGS");
         vellIdService = HasAccounts ? VellIdService.CreateIfSetUp(account, BuildSettings.Current, webSender, endpoints, folder) : null;
         _channels = new();
         var pushed = CreateLine(() => endpoints.Channels);

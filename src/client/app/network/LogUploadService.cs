@@ -37,7 +37,7 @@ public static class LogUploadServiceExtensions
 /// <summary>Sends to the game's server. What waits outlives a restart.</summary>
 /// <param name="folder">Relative to the data folder; without one nothing is kept.</param>
 /// <param name="getDebugText">Tells about the game and the device.</param>
-public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointData endpoints, ClientAPI client, string? folder, Func<string> getDebugText) : ILogUploadService
+public sealed class LogUploadService(WebSender webSender, IKalnServiceEndpointData endpoints, IClientAPI client, string? folder, Func<string> getDebugText) : ILogUploadService
 {
     private const string FileName = "log_uploads.json";
     private const int MostTries = 5, TimeoutMs = 60_000, LongestFile = 16 << 20;

@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class Startup : Behaviour
 {
     internal const int LongDelay = 7;
-    private const string DelayKey = "brem.startup.initialLoadingDelay", AbilityIcons = "ALL_ABILITY_ICONS";
+    private const string DelayKey = "brem.startup.initialLoadingDelay", AbilityIcons = "ALL_ABILITY_ICONS", ReadMeasurement = "Globals.InitStatic";
 
     /// <summary>Seconds before anything is loaded.</summary>
     internal static int Delay
@@ -38,11 +38,11 @@ public sealed class Startup : Behaviour
 
     private Task Read() => _reading = Task.Run(() =>
     {
-        LoadingTimeLogger.BeginLoad("Globals.InitStatic");
+        LoadingTimeLogger.BeginLoad(ReadMeasurement);
         var (content, player) = _read(trials => _trials = trials);
         // Most of the player's state is worked out when somebody first asks for it.
         _ = player.Progression;
-        LoadingTimeLogger.EndLoad("Globals.InitStatic");
+        LoadingTimeLogger.StopLoad(ReadMeasurement);
         return (content, player);
     });
 
@@ -138,6 +138,7 @@ public sealed class Startup : Behaviour
         {
             KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Globals.LoadScreens()");
             KalnApplication.Build(content, player).AsksForConsents = _asksForConsents;
+            LoadingTimeLogger.EndLoadAndSendToTracking(ReadMeasurement, LocalPlayer.Tracking);
             KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Globals.StartRunning()");
             KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "Call Startup.PreloadAllAbilityIcons()?: {0}", MemoryGameConfigToggles.preloadAllAbilityIcons);
             if (MemoryGameConfigToggles.preloadAllAbilityIcons) PreloadAllAbilityIcons();

@@ -25,6 +25,12 @@ public static class LoadingTimeLogger
 
     public static void CancelLoad(string message) => _loads.TryRemove(message, out _);
 
+    /// <summary>The time counts no further, but whoever collects it is not there yet.</summary>
+    public static void StopLoad(string message)
+    {
+        if (_loads.TryGetValue(message, out var watch)) watch.Stop();
+    }
+
     public static void EndLoad(string message) => EndLoadAndSendToTracking(message, null);
 
     public static void EndLoadAndSendToTracking(string message, ITracking? tracking)

@@ -1,9 +1,16 @@
+using System.Text;
 using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
 
-public sealed record PushMessage(string? Id, string? From);
+/// <param name="Notification">What the player has seen of it; none for one that only the game is told.</param>
+/// <param name="Link">What a tap on it opens.</param>
+public sealed record PushMessage(
+    string? Id, string? From, PushNotification? Notification = null, string? Link = null, IReadOnlyList<KeyValuePair<string, string>>? Data = null);
+
+/// <param name="ChannelId">The kind of notifications that the player can switch off together, on systems that have such.</param>
+public sealed record PushNotification(string? Title, string? Body, string? ChannelId = null);
 
 /// <summary>An outside service by which the game's makers reach the device while nobody plays. It may tell on any thread.</summary>
 public interface IPushMessages
@@ -75,13 +82,41 @@ public sealed class FirebaseMessagingManager(IPushMessages service, ISecureStore
     private void TakeToken(string? token)
     {
         _isRequesting = false;
-        if (string.IsNullOrEmpty(token)) QMLogger.LogDebug("[FirebaseMessaging] Received NULL Push Notification Registration Token");
-        else Data.SetToken(token);
+        if (string.IsNullOrEmpty(token))
+        {
+            QMLogger.LogDebug("[FirebaseMessaging] Received NULL Push Notification Registration Token");
+            return;
+        }
+        LogToken("Received a token; before");
+        Data.SetToken(token);
+        LogToken("After");
+    }
+
+    /// <summary>Whoever knows the token itself can write to the device.</summary>
+    private void LogToken(string when) =>
+        QMLogger.LogDebug($"[FirebaseMessaging] {when}: set on {Data.setOn:u}, changed on {Data.changedOn:u}, synced on {Data.syncedOn:u}, should sync: {Data.ShouldSync()}");
+
+    private static void LogMessage(PushMessage message)
+    {
+        StringBuilder text = new($"[FirebaseMessaging] Received a new message from: {message.From}");
+        if (message.Notification is var (title, body, channel))
+        {
+            text.Append($"\ntitle: {title}\nbody: {body}");
+            if (channel is not null) text.Append($"\nandroid channel_id: {channel}");
+        }
+        if (!string.IsNullOrEmpty(message.From)) text.Append($"\nfrom: {message.From}");
+        if (message.Link is not null) text.Append($"\nlink: {message.Link}");
+        if (message.Data is { Count: > 0 } data)
+        {
+            text.Append("\ndata:");
+            foreach (var (key, value) in data) text.Append($"\n  {key}: {value}");
+        }
+        QMLogger.LogDebug($"{text}");
     }
 
     private void Take(PushMessage message)
     {
-        QMLogger.LogDebug($"[FirebaseMessaging] Received a new message from: {message.From}");
+        LogMessage(message);
         tracking.PushNotificationReceived(message.Id);
     }
 }

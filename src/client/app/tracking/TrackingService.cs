@@ -70,7 +70,7 @@ public sealed class TrackingQueue(string? folder)
 }
 
 /// <summary>Tells the game's server how it is used: who plays only by the account's id, nothing that signs anybody in, and no names. Where there is no server nobody is told.</summary>
-public sealed class TrackingService(ClientAPI client, WebSender webSender, IKalnServiceEndpointData endpoints, IClientSaveData account, DeviceData device, TrackingQueue queue, bool isEnabled) : ITrackingService
+public sealed class TrackingService(IClientAPI client, WebSender webSender, IKalnServiceEndpointData endpoints, IClientSaveData account, DeviceData device, TrackingQueue queue, bool isEnabled) : ITrackingService
 {
     private const int BatchSize = 50, TimeoutMs = 15_000;
     private const double SecondsBetweenBatches = 30;

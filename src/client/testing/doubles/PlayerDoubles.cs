@@ -30,6 +30,15 @@ public class TestPlayerProgression : TestDouble<IPlayerProgression>
     public (string? NameTerm, string? UnlockInfoTerm) GetPlayerProfileAssetTerms() => ("", "");
 }
 
+/// <summary>Somebody is logged in, and nothing ever happens.</summary>
+[Refuses(RefusesAttribute.All)]
+public class TestClientApi : TestDouble<IClientAPI>
+{
+    public LoginUser GetLoginUser() => new(new UserData { userId = "userId" });
+    public bool IsConnected() => true;
+    public bool WasLastGameEventError() => false;
+}
+
 public class TestConnectionService : TestDouble<IConnectionService>
 {
     public Func<bool> _IsOnline = () => true;

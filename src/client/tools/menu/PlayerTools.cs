@@ -45,10 +45,12 @@ public static class PlayerTools
         KalnViewLogger.AddBreadcrumb(LogTopic.Player, "Resetting user");
         // What was won before must not arrive afterwards.
         player.Services.clientApi.Debug_ClearGameEventQueue();
+        player.Services.playerEventService.StopAllRetries();
         player.Forget();
         if (World.Nearest != null) Preferences.DeleteAll();
         player.Services.SkipNextDiscrepancyCheck();
         player.Services.gameEventTools.Cheat_Reset();
+        GameCenterService.ClearAchievements();
         player.AfterNextSync(error =>
         {
             if (error == null) player.FetchFirstState();

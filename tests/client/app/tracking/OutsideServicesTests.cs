@@ -108,6 +108,8 @@ public class OutsideServicesTests
         Assert.Equal(isReady ? ["unlock_hero(x)", "fault", "line", "InitializeFirebase done", "level_end(1,True)"] : [], service.Heard);
     }
 
+    private const string Received = "[FirebaseMessaging] Received a new message from: ";
+
     private sealed class Messages : IPushMessages
     {
         public Action<string?> Token = null!;
@@ -115,6 +117,41 @@ public class OutsideServicesTests
         public int Requests;
         public void Start(Action<string?> onToken, Action<PushMessage> onMessage) => (Token, Message) = (onToken, onMessage);
         public void RequestToken() => Requests++;
+    }
+
+    private sealed class Recorder : ILogAppender
+    {
+        public List<string> Messages = [];
+        public void Log(string message, string stackTrace, QMLogType type, string? category, string? topic) => Messages.Add(message);
+    }
+
+    [Fact]
+    public void TheLogHasAllPartsOfAMessageAndNeverTheAddress()
+    {
+        var path = Path.GetTempFileName();
+        Recorder log = new();
+        Logger logger = new();
+        logger.AddLogAppender(log, "test");
+        QMLogger.SetLogger(logger);
+        try
+        {
+            Messages service = new();
+            FirebaseMessagingManager manager = new(service, new PrivateFileStore(path), Placeholder.Of<ITracking>());
+            manager.Init();
+            service.Token("address");
+            service.Message(new("1", "makers", new("War", "It has begun", "guild"), "kaln://war", [new("season", "3"), new("zone", "7")]));
+            service.Message(new("2", null));
+            manager.Update();
+            Assert.Equal(
+                ["makers\ntitle: War\nbody: It has begun\nandroid channel_id: guild\nfrom: makers\nlink: kaln://war\ndata:\n  season: 3\n  zone: 7", ""],
+                log.Messages.Where(it => it.StartsWith(Received, StringComparison.Ordinal)).Select(it => it[Received.Length..]));
+            Assert.DoesNotContain(log.Messages, it => it.Contains("address"));
+        }
+        finally
+        {
+            QMLogger.SetLogger(null);
+            File.Delete(path);
+        }
     }
 
     [Fact]
