@@ -17,7 +17,7 @@ public abstract class AHeroEventScreen : PageScreen
     private PageStage _stage = null!;
     private Countdown _time = null!;
     private RectTransform _scroll = null!;
-    private (RectTransform Row, float CustomYPivot)? _wanted;
+    private (RectTransform Row, float CustomYPivot, bool IsFromBelow)? _wanted;
 
     protected UserProgression Player => Menus.Player;
 
@@ -90,9 +90,10 @@ public abstract class AHeroEventScreen : PageScreen
         var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
         if (IsListShort) height = MathF.Min(height, Scrolling.Content.Rect.Height);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
-        else if (_wanted is var (row, pivot))
+        else if (_wanted is var (row, pivot, isFromBelow))
         {
             _wanted = null;
+            if (isFromBelow) Scrolling.ScrollToBottom();
             Scrolling.ScrollVerticallyToElementAnimated(row, pivot);
         }
         base.OnLateFrame();
@@ -101,7 +102,8 @@ public abstract class AHeroEventScreen : PageScreen
 
     /// <summary>As soon as the list has its height.</summary>
     /// <inheritdoc cref="ScrollRectExtensions.ScrollVerticallyToElementImmediately"/>
-    protected void GlideTo(Component? row, float customYPivot = 0.5f) => _wanted = row == null ? null : (row.RectTransform, customYPivot);
+    /// <param name="isFromBelow">The list begins at its end.</param>
+    protected void GlideTo(Component? row, float customYPivot = 0.5f, bool isFromBelow = false) => _wanted = row == null ? null : (row.RectTransform, customYPivot, isFromBelow);
 
     /// <summary>Leaves the place free on which the words stand.</summary>
     protected virtual void LookAt(PageStage stage)

@@ -31,7 +31,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     private WidgetList<MachinesOfWarEventTierWidgetContainer> _rarities = null!;
     private WidgetList<MachinesOfWarEventTierWidget> _tiers = null!;
     private StandaloneShopContainer _offers = null!;
-    private bool _isOpening;
+    private bool _isOpening, _wasHidden;
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
@@ -56,8 +56,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         else
         {
             // A page that is only told of something new keeps the machine that the player is looking at.
-            if (IsHidden()) _start.BeginWithFirst();
-            _isOpening = true;
+            (_wasHidden, _isOpening) = (IsHidden(), true);
+            if (_wasHidden) _start.BeginWithFirst();
             Event.OnStateUpdated += HandleOnStateUpdated;
             base.Show();
             _isOpening = false;
@@ -185,10 +185,8 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             }
         }
         _offers.Show(Offers);
-        if (!_isOpening) return;
-        // From the first tier up.
-        Scrolling.ScrollToBottom();
-        GlideTo(next, customYPivot: 1);
+        // From the first tier up, but not before somebody who looks at the list already.
+        if (_isOpening) GlideTo(next, customYPivot: 1, isFromBelow: _wasHidden);
     }
 
     private (int Victory, int Stars) GetShards(int tier)
