@@ -87,14 +87,19 @@ public abstract class AHeroEventScreen : PageScreen
     protected override void OnLateFrame()
     {
         // Upright the hero has the upper part; beside the hero there is room for all.
-        var height = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
-        if (IsListShort) height = MathF.Min(height, Scrolling.Content.Rect.Height);
+        var room = (PageLayout.IsWide ? RectTransform.Rect.Height - PageLayout.Above - 3 * PageLayout.Edge : ListHeight) - HeightAboveList;
+        var (rows, height) = (Scrolling.Content.Rect.Height, room);
+        if (IsListShort) height = MathF.Min(room, rows);
         if (_scroll.Get<LayoutElement>()?.PreferredHeight != height) _scroll.Size(0, height);
         else if (_wanted is var (row, pivot, isFromBelow))
         {
             _wanted = null;
-            if (isFromBelow) Scrolling.ScrollToBottom();
-            Scrolling.ScrollVerticallyToElementAnimated(row, pivot);
+            // A short list may still grow to its height, and would only be shaken.
+            if (rows > room)
+            {
+                if (isFromBelow) Scrolling.ScrollToBottom();
+                Scrolling.ScrollVerticallyToElementAnimated(row, pivot);
+            }
         }
         base.OnLateFrame();
         LookAt(_stage);
