@@ -82,7 +82,8 @@ public static class ShownBattle
         {
             if (view.GameViews.GetUnitView(unit.Id) is not { } shown) continue;
             // Whoever is under the ground stands nowhere.
-            if (shown.Tiles.Count > 0 && !shown.IsCurrentlyPositionedOnTiles(shown.Tiles)) yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
+            if (shown.Tiles.Count > 0 && ((shown.Position - shown.CalculatePositionBasedOnCurrentTiles()) with { Y = 0 }).Length() > AUnitView.ONE_TILE_DISTANCE / 10)
+                yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
             (string Name, int Real, int Shown)[] values =
             [
                 .. _stats.Select(stat => ($"{stat}", unit.GetStat(stat, StatPart.Current), shown.GetCurrentStatAmount(stat))),
