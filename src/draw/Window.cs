@@ -56,10 +56,14 @@ public static class Window
         }
     }
 
+    /// <summary>A window will open. What is made from now on is made to be seen, and the first frame need not wait for it.</summary>
+    public static void Announce() => Engine.Mesh.IsSeen = true;
+
     /// <summary>For whoever has much to make before <see cref="Run"/>: other cores can do so while the window opens.</summary>
     /// <returns>Closes it.</returns>
     public static IDisposable Open(World world, string title, bool hidden = false)
     {
+        Announce();
         if (Probe.Fault() is { } fault) throw new WindowException($"the window cannot open: {fault}");
         WindowHost.KeepHeapSmall();
         Raylib.SetTraceLogLevel(TraceLogLevel.None);

@@ -57,6 +57,7 @@ public abstract class WindowCommand : Command
         if (Capture is not null) MakeFolderOf(Capture);
         ReplayFiles.KeepsPlayedBattles = !Hidden;
         Pace.IsSpread = Capture is null;
+        Window.Announce();
         // The window takes its time.
         var texts = Task.Run(() =>
         {

@@ -4,14 +4,22 @@ namespace Art;
 
 /// <summary>
 /// Builds one sound out of simple ones. Times are seconds, loudness is a factor, tones are in hertz. A loop wraps around: what rings on after its end is
-/// heard at its beginning.
+/// heard at its beginning. All of it is only worked out when somebody hears it.
 /// </summary>
 internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
 {
-    private readonly float[] _samples = new float[(int)(seconds * rate)];
+    private readonly int _count = (int)(seconds * rate);
+    private readonly List<Action> _parts = [];
+    private float[] _samples = [];
     private uint _dice = 2463534242;
 
     public enum Wave { Sine, Triangle, Saw, Pulse }
+
+    private Synth Later(Action part)
+    {
+        _parts.Add(part);
+        return this;
+    }
 
     private float Noise()
     {
@@ -38,54 +46,60 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
     /// <summary>A tone that glides from one height to another and fades.</summary>
     public Synth Tone(float at, float length, float from, float to, float gain, Wave wave = Wave.Sine, float attack = 0.003f, float hold = 0, float shake = 0)
     {
-        var phase = 0f;
-        var ratio = to / from;
-        Run(at, length, t =>
+        return Later(() =>
         {
-            phase += from * MathF.Pow(ratio, t / length) * (1 + shake * MathF.Sin(t * 34)) / rate;
-            phase -= MathF.Floor(phase);
-            var w = wave switch
+            var phase = 0f;
+            var ratio = to / from;
+            Run(at, length, t =>
             {
-                Wave.Triangle => 1 - 4 * MathF.Abs(phase - 0.5f), Wave.Saw => (phase * 2 - 1) * 0.6f, Wave.Pulse => phase < 0.35f ? 0.5f : -0.5f,
-                _ => MathF.Sin(phase * MathF.Tau),
-            };
-            return w * gain * Shape(t, attack, length, hold);
+                phase += from * MathF.Pow(ratio, t / length) * (1 + shake * MathF.Sin(t * 34)) / rate;
+                phase -= MathF.Floor(phase);
+                var w = wave switch
+                {
+                    Wave.Triangle => 1 - 4 * MathF.Abs(phase - 0.5f), Wave.Saw => (phase * 2 - 1) * 0.6f, Wave.Pulse => phase < 0.35f ? 0.5f : -0.5f,
+                    _ => MathF.Sin(phase * MathF.Tau),
+                };
+                return w * gain * Shape(t, attack, length, hold);
+            });
         });
-        return this;
     }
 
     /// <summary>Noise around a height that may glide; narrow is high.</summary>
     public Synth Hiss(float at, float length, float from, float to, float gain, float narrow = 1.2f, float attack = 0.002f, float hold = 0)
     {
-        var (low, band) = (0f, 0f);
-        Run(at, length, t =>
+        return Later(() =>
         {
-            var f = 2 * MathF.Sin(MathF.PI * MathF.Min(rate / 6f, from * MathF.Pow(to / from, t / length)) / rate);
-            low += f * band;
-            var high = Noise() - low - band / narrow;
-            band += f * high;
-            return band * gain * Shape(t, attack, length, hold);
+            var (low, band) = (0f, 0f);
+            Run(at, length, t =>
+            {
+                var f = 2 * MathF.Sin(MathF.PI * MathF.Min(rate / 6f, from * MathF.Pow(to / from, t / length)) / rate);
+                low += f * band;
+                var high = Noise() - low - band / narrow;
+                band += f * high;
+                return band * gain * Shape(t, attack, length, hold);
+            });
         });
-        return this;
     }
 
     /// <summary>A plucked string.</summary>
     public Synth Pluck(float at, float length, float tone, float gain, float soft = 0.5f)
     {
-        var line = new float[Math.Max(2, (int)(rate / tone))];
-        var last = 0f;
-        for (var i = 0; i < line.Length; i++) line[i] = last += (Noise() - last) * (1 - soft * 0.8f);
-        var middle = line.Average();
-        var (k, keep) = (0, MathF.Pow(0.001f, 1 / (length * tone)));
-        Run(at, length, _ =>
+        return Later(() =>
         {
-            var now = line[k];
-            var next = line[(k + 1) % line.Length];
-            line[k] = (now + next) / 2 * keep;
-            k = (k + 1) % line.Length;
-            return (now - middle) * gain * 1.6f;
+            var line = new float[Math.Max(2, (int)(rate / tone))];
+            var last = 0f;
+            for (var i = 0; i < line.Length; i++) line[i] = last += (Noise() - last) * (1 - soft * 0.8f);
+            var middle = line.Average();
+            var (k, keep) = (0, MathF.Pow(0.001f, 1 / (length * tone)));
+            Run(at, length, _ =>
+            {
+                var now = line[k];
+                var next = line[(k + 1) % line.Length];
+                line[k] = (now + next) / 2 * keep;
+                k = (k + 1) % line.Length;
+                return (now - middle) * gain * 1.6f;
+            });
         });
-        return this;
     }
 
     /// <summary>Metal or glass: tones that fit no scale, the high ones gone first.</summary>
@@ -99,17 +113,19 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
     /// <summary>Slightly different saws through a soft filter: brass when short, a carpet when long.</summary>
     public Synth Brass(float at, float length, float tone, float gain, float attack = 0.04f, float bright = 5)
     {
-        var (a, b, c, low, lower) = (0f, 0.33f, 0.66f, 0f, 0f);
-        Run(at, length, t =>
+        return Later(() =>
         {
-            a = (a + tone / rate) % 1; b = (b + tone * 1.004f / rate) % 1; c = (c + tone * 0.997f / rate) % 1;
-            var swell = MathF.Min(1, t / attack) * MathF.Min(1, (length - t) / MathF.Min(0.25f, length * 0.4f));
-            var open = 1 - MathF.Exp(-MathF.Tau * tone * (1 + bright * swell) / rate);
-            low += ((a + b + c) * 0.667f - 1 - low) * open;
-            lower += (low - lower) * open;
-            return lower * gain * swell;
+            var (a, b, c, low, lower) = (0f, 0.33f, 0.66f, 0f, 0f);
+            Run(at, length, t =>
+            {
+                a = (a + tone / rate) % 1; b = (b + tone * 1.004f / rate) % 1; c = (c + tone * 0.997f / rate) % 1;
+                var swell = MathF.Min(1, t / attack) * MathF.Min(1, (length - t) / MathF.Min(0.25f, length * 0.4f));
+                var open = 1 - MathF.Exp(-MathF.Tau * tone * (1 + bright * swell) / rate);
+                low += ((a + b + c) * 0.667f - 1 - low) * open;
+                lower += (low - lower) * open;
+                return lower * gain * swell;
+            });
         });
-        return this;
     }
 
     public Synth Kick(float at, float gain) => Tone(at, 0.32f, 150, 42, gain, attack: 0.001f).Hiss(at, 0.02f, 2000, 800, gain * 0.5f);
@@ -120,31 +136,37 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
     /// <summary>Gives the sound a room: four echoes of different length that feed themselves.</summary>
     public Synth Room(float size, float share)
     {
-        var dry = (float[])_samples.Clone();
-        foreach (var (ms, sign) in new[] { (29.7f, 1f), (37.1f, -1f), (41.1f, 1f), (43.7f, -1f) })
+        return Later(() =>
         {
-            var line = new float[(int)(ms * size * rate / 1000)];
-            var (k, low) = (0, 0f);
-            // Around a loop twice, so that its end rings on in its beginning.
-            for (var round = loop ? 0 : 1; round < 2; round++)
-                for (var i = 0; i < _samples.Length; i++)
-                {
-                    var back = line[k];
-                    low += (back - low) * 0.55f;
-                    line[k] = dry[i] + low * 0.74f;
-                    if (++k == line.Length) k = 0;
-                    if (round == 1) _samples[i] += back * share * 0.3f * sign;
-                }
-        }
-        return this;
+            var dry = (float[])_samples.Clone();
+            foreach (var (ms, sign) in new[] { (29.7f, 1f), (37.1f, -1f), (41.1f, 1f), (43.7f, -1f) })
+            {
+                var line = new float[(int)(ms * size * rate / 1000)];
+                var (k, low) = (0, 0f);
+                // Around a loop twice, so that its end rings on in its beginning.
+                for (var round = loop ? 0 : 1; round < 2; round++)
+                    for (var i = 0; i < _samples.Length; i++)
+                    {
+                        var back = line[k];
+                        low += (back - low) * 0.55f;
+                        line[k] = dry[i] + low * 0.74f;
+                        if (++k == line.Length) k = 0;
+                        if (round == 1) _samples[i] += back * share * 0.3f * sign;
+                    }
+            }
+        });
     }
 
     /// <summary>What sounds for a while is louder than its peak tells. Music lies at 0.18.</summary>
     private const float Loudest = 0.24f;
 
     /// <summary>As loud as asked for at its peak but never so that it drowns the music, without clicks at its ends.</summary>
-    public AudioClip Done(string name, float peak = 0.8f)
+    public AudioClip Done(string name, float peak = 0.8f) => new(_count, rate, () => Play(peak)) { Name = name };
+
+    private float[] Play(float peak)
     {
+        _samples = new float[_count];
+        foreach (var part in _parts) part();
         var most = 0.0001f;
         foreach (var s in _samples) most = MathF.Max(most, MathF.Abs(s));
         if (!loop) most = MathF.Max(most, Loudness(_samples, rate) / Loudest * peak);
@@ -154,7 +176,7 @@ internal sealed class Synth(float seconds, bool loop = false, int rate = 32000)
             _samples[i] *= peak / most;
             if (_samples.Length - i < edge) _samples[i] *= (_samples.Length - i) / (float)edge;
         }
-        return new AudioClip(_samples, rate) { Name = name };
+        return _samples;
     }
 
     /// <summary>Of the loudest tenth of a second, from 0 to 1.</summary>

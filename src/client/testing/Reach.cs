@@ -20,6 +20,7 @@ public static class Reach
     public static List<Touchable> Controls()
     {
         List<Touchable> found = [];
+        var under = EventRouter.RaycastNow();
         foreach (var control in SceneObject.FindAll<Selectable>())
         {
             if (!control.Interactable || !control.ActiveAndEnabled || control.SceneObject.GetInParents<Canvas>() == null) continue;
@@ -27,7 +28,7 @@ public static class Reach
             foreach (var share in _places)
             {
                 Vector2 at = new(place.X + place.Width * share.X, place.Y + place.Height * share.Y);
-                if (!IsOnScreen(at) || !Hits(control, at)) continue;
+                if (!IsOnScreen(at) || !IsFirst(control, under(at))) continue;
                 found.Add(new(NameOf(control.Transform), at, control.Get<Feel>()?.Breath > 0 || control.SceneObject.Name.StartsWith(StartButton, StringComparison.Ordinal),
                     control.HasStyle(CostButton.Grey)));
                 break;
@@ -44,24 +45,24 @@ public static class Reach
     public static IEnumerable<Touchable> PlacesForHero()
     {
         if (!SceneObject.FindAll<UnitDeploymentHud>().Any(it => !it.IsHidden() && it.HasUnitInHand)) return [];
-        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
+        var (camera, under) = (SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera"), EventRouter.RaycastNow());
         return SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllTiles().Where(tile => tile.ShowsSpawnPoint).Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y))
-            .Where(at => EventRouter.RaycastAll(at).Count == 0).Select(at => new Touchable("Place on the board", at, true));
+            .Where(at => under(at).Count == 0).Select(at => new Touchable("Place on the board", at, true));
     }
 
     /// <summary>The board of a battle, where nothing lies over it.</summary>
     public static IEnumerable<Touchable> Tiles(IKalnGameViews views)
     {
-        var camera = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
-        return views.GetAllTiles().Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y)).Where(at => IsOnScreen(at) && EventRouter.RaycastAll(at).Count == 0)
+        var (camera, under) = (SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera"), EventRouter.RaycastNow());
+        return views.GetAllTiles().Select(tile => camera.WorldToScreen(tile.Position)).Select(at => new Vector2(at.X, at.Y)).Where(at => IsOnScreen(at) && under(at).Count == 0)
             .Select(at => new Touchable("a tile", at, true));
     }
 
     private static bool IsOnScreen(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < Display.Size.X && at.Y < Display.Size.Y;
 
-    private static bool Hits(Selectable control, Vector2 at)
+    private static bool IsFirst(Selectable control, List<Graphic> under)
     {
-        if (EventRouter.RaycastAll(at) is not [var top, ..]) return false;
+        if (under is not [var top, ..]) return false;
         for (var it = top.Transform; it != null; it = it.Parent)
             if (it.SceneObject.Get<Selectable>() is { } first) return first == control;
         return false;

@@ -21,10 +21,18 @@ public static class EventRouter
     }
 
     /// <summary>Every graphic under the point, front first.</summary>
-    public static List<Graphic> RaycastAll(Vector2 screen)
+    public static List<Graphic> RaycastAll(Vector2 screen) => Raycast(GraphicList.Collect(World.Current), screen);
+
+    /// <summary>For whoever asks about many points: the answers are those of <see cref="RaycastAll"/> until something moves or changes.</summary>
+    public static Func<Vector2, List<Graphic>> RaycastNow()
+    {
+        List<GraphicItem> all = [.. GraphicList.Collect(World.Current)];
+        return screen => Raycast(all, screen);
+    }
+
+    private static List<Graphic> Raycast(List<GraphicItem> all, Vector2 screen)
     {
         var hits = new List<Graphic>();
-        var all = GraphicList.Collect(World.Current);
         // A graphic's own test may ask again, which uses the same list anew.
         var candidates = new List<Graphic>();
         for (int i = all.Count - 1; i >= 0; i--)

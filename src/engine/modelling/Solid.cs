@@ -234,7 +234,6 @@ public sealed class Solid(float detail = 1)
     public Mesh Bake(string name, float reach = 1.2f, Func<Vector3, float>? ownShade = null, IReadOnlyList<Vector3>? pivots = null, float? small = null)
     {
         var (corners, index) = Corners();
-        var open = ownShade is null ? OpenSky(corners, reach) : [.. corners.Select(c => ownShade(c.At))];
         if (small is { } outline)
         {
             var (seen, kept) = (Seen(corners, index, outline), 0);
@@ -249,16 +248,25 @@ public sealed class Solid(float detail = 1)
             if (place[index[i]] < 0) { place[index[i]] = used.Count; used.Add(corners[index[i]]); }
             index[i] = place[index[i]];
         }
-        return new Mesh
+        Mesh mesh = new()
         {
             Name = name, Triangles = index,
             Vertices = [.. used.Select(c => pivots is null ? c.At : c.At - pivots[c.Bone])],
             Normals = [.. used.Select(c => c.Normal)],
-            Colors = [.. used.Select(c => Tone(c).WithAlpha(open[c.Number]))],
+            Colors = [.. used.Select(c => Tone(c).WithAlpha(ownShade?.Invoke(c.At) ?? 1))],
             Uv = [.. used.Select(c => new Vector4(c.Paint.Gloss, c.Paint.Glow, Fold(c.Hull).X, Fold(c.Hull).Y))],
             Bones = pivots is null ? null : [.. used.Select(c => (byte)c.Bone)],
         };
+        if (ownShade is null) mesh.ColorBy(Shade(mesh.Colors, used, corners, Triangles(), reach));
+        return mesh;
     }
+
+    /// <summary>Keeps nothing of the solid but what the shade needs.</summary>
+    private static Func<Color[]> Shade(Color[] tones, List<Corner> used, List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach) => () =>
+    {
+        var open = OpenSky(corners, triangles, reach);
+        return [.. used.Select((c, i) => tones[i].WithAlpha(open[c.Number]))];
+    };
 
     /// <summary>A direction in two numbers from -1 to 1: the octahedron around the origin, unfolded into a square.</summary>
     public static Vector2 Fold(Vector3 d)
@@ -365,10 +373,9 @@ public sealed class Solid(float detail = 1)
     })];
 
     /// <summary>How much of the sky above each corner is free of neighbours within reach.</summary>
-    private float[] OpenSky(List<Corner> corners, float reach)
+    private static float[] OpenSky(List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach)
     {
         Vector3[] points = [.. corners.Select(c => c.At + c.Inwards * (0.04f / c.Faces) + c.Normal * 0.012f)];
-        var triangles = Triangles();
         // Large solids use all cores; the parts are added in order, so that the result is always the same.
         var parts = _sphere.Chunk(6).AsParallel().AsOrdered().WithDegreeOfParallelism(corners.Count > 20_000 ? 8 : 1).Select(directions =>
         {

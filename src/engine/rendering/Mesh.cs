@@ -11,7 +11,22 @@ public sealed class Mesh : Asset
 
     /// <summary>X and Y for the first texture, Z and W for a second one, or whatever the shader takes them for.</summary>
     public Vector4[] Uv { get; set { field = value; Changed(); } } = [];
-    public Color[] Colors { get; set { field = value; Changed(); } } = [];
+    public Color[] Colors
+    {
+        get
+        {
+            if (_coloring is not { } color) return field;
+            field = color();
+            _coloring = null;
+            return field;
+        }
+        set
+        {
+            field = value;
+            _coloring = null;
+            Changed();
+        }
+    } = [];
     public int[] Triangles { get; set { field = value; Changed(); } } = [];
 
     /// <summary>One bone a vertex: parts are rigid.</summary>
@@ -19,6 +34,18 @@ public sealed class Mesh : Asset
 
     /// <summary>Other shapes of the same body: by how far each vertex moves towards it. Renderers mix them in.</summary>
     public List<Vector3[]> Shapes { get; } = [];
+
+    private Func<Color[]>? _coloring;
+
+    /// <summary>There is or was a window. Without one nobody sees most colours.</summary>
+    internal static volatile bool IsSeen;
+
+    /// <summary>For colours that take long to work out: at once where somebody sees them, otherwise when somebody reads them.</summary>
+    internal void ColorBy(Func<Color[]> color)
+    {
+        if (IsSeen) Colors = color();
+        else _coloring = color;
+    }
 
     /// <summary>Nobody reads it again: once the graphics card has it, the copy here goes, except for its box.</summary>
     public bool OnlyShown { get; set; }

@@ -1,19 +1,33 @@
 namespace Engine;
 
 /// <summary>One channel of samples from -1 to 1, so many a second.</summary>
-public sealed class AudioClip(float[] samples, int rate) : Asset
+/// <param name="make">Called when somebody first hears or reads them: it may take long, and where there is no speaker nobody does.</param>
+public sealed class AudioClip(int count, int rate, Func<float[]> make) : Asset
 {
     /// <summary>Music is long: this takes half the memory, and sounds the same.</summary>
-    private readonly short[] _samples = Array.ConvertAll(samples, static s => (short)MathF.Round(Math.Clamp(s, -1, 1) * short.MaxValue));
+    private readonly Lazy<short[]> _samples = new(() => Array.ConvertAll(make(), static s => (short)MathF.Round(Math.Clamp(s, -1, 1) * short.MaxValue)));
+    private Task? _making;
+
+    public AudioClip(float[] samples, int rate) : this(samples.Length, rate, () => samples) => Finish();
 
     /// <summary>Of full loudness <see cref="short.MaxValue"/>.</summary>
-    internal ReadOnlySpan<short> Samples => _samples;
+    internal ReadOnlySpan<short> Samples => _samples.Value;
     internal int Rate => rate;
 
-    public float[] Read() => Array.ConvertAll(_samples, static s => s / (float)short.MaxValue);
+    /// <summary>Whoever cannot wait asks again later.</summary>
+    internal bool IsReady()
+    {
+        if (!_samples.IsValueCreated) _making ??= Task.Run(Finish);
+        return _samples.IsValueCreated;
+    }
+
+    /// <summary>Waits for the samples.</summary>
+    internal void Finish() => _ = _samples.Value;
+
+    public float[] Read() => Array.ConvertAll(_samples.Value, static s => s / (float)short.MaxValue);
 
     /// <summary>Seconds.</summary>
-    public float Length => _samples.Length / (float)rate;
+    public float Length => count / (float)rate;
 }
 
 /// <summary>Plays a clip until its end, or until the source is disabled.</summary>

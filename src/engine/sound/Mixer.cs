@@ -59,6 +59,9 @@ internal sealed class Mixer : IPhased
     public Phase Phase => Phase.Sound;
     public volatile bool Paused;
 
+    /// <summary>A speaker plays what is mixed.</summary>
+    public bool IsHeard => _listened;
+
     /// <summary>How loud the echo of short sounds is; what repeats has none.</summary>
     public volatile float Echo;
     private readonly Dictionary<int, Echo> _rooms = [];
@@ -100,6 +103,8 @@ internal sealed class Mixer : IPhased
         Array.Clear(_echoed);
         foreach (var voice in _heard)
         {
+            if (!voice.Clip.IsReady())
+                continue;
             bool echoes = loudness > 0 && !voice.Loop;
             var samples = voice.Clip.Samples;
             if (samples.Length == 0)

@@ -158,7 +158,13 @@ internal sealed class Banks
             // What takes long to make begins a little later instead of holding up the frame.
             if (found is { Recipe: { } recipe, Clip: null })
             {
-                found.Making ??= Task.Run(() => Recipes.Make("", "sound:" + recipe) as AudioClip);
+                found.Making ??= Task.Run(() =>
+                {
+                    var clip = Recipes.Make("", "sound:" + recipe) as AudioClip;
+                    if (_mixer.IsHeard)
+                        clip?.Finish();
+                    return clip;
+                });
                 begun.Waits = true;
             }
             else if (!Begin(begun))

@@ -16,11 +16,7 @@ public class FolderLockTests
 
             // Somebody thinks that it is in the way.
             Directory.Delete(Path.Combine(folder, ".open"), recursive: true);
-            for (var i = 0; i < 300 && !Directory.Exists(Path.Combine(folder, ".open")); i++)
-            {
-                FolderLock.Renew(folder);
-                Thread.Sleep(10);
-            }
+            Beside.Wait(() => Directory.Exists(Path.Combine(folder, ".open")), () => FolderLock.Renew(folder));
             Assert.Throws<IOException>(() => new FileStream(Path.Combine(folder, ".open", "lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
         finally
