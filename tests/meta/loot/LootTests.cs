@@ -108,6 +108,28 @@ public class LootTests
     public void ATableThatWasWonThriceBringsThreeTimesAsMuch() => Assert.Equal(["gems 1", "gold 6"], _loot.ResolveDroptableRewards(
         [Reward.ForResource(ResourceType.gems, 1), Reward.ForRewardDto(new() { type = RewardType.DropTable, id = "power", amount = 3 })], _random.Object, null).ConvertAll(it => $"{it.Id} {it.Amount}"));
 
+    /// <summary>Nobody pays for what he has, or for a pass that is over.</summary>
+    [Theory]
+    [InlineData(RewardType.Avatar), InlineData(RewardType.AvatarFrame), InlineData(RewardType.PlayerProfileTheme), InlineData(RewardType.PlayerProfileOrnament)]
+    [InlineData(RewardType.BattlePassPremium), InlineData(RewardType.BattlePassPremiumStarter), InlineData(RewardType.BattlePassExtraPremium)]
+    public void WhatThePlayerHasWouldGiveNothing(RewardType type)
+    {
+        var (has, hoursLeft) = (false, 1);
+        _player.On(nameof(IPlayerProgression.IsAvatarUnlocked), _ => has ? AvatarUnlockType.Unlocked : AvatarUnlockType.Locked).On(nameof(IPlayerProgression.IsFrameUnlocked), _ => has)
+            .On(nameof(IPlayerProgression.IsPlayerProfileAssetUnlocked), arguments => has && $"PlayerProfile{arguments[0]}" == $"{type}");
+        var isExtra = type == RewardType.BattlePassExtraPremium;
+        _pass.On(nameof(IBattlePassProgression.GetTimeLeft), _ => TimeSpan.FromHours(hoursLeft))
+            .On(nameof(IBattlePassProgression.HasUnlockedPremium), _ => has != isExtra).On(nameof(IBattlePassProgression.HasUnlockedExtraPremium), _ => has == isExtra && has)
+            .On(nameof(IBattlePassProgression.GetPremiumTieredProgressLiveEventProgressionDataComponent), _ => new TieredProgressRewardsEventModuleData())
+            .On(nameof(IBattlePassProgression.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent), _ => new TieredProgressRewardsEventModuleData());
+        Reward reward = Reward.ForRewardDto(new() { type = type, id = "a", amount = 1 });
+        Assert.False(_loot.WouldGiveNothing(reward, new("pass")));
+        hoursLeft = 0;
+        Assert.Equal(type.ToString().StartsWith("BattlePass"), _loot.WouldGiveNothing(reward, new("pass")));
+        (has, hoursLeft) = (true, 1);
+        Assert.True(_loot.WouldGiveNothing(reward, new("pass")));
+    }
+
     /// <summary>The player has h1. "new" asks for nothing.</summary>
     [Theory]
     [InlineData(true, false, "h1 new")]
@@ -173,6 +195,14 @@ public class LootTests
 
         Roll("draft:2");
         Assert.Equal(["gold 2", "gems 6"], _loot.GetNextPendingDraft()!.Rewards.ConvertAll(option => $"{option.id} {option.amount}"));
+        // One is taken of each, the oldest first.
+        Roll("draft:3");
+        Assert.Equal([2, 3, 0], new int[3].Select(_ =>
+        {
+            int amount = _loot.GetNextPendingDraft()?.SourceAmount ?? 0;
+            if (_loot.HasPendingDraft()) _loot.ConsumePendingDraftReward();
+            return amount;
+        }));
     }
 
     /// <summary>Events that give more of something add 2 to all experience.</summary>
