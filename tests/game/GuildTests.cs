@@ -132,20 +132,27 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
     }
 
-    /// <summary>Also on the first day, whose goods lay there before the player had a guild.</summary>
-    [Fact]
-    public void TheGuildsLevelSaysHowMuchItsMerchantHas()
+    /// <summary>Also on the first day, whose goods lay there before the player had a guild. But what was bought does not come back with new ones.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheGuildsLevelSaysHowMuchItsMerchantHas(bool hasBought)
     {
         const string Merchant = "guildShop";
         _player.Progression.productsProgression.ForceUpdateMerchantProducts(Merchant);
         Settle();
         int before = _player.Data.products.GetMerchantProducts(Merchant)!.products!.Count;
+        if (hasBought)
+        {
+            var product = (MerchantShopProduct)_player.Progression.productsProgression.GetVisibleProductsInDisplayLocation("guildMerchant")[0];
+            _player.Progression.resourceProgression.SetResourceLocally(product.costType, (int)product.costAmount);
+            Assert.NotNull(_player.Progression.productsProgression.PurchaseMerchantProduct(product.productId, Merchant, out _));
+            Settle();
+        }
         Join();
         _player.Progression.productsProgression.ForceUpdateMerchantProducts(Merchant);
         Settle();
         int allowed = Guilds.GetLastGuildImprovementValues(Guild.Level, GuildImprovementType.guildShopDailyDealSlots).Value1;
         Assert.NotEqual(before, allowed);
-        Assert.Equal(allowed, _player.Data.products.GetMerchantProducts(Merchant)!.products!.Count);
+        Assert.Equal(hasBought ? before : allowed, _player.Data.products.GetMerchantProducts(Merchant)!.products!.Count);
     }
 
     [Fact]
@@ -385,6 +392,11 @@ public sealed class GuildTests : IDisposable
         Assert.True(battles.Count > 10);
         Assert.All(battles, battle => Assert.Contains(battle.attacker!.userId, fighters));
         foreach (var (i, other) in _content.Server.guilds.Index()) other.level = levels[i];
+        // One war is won, the other lost.
+        string path = Path.Combine(_folder, "localbackend.json");
+        var remembered = Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(path));
+        remembered["war"]!["enemyScore"] = isKilled ? 10_000_000 : 1;
+        File.WriteAllText(path, remembered.ToString());
 
         GoOn(TimeSpan.FromDays(2));
         Assert.False(War.IsGuildWarActive());
@@ -397,7 +409,7 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(rules.scoreForFirstLineupEliminated, from.eliminatingFirstLineup);
         Assert.Equal((end.win ? rules.warWinReward : rules.warLossReward).GetStringValue(), end.rewardId);
         // The losers get half of it.
-        Assert.Equal((end.score >= end.opponentScore, rules.battlefieldConfig!.battlefieldLevels![0].warWinGuildWarCurrency / (end.win ? 1 : 2)), (end.win, end.guildWarCurrency));
+        Assert.Equal((!isKilled, rules.battlefieldConfig!.battlefieldLevels![0].warWinGuildWarCurrency / (end.win ? 1 : 2)), (end.win, end.guildWarCurrency));
         int before = Coins();
         Assert.NotEmpty(wars.ClaimEndOfWarReward(end.season, end.phase)!.Rewards);
         Assert.Equal(before + end.guildWarCurrency, Coins());
@@ -630,6 +642,34 @@ public sealed class GuildTests : IDisposable
         Assert.False(Guilds.IsInGuild());
         Start();
         Assert.False(Guilds.IsInGuild());
+    }
+
+    [Theory, InlineData(GuildMemberRole.Member), InlineData(GuildMemberRole.Officer)]
+    public void OfficersSayWhoComesAndWhoGoes(GuildMemberRole role)
+    {
+        MadeUpPlayer.JoinGuild(_player, role: role);
+        Apply(2);
+        string welcome = Guild.JoinRequests[0].userId!, unwanted = Guild.JoinRequests[1].userId!;
+        string leader = Guild.Members.Find(member => member.role == GuildMemberRole.Leader)!.UserId, lazy = Guild.Members.Find(member => member is { role: GuildMemberRole.Member, IsMe: false })!.UserId;
+        int refused = 0;
+        Guilds.AcceptJoinGuildRequest(welcome, _ => refused++);
+        Guilds.RejectJoinGuildRequest(unwanted, _ => refused++);
+        foreach (string member in (string[])[leader, lazy]) Guilds.KickMemberFromGuild(Guild.Id!, member, error => refused += error == null ? 0 : 1);
+        Settle();
+        Apply(5);
+        bool isOfficer = role == GuildMemberRole.Officer;
+        Assert.Equal(isOfficer ? 1 : 4, refused);
+        // Nobody rules over those who stand higher, and whoever was turned away stays away.
+        Assert.Equal((isOfficer, true, !isOfficer), (Guild.GetGuildMember(welcome) != null, Guild.GetGuildMember(leader) != null, Guild.GetGuildMember(lazy) != null));
+        Assert.Equal((isOfficer ? 5 : 7, !isOfficer), (Guild.JoinRequests.Count, Guild.JoinRequests.Exists(request => request.userId == unwanted)));
+
+        void Apply(int amount)
+        {
+            _player.Services.localBackend!.BringApplicants(amount);
+            Settle();
+            Guilds.RefreshGuildState(null);
+            Settle();
+        }
     }
 
     [Fact]

@@ -83,11 +83,42 @@ public sealed class LiveEventCalendarTests : IDisposable
         _player = new(_content, _folder);
         matches = P.SyncPvpProgression;
         Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
+        // In a war of factions a victory brings more to those who have most of its heroes.
+        List<IUnitModel> heroes = P.UnitProgression.GetUnlockedUnits()[..5];
+        foreach (var config in _content.Config.liveEvents!.kalnLiveEventConfigs!.OfType<SyncPvpEventConfigDataDto>())
+            (config.factionWar, config.factionWarData) = (true, new() { extraPointsForPartiallyOwnedFaction = 7, factions = [new() { factionId = "f", units = [.. heroes[..SyncPvpProgression.OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS].Select(hero => hero.Id), "stranger"] }] });
         battle = matches.LoadSyncPvpBattle();
-        matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "next", SyncPvpMatchType.Ranked, id, null);
+        matches.StartSyncPvpBattle(battle, heroes, null, "next", SyncPvpMatchType.Ranked, id, null);
         var won = matches.CompleteSyncPvpBattle(End(battle), "next", id, SyncPvpMatchType.Ranked);
         _player.Services.Settle();
-        Assert.Equal(matches.GetMaxPossiblePointsForWin(UnitRarity.Common), won.Result.Data!.currentScore - won.Result.Data.previousScore);
+        Assert.Equal(matches.GetMaxPossiblePointsForWin(UnitRarity.Common) + 7, won.Result.Data!.currentScore - won.Result.Data.previousScore);
+        // The table shows it at once.
+        var table = matches.GetLeaderboardAsync();
+        _player.Services.Settle();
+        var rows = table.Result.Data!.localPlayers;
+        Assert.Equal(won.Result.Data.currentScore, Assert.Single(rows, row => row.isPlayer).rating);
+        Assert.Equal(rows.OrderByDescending(row => row.rating).Select(row => row.userId), rows.Select(row => row.userId));
+        Assert.Equal(Enumerable.Range(rows[0].position, rows.Count), rows.Select(row => row.position));
+    }
+
+    [Theory, InlineData(0, 0), InlineData(1_000_000, 4)]
+    public void ATableThatPaysEachDayDoesSoOnceForWhoeverHasPoints(int points, int paid)
+    {
+        Start(0);
+        WinFirstBattles();
+        string table = MadeUpPlayer.BeginLiveEvent(_player, "heroRelease", daysAgo: 0.9).GetLeaderboardId()!;
+        P.leaderboardProgression.RequestLeaderboardState(table);
+        _player.Services.Settle();
+        P.leaderboardProgression.AddScorePointsLocally(table, points);
+        _player.Keep();
+        foreach (int day in (int[])[0, 1, 1, 4])
+        {
+            Start(day);
+            _player.Update();
+            _player.Services.Settle();
+            _player.Keep();
+        }
+        Assert.Equal(paid, P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Count(letter => letter.titleKey == "LiveEvents/payout_title"));
     }
 
     /// <summary>What was saved grew by each event that had been there.</summary>

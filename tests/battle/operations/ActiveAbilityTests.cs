@@ -78,12 +78,12 @@ public class ActiveAbilityTests
         }
     }
 
-    [Fact]
-    public void WhoeverIsHeldBackUsesNothing()
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverIsHeldBackUsesNothing(bool includesAttack)
     {
         var effect = Blueprints.Effect((EntityId)_bench.State.GetMatch().NextId());
-        _bench.Make<UpdateActiveAbilityBlockerOperation>().Execute(_target, _caster, effect, isBlocking: true, includeNormalAttack: false, includeMachinePrimaryAbility: false);
-        Assert.Equal((false, true), (Use(), Use(ActiveAbilityType.NormalAttack)));
+        _bench.Make<UpdateActiveAbilityBlockerOperation>().Execute(_target, _caster, effect, isBlocking: true, includesAttack, includeMachinePrimaryAbility: false);
+        Assert.Equal((false, !includesAttack), (Use(), Use(ActiveAbilityType.NormalAttack)));
         _bench.Make<UpdateActiveAbilityBlockerOperation>().Execute(_target, _caster, effect, isBlocking: false, includeNormalAttack: false, includeMachinePrimaryAbility: false);
         Assert.True(Use());
     }

@@ -98,6 +98,7 @@ public class DamagePredictionTests
         var squad = Defender(unit => (unit.Health, unit.NumberOfMembers, unit.RemainingHealth) = (40, 4, 35));
         var resilient = _battle.Add(Battle.Foe, 5, 4, unit => (unit.Health, unit.Traits) = (20, [UnitTrait.Resilient]));
         var impervious = _battle.Add(Battle.Foe, 3, 4, unit => (unit.Armor, unit.Traits) = (4, [UnitTrait.Impervious]));
+        var armoured = _battle.Add(Battle.Foe, 4, 3, unit => (unit.FixedArmor, unit.Traits) = (3, [UnitTrait.MkXPondrel]));
         Assert.Equal("5 0 0", Text(Predict(squad, 30)));
         Assert.Equal("30 0 0", Text(Predict(squad, 30, DamageProfileType.Blast)));
         Assert.Equal(5, Prediction.CalculateDirectDamage(30, squad.Entity, hitsMultipleMembers: false));
@@ -105,6 +106,9 @@ public class DamagePredictionTests
 
         Assert.Equal("19 0 0", Text(Predict(resilient, 29)));
         Assert.Equal("30 0 0", Text(Predict(resilient, 30)));
+
+        // Its armour works twice.
+        Assert.Equal("4 0 0", Text(Predict(armoured, 10)));
 
         Assert.Equal("0-100 0-4 0", Text(Predict(impervious, 1)));
         _attacker.Entity.GetComponent<CritChanceComponent>().InitialValue = 0;
@@ -216,6 +220,8 @@ public class DamagePredictionTests
         Assert.Equal(10, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
         target.GetComponent<UnitComponent>().Traits.Add(UnitTrait.ColorWeakness);
         Assert.Equal(20, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
+        attacker.GetComponent<UnitComponent>().Affinity = UnitAffinity.Blue;
+        Assert.Equal(10, ((DamagePrediction)test.Prediction).GetCritChance(attacker, target));
     }
 
     [Fact]

@@ -186,6 +186,7 @@ public class DamageTests
     [InlineData(UnitTrait.Impervious, 10, true, 0)]
     [InlineData(UnitTrait.Impervious, 300, false, 100, true)]
     [InlineData(UnitTrait.Resilient, 300, false, 1)]
+    [InlineData(UnitTrait.Resilient, 100, false, 1)]
     [InlineData(UnitTrait.Resilient, 300, false, 0, true)]
     [InlineData(UnitTrait.Resilient, 300, false, 0, false, 1)]
     [InlineData(UnitTrait.Invincible, 10, false, 100)]
@@ -197,6 +198,8 @@ public class DamageTests
         _target.GetComponent<ArmorComponent>().Initialize(20);
         _bench.Processor.ApplyDamage(_attacker, _target, Hit(damage, critical: critical, overkill: overkill), false);
         Assert.Equal((expected, overkill && expected == 0), (Health.RemainingValue, _target.HasFlag(UnitFlag.Overkilled)));
+        // Only what is meant to keep somebody dead does so.
+        Assert.False(_target.HasFlag(UnitFlag.PreventRevive));
     }
 
     [Fact]
@@ -213,6 +216,8 @@ public class DamageTests
         Assert.True(_target.HasFlag(UnitFlag.Overkilled) && _target.HasFlag(UnitFlag.PreventRevive) && _target.IsDowned());
         var data = _attacker.GetComponent<UnitComponent>().ActionsOverUnitsByEntityId[_target.Id];
         Assert.Equal((true, 10, 10), (data.killedByUnit, data.PowerDamaged, data.PowerKilled));
+        // Quests count them.
+        Assert.Equal((1, true), (_attacker.GetComponent<UnitComponent>().TotalUnitsKilled, Health.HasDiedOnce));
 
         _bench.TakeLog();
         _bench.Processor.ApplyDamage(_attacker, _target, Hit(5), false);

@@ -52,9 +52,9 @@ public class MatchEndTests
         var summon = _bench.Unit(_bench.Computer, "11", UnitTrait.Summon);
         Assert.Equal(withSummon, Result());
         _bench.Processor.KillUnit(null, summon);
-        var thing = _bench.Unit(_bench.Computer, "12", UnitTrait.Object);
+        IEntity[] things = [_bench.Unit(_bench.Computer, "12", UnitTrait.Object), _bench.Unit(_bench.Computer, "22", UnitTrait.Steppable)];
         Assert.Equal(withObject, Result());
-        _bench.Processor.KillUnit(null, thing);
+        foreach (var thing in things) _bench.Processor.KillUnit(null, thing);
         Assert.Equal(withNothing, Result());
     }
 
@@ -68,6 +68,8 @@ public class MatchEndTests
         if (killingFirst) Require((VictoryConditionType.KillAllEnemyUnits, 0), (VictoryConditionType.MainPlayerRoundLimitation, 5));
         else Require((VictoryConditionType.MainPlayerRoundLimitation, 5), (VictoryConditionType.KillAllEnemyUnits, 0));
         HumanTurns(4);
+        // Where the computer begins, it has ended more turns by then.
+        _bench.Turn.AmountOfTurnsFinishedByPlayer[_bench.Computer.Id]++;
         Assert.Equal("", Result());
         HumanTurns(1);
         Assert.Equal(expected, Result());
@@ -121,13 +123,15 @@ public class MatchEndTests
         var ownBoss = _bench.Unit(_bench.Human, "01");
         ownBoss.GetComponent<UnitComponent>().IsBoss = true;
         Require((VictoryConditionType.KillEnemyBossUnit, 0), (VictoryConditionType.VictoryPoints, 3));
-        foreach (var player in _bench.State.GetPlayers()) player.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 2);
+        // The computer does not win by points.
+        foreach (var player in _bench.State.GetPlayers()) player.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 3);
         foreach (var fallen in new[] { guard, ownBoss }) _bench.Processor.KillUnit(null!, fallen);
         Assert.Equal("", Result());
         _bench.Processor.KillUnit(null!, boss);
-        Assert.Equal("", Result());
-        _bench.Human.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 1);
         Assert.Equal("human WonMatch", Result());
+        _bench.Human.GetComponent<PlayerComponent>().RemoveVictoryPoints(VictoryPointSourceType.OwnTerritoryTile);
+        _bench.Human.GetComponent<PlayerComponent>().AddVictoryPoints(VictoryPointSourceType.OwnTerritoryTile, 2);
+        Assert.Equal("", Result());
 
         Config.VictoryConditions.Clear();
         Require((VictoryConditionType.MainPlayerHasNoHeroesAndSummons, 0));

@@ -307,6 +307,17 @@ public class UnitTurnTests
         play.Execute(_bench.Human, skipAction: false);
         Assert.Empty(_bench.Log);
 
+        // Its last action can end the turn. In the next one it may act again.
+        summon.GetComponent<UnitFlagsComponent>().RemoveTurnFlags(removeNoActionAvailable: true, removeMoved: true);
+        _bench.Operations["ComputerAction"] = _ =>
+        {
+            foreach (var player in new[] { _bench.Computer, _bench.Human }) _bench.Turn.SetCurrentPlayer(player.Id);
+            return null;
+        };
+        play.Execute(_bench.Human, skipAction: false);
+        Assert.False(summon.HasFlag(UnitFlag.TurnFinished));
+        _bench.Processor.FinishUnitTurn(summon);
+
         var late = _bench.Unit(_bench.Human, "02", UnitTrait.Object);
         play.Execute(_bench.Human, skipAction: true);
         Assert.True(late.HasFlag(UnitFlag.TurnFinished));
@@ -330,6 +341,22 @@ public class UnitTurnTests
         Assert.Equal(0, during);
         Assert.Equal(done.Order(), flags.Flags.Order());
         Assert.Empty(fresh.GetComponent<UnitFlagsComponent>().Flags);
+
+        // Nor does an ability that somebody else calls for give another one, or take it.
+        List<bool> used = [];
+        _bench.Ai["ExecuteAbilityActionFor"] = args =>
+        {
+            used.Add(((IEntity)args[0]!).HasFlag(UnitFlag.ActiveAbilityUsed));
+            return null;
+        };
+        foreach (var called in new[] { unit, fresh })
+        {
+            var computer = _bench.Make<ComputerActionOperation>();
+            computer.ExecuteAbilityActionFor(called, ActiveAbilityType.NormalAttack, false, null, null, force: true);
+            computer.ExecuteAbilityActionFor(called, ActiveAbilityType.NormalAttack, [], force: true);
+            Assert.Equal(called == unit, called.HasFlag(UnitFlag.ActiveAbilityUsed));
+        }
+        Assert.Equal([false, false, false, false], used);
     }
 
     [Fact]

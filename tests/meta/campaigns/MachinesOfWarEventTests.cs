@@ -26,6 +26,7 @@ public class MachinesOfWarEventTests
     private readonly MachinesOfWarEventProgression _mow;
     private readonly List<MowEventActionResult> _results = [];
     private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IModifierProgression> _modifiers = Fake<IModifierProgression>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IUnitProgression> _heroes = Fake<IUnitProgression>.New().On(nameof(IUnitProgression.GetPropertiesForUnit), _ => new UnitProperties { FactionId = "f" });
     private SelectMowEventUnitResponseDto? _selectAnswer;
@@ -88,7 +89,7 @@ public class MachinesOfWarEventTests
             },
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _stamina.Object).Object, loot.Object,
             Placeholder.Of<IFeatureUnlocker>(), _products.Object, Placeholder.Of<ITrackerProgression>(), _pass.Object,
-            _reconciliation.Object, _purse.Fake.Object, Placeholder.Of<IModifierProgression>());
+            _reconciliation.Object, _purse.Fake.Object, _modifiers.Object);
         _mow.Init(_heroes.Object);
     }
 
@@ -192,6 +193,8 @@ public class MachinesOfWarEventTests
         Fight(0, BattleOutcome.Win, 1, [4, 1], [0, 0]);
         Assert.Equal(["base", "base s1 s2", "base s3", "base"], _rolled);
         Assert.Equal((RunStatus.RunActive, (3, 6), 3), (_mow.IsRunOver(), _mow.GetStarProgress(0), _module.GetProgressForChosenUnit()!.tiers![0].levels![0].stars));
+        // Whoever has any health left goes on.
+        Assert.Equal((1, "a b"), (_mow.GetCurrentBattleIndex(0), string.Join(' ', _mow.GetLineup())));
 
         int tickets = _purse["raidTicket"];
         _purse["raidTicket"] = 0;
@@ -251,6 +254,8 @@ public class MachinesOfWarEventTests
             Count(nameof(IGameEventService.ClaimMachineOfWarEnhancement)), _mow.GetEnhancementStack(MachineOfWarEventEnhancementType.HitBoost, false),
             _mow.GetEnhancementStack(MachineOfWarEventEnhancementType.LifeSteal, false), _mow.GetEnhancementStack(MachineOfWarEventEnhancementType.LifeSteal, true)));
         Assert.Equal(["a", "b"], _mow.GetActiveEnhancements()["one"].Units!);
+        // Battles ask for them elsewhere.
+        Assert.Equal(3, _modifiers.Calls.Count(call => call.Operation == nameof(IModifierProgression.OnModifiersChanged)));
         Assert.Equal(GetSaved(_event), GetSaved(SavedDataJson.Deserialize<LiveEventProgressionData>(SavedDataJson.Serialize(_event))!));
 
         Assert.Equal((State.Available, false), (_mow.GetFinalBattleChestV2(0)!.MapNodeState, _mow.GetFinalBattleChestV2(0)!.BattleChest.Collected));
@@ -261,6 +266,7 @@ public class MachinesOfWarEventTests
         Assert.Equal((RunStatus.BattlesCompleted, true), (_mow.IsRunOver(), _mow.GetCompletedTiers(Machine)[0]));
         _mow.EndRun();
         Assert.Empty(_event.GetComponent<ModifierEventModuleData>()!.modifiers!);
+        Assert.Equal(4, _modifiers.Calls.Count(call => call.Operation == nameof(IModifierProgression.OnModifiersChanged)));
 
         static string GetSaved(LiveEventProgressionData liveEvent)
         {

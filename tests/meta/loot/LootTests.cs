@@ -22,6 +22,7 @@ public class LootTests
     private readonly Fake<ISeasonalEventProgression> _season = Fake<ISeasonalEventProgression>.New();
     private readonly Fake<ILiveEventsSurvivalModuleProgression> _survival = Fake<ILiveEventsSurvivalModuleProgression>.New();
     private readonly Fake<IStaminaRewardHandler> _energy = Fake<IStaminaRewardHandler>.New();
+    private readonly Fake<ILiveEventsProgression> _events = Fake<ILiveEventsProgression>.New();
     private readonly Fake<ITieredRewardLiveEventModulesHandler> _tracks = Fake<ITieredRewardLiveEventModulesHandler>.New();
     private readonly LootProgression _loot;
     private readonly LootCalculator _calculator;
@@ -58,7 +59,7 @@ public class LootTests
             config.globalValues.resourceCaps);
         _loot.Initialize(
             TestFeatures.With(
-                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object),
+                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object, _events.Object),
             _energy.Object, _resourceBonuses, _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
@@ -295,5 +296,15 @@ public class LootTests
         Assert.Equal([$"gold {usual} Base", $"gold {star} Star1", "gems 50 Base", $"gold {fast} LightningVictory", $"gold {more} LootMultiplier"], Texts(result));
         Assert.Equal(usual + star + fast + more, _resources.GetResourceAmount(ResourceType.gold));
         Assert.Equal(["gold 9 Base"], Texts(_loot.ProcessBattleRewardsLocally(GameMode.Campaign, _random.Object, [new(LootSource.Base, "gold:9")], false, 0, LootSource.Chest, null)));
+    }
+
+    [Theory, InlineData(GameMode.Campaign, 5), InlineData(GameMode.PvP, 0)]
+    public void AnEventGivesMoreOfItsResourceInItsBattles(GameMode mode, int more)
+    {
+        GameModeExtraRewardEventModuleData bonus = new() { gameModes = [GameMode.Campaign], rewards = new() { resource = new() { category = ResourceCategory.Global, id = "gold", bonusPercentage = 50 } } };
+        _events.On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveModulesOfType), _ => new List<GameModeExtraRewardEventModuleData> { bonus });
+        LootResult result = _loot.ProcessBattleRewardsLocally(mode, _random.Object, [new(LootSource.Base, "gold:10"), new(LootSource.Base, "gems:50")], false, 0, LootSource.Chest, null);
+        Assert.Equal(more > 0 ? [$"gold {more} LiveEvent"] : [], Texts(result).Skip(2));
+        Assert.Equal((10 + more, 50), (_resources.GetResourceAmount(ResourceType.gold), _resources.GetResourceAmount(ResourceType.gems)));
     }
 }

@@ -296,6 +296,25 @@ public class QuestProgressionTests
         _clock.Now += Day;
         _scheduler.Update();
         Assert.Equal((before + 2, Times(14)[0].ToDateTime()), (Sent("FetchQuests").Count, _quests.GetDateForNextDailyLoginBonusWeek()));
+        _clock.Now = Start + 14 * Day;
+        _scheduler.Update();
+        Assert.Equal(before + 3, Sent("FetchQuests").Count);
+    }
+
+    /// <summary>The quest was claimed before the game was closed, and the server answers before it has heard of all progress.</summary>
+    [Fact]
+    public void AnAnswerKeepsWhatIsOnItsWayAndSaysWhenToAskAgain()
+    {
+        Add("lasting", 3, 0.1);
+        QuestData running = Add("chain2");
+        _events.AppliedAnUpgrade();
+        _quests.ClaimQuestChanges();
+        _quests.FetchQuests();
+        Answer<FetchQuestsResponseDto>("FetchQuests", new() { quests = Copy() });
+        Assert.Equal(2, running.tasks[0].amount);
+        _clock.Now = Start + Day;
+        _scheduler.Update();
+        Assert.Equal(2, Sent("FetchQuests").Count);
     }
 
     [Fact]
@@ -408,6 +427,8 @@ public class QuestProgressionTests
         _clock.Now = Start + Day;
         _scheduler.Update();
         Assert.Equal((before[0], before[2]), (_data.quests![0].id, _data.quests[2].id));
+        // The week of bonuses goes on.
+        Assert.Equal(1, _data.dailyLoginBonus!.amountClaimed);
         Assert.True(_quests.GetQuestModel(before[1]).HasReplacements());
         // The list takes nobody's turn.
         Assert.Equal(before[3], _data.quests[3].predecessorId);

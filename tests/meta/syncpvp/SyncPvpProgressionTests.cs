@@ -83,6 +83,29 @@ public class SyncPvpProgressionTests
         Assert.Equal((hasWon ? 1 : 0, type == SyncPvpMatchType.Unranked ? 0 : 1), (_pass.Calls.Count, _quests.Calls.Count));
     }
 
+    /// <summary>What a victory would have brought can be won back, with all of it.</summary>
+    [Theory, InlineData(0, 6), InlineData(1, 2), InlineData(2, 0)]
+    public async Task WhoHasMoreOfAFactionWinsMoreWithIt(int missing, int extra)
+    {
+        List<string> heroes = [.. Enumerable.Range(0, SyncPvpProgression.OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS + 1).Select(i => $"hero{i}")];
+        (_config.factionWar, _config.factionWarData) = (true, new() { factions = [new() { factionId = "f", units = heroes }], extraPointsForFullyOwnedFaction = 6, extraPointsForPartiallyOwnedFaction = 2 });
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => heroes.IndexOf((string)arguments[0]!) >= missing);
+        _server.On(nameof(IGameEventService.FailSyncPvpLocation), arguments =>
+        {
+            arguments.OfType<EventCallback<FinishLocationLeaderboardUpdatesResponseDto>>().Single()(new() { leaderboardUpdates = new() { ["event"] = new() } }, null);
+            return null;
+        });
+        Assert.Equal(extra, _progression.GetExtraPointsForFaction(_config.factionWarData.factions[0]));
+        Assert.Equal(extra, await Lose(heroes[0]) - await Lose("stranger"));
+
+        async Task<int> Lose(string hero)
+        {
+            _module.redemption.points = 0;
+            await _progression.FailSyncPvpBattle(new(new() { Units = [new(hero, 1)] }, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), "m", _event, SyncPvpMatchType.Ranked, 3, isSurrender: false);
+            return _module.redemption.points;
+        }
+    }
+
     [Theory, InlineData(SyncPvpMatchType.Ranked, 1), InlineData(SyncPvpMatchType.Redemption, 0), InlineData(SyncPvpMatchType.Unranked, 0)]
     public void OnlyRankedMatchesCostATokenOfTheEvent(SyncPvpMatchType type, int spent)
     {
