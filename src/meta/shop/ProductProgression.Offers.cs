@@ -37,6 +37,9 @@ public sealed partial class ProductProgression
     private readonly Dictionary<OfferGUID, CallbackId> _offerTimers = [];
     private readonly HashSet<OfferConfigId> _alreadyReportedErrors = [];
 
+    /// <summary>Somebody may still be watching the video that pays for them.</summary>
+    private readonly Dictionary<OfferGUID, OfferProduct> _endedOffers = [];
+
     public long AddOfferUnlockedListener(IOfferUnlockedListener listener, long? lastUpdateId = null) => _offerUnlockedListeners.Add(listener, lastUpdateId);
     public long AddOfferUpdatedListener(IOfferUpdatedListener listener, long? lastUpdateId = null) => _offerUpdatedListeners.Add(listener, lastUpdateId);
     public long AddOfferRemovedListener(IOfferRemovedListener listener, long? lastUpdateId = null) => _offerRemovedListeners.Add(listener, lastUpdateId);
@@ -117,15 +120,20 @@ public sealed partial class ProductProgression
         {
             if (offer.GetActiveEndTime() is not { } end) continue;
             OfferGUID id = offer.offerProductId;
-            _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => EndOffer(id));
+            _offerTimers[id] = _timeScheduler.ScheduleCallbackUnique((end + _timeUntilRemoval).ToMillisecondTimestamp<Server>(), () => EndOffer(offer));
         }
     }
 
     /// <summary>It may have been prolonged meanwhile.</summary>
-    private void EndOffer(OfferGUID offerGUID)
+    private void EndOffer(OfferProduct offer)
     {
-        if (GetOfferProduct(offerGUID)?.GetActiveEndTime() > Now) StartOfferTimers();
-        else RemoveOfferLocally(offerGUID);
+        if (GetOfferProduct(offer.offerProductId)?.GetActiveEndTime() > Now)
+        {
+            StartOfferTimers();
+            return;
+        }
+        if (offer.payWithAd) _endedOffers[offer.offerProductId] = offer;
+        RemoveOfferLocally(offer.offerProductId);
     }
 
     /// <summary>One was bought.</summary>

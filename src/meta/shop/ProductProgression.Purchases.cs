@@ -65,6 +65,7 @@ public sealed partial class ProductProgression
     {
         AddBreadcrumb("Purchase offer product: {0}", offerGUID);
         OfferProduct? offer = GetOfferProduct(offerGUID);
+        if (offer == null && adPurchase) _endedOffers.Remove(offerGUID, out offer);
         if (_contract.Check(offer != null, "Unable to find offer", StackDict.New("id", offerGUID))
             || _contract.Check(!adPurchase || offer!.payWithAd, "Trying to buy offer with ad that doesnt allow it")
             // Who has watched the video gets the offer even if its time has run out meanwhile.

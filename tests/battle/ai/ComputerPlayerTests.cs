@@ -289,6 +289,8 @@ public class ComputerPlayerTests
     [InlineData(ActiveAbilityType.Heal, PlayerType.HumanAI, true, false, true)]
     [InlineData(ActiveAbilityType.Repair, PlayerType.HumanAI, false, true, false)]
     [InlineData(ActiveAbilityType.Repair, PlayerType.HumanAI, true, false, true)]
+    [InlineData(ActiveAbilityType.CombatRestoratives, PlayerType.HumanAI, false, true, false)]
+    [InlineData(ActiveAbilityType.CombatRestoratives, PlayerType.HumanAI, true, false, true)]
     public void WhoeverIsLedUsesNoAbilityThatBreaksAnObjective(ActiveAbilityType ability, PlayerType leader, bool noSummons, bool noHealing, bool isUsed)
     {
         var battle = new Battle();
@@ -299,6 +301,9 @@ public class ComputerPlayerTests
         summoning.Add(AbilityConstantType.range, 2);
         foreach (var stat in new[] { AbilityVariableType.armor, AbilityVariableType.dmg, AbilityVariableType.hp }) summoning.Add(stat, [50]);
         battle.Configuration.Abilities.Add(ActiveAbilityType.SummonIceElemental, summoning);
+        AbilityConfiguration healing = new();
+        foreach (var amount in new[] { AbilityVariableType.hpToHeal, AbilityVariableType.hpToHeal_2 }) healing.Add(amount, [50]);
+        battle.Configuration.Abilities.Add(ActiveAbilityType.CombatRestoratives, healing);
         battle.Configuration.EnableKalnAbilities = true;
         battle.Add(Battle.You, 4, 4, unit => (unit.ActiveAbilities, unit.Damage) = ([ability], 30));
         var wounded = battle.Add(Battle.You, 4, 3, unit =>
@@ -307,7 +312,8 @@ public class ComputerPlayerTests
         });
         battle.Add(Battle.Foe, 4, 8, enemy => enemy.Movement = 1);
         battle.Start();
-        battle.Strike(wounded, wounded, 50);
+        // Some abilities wait until it is worth it.
+        battle.Strike(wounded, wounded, ability == ActiveAbilityType.CombatRestoratives ? 95 : 50);
         (battle.Runner.Restraint.NoSummons, battle.Runner.Restraint.NoHealing) = (noSummons, noHealing);
         Assert.Equal(isUsed, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage use && use.ActiveAbilityType == ability));
     }

@@ -4,7 +4,7 @@ namespace KalnBattle.Tests;
 public class PlaybookUseTests
 {
     /// <param name="others">
-    /// F for friends and E for enemies, with column and row; s for summons, r for ranged ones, a for those that hit hard, w for the weak.
+    /// F for friends and E for enemies, with column and row; s for summons, r for ranged ones, a for those that hit hard, w for the weak, o for things that harm nobody.
     /// Beside (4, 4) are (4, 3), (3, 4), (5, 4) and (4, 5).
     /// </param>
     /// <param name="expected">The place of the target and what the use is worth. Nothing when the ability is kept.</param>
@@ -30,6 +30,7 @@ public class PlaybookUseTests
     [InlineData(ActiveAbilityType.WormAttack, "E45", "")]
     [InlineData(ActiveAbilityType.WormAttack, "E45s", "4/5")]
     [InlineData(ActiveAbilityType.PinDown, "F45 E54", "5/4 1")]
+    [InlineData(ActiveAbilityType.PinDown, "E45o", "")]
     public void Uses(ActiveAbilityType type, string others, string expected)
     {
         var battle = new Battle();
@@ -42,6 +43,9 @@ public class PlaybookUseTests
                 if (other.EndsWith('r')) unit.Traits.Add(UnitTrait.Ranged);
                 if (other.EndsWith('a')) unit.Damage = 50;
                 if (other.EndsWith('w')) unit.Health = 1;
+                if (!other.EndsWith('o')) return;
+                unit.Traits.Add(UnitTrait.Object);
+                unit.Damage = 0;
             });
         battle.ConfigureAbilities();
         battle.Start();

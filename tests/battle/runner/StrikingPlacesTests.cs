@@ -10,18 +10,24 @@ public class StrikingPlacesTests
     [InlineData("1x1", "2/6 3/6", null, "", "3/4")]
     [InlineData("1x1", "", EffectType.HereWeCome_PendingTarget, "3/5", "3/4")]
     [InlineData("1x1", "", EffectType.Fire, "3/5", "3/4")]
+    [InlineData("1x1", "", EffectType.Contaminated, "3/5", "3/4")]
+    [InlineData("1x1", "", EffectType.Contaminated, "3/5", "3/5", UnitTrait.Mechanical)] // whom it does nothing to
     [InlineData("1x1", "", EffectType.TunnelingHorror_PendingSummon, "2/5", "3/4")] // strikes all around
     [InlineData("2x1", "", null, "", "2/4")]
     [InlineData("2x1", "", EffectType.Thorns_DefenseReduction, "2/4", "2/3")] // a swamp
     [InlineData("2x1", "2/3", null, "", "2/5")]
     [InlineData("2x1 1x3", "2/6 3/6", null, "", "3/4")] // the harder blow, though it is more dangerous there
-    public void OfPlacesForTheSameBlowTheSafestOneIsMeant(string weapons, string others, EffectType? mark, string marked, string expected)
+    public void OfPlacesForTheSameBlowTheSafestOneIsMeant(string weapons, string others, EffectType? mark, string marked, string expected, UnitTrait? trait = null)
     {
         var battle = new Battle();
-        var hero = battle.Add(Battle.You, 1, 4, unit => unit.Weapons =
-        [
-            .. weapons.Split(' ').Select(weapon => new WeaponProfile { DamageProfileType = DamageProfileType.Physical, Hits = weapon[2] - '0', Range = weapon[0] == '1' ? null : weapon[0] - '0' }),
-        ]);
+        var hero = battle.Add(Battle.You, 1, 4, unit =>
+        {
+            if (trait is { } given) unit.Traits.Add(given);
+            unit.Weapons =
+            [
+                .. weapons.Split(' ').Select(weapon => new WeaponProfile { DamageProfileType = DamageProfileType.Physical, Hits = weapon[2] - '0', Range = weapon[0] == '1' ? null : weapon[0] - '0' }),
+            ];
+        });
         var target = battle.Add(Battle.Foe, 4, 4);
         foreach (var other in others.Split(' ', StringSplitOptions.RemoveEmptyEntries)) battle.Add(Battle.Foe, other[0] - '0', other[2] - '0');
         battle.Start();

@@ -413,6 +413,20 @@ public class ProductProgressionTests
         Assert.Equal("removed  3", listener.Heard[^1]);
     }
 
+    /// <summary>A video lasts longer than an offer stays that is over.</summary>
+    [Theory, InlineData(3600), InlineData(3640)]
+    public void WhoHasWatchedTheVideoGetsTheOfferThatEndedMeanwhile(int seconds)
+    {
+        OfferProduct offer = AddOffer("offer");
+        (offer.payWithAd, offer.duration) = (true, 3600);
+        ProductProgression shop = Open();
+        shop.UnlockOffer(new("offer"), _concern);
+        _clock.Now = _start.AddSeconds(seconds);
+        _scheduler.Update();
+        Assert.Equal("dust", shop.PurchaseOfferProduct(new("offer"), adPurchase: true)!.Single().Id);
+        Assert.Null(shop.PurchaseOfferProduct(new("offer"), adPurchase: true));
+    }
+
     [Fact]
     public void AnOfferComesUpAgainAfterAWhile()
     {

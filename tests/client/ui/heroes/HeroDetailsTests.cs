@@ -174,6 +174,15 @@ public sealed class HeroDetailsTests : IDisposable
         (int, int, int) Values() => unit.GetStats() is var stats ? (stats.Health, stats.Damage, stats.FixedArmor) : default;
     }
 
+    [Theory, InlineData(ItemSlot.Slot1, true), InlineData(ItemSlot.Slot3, false)]
+    public void OnlyAnOpenPlaceLeadsToItems(ItemSlot slot, bool isOpen)
+    {
+        var page = Open(HeroDetailsPage.New, out _);
+        EventRouter.TapAt(page.GetInChildren<UnitItemSlotWidget>()[(int)slot].RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal(isOpen, SceneObject.FindAll<ItemEquipmentPopup>().Any(it => !it.IsHidden()));
+    }
+
     [Fact]
     public void AllUpgradesLeadToTheNextRank()
     {

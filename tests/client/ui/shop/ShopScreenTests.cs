@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -87,6 +88,30 @@ public sealed class ShopScreenTests : IDisposable
             Assert.Equal(before - product.costAmount, Has(menus, type));
             menus.HideAllMenus();
         }
+    }
+
+    [Theory, InlineData(ShopScreenPage.Poor, "enemy+35"), InlineData(ShopScreenPage.Rich, "white")]
+    public void APriceTellsWhetherThePlayerCanPayIt(string state, string color)
+    {
+        new ShopScreenPage().Begin(state);
+        _world.Wait();
+        var tile = Tile(it => it is RegularShopProduct { costType: ResourceType.gems, costAmount: < 1000 });
+        var price = Numbers.Write((int)((RegularShopProduct)tile.CurrentProduct!).costAmount);
+        Assert.Equal(Theme.Color(color), tile.GetInChildren<TextLabel>().First(it => it.Text == price).Color);
+    }
+
+    [Theory, InlineData(3, 0), InlineData(2, 1)]
+    public void NobodyPaysForWhatHasNoRoom(int owned, int bought)
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        _world.Wait();
+        ((ResourceProgression)menus.Player.resourceProgression).UpdateConfig(null, new() { [nameof(ResourceType.machinesOfWarAmmo)] = 3 });
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.machinesOfWarAmmo, owned);
+        var count = 0;
+        menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.machinesOfWarAmmo, 1), new ProductCost { resourceType = ResourceType.gold, amount = 10 }, () => count++);
+        _world.Wait();
+        TapTwice(Taps.Buttons(Confirm).Last());
+        Assert.Equal(bought, count);
     }
 
     [Fact]
