@@ -197,6 +197,8 @@ public sealed class ArenaGameTests
         // Nobody explains the arena before the first tap.
         content.Config.globalValues.tutorial.AfterOpeningArena = null;
         var player = _player = new(content, null, new(Time: _clock));
+        // It may have another event with ranked matches on that day.
+        player.Services.localBackend!.LeaveCalendar();
         for (var i = 1; i <= 20; i++)
         {
             player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());
