@@ -52,12 +52,14 @@ public class BattleViewTests
         Assert.Empty(ShownBattle.Check(source, unseen, speed));
     }
 
-    /// <summary>Who rides through shrubs, or is struck again before all answers to the first blow are seen, changes effects faster than they are shown.</summary>
+    /// <summary>Who rides through shrubs, or is struck again before all answers to the first blow are seen, changes effects faster than they are shown.
+    /// And whoever is called by somebody on a hill stands on his own tile.</summary>
     [Theory]
     [InlineData("crevaSorrel", 20, 32, BattleSpeed.Fastest)]
     [InlineData("echoCatalyst", 12, 4, BattleSpeed.Faster)]
     [InlineData("echoSpawnSkitterlings", 12, 2, BattleSpeed.Fastest)]
-    public void EffectsAreSeenInTheirOrder(string fighter, int level, int seed, BattleSpeed speed)
+    [InlineData(null, 1, 1058, BattleSpeed.Fastest)]
+    public void ThoseWhoChangeMuchAreSeenAsTheyAre(string? fighter, int level, int seed, BattleSpeed speed)
     {
         MixedBattleSource source = new(level, always: fighter);
         Assert.Empty(ShownBattle.Check(source, HeadlessBattle.Play(source, seed, verify: false), speed));

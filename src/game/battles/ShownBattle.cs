@@ -9,6 +9,8 @@ namespace Kaln;
 public static class ShownBattle
 {
     private const int MaxFrames = 30_000;
+    /// <summary>Nobody sees it when a unit stands so far from its place.</summary>
+    private const float Unseen = AUnitView.ONE_TILE_DISTANCE / 10;
 
     /// <summary>Plays a battle in its scene, and compares it with the same battle as it went unseen.</summary>
     /// <returns>What the log tells as errors, and what differs on the way and at the end.</returns>
@@ -82,8 +84,9 @@ public static class ShownBattle
         {
             if (view.GameViews.GetUnitView(unit.Id) is not { } shown) continue;
             // Whoever is under the ground stands nowhere.
-            if (shown.Tiles.Count > 0 && ((shown.Position - shown.CalculatePositionBasedOnCurrentTiles()) with { Y = 0 }).Length() > AUnitView.ONE_TILE_DISTANCE / 10)
-                yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
+            var astray = shown.Tiles.Count > 0 ? shown.Position - shown.CalculatePositionBasedOnCurrentTiles() : default;
+            if ((astray with { Y = 0 }).Length() > Unseen) yield return $"shows {unit.GetUnitId()} beside the tiles where it stands";
+            if (MathF.Abs(astray.Y) > Unseen) yield return $"shows {unit.GetUnitId()} {(astray.Y > 0 ? "above" : "below")} the tiles where it stands, by {MathF.Abs(astray.Y):0.0}";
             (string Name, int Real, int Shown)[] values =
             [
                 .. _stats.Select(stat => ($"{stat}", unit.GetStat(stat, StatPart.Current), shown.GetCurrentStatAmount(stat))),

@@ -591,7 +591,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     yield return spawn.WaitForSpawnUnitWithFadeIn(arrival, returnValueCallback: unit =>
                     {
                         isFlying = true;
-                        var start = isNear ? Caster.Position : Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
+                        // The arc ends as high as it begins, and the caster may stand higher or lower.
+                        var start = isNear ? Caster.Position with { Y = unit.Position.Y } : Utils.Actions.Move.GetFlyStartPositionTopBottom(unit);
                         if (isNear) ShowAt(Caster, "burst", 0.8f);
                         Utils.Flow.Wait.StartManagedCoroutine(Utils.Actions.Move.MoveInArcCoroutine(
                             unit, start, unit.Position, isNear ? HopTime : FlightTime, isNear ? HopHeight : FlightHeight, 1.2f, GetInitialTarget(), () => isFlying = false));
