@@ -79,7 +79,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         Needs = [(ResourceType.gold, 100_000), (ResourceType.raidTicket, 50)], NeedsEnergy = true, Taps = Enough,
     };
 
-    private static readonly AutoBotSequence _campaign = new("a battle of the campaign", it => it.ToCampaign(true, CampaignType.Standard), "Battle")
+    private static readonly AutoBotSequence _campaign = new("a battle of the campaign", GoToNextBattle, "Battle")
     {
         IsFought = true, Lines = ("[AutoBot] StartCampaignBattle", "[AutoBot] HandlePostCampaignBattle"),
     };
@@ -134,6 +134,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
             new AutoBotSequence("a battle of the hero event", it => it.GoToLinearHeroEventFromQuestQuickLinksPopup(), "Battle") { IsFought = true, Lines = ("[AutoBot] StartLHEBattle", "[AutoBot] HandlePostLHEBattle") }) { IsOnlyByName = true },
         .. ServerChecks.All, .. ServerChecks.Longer,
     ];
+
+    /// <summary>Whoever has won a campaign would otherwise stay on its map, where there is always something to raid.</summary>
+    private static void GoToNextBattle(IViewCommandExecutor commands)
+    {
+        var (type, campaign, index) = Globals.Get().menuSystems.Campaign.Next;
+        commands.ToCampaign(true, type, campaign.id, new CampaignAddress(index, type, campaign.id));
+    }
 
     public static bool HasBattlePass(UserProgression player) => player.BattlePassProgression.TryGetModelOfCurrentlyVisibleEvent(out _);
 
