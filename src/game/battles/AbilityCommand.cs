@@ -362,7 +362,7 @@ public sealed class AbilityCommand : WindowCommand
         void Begin()
         {
             if (!IsWaiting) return;
-            Console.WriteLine($"frame {Clock.Frame}: nobody uses {Ability} by itself; this is the last step");
+            Console.WriteLine($"frame {Clock.Frame}: {(Ability == "-" ? "no ability" : $"nobody uses {Ability} by itself")}; this is the last step");
             (IsWaiting, Frames) = (false, Clock.Frame + shown);
         }
     }

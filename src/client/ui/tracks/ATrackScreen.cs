@@ -142,6 +142,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         _heroes = Fact.Create("people", "text", facts, HandleOnHeroRestrictionTapped);
         _list = Scroll(Body, leastWidth: 900, spacing: 12).RectTransform;
         _scroll = (RectTransform)_list.Parent!;
+        _scroll.Get<ScrollRect>()!.HintAtMoreAbove();
         (_tiers, _battles) = (new(this, _list), new(this, _list));
     }
 

@@ -47,6 +47,20 @@ public sealed class TrackScreenTests : IDisposable
         Assert.False(menus.treasureBeachPreview.Get()!.IsHidden());
     }
 
+    /// <summary>The first tier stands lowest, where the page opens.</summary>
+    [Fact]
+    public void ASignTellsThatHarderTiersStandAbove()
+    {
+        new TracksPage().Begin(TracksPage.Waves);
+        _world.Wait();
+        var list = SceneObject.FindAll<TrackTierWidget>()[0].GetInParents<ScrollRect>()!;
+        var sign = list.Transform.First(it => it.SceneObject.Name == "up").SceneObject;
+        Assert.True(sign.ActiveSelf);
+        list.ScrollToTop();
+        _world.Wait(0.2f);
+        Assert.False(sign.ActiveSelf);
+    }
+
     /// <summary>The second of two quick taps was meant for the button, also when the popup takes long to come.</summary>
     [Fact]
     public void OnlyAPopupThatWasSeenClosesByATapBesideIt()

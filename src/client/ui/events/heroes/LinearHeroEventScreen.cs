@@ -77,6 +77,7 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
     {
         (_tiers, _battles) = (new(this, List), new(this, List));
         _offers = new(this, List, Menus);
+        Scrolling.HintAtMoreAbove();
     }
 
     protected override void Fill()

@@ -123,6 +123,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         (_rarities, _tiers) = (new(this, List), new(this, List));
         _offers = new(this, List, Menus);
+        Scrolling.HintAtMoreAbove();
     }
 
     // What it shows

@@ -143,7 +143,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         buffs.Padding = new(0, 124, 0, 0);
         _buffs = new(this, buffs);
         _debugBoardText = Text("", "caption", top).Rim();
-        var enlistment = Row(top, 10, "line.enemy");
+        // As wide as its words, as the page's right half would cover the rest.
+        var enlistment = Row(Row(top), 10, "line.enemy");
         enlistment.Padding = new(16, 20, 8, 8);
         Sign("warning", "enemy+30", enlistment, 36);
         _enlistment = Text("", "body", enlistment);
