@@ -185,6 +185,24 @@ public sealed class HudTests : IDisposable
         Assert.Equal(expected + 1, ended);
     }
 
+    /// <summary>Who has nothing to lose, or wins something by it, is not asked.</summary>
+    [Theory, InlineData(true, false, 1, 2), InlineData(true, false, 0.2f, 4), InlineData(false, false, 1, 1), InlineData(true, true, 1, 1)]
+    public void NoBattleIsGivenUpByOneWrongTap(bool losesBattle, bool hasPrize, float between, int expected)
+    {
+        foreach (var name in (string[])["UI/PauseMenu_Surrender", "UI/PauseMenu_Retry"])
+        {
+            var (menu, taps, isOver) = (_hud._pauseMenu, 0, false);
+            menu.Show(false, () => { }, () => isOver = true, null, () => isOver = true, null, losesBattle: losesBattle, hasPrize: hasPrize);
+            for (; !isOver && taps < 9; taps++)
+            {
+                menu.GetInChildren<Button>().Single(it => it.SceneObject.Name == name).Clicked.Send();
+                Step(between);
+            }
+            // A prize is there for whoever ends the battle, not for who begins it anew.
+            Assert.Equal((name, hasPrize && name == "UI/PauseMenu_Retry" ? 2 : expected), (name, taps));
+        }
+    }
+
     [Fact]
     public void AbilitiesStandInOrderAndStayWhileTheirUnitDoes()
     {

@@ -203,6 +203,40 @@ public class DeploymentHudTests
         Assert.Null(hud.StrongerWaiting);
     }
 
+    /// <summary>Tired, fallen, or of the wrong faction.</summary>
+    [Fact]
+    public void WhoMayNotFightIsNeitherPlacedNorProposed()
+    {
+        using World world = new(new(1080, 1920));
+        var strong = Hero("a1", 90);
+        foreach (var (i, options) in ((GameModeSpecificUnitDeploymentHudOptions[])
+            [
+                new() { guildWars = new() { ExhaustedUnits = ["a1"] } }, new() { machinesOfWarEvent = new() { UnitsHealth = new() { ["a1"] = new(strong, 50, 0, 90, false) } } },
+                new() { legendaryEvent = new() { BattleObjectives = [], AllowedUnitIds = ["a2"], UnitsOfWrongFaction = ["a1"] } },
+            ]).Index())
+        {
+            var hud = Show(options, 2, strong, Hero("a2", 10));
+            Assert.Equal((i, false, true, null), (i, hud.TryMarkUnitAsPlaced("a1", false), hud.TryMarkUnitAsPlaced("a2", false), hud.StrongerWaiting));
+        }
+    }
+
+    /// <summary>Only where somebody else could come along.</summary>
+    [Theory, InlineData(1, true, 2), InlineData(2, true, 1), InlineData(1, false, 1)]
+    public void WhoeverLeavesSomebodyAtHomeIsAskedFirst(int placed, bool mayAllFight, int expected)
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new() { legendaryEvent = new() { BattleObjectives = [], AllowedUnitIds = mayAllFight ? null : ["a1"] } }, 2, Hero("a1", 10), Hero("a2", 20), Hero("a3", 30));
+        foreach (var hero in (string[])["a1", "a2"])
+            if (placed-- > 0) Assert.True(hud.TryMarkUnitAsPlaced(hero, false));
+        var taps = 0;
+        for (; _board.Told.Count == 0 && taps < 5; taps++)
+        {
+            hud.HandleOnStartBattleTapped(true);
+            for (var i = 0; i < 10; i++) world.Step(0.1f);
+        }
+        Assert.Equal(expected, taps);
+    }
+
     [Fact]
     public void WhoHasToFightIsExplained()
     {

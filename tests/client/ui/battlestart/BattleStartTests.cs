@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -215,6 +216,28 @@ public sealed class BattleStartTests : IDisposable
         _world.Wait();
         _world.Tap("UI/HeroStep_Go");
         Assert.Equal((true, ScreenType.HeroDetails), (menus.battlePreviewPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen()));
+    }
+
+    [Fact]
+    public void ARaidTellsWhatIsMissingAndAnEasyBattleNeedsNoHelp()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        var (there, missing) = (Theme.Color("white"), Theme.Color("enemy+35"));
+        Assert.Equal([there, there], Colors(9));
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 0);
+        Assert.Equal([there, missing], Colors(9));
+        menus.Player.staminaProgression.Spend(menus.Player.staminaProgression.GetCurrentAmount());
+        Assert.Equal([missing, missing], Colors(9));
+        Assert.NotEmpty(Taps.Buttons("UI/HeroStep_Go"));
+        Colors(0);
+        Assert.Empty(Taps.Buttons("UI/HeroStep_Go"));
+
+        Color[] Colors(int battle)
+        {
+            menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, battle, KalnBattle.CampaignType.Standard);
+            _world.Wait();
+            return [.. Taps.Buttons("UI/BattlePreviewPopup_Raid").Single().GetInChildren<TextLabel>().Where(label => int.TryParse(label.Text, out _)).Select(label => label.Color)];
+        }
     }
 
     [Fact]

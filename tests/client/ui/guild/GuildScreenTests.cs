@@ -96,6 +96,15 @@ public sealed class GuildScreenTests : IDisposable
         Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
     }
 
+    [Theory, InlineData(GuildsPage.Promotion, true), InlineData(GuildsPage.Member, false)]
+    public void WhoeverGivesTheGuildAwayIsWarned(string state, bool isWarned)
+    {
+        var (_, menus, _) = Begin(state);
+        if (state == GuildsPage.Member) _world.Tap("UI/GuildsScreen_EditMember_Promote");
+        Assert.Equal((false, isWarned), (menus.guildRoleConfirmation.Get()!.IsHidden(), menus.guildRoleConfirmation.Get()!.GetInChildren<Localize>()
+            .Any(it => it.Term == "UI/Guilds_PromoteMemberPopup_CoLeaderPromotionWarning" && it.SceneObject.ActiveInHierarchy)));
+    }
+
     [Fact]
     public void OfficersAnswerWhoWantsToJoin()
     {

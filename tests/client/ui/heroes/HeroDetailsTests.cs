@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -129,6 +130,29 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(4, books[0].GetAmount());
     }
 
+    [Theory, InlineData(2, 2), InlineData(9, 5)]
+    public void AllBooksAreThoseThatCanBePaid(int paid, int expected)
+    {
+        Open(HeroDetailsPage.Books, out var player);
+        var book = player.consumablesProgression.GetAllXpBooks()[0];
+        player.resourceProgression.SetResourceLocally(ResourceType.gold, paid * book.GetCost());
+        _world.Tap($"ButtonBook_{book.Id}");
+        _world.Tap("UI/HeroDetailsScreen_AllBooks");
+        Assert.Contains(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(expected * book.GetCost()));
+    }
+
+    [Fact]
+    public void TheBackKeyClosesTheBooksBeforeThePage()
+    {
+        var page = Open(HeroDetailsPage.Books, out _);
+        foreach (var isHidden in (bool[])[false, true])
+        {
+            page.HandleOnBackButtonPressed();
+            _world.Wait();
+            Assert.Equal((isHidden, false), (page.IsHidden(), Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Any()));
+        }
+    }
+
     /// <summary>Somebody with many books gives them to one hero after the other, past those who cannot read.</summary>
     [Fact]
     public void BooksStayOpenWhileHeroesChange()
@@ -193,6 +217,27 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(1, unit.GetRank());
         Assert.Empty(Taps.Buttons("UI/HeroDetailsScreen_Promote"));
         Assert.Equal(unit.GetUpgrades()[0], page.Debug_OpenFirstUnappliedUpgrade());
+    }
+
+    [Theory, InlineData(HeroDetailsPage.Rank, false), InlineData(HeroDetailsPage.RankAndStar, true)]
+    public void AStarThatIsReadyDoesNotWaitForTheRank(string state, bool isReady)
+    {
+        Open(state, out _);
+        Assert.Equal((true, isReady), (Taps.Buttons("UI/HeroDetailsScreen_Promote").Any(), Taps.Buttons("UI/HeroDetailsScreen_PromoteHeroButton").Any()));
+    }
+
+    [Fact]
+    public void TheNextStarTellsWhatIsStillMissing()
+    {
+        var page = Open(HeroDetailsPage.New, out var player);
+        var costs = page.GetCurrentUnit().GetUnitProgressionChangeCosts()!;
+        var shards = costs.Find(cost => cost.Category == ResourceCategory.Shards);
+        player.resourceProgression.AddResourceLocally(shards.Category, shards.Id!, shards.Amount);
+        player.resourceProgression.SetResourceLocally(ResourceType.gold, 0);
+        page.RefreshEvolveCosts();
+        Assert.Equal((Theme.Color("green+25"), Theme.Color("enemy+35")), (ColorOf(shards.Amount, shards.Amount), ColorOf(0, costs.Find(cost => cost.GetResourceType() == ResourceType.gold).Amount)));
+
+        Color ColorOf(int owned, int needed) => page.GetInChildren<TextLabel>().First(label => label.Text == $"{Numbers.Write(owned)}/{Numbers.Write(needed)}").Color;
     }
 
     [Fact]

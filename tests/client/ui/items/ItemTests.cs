@@ -32,6 +32,10 @@ public sealed class ItemTests
         (ItemsPage.Burn, ["Item_itemCritC_1", Melt, "UI/UI_Message_Popup_Button_Cancel"], default),
         (ItemsPage.Burn, ["Item_itemCritC_1", Melt, Confirm], new(-3, -3, 15, 75, 0)),
         (ItemsPage.Burn, ["Item_itemCritC_1", Melt, Confirm, Confirm], new(-3, -3, 15, 75, 0)),
+        // What wants the dust is no part of it.
+        (ItemsPage.Missing, [Improve, "UI/Button_OK", "Item_itemCritR_1", Melt, Confirm], default),
+        (ItemsPage.Missing, [Improve, "UI/Button_OK", "Item_itemBlockC_1", Melt, Confirm], new(-2, -2, 10, 50, 0)),
+        (ItemsPage.Burn, ["UI/ItemBurning_AllCommon", Melt, Confirm], new(-7, -7, 35, 175, 0)),
         (ItemsPage.TooRare, [Ascend], default),
         (ItemsPage.Ascend, [Ascend, "UI/UI_Message_Popup_Button_Cancel"], default),
         (ItemsPage.Ascend, [Ascend, Confirm, Answer, Choose], new(0, -4, -50, -500, -2)),

@@ -114,6 +114,18 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal(bought, count);
     }
 
+    [Theory, InlineData(true, 0), InlineData(false, 1)]
+    public void NobodyPaysForAFaceThatIsTheirs(bool isOwned, int bought)
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        var (player, count) = (menus.Player.playerProgression, 0);
+        var face = player.GetAllAvatars().First(it => player.IsAvatarUnlocked(it.avatarId) == AvatarUnlockType.Unlocked == isOwned).avatarId;
+        menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForPlayerAvatar(face), new ProductCost { resourceType = ResourceType.gold, amount = 10 }, () => count++);
+        _world.Wait();
+        TapTwice(Taps.Buttons(Confirm).Last());
+        Assert.Equal(bought, count);
+    }
+
     [Fact]
     public void WhoLacksGoldIsLedToIt()
     {
