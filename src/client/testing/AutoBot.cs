@@ -18,7 +18,7 @@ public sealed class AutoBot(int seed)
     private const int MostTapsBetweenBattles = 1000, TapsOfAVisit = 150, TapsBeforeAnotherTry = 40, LinesToTell = 12, SwipeSteps = 5;
     private const float SwipeShare = 0.3f;
     private const string Swipe = "swipe ", BackKey = "the back key", WayTo = "the way to ", QuitButton = "UI/QuitGamePopup_QuitButton", Tabs = "/UI/Tabs_", BattleTab = "UI/Tabs_Battle";
-    private const string StartButton = "StartBattle", BattleButton = "UI/BattlePreviewPopup_Battle";
+    private const string StartButton = "StartBattle", BattleButton = "UI/BattlePreviewPopup_Battle", LeaveButton = "UI/PauseMenu_Surrender";
 
     private static readonly TimeSpan _pauseBetweenVisits = TimeSpan.FromHours(8);
 
@@ -177,8 +177,9 @@ public sealed class AutoBot(int seed)
             open(menus.viewCommandExecutor);
             return;
         }
-        // Whoever is on the way elsewhere closes what is in between.
-        if (_sequence.Open != null && !_isThere && _dice.Next(2) == 0 && found.Exists(it => it.Name == BackKey)) Tap(new(BackKey, default));
+        // Whoever is on the way elsewhere closes what is in between. A recording is left by a button: the back key only opens and closes the menu around it.
+        if (_sequence.Open != null && !_isThere && _dice.Next(2) == 0 && found.Exists(it => it.Name == BackKey))
+            Tap(IsWatching(SceneObject.FindAll<KalnMainView>().FirstOrDefault()) && found.Find(it => it.Name.EndsWith(LeaveButton, StringComparison.Ordinal)) is { Name: not null } leave ? leave : new(BackKey, default));
         else Tap(Choose(found));
     }
 
@@ -239,7 +240,7 @@ public sealed class AutoBot(int seed)
     {
         var view = SceneObject.FindAll<KalnMainView>().FirstOrDefault();
         // Nobody leads what was fought long ago: it is looked at like any other screen.
-        if (view?.Initialization.StartingGameMode is AReplayGameModeSource) return false;
+        if (IsWatching(view)) return false;
         if (view?.Runner is { } runner && runner != _battle && runner.Match.GetState().IsMatchRunning())
         {
             (_battle, _ended, _begun, _battleBegan, _sinceBattle) = (runner, _begun, _begun + 1, Frames, 0);
@@ -266,6 +267,8 @@ public sealed class AutoBot(int seed)
         if (_sequence?.Lines.End is { } end) QMLogger.LogDebug(end);
         return false;
     }
+
+    private static bool IsWatching(KalnMainView? view) => view?.Initialization.StartingGameMode is AReplayGameModeSource;
 
     /// <returns>Whether all are done.</returns>
     private bool TakeSteps(Func<UserProgression, IEnumerable<AutoBotWait>> steps)

@@ -213,9 +213,12 @@ internal static class ServerChecks
     /// <summary>The server has heard of everything, and sends what it makes of it.</summary>
     private static IEnumerable<AutoBotWait> Agree()
     {
-        QMLogger.LogDebug("WAIT FOR EMPTY QUEUE");
-        yield return new("the server to take what was sent", () => Server.GetGameEventQueueSize() == 0);
-        QMLogger.LogDebug("WAIT FOR EMPTY QUEUE COMPLETE");
+        if (Server.GetGameEventQueueSize() != 0)
+        {
+            QMLogger.LogDebug("WAIT FOR EMPTY QUEUE");
+            yield return new("the server to take what was sent", () => Server.GetGameEventQueueSize() == 0);
+            QMLogger.LogDebug("WAIT FOR EMPTY QUEUE COMPLETE");
+        }
         var isThere = false;
         GlobalEvents.onGameStateSynced += Take;
         QMLogger.LogDebug("WAIT FOR FULL SYNC");
