@@ -903,12 +903,17 @@ public class BattleTouchTests
         Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
         Assert.Null(Read(2));
         var told = Read(4)!;
+        IEntity[] mines = [.. units.Where(it => !it.IsFriend).Select(it => state.Get(it.Id)!)];
+        BattleForecast forecast = new(view.Runner);
+        // Only one is beside that tile now, and both will come.
+        Assert.Equal(told[1] * 2, forecast.PredictBurstsOf(hero, Tile(4), mines)?.Most);
         Tap(world, At(4));
         Step(world, 60);
         var before = hero.GetStat(StatType.Health, StatPart.Current);
         view.Runner.OperationProcessor.ActiveAbility(mine, hero, mine.GetNormalAttackType(), new());
         Assert.InRange(before - hero.GetStat(StatType.Health, StatPart.Current), told[0], told[1]);
 
+        IEntity Tile(int row) => state.GetAllTiles().First(it => it.GetPosition(state) is { Column: 3 } at && at.Row == row);
         Vector3 At(int row) => view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position;
 
         int[]? Read(int row)

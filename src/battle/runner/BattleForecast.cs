@@ -241,17 +241,7 @@ public sealed class BattleForecast(KalnRunner runner)
             var trial = (_trial ??= new(runner, _random)).Stand();
             var state = trial.Match.GetState();
             var (struck, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
-            if (struck.GetMainTileId(state) != place.Id)
-            {
-                if (!place.IsEmpty())
-                {
-                    if (place.GetUnit(state) is not { } there || !there.IsSteppable()) return null;
-                    trial.OperationProcessor.RemoveUnitFromTiles(there, removeTileFromUnit: true);
-                }
-                trial.OperationProcessor.SetUnitPosition(struck, [place], resetPreviousTile: true);
-                trial.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
-                trial.InvalidateCaches();
-            }
+            if (!Put(trial, struck, place)) return null;
             var most = 0;
             foreach (var enemy in enemies)
             {
@@ -286,6 +276,50 @@ public sealed class BattleForecast(KalnRunner runner)
 
         bool HelpsOthers(IEntity enemy) => enemy.GetComponent<ActiveAbilityComponent>().Abilities.Any(
             it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);
+    }
+
+    /// <summary>The most that those among the enemies who burst would take of the unit if it stood there and they came beside it.</summary>
+    /// <returns>None where nobody does, and where the unit cannot stand.</returns>
+    public (IEntity First, int Count, int Most)? PredictBurstsOf(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
+    {
+        List<IEntity> bursting = [.. enemies.Where(it => it.IsUnit() && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
+        if (bursting.Count == 0) return null;
+        try
+        {
+            _random.Begin(0, highest: true);
+            var trial = (_trial ??= new(runner, _random)).Stand();
+            var state = trial.Match.GetState();
+            var (struck, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
+            if (!Put(trial, struck, place)) return null;
+            // One may set off the next, so all have to be there before.
+            var around = place.TileNeighbours(state);
+            foreach (var it in bursting)
+                if (state.Get(it.Id) is { } coming && !around.Any(beside => beside.GetUnit(state) == coming) && around.FirstOrDefault(beside => beside.IsWalkable() && beside.IsEmpty()) is { } free) Put(trial, coming, free);
+            foreach (var it in bursting)
+                if (state.Get(it.Id) is { } alive && !alive.IsDead(state) && !struck.IsDead(state)) Use(trial, alive, struck, alive.GetNormalAttackType());
+            return Measure(unit, state).Most is > 0 and var most ? (bursting[0], bursting.Count, most) : null;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return null;
+        }
+    }
+
+    /// <returns>Whether the unit can stand there.</returns>
+    private static bool Put(KalnRunner trial, IEntity unit, IEntity place)
+    {
+        var state = trial.Match.GetState();
+        if (unit.GetMainTileId(state) == place.Id) return true;
+        if (!place.IsEmpty())
+        {
+            if (place.GetUnit(state) is not { } there || !there.IsSteppable()) return false;
+            trial.OperationProcessor.RemoveUnitFromTiles(there, removeTileFromUnit: true);
+        }
+        trial.OperationProcessor.SetUnitPosition(unit, [place], resetPreviousTile: true);
+        trial.OperationProcessor.RefreshEffects(new RefreshEffectOptions(RefreshEffectType.Automatically, RefreshEffectTrigger.UnitPositionChanged));
+        trial.InvalidateCaches();
+        return true;
     }
 
     /// <summary>What the way itself would cost the unit: somebody strikes whoever leaves his side, or watches the place.</summary>

@@ -202,7 +202,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
     private static readonly Color _faint = new(1, 1, 1, 0.4f);
-    private bool _isOccupied, _isInFaintZone;
+    private bool _isOccupied, _isInFaintZone, _isRinged;
 
     /// <summary>None without an overlay.</summary>
     public Material? Shown => _shown;
@@ -225,8 +225,8 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
-    public void ShowAttackableZoneOfTerror(bool isOccupied, bool isFaint) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, isFaint);
-    public void ShowAbilityZoneOfTerror(bool isOccupied, bool isFaint) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, isFaint);
+    public void ShowAttackableZoneOfTerror(bool isOccupied, bool isFaint, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, isFaint, isRinged);
+    public void ShowAbilityZoneOfTerror(bool isOccupied, bool isFaint, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, isFaint, isRinged);
 
     public void HideZoneOfTerror()
     {
@@ -237,10 +237,10 @@ public sealed class TileSelectionVisualization : Behaviour
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };
 
-    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied, bool isFaint)
+    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied, bool isFaint, bool isRinged)
     {
         if (overlay == null || overlay.ActiveSelf) return;
-        (_isOccupied, _isInFaintZone) = (isOccupied, isFaint);
+        (_isOccupied, _isInFaintZone, _isRinged) = (isOccupied, isFaint, isRinged);
         // What has values of its own is no part of the still floor, and so drawn over the ring of whoever stands there.
         if (overlay.Get<MeshRenderer>() is { } renderer)
         {
@@ -263,7 +263,7 @@ public sealed class TileSelectionVisualization : Behaviour
     {
         if (!IsInZoneOfTerror) return;
         var open = 0;
-        for (var i = 0; i < _neighbours.Length; i++)
+        for (var i = 0; i < _neighbours.Length && !_isRinged; i++)
             if (_neighbours[i] is { IsInZoneOfTerror: true } neighbour && (_isInFaintZone || !neighbour._isInFaintZone)) open |= 1 << i;
         foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
             if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];

@@ -153,8 +153,10 @@ public sealed partial class TileView(
     public void HideAdditionalSelectionVisualizations() => parts.Marks?.HideAdditional();
 
     /// <param name="isOccupied">The ground of whoever stands there glows.</param>
-    public void ShowZoneOfTerror_Attackable(bool isOccupied = false, bool isFaint = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, isFaint);
-    public void ShowZoneOfTerror_Ability(bool isOccupied = false, bool isFaint = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, isFaint);
+    /// <param name="isRinged">With a border of its own all around.</param>
+    public void ShowZoneOfTerror_Attackable(bool isOccupied = false, bool isFaint = false, bool isRinged = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, isFaint, isRinged);
+    /// <inheritdoc cref="ShowZoneOfTerror_Attackable"/>
+    public void ShowZoneOfTerror_Ability(bool isOccupied = false, bool isFaint = false, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, isFaint, isRinged);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

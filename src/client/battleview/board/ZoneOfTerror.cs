@@ -9,7 +9,7 @@ namespace KalnClient;
 /// anywhere. During the player's turn it is the reach of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
-public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, bool> isOccupied, EnemyReach? reach = null)
+public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, IEntity?> getUnit, EnemyReach? reach = null)
 {
     /// <summary>And whether faintly.</summary>
     private readonly OrderedDictionary<TileView, bool> _marked = [];
@@ -129,15 +129,18 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     private void Mark(IEntity tile, bool isNormalAttack, bool isFaint)
     {
         // Shots pass over chasms, but nobody will ever stand there.
-        if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && !isOccupied(tile)) return;
+        if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && getUnit(tile) == null) return;
         if (views.GetTileView(tile.Id) is not { } view)
         {
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
         if (_marked.ContainsKey(view)) return;
-        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(isOccupied(tile), isFaint);
-        else view.ShowZoneOfTerror_Ability(isOccupied(tile), isFaint);
+        var unit = getUnit(tile);
+        // In the midst of the reach the player's own heroes would seem to stand in gaps of it.
+        var isOwn = unit != null && visualBattleQuery.IsControlledByCurrentPlayer(unit);
+        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, isFaint, isOwn);
+        else view.ShowZoneOfTerror_Ability(unit != null, isFaint, isOwn);
         _marked.Add(view, isFaint);
     }
 }

@@ -130,7 +130,8 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     private string? TellTooNear()
     {
         if (selection.SelectedUnit is not { } unit || !unit.HasRangedWeapon() || query.GetAttackWeaponForDefaultNormalAttack(unit, ring.TileToActFrom).Value is not { IsMelee: true } weapon) return null;
-        var usual = unit.GetComponent<WeaponsComponent>().Weapons.Where(it => it.IsRanged).Max(it => it.Hits);
-        return usual > weapon.Hits ? HudTexts.Get("UI/BattleHUD_TooNear", ("HITS", $"{weapon.Hits}"), ("USUAL_HITS", $"{usual}")) : null;
+        var usual = unit.GetComponent<WeaponsComponent>().Weapons.Where(it => it.IsRanged).Max(it => query.GetUsualHits(unit, it));
+        var hits = query.GetUsualHits(unit, weapon);
+        return usual > hits ? HudTexts.Get("UI/BattleHUD_TooNear", ("HITS", $"{hits}"), ("USUAL_HITS", $"{usual}")) : null;
     }
 }

@@ -170,6 +170,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     bool IsCurrentHumanPlayerInteractionForbidden();
     bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch reason);
     NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity? unitTile);
+
+    /// <summary>With those that effects add or take.</summary>
+    int GetUsualHits(IEntity unit, WeaponProfile weapon);
     int GetFixedArmorScaleValue();
     bool IsInCampaignIntroLevel();
     void SetIsInCampaignIntroLevel(bool value);

@@ -63,7 +63,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _tileSelection = new(views, state, visualBattleQuery);
         _unitSelection = new(visualBattleQuery, views, state, logger);
         _attackableTarget = new(views);
-        _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state) != null, (runner as KalnRunner)?.EnemyReach);
+        _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state), (runner as KalnRunner)?.EnemyReach);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
         hud.TellThreat = TellThreat;
         hud.AbilityTapped += OnAbilityTapped;
@@ -252,11 +252,16 @@ public sealed class StateMachineActions : IStateMachineActions
         var who = enemies is [var one] ? HudTexts.Get(isFaint ? "UI/BattleHUD_ReachedBy_Faint" : "UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : ""))
             : HudTexts.Get(isFaint ? "UI/BattleHUD_ReachedByMany_Faint" : "UI/BattleHUD_ReachedByMany", ("AMOUNT", enemies.Count.ToString()));
         var plain = _zoneOfTerror.FindThose(tile, _state, onlyPlainly: true).ToList();
-        if (plain.Count == 0) return $"{who} {HudTexts.Get("UI/BattleHUD_ReachedByAbilities")}";
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
         var heroes = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? [meant]
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon)).ToList();
-        if (heroes.Where(hero => !hero.IsMultiTileUnit()).Select(hero => _forecast?.PredictBlows(hero, tile, plain)).MaxBy(blows => blows?.Most) is not var (most, mayBeMore)) return who;
+        heroes.RemoveAll(hero => hero.IsMultiTileUnit());
+        var blows = plain.Count == 0 ? null : heroes.Select(hero => _forecast?.PredictBlows(hero, tile, plain)).MaxBy(it => it?.Most);
+        // A mine takes far more than any blow.
+        if (heroes.Select(hero => _forecast?.PredictBurstsOf(hero, tile, enemies)).MaxBy(it => it?.Most) is var (first, count, burst) && _views.GetActor(first.Id) is { } mine)
+            return $"{who} {HudTexts.Get(blows == null ? "UI/BattleHUD_BurstsAtMost" : "UI/BattleHUD_BurstsAndBlows", ("NAME", count > 1 ? $"{count} × {HudTexts.UnitName(mine)}" : HudTexts.UnitName(mine)), ("BURST", $"{burst}"), ("DAMAGE", $"{blows?.Most}"))}";
+        if (plain.Count == 0) return $"{who} {HudTexts.Get("UI/BattleHUD_ReachedByAbilities")}";
+        if (blows is not var (most, mayBeMore)) return who;
         return $"{who} {HudTexts.Get(mayBeMore || plain.Count < enemies.Count ? "UI/BattleHUD_PlainBlowsOrMore" : "UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{most}"))}";
     }
 

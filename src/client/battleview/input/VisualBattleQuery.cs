@@ -325,6 +325,7 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public int GetCurrentAbilityCooldown(IEntity attacker, IUnitAbility ability) => ability?.ActiveAbility is { CooldownTurns: >= 1 } active ? active.CooldownTurns : 0;
     public NullableRef<WeaponProfile> GetAttackWeaponForDefaultNormalAttack(IEntity unit, IEntity? unitTile) =>
         _battleQuery.GetAttackWeaponForDefaultNormalAttack(unit, [unitTile!]);
+    public int GetUsualHits(IEntity unit, WeaponProfile weapon) => _battleQuery.GetDefaultAttackHits(unit, weapon.Hits, weapon.IsMelee);
     public bool IsUnitIsImmuneTo(EntityId id, EffectType effect) => _battleQuery.IsUnitImmuneTo(_state.Get(id)!, effect);
     public AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type) => _battleQuery.GetAbilityConfig(type);
     public AbilityConfiguration GetAbilityConfig(ActiveAbilityType type) => _battleQuery.GetAbilityConfig(type);

@@ -14,6 +14,7 @@ public class AbilityOutcomeTests
     [InlineData(ActiveAbilityType.ChainLightning, "minDmg 5, maxDmg 5, maxAdjacentTargets 2", "A 4/5, B 4/6, C 4/7, D 4/8", "A", "A -5, B -5, C -5")]
     [InlineData(ActiveAbilityType.CursedArrow, "dmg 5, maxNrOfJumps 3", "A 4/5, B 4/6", "A", "A -10, B -10")]
     [InlineData(ActiveAbilityType.DanceOfDaggers, "dmg 50, maxMov 3", "A 4/5 Health=50, B 4/7, C 4/8", "A", "u @4/6, A dead, B -50")]
+    [InlineData(ActiveAbilityType.DanceOfDaggers, "dmg 50, maxMov 3", "A 4/5 Health=50, B 4/7", "A", "A dead")] // The next one has to have another beside it.
     [InlineData(ActiveAbilityType.EnemyOfTheCrown, "extraDmg 0", "A 4/5, b 4/6", "A", "A -10 Marked")]
     [InlineData(ActiveAbilityType.FireBreath, "dmg 5, dmgToAdjacent 3, range 3", "A 4/6, B 4/7, c 4/5", "4/6", "A -5, B -3, c -3, 1 Fire:4")]
     [InlineData(ActiveAbilityType.FloodOfCrabs, "minDmg 5, maxDmg 5, extraDmg 2, range 2", "A 4/6, B 4/7", "u", "A -5")]

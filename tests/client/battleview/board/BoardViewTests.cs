@@ -279,7 +279,7 @@ public sealed class BoardViewTests : IDisposable
             AttackableTilesNormal = arguments[0] switch { EntityId id when id == enemies[0] => [entities[0], entities[1]], EntityId => [.. entities], _ => [entities[1], entities[2]] },
         });
         var views = Fake<IKalnGameViews>.New().On("GetTileView", arguments => Array.Find(tiles, tile => tile.Id.Equals(arguments[0]))).On("GetAllTiles", _ => tiles.ToList());
-        ZoneOfTerror zone = new(query.Object, views.Object, _ => false);
+        ZoneOfTerror zone = new(query.Object, views.Object, _ => null);
 
         zone.EnablePlayerZoneOfTerror();
         Assert.Equal([1, 1, 0], Marked());
