@@ -208,7 +208,7 @@ public sealed class BattleResultScreen : PageScreen
         // All stand in one row.
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
-        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp);
+        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp, canGoHome: !IsLedToNext);
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
         // What a quick victory brought has a line of its own.
@@ -254,7 +254,7 @@ public sealed class BattleResultScreen : PageScreen
         _next.SceneObject.SetActive(IsWon);
         if (LeadsToHero && Menus.visualQuery.HeroAfterBattle is { } wanted) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
         else if (LeadsToPowerLevel) _next.Words.Say("UI/BattleResult_PowerLevel");
-        else _next.Words.Say(HasNext && (_result.HasRetry || NextLocation < campaign.AMOUNT_OF_TUTORIAL_LEVELS) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
+        else _next.Words.Say(HasNext && (_result.HasRetry || IsLedToNext) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
         _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext : !IsWon && !cost.IsThere);
         _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
@@ -262,6 +262,9 @@ public sealed class BattleResultScreen : PageScreen
 
     /// <summary>Whoever came for something that a hero lacks returns to that hero, not to the map.</summary>
     private bool LeadsToHero => Menus.visualQuery.PeekInitialScreenAfterLoading(inhibitOpeningQuestScreen: true) == InitialScreenAfterLoading.HeroDetails;
+
+    /// <summary>The first battles follow each other, with no way home between them.</summary>
+    private bool IsLedToNext => HasNext && !_result.HasRetry && NextLocation < _result.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
 
     private bool HasNext => !LeadsToHero && NextLocation < _result.Campaign.GetNumberOfLocations();
 
@@ -325,7 +328,7 @@ public sealed class HeroResultWidget : PoolableWidget
 
     /// <param name="hasXpBonus">Something gives more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
-    public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after)
+    public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after, bool canGoHome)
     {
         var xp = result.XpAfter;
         // Only a level that opens something is celebrated.
@@ -369,7 +372,7 @@ public sealed class HeroResultWidget : PoolableWidget
         {
             rows.AddTitle(KalnLocalization.Units.UnitShortNameTerm(result.UnitId)).AddSeparator();
             // Whoever has just read of them asks first where they are.
-            if (gains.HasUpgrades) rows.AddDescription(text => text.Show("UI/BattleEndScreen_LevelUp_Where"));
+            if (gains.HasUpgrades && canGoHome) rows.AddDescription(text => text.Show("UI/BattleEndScreen_LevelUp_Where"));
             gains.Explain(rows);
             rows.AddDescription(text => text.Show("UI/UnitXp_Tooltip_Description"));
             coming.Explain(rows);

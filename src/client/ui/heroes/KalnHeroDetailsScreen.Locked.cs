@@ -37,11 +37,16 @@ public sealed partial class KalnHeroDetailsScreen
         _lockedUnitDescription.Say(KalnLocalization.Units.UnitDescriptionTerm(_currentUnit.Id));
         SetUndiscoveredLoca(_whereFromText, _player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _currentUnit);
         // Nobody should wait for shards of somebody who comes along at the next victory.
+        var joinsAfterBattle = false;
         if (_player.whereToFindUtil.GetLocationsForRewardId(_currentUnit.Id, null) is [var battle, ..])
+        {
+            joinsAfterBattle = true;
             _whereFromText.Show(
                 "UI/HeroDetailsScreen_JoinsAfterBattle", ("UNIT", KalnLocalization.Units.UnitShortNameTerm(_currentUnit.Id)), ("INDEX", battle.LocationIndex + 1),
                 ("CAMPAIGN", KalnLocalization.Ui.CampaignTitleTerm(battle.CampaignId, battle.CampaignType)));
+        }
         _discoveredHeroShardsProgressBar.Show(_currentUnit);
+        _discoveredHeroShardsProgressBar.SceneObject.SetActive(isPending || !joinsAfterBattle || _player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, _currentUnit.Id) > 0);
         // The bar may have said it already.
         _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term) && _whereFromText.Label.Text != _discoveredHeroShardsProgressBar.Words);
         _recruit.SceneObject.SetActive(isPending);

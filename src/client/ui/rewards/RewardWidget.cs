@@ -160,7 +160,9 @@ public sealed partial class RewardWidget : PoolableWidget
         if (look.IsOpen) ShowOpen();
         ShowAmount(reward, (reward?.Amount ?? 0) * Math.Max(1, look.Each), options);
         CentrePicture();
-        if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints))) ShowName(kind.Title(reward, Player));
+        if (reward != null && Width >= LeastNamed && RewardKinds.Of(reward) is var kind && (kind.IsNamedOnTile || options.SaysName || reward.IsResourceReward(ResourceType.scorePoints)))
+            // The tile's colour tells how rare it is, and the whole name would cover the picture.
+            ShowName(reward.IsAbilityToken() ? new("UI/RewardTile_AbilityToken") : kind.Title(reward, Player));
         ShowShards(reward, options);
         ShowSource(source);
         ShowDraft(reward is { Type: RewardType.DropTable } && Player?.LootProgression.GetDropTableType(reward.Id!) == DropTableType.Draft, options);

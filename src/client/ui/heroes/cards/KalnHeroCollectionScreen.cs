@@ -152,6 +152,9 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         else ShowByPower(units);
         // Who adds up the cards gets more than the tab says.
         _shared.SceneObject.SetActive(_sorting.Chosen == Ready && ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
+        // The number on the menu's tab is dark then, and counts the same.
+        if (waiting is { Level: ImprovementLevel.Yellow, amount: > 0 }) _nobody.Say(text => text.Show("UI/Tabs_Lacking_HeroCollection", ("AMOUNT", waiting.amount)));
+        else _nobody.Say("UI/HeroCollection_NobodyReady");
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
         _ground.SceneObject.SetActive(HasStage);
         if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);

@@ -142,14 +142,13 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.False(defence.GetCandidates(1, machines: false).Find(it => it.Unit.UnitModel.Id == first.Unit.UnitModel.Id)!.IsAvailable);
         Assert.True(defence.FillUp(0));
         Assert.False(defence.FillUp(0));
-        // Whoever counts for much more where more is allowed is still there for it, as far as there are others.
-        var slots = Enumerable.Range(0, preparation.FindMyZonePart()!.warZoneSlots!.Count).ToList();
-        slots.ForEach(defence.Clear);
-        var power = defence.GetCandidates(0, machines: false).ToDictionary(it => it.Unit.UnitModel.Id, it => it.Unit.Power);
-        var rising = defence.GetCandidates(slots.MaxBy(defence.GetRarityCap), machines: false).FindAll(it => it.Unit.Power > power[it.Unit.UnitModel.Id] * 1.3f).ConvertAll(it => it.Unit.UnitModel.Id);
+        // Nobody weaker stands there than those who stay free, whatever other line-ups allow.
+        Enumerable.Range(0, preparation.FindMyZonePart()!.warZoneSlots!.Count).ToList().ForEach(defence.Clear);
         Assert.True(defence.FillUp(0));
-        Assert.Equal(Math.Max(0, GuildWarsDefence.Places - (power.Count - rising.Count)), defence.GetHeroes(0).Count(hero => rising.Contains(hero.UnitModel.Id)));
-        Assert.NotEmpty(rising);
+        var chosen = defence.GetHeroes(0).Select(hero => hero.UnitModel.Id).ToList();
+        var left = defence.GetCandidates(0, machines: false).FindAll(it => !chosen.Contains(it.Unit.UnitModel.Id));
+        Assert.NotEmpty(left);
+        Assert.True(defence.GetHeroes(0).Min(hero => hero.Power) >= left.Max(it => it.Unit.Power));
     }
 
     [Fact]

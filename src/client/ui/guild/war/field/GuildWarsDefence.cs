@@ -13,7 +13,6 @@ public sealed class GuildWarsDefence
     public sealed record Candidate(UnitModelWithHealth Unit, IUnitModel Uncapped, bool IsAvailable, bool IsCapped);
 
     public const int Places = 5;
-    private const float MuchMore = 1.25f;
 
     private readonly IGuildWarPreparationPhaseProgression _preparation;
     private readonly IUnitProgression _units;
@@ -88,12 +87,12 @@ public sealed class GuildWarsDefence
         HasChanged = true;
     }
 
-    /// <summary>The strongest who are free. Those who count for much more in another line-up come last, so that they are there for it.</summary>
+    /// <summary>The strongest who are free, until no place is left.</summary>
     /// <returns>False when nobody came.</returns>
     public bool FillUp(int slot)
     {
-        var (before, wanted) = (GetHeroes(slot).Count, GetWantedElsewhere(slot));
-        foreach (var candidate in GetFree(slot).OrderBy(it => wanted.IndexOf(it.Unit.UnitModel.Id) is >= 0 and var place ? wanted.Count - place : 0).ToList())
+        var before = GetHeroes(slot).Count;
+        foreach (var candidate in GetFree(slot).ToList())
             if (!Toggle(slot, candidate)) break;
         return GetHeroes(slot).Count > before;
     }
@@ -106,19 +105,6 @@ public sealed class GuildWarsDefence
 
     private IEnumerable<Candidate> GetFree(int slot) =>
         GetCandidates(slot, machines: false).Where(it => it.IsAvailable && !GetHeroes(slot).Any(hero => hero.UnitModel.Id == it.Unit.UnitModel.Id));
-
-    /// <summary>For whom line-ups that allow more have room, the most important first. A little more there is not worth leaving a place here to somebody weaker.</summary>
-    private List<string> GetWantedElsewhere(int slot)
-    {
-        var here = GetFree(slot).ToDictionary(it => it.Unit.UnitModel.Id, it => it.Unit.Power);
-        List<string> wanted = [];
-        foreach (var other in Enumerable.Range(0, _lineups.Count).Where(other => GetRarityCap(other) > GetRarityCap(slot)).OrderByDescending(GetRarityCap))
-        {
-            var rising = GetFree(other).Where(it => here.TryGetValue(it.Unit.UnitModel.Id, out var power) && it.Unit.Power >= power * MuchMore).Select(it => it.Unit.UnitModel.Id);
-            wanted.AddRange(rising.Where(id => !wanted.Contains(id)).Take(Places - GetHeroes(other).Count).ToList());
-        }
-        return wanted;
-    }
 
     private bool IsElsewhere(string id, int slot) =>
         Enumerable.Range(0, _lineups.Count).Any(other => other != slot && (_machines[other]?.UnitModel.Id == id || _lineups[other].Exists(unit => !unit.IsNpc && unit.UnitModel.Id == id)));
