@@ -3,7 +3,7 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>
-/// Ends the player's turn with two taps; a release anywhere else, another key or some seconds take the first one back. Once nobody can do anything any more, one is enough, and without any
+/// Ends the player's turn with two taps; a release anywhere else or another key takes the first one back. Once nobody can do anything any more, one is enough, and without any
 /// the turn soon ends by itself. Whoever touches something meanwhile keeps it.
 /// </summary>
 public sealed class EndTurnButton : Behaviour
@@ -12,9 +12,6 @@ public sealed class EndTurnButton : Behaviour
 
     /// <summary>So long after the button has come, taps may still be meant for the turn before.</summary>
     private const float SecondsToNotice = 1.5f;
-
-    /// <summary>Whoever presses the same key later means something else.</summary>
-    private const float SecondsToAnswer = 6;
 
     /// <summary>All but those that answer the question.</summary>
     private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space])];
@@ -109,7 +106,7 @@ public sealed class EndTurnButton : Behaviour
     protected override void OnLateFrame()
     {
         if (!_forceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
-            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed) || _asked.HasLasted(SecondsToAnswer)))
+            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed)))
             SetConfirmationMode(false);
         _wasTappedThisFrame = false;
         CountDown();

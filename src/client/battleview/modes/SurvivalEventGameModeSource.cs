@@ -37,6 +37,7 @@ public sealed partial class SurvivalEventGameModeSource(GameModeServices service
         {
             var options = OptionsOfPaidTurns;
             (options.ShouldLoadRarityTransformation, options.ShouldLoadSurvivalPickUnit, options.DraftingHudCtaText) = (true, true, KalnLocalization.Survival.Draft_CTA);
+            options.SurrenderWarning = "UI/PauseMenu_PointsStay";
             return options;
         }
     }

@@ -161,7 +161,12 @@ public sealed class InventoryScreen : PageScreen
     private void HandleOnForgeTapped()
     {
         if (KalnLocalization.Ui.WhyNoForge(_player.FeatureUnlocker) is { } reason) FlyoutManager.ShowGenericMessage(reason, _forge.SceneObject);
-        else ViewCommandExecutor.ShowItemUpgradePopup(_chosen!, _ => Refresh());
+        else ViewCommandExecutor.ShowItemUpgradePopup(_chosen!, _ =>
+        {
+            // The old one is gone, and the player wants to see what he has made of it.
+            Menus.itemEquipment.Try(forge => _chosen = forge.Forged ?? _chosen);
+            Refresh();
+        });
     }
 
     private void ShowUpgrades()

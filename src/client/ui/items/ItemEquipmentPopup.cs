@@ -29,6 +29,9 @@ public sealed class ItemEquipmentPopup : PanelPopup
 
     public ItemEquipmentPopupPanelType ActivePanelType { get; private set; }
 
+    /// <summary>What has become of the item since the popup was opened; none while nothing has.</summary>
+    internal IItemModel? Forged { get; private set; }
+
     /// <param name="onEquippedItem">Returns what is worn now, or nothing when nothing has changed.</param>
     public void ShowForEquipment(ItemSlot slot, IUnitModel currentUnit, Func<ItemSlot, IItemModel, IItemModel?> onEquippedItem, Action<ItemSlot, IItemModel> onUnequippedItem)
     {
@@ -64,14 +67,14 @@ public sealed class ItemEquipmentPopup : PanelPopup
     internal void HandleOnUpgradeItem(IItemModel item)
     {
         if (ViewCommandExecutor.UpgradeItem(item) is not { } upgraded) return;
-        _itemsChanged = true;
+        (_itemsChanged, Forged) = (true, upgraded);
         ShowUpgradePanel(upgraded);
         _upgradePanel.PlayUpgradeTimeline();
     }
 
-    internal void HandleOnAscendedItem(IItemModel? _)
+    internal void HandleOnAscendedItem(IItemModel? chosen)
     {
-        _itemsChanged = true;
+        (_itemsChanged, Forged) = (true, chosen);
         HandleOnCloseTapped();
     }
 
@@ -180,7 +183,7 @@ public sealed class ItemEquipmentPopup : PanelPopup
     }
 
     private void Begin(ItemEquipmentPopupPanelType startPanelType, Action<bool>? onClose) =>
-        (_startPanelType, ActivePanelType, _onClose, _itemsChanged) = (startPanelType, ItemEquipmentPopupPanelType.None, onClose, false);
+        (_startPanelType, ActivePanelType, _onClose, _itemsChanged, Forged) = (startPanelType, ItemEquipmentPopupPanelType.None, onClose, false, null);
 
     private void ShowEquipmentPanelAgain() => Show(ItemEquipmentPopupPanelType.EquipmentPanel, _equipmentPanel.ShowWithLastUnit);
     private void ShowUpgradePanelAgain() => Show(ItemEquipmentPopupPanelType.UpgradePanel, _upgradePanel.ShowWithLastItem);

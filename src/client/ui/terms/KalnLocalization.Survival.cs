@@ -24,6 +24,7 @@ public static partial class KalnLocalization
             label.Show("UI/Survival_RarityUp_Name", ("RARITY", Ui.ColouredRarityNameTerm(rarity)));
         public static void ReinforcementPoint_Amount(Localize label, int amount) => label.Show("UI/Survival_ReinforcementPoint_Amount", ("AMOUNT", amount));
         public static void HUD_InfoPanel_Queue_Wave(Localize label, int points) => label.Show("UI/Survival_HUD_InfoPanel_Queue_Wave", ("POINTS", points));
+        public static void HUD_NextWave_AtRest(Localize label, int points) => label.Show("UI/Survival_HUD_NextWave_AtRest", ("POINTS", points));
         public static void WaveTitle(Localize label, int waveIndex) => label.Show("UI/Survival_Wave_Info", ("WAVE", waveIndex + 1));
         public static void Milestone_Condition(Localize label, int waveIndex) => label.Show("UI/Survival_Wave_Milestone_Condition", ("WAVE", waveIndex + 1));
         public static void Milestone_RarityUp_Condition(Localize label, int waveIndex) =>

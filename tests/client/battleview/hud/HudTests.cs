@@ -131,8 +131,8 @@ public sealed class HudTests : IDisposable
         Assert.True(button.Button.ActiveSelf);
     }
 
-    /// <summary>A later press of the same key must not end the turn unasked.</summary>
-    [Theory, InlineData(Key.None, 3, true), InlineData(Key.Space, 1, true), InlineData(Key.Tab, 1, false), InlineData(Key.None, 8, false)]
+    /// <summary>However long that takes. Whoever does something else has answered.</summary>
+    [Theory, InlineData(Key.None, 20, true), InlineData(Key.Space, 1, true), InlineData(Key.Tab, 1, false)]
     public void TheQuestionWaitsForItsAnswerOnly(Key key, float seconds, bool isOpen)
     {
         var button = _hud.EndTurnButton;

@@ -48,6 +48,23 @@ public class ModeHudTests
         Assert.Equal(["other 0", "open 1"], taps);
     }
 
+    /// <summary>The question waits as long in a faster battle, but not for ever.</summary>
+    [Theory, InlineData(1, 4, 1), InlineData(3, 4, 1), InlineData(3, 6, 0)]
+    public void TheSecondTapCallsTheNextWave(float speed, int seconds, int expected)
+    {
+        using World world = new(new(1080, 1920));
+        Clock.Scale = speed;
+        var called = 0;
+        var hud = Create<SurvivalBattleIngameHud>();
+        var query = Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1);
+        hud.Init(0, 1000, 20, () => called++, query.Object, null!, null!);
+        hud.Show([1, 3], [], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
+        hud.HandleOnNextWaveClicked();
+        for (var i = 0; i < seconds * 20; i++) world.Step(0.05f);
+        hud.HandleOnNextWaveClicked();
+        Assert.Equal(expected, called);
+    }
+
     [Theory]
     [InlineData(0, 0, 200)]
     [InlineData(0, 200, 400)]

@@ -142,14 +142,12 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         if (_visualBattleQuery?.GetCurrentPlayerId() is not { } player) return;
         (_confirmSkipWave, _asked) = (true, Appearance.Now);
         ConfirmSkipWaveWidget.SetActive(true);
-        TellOfNextWave(ConfirmSkipWaveText, player);
+        KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave(ConfirmSkipWaveText, PointsForNextWave(player));
         StopCancelConfirmWaveLaterRoutine();
         _cancelConfirmRoutine = Run(CancelLater());
     }
 
-    private void TellOfNextWave(Localize text, PlayerId player) =>
-        KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave(
-            text, _visualBattleQuery!.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player)));
+    private int PointsForNextWave(PlayerId player) => _visualBattleQuery!.GetScoreForTurnSkipping(_visualBattleQuery.GetTurnsThatWouldBeSkippedForNextWaveSkipping(player));
 
     public void CancelConfirmWave()
     {
@@ -244,7 +242,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
         SkipWaveButton.TellAtRest(() =>
         {
-            if (!_confirmSkipWave && _visualBattleQuery?.GetCurrentPlayerId() is { } player) TooltipManager?.ShowDescription(SkipWaveButton.SceneObject, ArrowPosition.Up, text => TellOfNextWave(text, player));
+            if (!_confirmSkipWave && _visualBattleQuery?.GetCurrentPlayerId() is { } player) TooltipManager?.ShowDescription(SkipWaveButton.SceneObject, ArrowPosition.Up, text => KalnLocalization.Survival.HUD_NextWave_AtRest(text, PointsForNextWave(player)));
         });
         // It lies over the words that announce the next wave.
         var question = Panel("card", Place, Align.UpperRight, -146, BelowScore, 690, 104);
@@ -286,6 +284,8 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
     private IEnumerator CancelLater()
     {
         yield return new WaitSeconds(ConfirmSkipWaveCancelDelayInS);
+        // A faster battle leaves no less time to read and answer.
+        while (!_asked.HasLasted(ConfirmSkipWaveCancelDelayInS)) yield return null;
         _cancelConfirmRoutine = null;
         CancelConfirmWave();
     }
