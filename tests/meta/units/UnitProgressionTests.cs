@@ -291,8 +291,8 @@ public class UnitProgressionTests
     [Theory, InlineData(0, 0, 2, 2, 0), InlineData(1, 1, 4, 3, 1)]
     public void RankAndAbilitiesOfACappedUnitEndAtTheStep(int step, int rank, int level, int abilities, int upgrades)
     {
-        (_config.units.heroProgressionSteps![0].maxRank, _config.units.heroProgressionSteps[0].maxXpLevel) = (0, new(2));
-        (_config.units.lineup["hero"].upgrades![1], _config.units.lineup["hero"].activeAbilities, _config.units.abilities["a"]) = (["hp"], ["a"], new());
+        (_config.units.heroProgressionSteps[0].maxRank, _config.units.heroProgressionSteps[0].maxXpLevel) = (0, new(2));
+        (_config.units.lineup["hero"].upgrades[1], _config.units.lineup["hero"].activeAbilities, _config.units.abilities["a"]) = (["hp"], ["a"], new());
         Own("hero").Initialize("hero", 1, null, 600, new(4), 1, new(3), new(3), null, null);
         UnitModelCappedAtProgressionIndex capped = new(_units, _units.GetUnit("hero"), step);
         Assert.Equal((rank, level, upgrades), (capped.GetRank(), capped.GetLevel(), capped.GetUpgrades().Count));
