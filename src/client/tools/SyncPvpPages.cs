@@ -131,7 +131,12 @@ internal sealed class LiveMatchPage : EndScreenPage
     private void ShowEventMatch(MenuSystems menus, SyncPvpMatchType kind)
     {
         var popup = Create<SyncPvpBattlePreviewPopup>(menus);
-        var tokens = TestDouble.New<TestStaminaProgression>(it => (it._getCurrentEnergy, it._getMaxEnergy, it._timeUntilNextEnergy) = (() => 5, () => 6, () => TimeSpan.FromHours(2))).Object;
+        var tokens = Answers.Create<IStaminaProgression>((question, _) => question switch
+        {
+            nameof(IStaminaProgression.GetCurrentAmount) => 5, nameof(IStaminaProgression.GetMaxAmount) => 6,
+            nameof(IStaminaProgression.IsRegenerating) or nameof(IStaminaProgression.CanSpend) or nameof(IStaminaProgression.CanSpendDefaultAmount) => true,
+            nameof(IStaminaProgression.TimeUntilNextIncrease) or nameof(IStaminaProgression.TimeUntilNextFullStamina) or nameof(IStaminaProgression.TimeBetweenIncreases) => TimeSpan.FromHours(2), _ => null,
+        });
         var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
         {
             nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
