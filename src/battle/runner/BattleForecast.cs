@@ -237,11 +237,7 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         try
         {
-            _random.Begin(0, highest: false);
-            var trial = (_trial ??= new(runner, _random)).Stand();
-            var state = trial.Match.GetState();
-            var (struck, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
-            if (!Put(trial, struck, place)) return null;
+            if (StandOn(unit, tile, highest: false) is not var (trial, state, struck, place)) return null;
             var most = 0;
             foreach (var enemy in enemies)
             {
@@ -278,6 +274,16 @@ public sealed class BattleForecast(KalnRunner runner)
             it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);
     }
 
+    /// <summary>A battle to try things in, where the unit stands on that tile; none where it cannot.</summary>
+    private (KalnRunner Trial, IMatchState State, IEntity Unit, IEntity Tile)? StandOn(IEntity unit, IEntity tile, bool highest)
+    {
+        _random.Begin(0, highest);
+        var trial = (_trial ??= new(runner, _random)).Stand();
+        var state = trial.Match.GetState();
+        var (standing, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
+        return Put(trial, standing, place) ? (trial, state, standing, place) : null;
+    }
+
     /// <summary>The most that those among the enemies who burst would take of the unit if it stood there and they came beside it.</summary>
     /// <returns>None where nobody does, and where the unit cannot stand.</returns>
     public (IEntity First, int Count, int Most)? PredictBurstsOf(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
@@ -286,11 +292,7 @@ public sealed class BattleForecast(KalnRunner runner)
         if (bursting.Count == 0) return null;
         try
         {
-            _random.Begin(0, highest: true);
-            var trial = (_trial ??= new(runner, _random)).Stand();
-            var state = trial.Match.GetState();
-            var (struck, place) = (state.Get(unit.Id)!, state.Get(tile.Id)!);
-            if (!Put(trial, struck, place)) return null;
+            if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return null;
             // One may set off the next, so all have to be there before.
             var around = place.TileNeighbours(state);
             foreach (var it in bursting)
