@@ -74,9 +74,11 @@ public sealed partial class LootCalculator
         {
             foreach (KalnRewardConfigDto entry in depth > MaxDepth ? [] : _gameConfig.loot.dropTables.GetValueOrDefault(table)?.rewards ?? [])
             {
+                bool isSought = entry.reward == rewardConfigString;
+                if (!isSought && entry.type != REWARD_TYPE_DROP_TABLE) continue;
                 RewardDropRequirements before = requirements;
                 requirements = Merge(before, entry, table);
-                if (entry.reward == rewardConfigString || entry.type == REWARD_TYPE_DROP_TABLE && Find(entry.reward, depth + 1)) return true;
+                if (isSought || Find(entry.reward, depth + 1)) return true;
                 requirements = before;
             }
             return false;

@@ -46,6 +46,8 @@ public class LootTests
                     ["draft"] = Table("draft", Entry("gold", 0), Entry("gems", 3)),
                     ["loop"] = Table("randomRoll", Entry("loop", 1, weight: 1, type: "dropTable")),
                     ["range"] = Table("dropAll", new KalnRewardConfigDto { type = "reward", reward = "gold", amountMin = 2, amountMax = 4 }),
+                    ["outer"] = Table("randomRoll", new KalnRewardConfigDto { type = "dropTable", reward = "inner", minPowerLevel = new(5), heroUnlocked = "h1" }),
+                    ["inner"] = Table("randomRoll", new KalnRewardConfigDto { type = "reward", reward = "gems", heroUnlocked = "h2" }, Entry("gold", 1, level: 3)),
                     ["owned"] = new() { type = "dropAll", rewards = [new() { type = "reward", reward = "gold", amountMin = 1, heroUnlocked = "h1" }] },
                 },
             },
@@ -296,6 +298,17 @@ public class LootTests
         Assert.Equal([$"gold {usual} Base", $"gold {star} Star1", "gems 50 Base", $"gold {fast} LightningVictory", $"gold {more} LootMultiplier"], Texts(result));
         Assert.Equal(usual + star + fast + more, _resources.GetResourceAmount(ResourceType.gold));
         Assert.Equal(["gold 9 Base"], Texts(_loot.ProcessBattleRewardsLocally(GameMode.Campaign, _random.Object, [new(LootSource.Base, "gold:9")], false, 0, LootSource.Chest, null)));
+    }
+
+    [Theory]
+    [InlineData("gold", "5 h1")]
+    [InlineData("gems", "5 h1", "Error Reward from drop table inner is configured with multiple heroUnlocked requirements implicitly.")]
+    [InlineData("bolt", null)]
+    public void ARewardRequiresWhatTheTablesOnTheWayToItRequire(string reward, string? required, params string[] faults)
+    {
+        RewardDropRequirements? found = _calculator.GetRewardDropRequirementsRewardInDropTable(reward, "outer");
+        Assert.Equal(required, found == null ? null : $"{found.minPowerLevel} {found.heroUnlocked}");
+        Assert.Equal(faults, _log.Lines);
     }
 
     [Theory, InlineData(GameMode.Campaign, 5), InlineData(GameMode.PvP, 0)]

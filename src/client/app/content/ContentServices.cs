@@ -114,7 +114,9 @@ public sealed class ContentServices
             Trials.Begin(ToChoice(_wanted), isStart: true);
             try
             {
-                return Use(read()).Content;
+                var loaded = Use(read());
+                QMLogger.LogDebug($"LoadGameConfig: {loaded.Picked.GameConfigVersion} Globals.Init.LoadGameConfigWithFallback");
+                return loaded.Content;
             }
             catch (Exception e) when (TryGiveUp(e))
             {
@@ -267,13 +269,14 @@ public sealed class ContentServices
     {
         if (fault is UnsoundContentException unsound)
         {
-            QMLogger.LogWarning($"Newer content has faults, and is not used: {unsound.Message}");
+            _logger.Log($"Newer content has faults, and is not used: {unsound.Message}", LogLevel.Error);
             _hasFailed = HasLeftRules = true;
             Trials.Fail(unsound.Choice);
             return true;
         }
         if (_upgrades.Upgrade.toGameConfigVersion is null || !IsUnreadable(fault)) return false;
-        QMLogger.LogWarning($"The newer configuration cannot be read, the one before serves: {fault.GetBaseException().Message}");
+        // Whoever made it hears of it.
+        _logger.Log($"The newer configuration cannot be read, the one before serves: {fault.GetBaseException().Message}", LogLevel.Error, StackDict.New("fault", fault));
         _hasFailed = HasLeftRules = true;
         _upgrades.MarkGameConfigAsFailingToLoad();
         // It did nothing wrong.

@@ -111,7 +111,7 @@ public sealed class Startup : Behaviour
         if (player.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceUpdateOnce))
         {
             player.Settings.SetFeatureToggle(FeatureToggle.ForceUpdateOnce, false);
-            Loader.LoadForceClientUpdate(ForceUpdateReason.Global, null);
+            Loader.LoadForceClientUpdate(ForceUpdateReason.Global, "FeatureToggle ForceUpdateOnce");
         }
         else Loader.LoadMeta();
         QMLogger.LogDebug("Startup.StartSequence: Done");
