@@ -43,7 +43,7 @@ public class TestGameConfigReload : TestDouble<IGameConfigReload>;
 [Refuses("ClaimInboxItems GetInboxItemsGroupedByDay SetAllLoyaltyProgramMilestoneRewardsSeen HasUnseenLoyaltyProgramMilestoneRewardsInInbox")]
 public class TestInboxProgression : TestDouble<IInboxProgression>
 {
-    private const string Sender = "Testquill Studios", Gift = "Here is a gift for ya!", Filler = "blablablabalablablablabalbalbalablablaba";
+    private const string Sender = "Testquill Studios", Gift = "Here is a gift for ya!", Filler = "blablablablabalablablablabalbalbalablablaba";
 
     private static readonly string _news = string.Join('\n', ["Its finally here!", "The new update 30.2.1!", "It contains 10 new collectible heroes!", .. Enumerable.Repeat(Filler, 5)]),
         _apology = string.Join('\n', ["sos so sososoos sorry!", "What have we done?!", .. Enumerable.Repeat(Filler, 4)]);

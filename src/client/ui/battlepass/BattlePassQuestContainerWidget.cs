@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -17,6 +18,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     private readonly List<QuestWidget> _shown = [];
     private BattlePassQuestContainerData _data = null!;
     private TextLabel _title = null!, _currentTimeUnit = null!, _whyEmpty = null!;
+    private Image _sign = null!;
     private SceneObject _empty = null!;
     private IQuestProgression? _progression;
     private bool _hasNews;
@@ -32,6 +34,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         _progression.OnQuestAdded -= HandleOnQuestAdded;
         _progression.OnQuestAdded += HandleOnQuestAdded;
         _title.Say(data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainerTitle : KalnLocalization.BattlePass.BattlePass_QuestContainerTitle, Unit);
+        _sign.Sprite = Theme.Icon(data.TimeUnit switch { QuestTimeUnit.daily => "sun", QuestTimeUnit.weekly => "calendar", _ => "trophy" });
         var (current, max) = data.TimeUnitAmount;
         _currentTimeUnit.SceneObject.SetActive(current <= max && data.TimeUnit != QuestTimeUnit.seasonal);
         _currentTimeUnit.Say(data.TimeUnit == QuestTimeUnit.daily ? KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Day : KalnLocalization.BattlePass.BattlePass_QuestContainer_TimeUnitAmount_Week, current, max);
@@ -95,7 +98,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
     {
         this.AsStack(12);
         var head = Row(this, 14);
-        Sign("calendar", "gold", head, 44);
+        _sign = Sign("calendar", "gold", head, 44);
         _title = Text("", "heading", head).Grow();
         _currentTimeUnit = Text("", "caption", head);
         Sign("info", "muted", head, 44);

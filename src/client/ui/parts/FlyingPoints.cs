@@ -24,18 +24,19 @@ public static class FlyingPoints
     }
 
     /// <summary>Points leave what they were earned with for the bar that counts them.</summary>
-    public static void LetPointsFly(this PageScreen page, int amount, Transform from, Transform to) => page.LetPointsFly(amount, from.Position, to);
+    /// <param name="sign">What they look like elsewhere.</param>
+    public static void LetPointsFly(this PageScreen page, int amount, Transform from, Transform to, string sign = "star") => page.LetPointsFly(amount, from.Position, to, sign: sign);
 
-    /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform)"/>
+    /// <inheritdoc cref="LetPointsFly(PageScreen, int, Transform, Transform, string)"/>
     /// <param name="onFirst">What counts them begins when the first ones arrive.</param>
-    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null)
+    public static void LetPointsFly(this PageScreen page, int amount, Vector3 from, Transform to, Action? onFinished = null, int most = FewPoints, Action? onFirst = null, string sign = "star")
     {
         SoundPlayer.Instance?.OnQuestXPCollect();
         var particles = page.WidgetPool.GetTrackedInstance(page, page.GuiId, page.WidgetPool.GetTemplate<AttractedParticles>(10, 10), to);
         particles.Particles.Color = (Theme.Color("gold"), Theme.Color("gold"));
         // They are heard for as long as they arrive.
         var isCounting = false;
-        particles.Show(Theme.Icon("star"), Math.Min(amount, most), from, _ =>
+        particles.Show(Theme.Icon(sign), Math.Min(amount, most), from, _ =>
         {
             if (isCounting) return;
             isCounting = true;

@@ -165,6 +165,8 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
             if (tier.State == RoadState.Ready)
                 foreach (var battle in Enumerable.Reverse(tier.Battles)) _battles.Add().Show(battle, Cost.BattleToken(CreateTokenVisuals(), hasToken), hasToken && heroes >= LeastHeroes);
         }
+        // Where all is won, nobody fights.
+        _heroes.SceneObject.SetActive(_open != null);
     }
 
     protected override void OnLateFrame()

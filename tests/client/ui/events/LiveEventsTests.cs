@@ -83,6 +83,18 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((1, false), (tabs.Chosen, menus.Player.LegendaryEventProgression.CanClaimScorePointReward()));
     }
 
+    [Fact]
+    public void WhoHasHadAllFreeTokensOfTodayIsToldSo()
+    {
+        var menus = new HeroEventsPage().Begin(HeroEventsPage.Legend);
+        _world.Wait();
+        var tokens = menus.Player.LegendaryEventProgression.GetStaminaProgression()!;
+        var before = tokens.GetCurrentAmount();
+        for (var i = 0; i < 3; i++) _world.Tap("UI/LegendaryEvent_FreeToken");
+        Assert.Equal(before + 2, tokens.GetCurrentAmount());
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.Term == "UI/LegendaryEvent_Token_OutOfAttempts_Flyout");
+    }
+
     /// <summary>Somebody looks at the page all the time, first when the event ends, and then when its rewards are gone.</summary>
     [Fact]
     public void PagesOfEventsCloseWhenTheseAreOver()

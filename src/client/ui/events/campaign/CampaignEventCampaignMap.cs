@@ -10,12 +10,15 @@ namespace KalnClient;
 /// <summary>A battle on the map of a campaign event: besides its stars the medal and the lightning victory that were won there.</summary>
 public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 {
+    private const string Missing = "panelHigh+10", OutOfTokens = "muted";
+
     private static readonly string[] _medals = ["enemy+20", "white", "gold", "cyan"];
 
     private LevelButton _button = null!;
     private Image _medal = null!, _lightning = null!, _challenge = null!;
     private TextLabel _bossName = null!;
     private CampaignEventBattleData _battle = null!;
+    private bool _isOutOfBattleTokens;
 
     public static CampaignEventCampaignMapLevelButton Create(EngineObject parent, Action<CampaignEventBattleData> onTap)
     {
@@ -38,12 +41,15 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     {
         _bossName.SceneObject.SetActive(boss != null);
         if (boss != null) _bossName.Say(KalnLocalization.Units.UnitShortNameTerm(boss.Id));
-        _battle = battle;
+        (_battle, _isOutOfBattleTokens) = (battle, isOutOfBattleTokens);
         var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
         _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
+        // What is still to be won there is dark.
+        _medal.SceneObject.SetActive(isUnlocked);
+        _lightning.SceneObject.SetActive(isUnlocked && battle.Config.LightningVictory > 0);
         ShowMedal(before == null ? battle.State.Medal : before.Medal);
-        _lightning.SceneObject.SetActive(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
+        ShowLightning(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
         _challenge.SceneObject.SetActive(isChallenge);
     }
 
@@ -61,7 +67,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         }
         if (now.LightningVictoryAchieved && !before.LightningVictoryAchieved)
         {
-            _lightning.SceneObject.SetActive(true);
+            ShowLightning(true);
             _lightning.Pop(seconds, 3);
             seconds += Motion.Slow;
         }
@@ -78,11 +84,8 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
 
     private LevelButton.Kind Kind => _battle.Config.CampaignBattleType == CampaignBattleType.boss ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 
-    private void ShowMedal(Medal? medal)
-    {
-        _medal.SceneObject.SetActive(medal != null);
-        if (medal is { } won) _medal.Color = Theme.Color(_medals[(int)won]);
-    }
+    private void ShowMedal(Medal? medal) => _medal.Color = Theme.Color(medal is not { } won ? Missing : _isOutOfBattleTokens ? OutOfTokens : _medals[(int)won]);
+    private void ShowLightning(bool isWon) => _lightning.Color = Theme.Color(!isWon ? Missing : _isOutOfBattleTokens ? OutOfTokens : "gold");
 }
 
 /// <summary>A campaign of an event as a country to cross: the road to its boss, with challenges beside it.</summary>
@@ -214,7 +217,8 @@ public sealed class CampaignEventCampaignMap : Behaviour
         else if (PageLayout.IsWide) _stage.Look(new(42, 32, 17), new(3.6f, 0, 18), 39, 0.95f);
         else _stage.Look(new(0, 37, -30), new(0, 0, 19), 43, 0.95f);
         var turn = PageLayout.IsWide && !_isNear ? -90 : 0;
-        if (_stops[^1].Battle.Config.BossId is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(_stops[^1].Stop), 2.2f, 180 + turn);
+        foreach (var (i, (battle, stop, _)) in _stops.Index())
+            if (battle.Config.BossId is { } boss) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(boss) with { IsBoss = true }), _land, At(stop), i == _stops.Count - 1 ? 2.2f : 1.5f, 180 + turn);
         if (_stops.Find(it => it.Battle.Config.BattleId == _current) is { Battle: not null } current) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(_heroId)), _land, At(current.Stop), 1.25f, 200 + turn);
     }
 
@@ -233,9 +237,9 @@ public sealed class CampaignEventCampaignMap : Behaviour
         for (var i = 0; i < _stretches.Count; i++) MapButton.Lay(_rarities[i].Place, RectTransform, _stage.Camera, At(_stretches[i].Stop) + aside * 5, LabelSize);
         for (var i = 0; i < _stops.Count; i++)
         {
-            var (isCurrent, isBoss) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);
+            var (isCurrent, isLast) = (_stops[i].Battle.Config.BattleId == _current, i == _stops.Count - 1);
             // Whoever stands there is not covered.
-            MapButton.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) + near * (isCurrent ? 2.1f : isBoss ? 2.6f : 0.2f), isCurrent || isBoss ? CurrentSize : NodeSize);
+            MapButton.Lay(_all[i].RectTransform, RectTransform, _stage.Camera, At(_stops[i].Stop) + near * (isCurrent ? 2.1f : isLast ? 2.6f : _stops[i].Battle.Config.BossId != null ? 1.8f : 0.2f), isCurrent || isLast ? CurrentSize : NodeSize);
         }
     }
 }

@@ -367,7 +367,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
             if (button != null && GetGainedPoints(before) is > 0 and var gained)
             {
                 LogStep("CampaignEventCampaignViewStarSequence(5) GoToSequenceState_AnimatePointProgress");
-                this.LetPointsFly(gained, button.Transform, _progress.Transform);
+                this.LetPointsFly(gained, button.Transform, _progress.Transform, "trophy");
                 yield return new WaitSeconds(PointsFlight);
             }
             _before = null;

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -141,8 +142,11 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         // An event gives more tokens for nothing, or for videos where there are any.
         var refill = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId);
         _isTokenFree = refill?.freeAdViewRefresh == true;
-        _freeToken.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex && refill?.attempts.currentAmount > 0 && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
-        _freeToken.GetInChildren<TextLabel>(inactive: true)[0].Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
+        _freeToken.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex && refill != null && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
+        // Whoever has had those of today learns so from a tap.
+        var ink = refill?.attempts.currentAmount > 0 ? "text" : "muted";
+        _freeToken.Style(ink == "text" ? "button.green" : "button.off");
+        _freeToken.GetInChildren<TextLabel>(inactive: true)[0].In(ink).Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
         _heroes.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
         var faction = Tabs.Chosen == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.Chosen);
         _faction.SceneObject.SetActive(faction != "");

@@ -46,6 +46,9 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
 
     /// <summary>Until the map has shown what the last battle has changed.</summary>
     private BeforeBattleData? _before;
+
+    /// <summary>Of the machine, until those out of a chest have been counted.</summary>
+    private int? _partsBefore;
     private Routine? _sequence;
     private AutomaticallyResumingCoroutine? _timeoutCoroutine;
 
@@ -196,7 +199,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _name.Say(KalnLocalization.MachinesOfWar.Tier, _tier, rarity).In($"{rarity.ToString().ToLowerInvariant()}+45");
         ShowStars(_before?.CurrentTotalStars);
         _alive.Say("UI/MoW_Map_Alive", ("AMOUNT", Event.GetAvailableUnits(_tier, null).Count(it => it.RemainingHealth > 0)));
-        _machine.Show(_before?.CurrentAmountOfUnitShards);
+        _machine.Show(_before?.CurrentAmountOfUnitShards ?? _partsBefore);
         ShowGifts();
         var isRun = Event.IsRunStarted(_tier);
         _end.SceneObject.SetActive(isRun);
@@ -388,14 +391,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         yield return new WaitSeconds(BeforeImprovement);
         if (IsNewlyWon(before))
         {
-            var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
-                && (costs == null || shards <= before.CurrentAmountOfUnitShards);
-            if (!isCounted)
-            {
-                LogStep("StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress");
-                _machine.AnimateProgressToValue(shards, () => isCounted = true);
-            }
-            while (!isCounted) yield return null;
+            yield return CountParts(before.CurrentAmountOfUnitShards);
             var (button, stars) = (_map.GetButton(before.CurrentNodeOrBattleIndex), Event.GetBattleProgress(_tier, before.CurrentNodeOrBattleIndex)?.BattleLevelProgress.level?.stars ?? 0);
             if (stars > before.CurrentBattleStars && button != null)
             {
@@ -412,6 +408,18 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         }
         (_sequence, _before) = (null, null);
         Refresh();
+    }
+
+    private IEnumerator CountParts(int before)
+    {
+        var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
+            && (costs == null || shards <= before);
+        if (!isCounted)
+        {
+            LogStep("StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress");
+            _machine.AnimateProgressToValue(shards, () => isCounted = true);
+        }
+        while (!isCounted) yield return null;
     }
 
     private void HandleOnEnhancementConfirmed(int tierIndex, int nodeIndex, Vector3 enhancementSourcePosition)
@@ -434,6 +442,8 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         GiveBack<MachinesOfWarEventChoiceWidget>(_choice.Transform);
         ShowNextStep(Event.IsRunStarted(_tier));
+        if (_partsBefore is { } parts) yield return CountParts(parts);
+        _partsBefore = null;
         // Healed heroes have been seen already; all else goes along.
         if (gift is { Type: not (MachineOfWarEventEnhancementType.Heal or MachineOfWarEventEnhancementType.Resurrect) })
         {
@@ -457,6 +467,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     /// <summary>What was taken flies to where it is listed. The map goes on in any case.</summary>
     private void ShowEnhancementParticles(MachineOfWarEventEnhancementType type, Vector3 from, Action onParticlesFinished)
     {
+        LogStep("ShowEnhancementParticles(1)");
         var flight = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<AttractedParticles>(10, 10), _giftColumn);
         CancelableOneShotCallback end = new(() =>
         {
@@ -503,7 +514,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         if (_sequence != null) Stop(_sequence);
         StopEnhancementParticlesTimeoutCoroutine();
-        (_sequence, _before) = (null, null);
+        (_sequence, _before, _partsBefore) = (null, null, null);
     }
 
     /// <summary>Chests that the way has led to are opened, and a machine that has all its parts joins, while nothing lies over the page. At last a run that cannot go on ends.</summary>
@@ -512,8 +523,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         if (!_isDue || _sequence != null || !IsOnTop) return;
         _isDue = false;
         var isOpened = false;
+        // The page is filled anew behind the chest.
+        _partsBefore = Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, Event.GetChosenUnit() ?? "");
         isOpened = ViewCommandExecutor.TryClaimMachinesOfWarCampaignChests(null, ShowChange);
-        if (isOpened)
+        if (!isOpened) _partsBefore = null;
+        else
         {
             LogStep("StartScreenSequence(6) GoToSequenceState_OpenChest", "StartScreenSequenceV2(5) GoToSequenceState_OpenChest");
             return;
