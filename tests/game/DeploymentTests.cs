@@ -40,6 +40,12 @@ public class DeploymentTests
         it.Tap(it.PlaceOf(there), it.PlaceOf(here));
         Assert.Equal(placed, it.Placed);
 
+        // A pointer that rests on him reads of him, as of an enemy.
+        var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!;
+        actions.Glance(it.View.Runner.Match.GetState().Get(it.View.GameViews.GetTileViewAt(here)!.Id), hasMarks: false);
+        Assert.Equal(KalnLocalization.Units.UnitShortNameTerm(first), SceneObject.FindAll<KalnUnitInfoBarHud>().First().Unit?.ShortNameLocalizationKey);
+        actions.Glance(null, hasMarks: false);
+
         // Pulled onto the cards he leaves the board, and from there onto a place he comes back.
         var cardOfFirst = it.CardOf(first);
         it.Tap(it.PlaceOf(here), cardOfFirst);

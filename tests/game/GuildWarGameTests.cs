@@ -99,8 +99,12 @@ public sealed class GuildWarGameTests : IDisposable
         NewPlayerTests.Tap(world, "UI/GuildWars_WarZone_Claim");
         NewPlayerTests.Tap(world, "LineUpAct");
         NewPlayerTests.Tap(world, "UI/GuildWars_LineUp_Fill");
+        NewPlayerTests.Tap(world, "UI/GuildWars_LineUp_FillOthers");
         NewPlayerTests.Tap(world, "UI/GuildWars_GenericMessagePopup_Confirm");
-        Assert.Equal(GuildWarsDefence.Places, preparation.FindMyZonePart()!.warZoneSlots![0].defendingUnits!.Count(unit => !unit.isNpc));
+        // One tap sends all others who are free to the line-ups that are left.
+        var defending = preparation.FindMyZonePart()!.warZoneSlots!.ConvertAll(slot => slot.defendingUnits!.Count(unit => !unit.isNpc));
+        Assert.Equal(GuildWarsDefence.Places, defending[0]);
+        Assert.Equal(Math.Min(player.Progression.UnitProgression.GetUnlockedUnits().Count(), defending.Count * GuildWarsDefence.Places), defending.Sum());
 
         player.Data.debug.SetTimeTravel(0, _preparation.AddDays(3));
         for (int i = 0; i < 600 && !war.IsGuildWarActive(); i++) world.Step(1 / 15f);

@@ -101,14 +101,18 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     private void ShowAllEnemies()
     {
+        var now = reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId()) ?? [];
         IReadOnlyList<KalnBattle.ZoneOfTerror> zones = Foretell();
         if (zones.Count == 0)
             zones = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror);
-        // Whoever strikes nearly anywhere would hide where the others do.
+        // Whoever strikes nearly anywhere would hide where the others do. Who that is must not hang on the hero who is chosen, or the line would jump.
         var boardSize = views.GetAllTiles().Count;
-        var byWidth = zones.ToLookup(zone => zone.CountTiles() * 4 >= boardSize * 3);
+        var wide = now.Where(IsWide).Select(zone => zone.Unit).ToHashSet();
+        var byWidth = zones.ToLookup(zone => now.Count > 0 ? wide.Contains(zone.Unit) : IsWide(zone));
         Show(MergeAll(byWidth[false]), isFaint: _isShowingUnitZoneOfTerror);
         Show(MergeAll(byWidth[true]), isFaint: _isShowingUnitZoneOfTerror || byWidth[false].Any(zone => zone.CountTiles() > 0));
+
+        bool IsWide(KalnBattle.ZoneOfTerror zone) => zone.CountTiles() * 4 >= boardSize * 3;
     }
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)

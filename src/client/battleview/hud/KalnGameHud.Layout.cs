@@ -125,8 +125,9 @@ public sealed partial class KalnGameHud
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
         var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
-        (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 1.8f));
+        (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 3.5f));
         _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter);
+        _dangerZoneButton.PanelText.Wrap = true;
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         // Both stand in one place: the question matters more.
         EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;

@@ -269,12 +269,15 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void Glance(IEntity? entity, bool hasMarks)
     {
-        if (entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity) && !(hasMarks && _zoneOfTerror.FindThose(entity, _state).Any()))) entity = null;
+        var placed = FindPlaced(entity);
+        if (placed == null && entity != null && (entity == _boardSelection.SelectedUnit || entity.IsTile() && IsPlain(entity) && !(hasMarks && _zoneOfTerror.FindThose(entity, _state).Any()))) entity = null;
         // The bar may have been asked for something else meanwhile.
         if (entity == _glance.Entity && (entity == null || _hud.IsGlancing)) return;
         EndGlance();
-        if (entity.IsTile()) _hud.GlanceAt(entity, _state);
-        else if (entity != null && _views.GetActor(entity.Id) is { } view) _hud.GlanceAt(view);
+        if (entity == null) return;
+        if (placed != null) _hud.GlanceAt(CreateVisualUnitDataForDeployment(placed));
+        else if (entity.IsTile()) _hud.GlanceAt(entity, _state);
+        else if (_views.GetActor(entity.Id) is { } view) _hud.GlanceAt(view);
         else return;
         _glance = (entity, hasMarks && (entity.IsTile() || !_visualBattleQuery.IsControlledByHumanPlayer(entity)));
         if (!_glance.IsMarked) return;
@@ -299,6 +302,19 @@ public sealed class StateMachineActions : IStateMachineActions
             HighlightSelectableUnits();
         }
         _glance = default;
+    }
+
+    /// <summary>Before the battle the player's heroes only have their places, and his machine its platform.</summary>
+    private string? FindPlaced(IEntity? entity)
+    {
+        if (entity == null || !_hud.IsUnitDeploymentVisible()) return null;
+        if (entity.IsTile())
+        {
+            var at = _visualBattleQuery.GetPosition(entity);
+            return _visualBattleQuery.GetPlaceholderUnitOrNull(at.Column, at.Row);
+        }
+        return entity.TryGetComponent(out MachinePlatformComponent? platform) && platform.Position == _visualBattleQuery.GetMachineOfWarPositionForHumanPlayer()
+            ? _visualBattleQuery.GetPlaceholderMachineOfWarUnitOrNull() : null;
     }
 
     /// <summary>There is nothing to tell of open ground.</summary>

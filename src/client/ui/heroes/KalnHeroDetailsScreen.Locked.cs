@@ -16,6 +16,7 @@ public sealed partial class KalnHeroDetailsScreen
     private Localize _whereFromText = null!;
     private Button _recruit = null!;
     private WhereToFindScreen _shardPlaces = null!;
+    private TextLabel _shardPlacesHead = null!;
 
     /// <summary>Tells where a hero comes from.</summary>
     public static void SetUndiscoveredLoca(Localize localize, IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit)
@@ -51,6 +52,8 @@ public sealed partial class KalnHeroDetailsScreen
         _whereFromText.SceneObject.SetActive(!isAnnounced && Terms.Has(_whereFromText.Term) && _whereFromText.Label.Text != _discoveredHeroShardsProgressBar.Words);
         _recruit.SceneObject.SetActive(isPending);
         _shardPlaces.SceneObject.SetActive(!isPending && !isAnnounced);
+        // They only make somebody stronger who does not need them to come.
+        _shardPlacesHead.Say(joinsAfterBattle ? "UI/HeroDetailsScreen_ShardsForMoreStars" : "UI/HeroDetailsScreen_HereAreShards");
         if (!isPending && !isAnnounced) _shardPlaces.ShowForResource(new(_currentUnit), ResourceCategory.Shards, _currentUnit.Id, null, PlacesOfShards);
     }
 
@@ -64,7 +67,9 @@ public sealed partial class KalnHeroDetailsScreen
         _lockedUnitDescription = Text("", "body", area);
         _whereFromText = Text("", "body", area).In("gold+30").SceneObject.Add<Localize>();
         _traitsOfLocked = new(this, Stack(area, 0));
-        _shardPlaces = WhereToFindScreen.Create(this, Menus, Section("UI/HeroDetailsScreen_HereAreShards", area));
+        var places = Section("UI/HeroDetailsScreen_HereAreShards", area);
+        _shardPlacesHead = places.GetInChildren<TextLabel>(inactive: true)[0];
+        _shardPlaces = WhereToFindScreen.Create(this, Menus, places);
         _recruit = Act("UI/HeroDetailsScreen_Recruit", "button.primary", area, HandleOnRecruitTapped, "person").Size(0, 128).Breathe(0.012f);
     }
 }

@@ -88,9 +88,9 @@ public sealed class PvpDuelScreen : Behaviour, IPvpDuelScreen
         _spinner.Transform.Parent!.SceneObject.SetActive(_isSpinning);
         _enemies.SetActive(!_isSpinning);
         _spinner.SetLoadingState(_isSpinning, "UI/PvP_Screen_Loading");
-        // Most should take the strongest whom they can expect to beat.
+        // Whoever brings most, of those whom the player can expect to beat.
         var (own, powers) = (GetOwnPower(), _encounters.ToDictionary(it => it, it => PvpDuelElement.GetPower(it, _menus.Player)));
-        var best = _encounters.Where(it => powers[it] <= own).MaxBy(it => powers[it]) ?? _encounters.MinBy(it => powers[it]);
+        var best = _encounters.Where(it => powers[it] <= own).MaxBy(it => (it.ratingGain, -powers[it])) ?? _encounters.MinBy(it => powers[it]);
         foreach (var encounter in _encounters)
         {
             var isBest = encounter == best;

@@ -51,6 +51,22 @@ public sealed class PvpScreenTests : IDisposable
         Assert.False(menus.pvpBattlePreviewPopup.Get()!.IsHidden());
     }
 
+    [Fact]
+    public void TheLargestCardBringsMostOfThoseWhoAreNotStronger()
+    {
+        var player = Begin(PvpPage.Duels).Player;
+        for (var i = 0; i < 4; i++)
+        {
+            var cards = SceneObject.FindAll<PvpDuelElement>().Where(it => it.ActiveAndEnabled).ToList();
+            var own = player.pvpProgression.GetBattleLineup().Sum(player.UnitProgression.GetPowerForUnit);
+            var beatable = cards.ConvertAll(card => card.GetEncounter()).FindAll(it => PvpDuelElement.GetPower(it, player) <= own);
+            var best = cards.MaxBy(card => card.RectTransform.SizeDelta.X)!.GetEncounter();
+            if (beatable.Count > 0) Assert.Equal(beatable.Max(it => it.ratingGain), best.ratingGain);
+            _world.Tap("UI/PVP_Screen_OtherOpponents");
+            Answer();
+        }
+    }
+
     /// <summary>Nobody stands there twice, the player stands there once, and lines tell who rises.</summary>
     [Fact]
     public void TheRankingShowsWhereThePlayerStands()

@@ -97,11 +97,22 @@ public sealed class GuildWarsDefence
         return GetHeroes(slot).Count > before;
     }
 
+    /// <summary>Somebody who is free could defend in a line-up where only guards stand.</summary>
+    public bool CanFillOthers(int slot) => FindEmpty(slot).Any(other => GetFree(other).Any());
+
+    /// <summary>The strongest go where more of their strength counts.</summary>
+    public void FillOthers(int slot)
+    {
+        foreach (var other in FindEmpty(slot).OrderByDescending(GetRarityCap).ToList()) FillUp(other);
+    }
+
     public void Save()
     {
         HasChanged = false;
         _preparation.SetDefensiveLineUps(_lineups, _machines);
     }
+
+    private IEnumerable<int> FindEmpty(int except) => Enumerable.Range(0, _lineups.Count).Where(slot => slot != except && GetHeroes(slot).Count == 0);
 
     private IEnumerable<Candidate> GetFree(int slot) =>
         GetCandidates(slot, machines: false).Where(it => it.IsAvailable && !GetHeroes(slot).Any(hero => hero.UnitModel.Id == it.Unit.UnitModel.Id));

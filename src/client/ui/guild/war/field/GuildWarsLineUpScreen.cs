@@ -25,7 +25,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     private RectTransform _scroll = null!;
     private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
     private SceneObject _othersHead = null!, _noMachines = null!;
-    private Button _fill = null!;
+    private Button _fill = null!, _fillOthers = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
@@ -106,6 +106,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
             Refresh();
         }, "trash");
         _fill = Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, FillUp, "people").NameAtRest("UI/GuildWars_LineUp_Fill", "UI/GuildWars_LineUp_Fill_Text");
+        _fillOthers = Act("UI/GuildWars_LineUp_FillOthers", "button.info", buttons, FillOthers, "people").NameAtRest("UI/GuildWars_LineUp_FillOthers", "UI/GuildWars_LineUp_FillOthers_Text");
         var save = Shape.New<Button>("UI/GuildWars_GenericMessagePopup_Confirm", "button.turquoise", buttons).Size(0, SaveHeight).Grow();
         save.Clicked.Add(() =>
         {
@@ -125,6 +126,9 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
         _rarity.Say(false, text => KalnLocalization.GuildWars.GuildWars_Deploy_Rarity(text, defence.GetRarityCap(_slot)));
         _tabs.Count(0, GuildWarsDefence.Places - heroes.Count);
         _places.Say(heroes.Count == GuildWarsDefence.Places, text => KalnLocalization.Ui.ProgressBar(text, heroes.Count, GuildWarsDefence.Places, numberFormat: false));
+        var leadsOn = heroes.Count == GuildWarsDefence.Places && defence.CanFillOthers(_slot);
+        _fill.SceneObject.SetActive(!leadsOn);
+        _fillOthers.SceneObject.SetActive(leadsOn);
         var machines = defence.GetCandidates(_slot, machines: true);
         _save.Show(heroes.Count, 0, GuildWarsDefence.Places, defence.GetMachine(_slot) != null);
         // Each look has a width of its own.
@@ -168,6 +172,13 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     {
         if (_defence!.FillUp(_slot)) Refresh();
         else FlyoutManager.ShowGenericMessage(_defence.GetHeroes(_slot).Count < GuildWarsDefence.Places ? "UI/GuildWars_LineUp_NobodyFree" : "UI/GuildWars_LineUp_Full", _fill.SceneObject);
+    }
+
+    private void FillOthers()
+    {
+        _defence!.FillOthers(_slot);
+        FlyoutManager.ShowGenericMessage("UI/GuildWars_LineUp_OthersFilled", _fillOthers.SceneObject);
+        Refresh();
     }
 
     private void GoBack() => Menus.navigation.LeadBack(() =>
