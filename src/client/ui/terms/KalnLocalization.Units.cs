@@ -25,6 +25,11 @@ public static partial class KalnLocalization
         internal static Words? ClassBonus(UnitClass unitClass) =>
             StaticBattleRules.Class.StrongAgainst(unitClass) != null && Globals.Get()?.globalValues?.classBonus is > 0 and var bonus ? new($"UnitDetails/ClassBonus_{unitClass}", ("BONUS", bonus)) : null;
 
+        /// <summary>Takes the place of the class bonus against those whose affinity opposes the unit's; none where units have no affinities.</summary>
+        internal static Words? AffinityBonus(UnitClass unitClass, UnitAffinity affinity) =>
+            ClassBonus(unitClass) != null && Enum.GetValues<UnitAffinity>().Where(it => StaticBattleRules.Affinity.IsOpposing(affinity, it)).ToArray() is [var first, var second]
+                ? new("UnitDetails/AffinityBonus", ("BONUS", Globals.Get()?.globalValues?.affinityBonus ?? 0), ("FIRST", AffinityNameTerm(first)), ("SECOND", AffinityNameTerm(second))) : null;
+
         public static string GrandAllianceTooltipNameTerm(string grandAllianceId) => $"Keywords/Alliance_{grandAllianceId}";
         public static string GrandAllianceNameTerm(string grandAllianceId) => $"UnitDetails/Grand_Alliance_{grandAllianceId}";
         public static string GrandAllianceName(string grandAllianceId) => HudTexts.Get(GrandAllianceNameTerm(grandAllianceId));

@@ -95,6 +95,7 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
             case DynamicTooltipTrait it: Take<DynamicTooltipTraitWidget>().Show(it); break;
             case DynamicTooltipAbility it: Take<DynamicTooltipAbilityWidget>().Show(it); break;
             case DynamicTooltipRank it: Take<DynamicTooltipRankWidget>().Show(it); break;
+            case DynamicTooltipWave it: Take<DynamicTooltipWaveWidget>().Show(it); break;
             case DynamicTooltipMedal it: Take<DynamicTooltipMedalsWidget>().Show(it); break;
         }
     }

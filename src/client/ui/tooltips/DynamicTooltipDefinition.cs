@@ -182,6 +182,12 @@ public sealed class DynamicTooltipRank(int rank) : IDynamicTooltipComponent
     public readonly int Rank = rank;
 }
 
+/// <summary>When a wave comes, who is in it, and what beating it gives.</summary>
+public sealed class DynamicTooltipWave(WaveState wave) : IDynamicTooltipComponent
+{
+    public readonly WaveState Wave = wave;
+}
+
 public sealed class DynamicTooltipMedal(Medal medal, GameMode gameMode) : IDynamicTooltipComponent
 {
     public readonly Medal Medal = medal;

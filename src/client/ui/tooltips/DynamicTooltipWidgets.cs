@@ -514,6 +514,24 @@ public sealed class DynamicTooltipRankWidget : DynamicTooltipWidget
     }
 }
 
+public sealed class DynamicTooltipWaveWidget : DynamicTooltipWidget
+{
+    private WidgetList<WavesInfoContainer> _waves = null!;
+
+    public void Show(DynamicTooltipWave row)
+    {
+        WidgetPool.ReturnAllTrackedInstances(this);
+        _waves.Add().Show(row.Wave);
+    }
+
+    protected override void Build()
+    {
+        _waves = new(this, this.AsStack(0));
+        // Several enemies side by side, as in the preview of the battle.
+        SceneObject.Add<LayoutElement>().PreferredWidth = 688;
+    }
+}
+
 public sealed class DynamicTooltipMedalsWidget : DynamicTooltipWidget
 {
     private readonly List<Image> _medals = [];

@@ -139,11 +139,10 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         return rows;
     }
 
-    public void ShowWaveInfo(SceneObject source, ArrowPosition arrowPosition, WaveState waveState) => ShowHeroGrid(source, arrowPosition,
-    [
-        new(title => KalnLocalization.Waves.WaveTitle(title, waveState.Index),
-            [.. waveState.Enemies.SelectMany(enemy => Enumerable.Range(0, enemy.MaxAmount).Select(i => new DynamicTooltipUnitGrid.UnitData(enemy.Unit.Id, i >= (enemy.AmountKilled ?? 0))))]),
-    ]);
+    public void ShowWaveInfo(SceneObject source, ArrowPosition arrowPosition, WaveState waveState)
+    {
+        if (!ClosesTooltipOf(source, tellListeners: true)) ShowDynamicTooltip(source, arrowPosition, new(new DynamicTooltipWave(waveState)), false);
+    }
 
     public void ShowHeroGrid(SceneObject source, ArrowPosition arrowPosition, UnitGridRow[] rows) =>
         ShowDynamicTooltip(source, arrowPosition, CreateHeroGridTooltipDefinition(rows), true);
@@ -162,7 +161,9 @@ public sealed class TooltipManager : Behaviour, ITooltipManager, IBackButtonCont
         Show(
             source, arrowPosition,
             [
-                new DynamicTooltipTitle(KalnLocalization.Items.ItemNameTerm(item.ConfigId)), Line, new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"),
+                Title(title => KalnLocalization.Tooltips.Reward_Item(title, Hidden, item.ConfigId, item.Rarity(), item.ItemType())), Line,
+                Description(description => KalnLocalization.Tooltips.Reward_Item(Hidden, description, item.ConfigId, item.Rarity(), item.ItemType())),
+                new DynamicTooltipDescription($"Items/{item.ConfigId.GetStringValue()}_Description"),
                 .. Stats([.. stats.Take(2).Select(it => (StatData?)new StatData(it.Key, it.Value))]), Line, new DynamicTooltipAllowedFactions(item.GetAllowedFactions()),
             ]);
     }

@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <summary>Every row that tooltips have.</summary>
 public sealed class TooltipsPage : MenuPage
 {
-    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps";
+    public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps";
 
     public override string Name => "tooltips";
 
@@ -18,6 +18,9 @@ public sealed class TooltipsPage : MenuPage
         (Numbers, menus => Open(menus, rows => AddNumbers(rows, menus.Player))),
         (Unit, menus => Open(menus, rows => rows.AddTitle(KalnLocalization.Ui.BattlePreviewPopup_EnemyTooltip_Stats).AddSeparator().AddUnit(menus.Player.UnitProgression.GetUnlockedUnits()[0]))),
         (Words, menus => Open(menus, AddWords)),
+        (Wave, menus => Open(menus, rows => rows.Add(new DynamicTooltipWave(new(
+            2, Round: 5, CurrentRound: 4, [.. menus.Player.UnitProgression.GetAllUnits().Take(4).Select((unit, i) => new WaveUnitState(unit, i + 1, i / 2, 0))],
+            RecurringReward: new() { Reward = Reward.ForResource(ResourceType.gold, 120), MinAmount = 120, MaxAmount = 120 }))))),
         (Restrictions, menus =>
         {
             var units = menus.Player.UnitProgression;

@@ -11,8 +11,13 @@ internal static class UnitRows
 
     public static DynamicTooltipDefinition AddRank(this DynamicTooltipDefinition rows, IUnitModel unit) => rows.Add(new DynamicTooltipRank(unit.GetRank()));
 
-    private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit) =>
-        KalnLocalization.Units.ClassBonus(unit.GetProperties().Class) is { } bonus ? rows.AddDescription(bonus.On) : rows;
+    private static DynamicTooltipDefinition AddClass(this DynamicTooltipDefinition rows, IUnitModel unit)
+    {
+        var properties = unit.GetProperties();
+        foreach (var bonus in (Words?[])[KalnLocalization.Units.ClassBonus(properties.Class), KalnLocalization.Units.AffinityBonus(properties.Class, properties.Affinity)])
+            if (bonus is { } words) rows.AddDescription(words.On);
+        return rows;
+    }
 
     public static DynamicTooltipDefinition AddUnit(
         this DynamicTooltipDefinition rows, UnitStats stats, ICollection<UnitTrait>? traits, IEnumerable<(string Id, bool IsActive)> abilities, Func<string, StatefulAbilityConfiguration?> findConfig)

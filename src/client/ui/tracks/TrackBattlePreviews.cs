@@ -212,7 +212,7 @@ public sealed class WavesInfoContainer : PoolableWidget
 
     protected override void Build()
     {
-        this.AsRow(16, "line");
+        this.AsRow(12, "line");
         var left = Stack(this, 4);
         var head = Row(left, 8);
         _title = Text("", "heading", head);

@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -21,7 +22,7 @@ public sealed class TooltipTests : IDisposable
     {
         _world.Dispose();
         _world = new(new(width, height));
-        foreach (var state in (string[])[TooltipsPage.Texts, TooltipsPage.Numbers, TooltipsPage.Unit, TooltipsPage.Many])
+        foreach (var state in (string[])[TooltipsPage.Texts, TooltipsPage.Numbers, TooltipsPage.Unit, TooltipsPage.Wave, TooltipsPage.Many])
         {
             var tooltips = (TooltipManager)new TooltipsPage().Begin(state).TooltipManager;
             _world.Wait(0.2f);
@@ -102,6 +103,22 @@ public sealed class TooltipTests : IDisposable
         var heroes = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Count(id => units.GetPropertiesForUnit(id)?.FactionId == people);
         Assert.Equal((heroes, 1), (SceneObject.FindAll<DynamicTooltipUnitGridUnitWidget>().Count(it => it.ActiveAndEnabled), SceneObject.FindAll<FactionWidget>().Count(it => it.ActiveAndEnabled)));
         Assert.True(heroes > 0);
+    }
+
+    [Fact]
+    public void AnEnemyTellsWhomItHurtsMost()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new TooltipsPage().Begin(TooltipsPage.Texts);
+        new SceneObject("Globals").Add<Globals>().globalValues = new() { classBonus = 20, affinityBonus = 30 };
+        var (source, units) = (SceneObject.FindAll<TooltipSheet>()[0].SceneObject, menus.Player.UnitProgression);
+        var warrior = units.GetAllNpcsAtMaxLevel().First(it => it.GetProperties().Class == UnitClass.WAR).Id;
+        foreach (var affinity in (UnitAffinity?[])[null, UnitAffinity.Green])
+        {
+            menus.TooltipManager.HideCurrentTooltips(false);
+            menus.TooltipManager.ShowBattlePreviewPopup_EnemyInfo(source, units.GetNpcUnit(warrior, (UnitLevel)1, affinity), null);
+            Assert.Equal(affinity != null, ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.Contains("more damage to rogues.\n30% if they are of Tide or Soot.", StringComparison.Ordinal));
+        }
     }
 
     [Fact]
