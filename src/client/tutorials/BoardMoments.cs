@@ -47,7 +47,7 @@ internal static class BoardMoments
                 && TargetsOf(chosen, ability) is [var nearest, ..] ? Mark(nearest.Transform, nearest.UnitId) : null,
             TutorialType.UnitWithAbility => chosen != null && AbilityOf(chosen) != null ? null : MarkFirst(own.Where(it => AbilityOf(it) != null)),
             TutorialType.AbilityToChoose => chosen != null && AbilityOf(chosen) is { } ability && query.GetOrSelectedAbility(state.Get(chosen.Id)!)?.Id != ability.Id
-                ? TutorialElements.Find(TutorialType.AbilitySelectionButton, ability.Id) : null,
+                ? SceneObject.FindAll<AbilitySelectionHudImage>().Where(it => it.Ability?.Id == ability.Id).Select(it => it.Get<TutorialElement>()!).FirstOrDefault(TutorialElements.IsReachable) : null,
             _ => null,
         };
 

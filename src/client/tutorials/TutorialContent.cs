@@ -54,7 +54,7 @@ public static class TutorialContent
             dialog.arrows.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, appearDuration = 0.3f });
             if (!isBattle) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, TutorialElementDynamicId = which, falloff = Highlight.Falloff.Narrower,
                 startScale = Highlight.StartScale.Medium });
-            (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (BoardMoments.ControlOf(type), which);
+            (completion.PressButton.TypeId, completion.PressButton.DynamicId) = (BoardMoments.ControlOf(type), which ?? (type == TutorialType.AbilityToChoose ? AbilitySelectionHudImage.IdForTutorial : null));
         }
         foreach (var type in light) dialog.highlights.Add(new() { PositionType = TutorialPositionType.TutorialElement, TutorialElement = type, falloff = Highlight.Falloff.Narrower });
         switch (until)

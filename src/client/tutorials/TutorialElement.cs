@@ -85,7 +85,6 @@ public static class TutorialElements
     private static readonly (string Start, TutorialType Type)[] _beginnings =
     [
         (HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.CollectionHeroPotraitButton), (UnitUpgradeWidget.GAMEOBJECT_NAME_FOR_TUTORIAL, TutorialType.HdsUpgradeButton),
-        (AbilitySelectionHudImage.NameForTutorial, TutorialType.AbilitySelectionButton),
     ];
 
     /// <summary>For what has no name that is only its own.</summary>

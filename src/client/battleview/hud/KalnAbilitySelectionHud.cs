@@ -187,7 +187,9 @@ public sealed class KalnAbilitySelectionHud : Behaviour
             ability.ActiveAbility?.AmmoCost == null ? 0 : _visualBattleQuery.GetPlayerAmmoFromMachine(attacker.Id));
         view.AddListener(_abilityTappedCallback);
         view.TellAtRest(() => Explain?.Invoke(view.SceneObject, attacker, ability));
-        view.SceneObject.Name = isAttack ? "Attack" : AbilitySelectionHudImage.NameForTutorial + ability.Id;
+        view.SceneObject.Name = isAttack ? "Attack" : $"ButtonAbility_{ability.Id}";
+        view.TaughtAs(
+            TutorialType.AbilitySelectionButton, isAttack ? "AttackButton" : ability.IsRegularHeal ? "HealButton" : ability.IsRegularRepair ? "RepairButton" : AbilitySelectionHudImage.IdForTutorial);
         _allAbilityViews.Add(view);
         _abilityToIndexMap[ability] = index;
     }
@@ -239,8 +241,8 @@ public sealed class AbilitySelectionHudImage : Behaviour
 
     internal const float Size = 116;
 
-    /// <summary>Before the ability's name it names the button, so that tutorials find it.</summary>
-    internal const string NameForTutorial = "ButtonAbility_";
+    /// <summary>By which lessons know the buttons of all abilities that are no normal attack, heal or repair.</summary>
+    internal const string IdForTutorial = "AbilityButton";
     private const float UnselectedScale = 0.75f;
     private static readonly Color _disabledTint = new(0.42f, 0.45f, 0.55f);
 
