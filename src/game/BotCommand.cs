@@ -23,6 +23,7 @@ public sealed partial class BotCommand : WindowCommand
     [Option("goes on with the player of this folder, and keeps it there", "FOLDER")] public string? Player { get; set; }
     [Option("plays on this server, such as game.example.org, in place of this machine", "ADDRESS")] public string? Server { get; set; }
     [Option("begins each program from this template of the server, which takes the key of an administrator", "NAME")] public string? Template { get; set; }
+    [Option("plays by the rules of this build, whatever others the server names")] public bool OwnRules { get; set; }
     [Option("begins with a player who has won the first N battles already, and has been in a guild for a week", "N", Min = 0, Max = 1000)] public int Won { get; set; }
     [Option("one player lives so many days, visits the game twice each day, and takes all that there is to take", "N", Max = 1000)] public int? Days { get; set; }
     [Option("the day on which it begins; without one each seed has a day of its own", "YYYY-MM-DD")] public string? Date { get; set; }
@@ -107,7 +108,7 @@ public sealed partial class BotCommand : WindowCommand
         if (Won > 0 && !_hasBegun) _clock.Now = _visit.AddDays(-7);
         else PassTime();
         Seeds.Repeat(Seed + _bot.Frames);
-        Title.OpenGame(Player, Server, Prepare);
+        Title.OpenGame(Player, Server, Prepare, OwnRules);
         // Otherwise it would depend on the machine how many frames the computer thinks.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
