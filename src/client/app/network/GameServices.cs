@@ -48,6 +48,7 @@ public sealed class GameServices : IGameServices
     public readonly TrackingService trackingService;
     public readonly CommonTrackingEventsService commonTrackingEventsService;
     public readonly GameTrackingServices gameTrackingServices;
+    public readonly DeviceIdentifierTracker deviceIdentifierTracker;
 
     /// <summary>None without a server that could take them.</summary>
     public readonly LogUploadService? logUploadService;
@@ -135,6 +136,7 @@ public sealed class GameServices : IGameServices
             };
         }
         LoadingTimeLogger.EndLoad("LogUploadManager");
+        deviceIdentifierTracker = new(gameEventService);
         gameTrackingServices = new(LocalPlayer.Tracking, trackingService, commonTrackingEventsService);
         AccountServices account = new(gameTrackingServices.socialTracker, LocalPlayer.Tracking, accountEventService, clientSaveData, clientApi, _synchronizer, device);
         LoadingTimeLogger.BeginLoad("GPGS");
@@ -157,6 +159,7 @@ public sealed class GameServices : IGameServices
             }
         };
         clientApi.onGameEventError += error => onErrorReceived?.Invoke(error);
+        playerEvents.onFailed += error => onErrorReceived?.Invoke(error);
         clientApi.onSyncWarningReceived += (eventId, error, type, time, _) => LocalPlayer.Tracking.TrackError(ErrorType.SYNC_ERROR, error.errorCode, type, eventId, time);
     }
 

@@ -20,8 +20,15 @@ public sealed class PlayerEventSender(WebSender webSender, IKalnServiceEndpointD
 
     public string SessionId { get; internal set; } = "";
 
+    /// <summary>Something was not done, however often it was tried.</summary>
+    public event Action<Error>? onFailed;
+
     /// <summary>Repeats it when nobody answers.</summary>
-    public void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat = false) where T : class => Send(type, body, callback, isCheat, 0);
+    public void Send<T>(string type, object body, EventCallback<T>? callback, bool isCheat = false) where T : class => Send<T>(type, body, (answer, error) =>
+    {
+        if (error is not null) onFailed?.Invoke(error);
+        callback?.Invoke(answer, error);
+    }, isCheat, 0);
 
     /// <summary>For whoever repeats it himself.</summary>
     public void SendOnce<T>(string type, object body, EventCallback<T>? callback) where T : class => Send(type, body, callback, false, _pauses.Length);

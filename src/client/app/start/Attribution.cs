@@ -52,6 +52,20 @@ public sealed class InstallAttributionTracking(CommonTrackingEventsService _comm
     public void ATTStatus(int status, bool popup) => _commonTrackingEventsService.TrackATTStatus(status, popup);
 }
 
+/// <summary>Tells the server by which id advertisers know the device, where the player has allowed that.</summary>
+public sealed class DeviceIdentifierTracker(KalnMeta.IGameEventService server)
+{
+    private string? _told;
+
+    /// <summary>The same one again is not told.</summary>
+    public void Track(string advertisingId)
+    {
+        if (advertisingId == _told) return;
+        _told = advertisingId;
+        server.SetDeviceIdentifiers(advertisingId, InstallIdManager.Instance().InstallId);
+    }
+}
+
 /// <summary>Whether other applications may know what the player does here. Systems that ask for it themselves derive from this; on all others there is nothing to ask.</summary>
 public class AppTrackingTransparencyManager
 {
@@ -60,7 +74,9 @@ public class AppTrackingTransparencyManager
 
     /// <param name="callback">Gets 0 as long as the player has not decided.</param>
     public virtual void GetTrackingConsentStatus(Action<int>? callback) => callback?.Invoke(NoStatus);
-    public virtual void TryRequestTrackingConsent() { }
+
+    /// <param name="identifiers">To be told the device's id if the player agrees.</param>
+    public virtual void TryRequestTrackingConsent(DeviceIdentifierTracker? identifiers) { }
 }
 
 /// <summary>Copies what the log says to whoever reports crashes: faults, and of all else only where the player was.</summary>

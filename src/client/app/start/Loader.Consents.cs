@@ -90,7 +90,7 @@ public sealed partial class Loader
         popup.Show(popup.AnimateHide);
         yield return UntilClosed(_menus.preConsent);
         AddFunnelStep(player, FunnelStepAttShowPopup);
-        TrackingConsent.TryRequestTrackingConsent();
+        TrackingConsent.TryRequestTrackingConsent(Globals.Get()?.gameServices?.deviceIdentifierTracker);
     }
 
     private IEnumerator CollectDataCollectionConsent()

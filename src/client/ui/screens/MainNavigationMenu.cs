@@ -52,7 +52,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
     }
 
     public virtual OverlayType GetOverlayType() => OverlayType.Transparent;
-    public bool ShouldBlurBackground() => false;
+    public bool ShouldBlurBackground() => GetOverlayType() == OverlayType.Transparent;
     public int SortingOrder() => Get<Canvas>() is { } canvas ? ScreenVisibilitySortingOrder.CalculateSortingOrder(canvas) : 0;
     public override string ToString() => $"[MainNavigationMenu for {LogHint()}]";
 

@@ -51,6 +51,19 @@ public class ConsentTests
         Assert.Equal(-1, done);
     }
 
+    [Fact]
+    public void TheServerHearsOfADevicesIdOnce()
+    {
+        List<object?> told = [];
+        DeviceIdentifierTracker tracker = new(Fake<IGameEventService>.New().On(nameof(IGameEventService.SetDeviceIdentifiers), arguments =>
+        {
+            told.Add(arguments[0]);
+            return null;
+        }).Object);
+        foreach (var id in (string[])["a", "a", "b"]) tracker.Track(id);
+        Assert.Equal(["a", "b"], told);
+    }
+
     [Theory]
     // Lifted later: the game opens again, but not when the suspension came in this run.
     [InlineData(true, false, "in out")]

@@ -82,6 +82,6 @@ public class StartupPopupTests
     {
         public int Requests;
         public override void GetTrackingConsentStatus(Action<int>? callback) => callback?.Invoke(Requests);
-        public override void TryRequestTrackingConsent() => Requests++;
+        public override void TryRequestTrackingConsent(DeviceIdentifierTracker? identifiers) => Requests += identifiers == null ? 0 : 1;
     }
 }
