@@ -131,6 +131,12 @@ public sealed partial class BotCommand : WindowCommand
             // On a server nobody waits for made-up players.
             if (Won > 0 && player.Services.localBackend != null && player.Progression.FeatureUnlocker.HasUnlockedGuilds() && !player.Progression.guildProgression.IsInGuild()) MadeUpPlayer.JoinGuild(player);
             PassTime();
+            if (player.Services.localBackend != null)
+            {
+                // Whoever was away for a week hears first which days have begun since.
+                player.Progression.questProgression.RefreshStaleStateIfNeeded();
+                player.Services.Settle();
+            }
             foreach (var name in Events?.Split(',') ?? [])
             {
                 try { MadeUpPlayer.BeginLiveEvent(player, name, 0.1); }

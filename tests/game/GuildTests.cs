@@ -12,6 +12,8 @@ public sealed class GuildTests : IDisposable
     private readonly GameContent _content = GameContent.Load(Folders.Content);
     private DateTime _now = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
     private LocalPlayer _player = null!;
+    /// <summary>The game believed in more than there is.</summary>
+    private readonly List<string> _differences = [];
 
     public GuildTests()
     {
@@ -50,6 +52,7 @@ public sealed class GuildTests : IDisposable
         _player = new(_content, _folder);
         _player.Data.debug.SetTimeTravel(0, _now);
         _ = _player.Progression;
+        Quests.OnSyncWarning += _differences.Add;
         Guilds.LoadInitialGuildState();
         Settle();
     }
@@ -130,6 +133,30 @@ public sealed class GuildTests : IDisposable
         Pass(TimeSpan.FromDays(1));
         Assert.DoesNotContain(Guild.GiftingRequests, request => request.Recipient == Me);
         Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
+    }
+
+    /// <summary>From the first gift on that it had not saved, the game is told everything a second time.</summary>
+    [Fact]
+    public void WhatOthersDoForQuestsCountsOnceThoughTheGameWasKilled()
+    {
+        Join();
+        Guilds.CreateGiftRequest(RewardType.Upgrade, "upgHpC001", _ => { });
+        Settle();
+        _player.Keep();
+        for (int i = 0; i < 5; i++)
+        {
+            Pass(TimeSpan.FromMinutes(15));
+            Refresh();
+            Start();
+            Refresh();
+            Assert.Empty(_differences);
+        }
+
+        void Refresh()
+        {
+            Guilds.RefreshGuildState(null);
+            Settle();
+        }
     }
 
     /// <summary>Also on the first day, whose goods lay there before the player had a guild. But what was bought does not come back with new ones.</summary>

@@ -44,7 +44,7 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
         _query.GetMainUnitsAndMachinesOfPlayer_maybeDead().Sum(unit => unit.TryGetComponent(out UnitComponent? component) ? component.TotalTilesMoved : 0);
 
     public int GetAmountOfSummonedUnitsAndMachinesOfPlayer() =>
-        _query.GetAllUnitsAndMachinesOfPlayer_maybeDead().Count(unit => unit.HasTrait(UnitTrait.Summon));
+        _query.GetAllUnitsAndMachinesOfPlayer_maybeDead().Count(unit => unit.HasTrait(UnitTrait.Summon) || WasCalled(unit));
 
     public int GetTotalAmountUnitsGotHealed() => _query.GetAllUnitsOfPlayer_maybeDead().Sum(unit => unit.GetComponent<UnitComponent>().TotalHealed);
     public int GetTotalAmountUnitsGotRepaired() => _query.GetAllUnitsOfPlayer_maybeDead().Sum(unit => unit.GetComponent<UnitComponent>().TotalArmorRepaired);
@@ -123,6 +123,10 @@ public sealed partial class BattleStatisticQuery : IBattleStatisticQuery
     }
 
     private PlayerComponent? HumanPlayerComponent => _query.GetHumanPlayer().GetPlayerComponent();
+
+    /// <summary>Not all of them have the trait: some kinds also fight as enemies from the beginning.</summary>
+    private bool WasCalled(IEntity unit) =>
+        unit.TryGetComponent(out UnitComponent? component) && component.SpawnSource == SpawnSource.Ability && unit.GetParent(_state, root: false).IsActor();
 
     private static string GetEntityId(IEntity entity) => entity.GetComponent<EntityComponent>().Id;
     private static bool IsOwnedBy(IEntity entity, IEntity player) => entity.GetComponent<OwnerComponent>().PlayerEntityId == player.Id;

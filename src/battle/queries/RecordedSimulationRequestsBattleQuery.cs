@@ -138,6 +138,13 @@ public sealed class RecordedSimulationRequestsBattleQuery(
         return battleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, abilityType, ignoreMovementFlag);
     }
 
+    /// <summary>One of all valid targets: unless somebody has asked for them before, each tile is tried out.</summary>
+    public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType)
+    {
+        AddRequestMessage(new GetAllValidTargetsFromAllPossibleMovementTilesRequestMessage { UnitId = Id(attacker), AbilityType = abilityType });
+        return battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, abilityType);
+    }
+
     public ZoneOfTerror GetZoneOfTerror(IEntity unit)
     {
         AddRequestMessage(new GetZoneOfTerrorSimulationRequestMessage { ActorId = Id(unit) });
@@ -350,11 +357,6 @@ public sealed class RecordedSimulationRequestsBattleQuery(
     public int GetMaximumReviveHealth(IEntity target) { using (NoSimulation()) return battleQuery.GetMaximumReviveHealth(target); }
     public bool IsInMovementRange(IEntity unit, IEntity tile) { using (NoSimulation()) return battleQuery.IsInMovementRange(unit, tile); }
     public bool IsTurnOfUnit(IEntity unit) { using (NoSimulation()) return battleQuery.IsTurnOfUnit(unit); }
-
-    public bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType)
-    {
-        using (NoSimulation()) return battleQuery.CanBeAttackedFromAnyMovementTile(attacker, defender, abilityType);
-    }
 
     public TargetingOptions GetAbilityTargetingOptions(ActiveAbilityType ability)
     {

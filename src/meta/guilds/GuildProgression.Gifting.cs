@@ -67,11 +67,12 @@ public sealed partial class GuildProgression
         GuildGiftingRequestChatMessage? message = GenerateAndConsumeGiftingMessage(requestId);
         _guildProgressionData.MarkGiftingRequestAsSeen(requestId, seen: true);
         Save();
+        IEnumerable<QuestChangeDto> toldMeanwhile = _guildQuestProgression.GetChangesFromNowOn();
         _gameEventService.GuildCreateGiftRequest(requestId, "upgrade", giftId, amount, (response, error) =>
         {
             if (error == null)
             {
-                if (response != null) UpdateGuildState(response, applyGuildQuests: true);
+                if (response != null) UpdateGuildState(response, applyGuildQuests: true, toldMeanwhile);
                 return;
             }
             if (message != null) BroadcastToRemoveGiftingMessage(message);

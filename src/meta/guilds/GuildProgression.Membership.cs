@@ -165,6 +165,7 @@ public sealed partial class GuildProgression
     {
         if (guildId == GetCurrentGuildId())
         {
+            IEnumerable<QuestChangeDto> toldMeanwhile = _guildQuestProgression.GetChangesFromNowOn();
             _gameEventService.GetGuildState(guildId, includeRank: true, (response, error) =>
             {
                 if (error != null || response == null)
@@ -173,7 +174,7 @@ public sealed partial class GuildProgression
                     return;
                 }
                 GuildState? state = UpdateGuildState(
-                    response.guild, ignoreRank: false, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(), null, applyGuildQuests: true);
+                    response.guild, ignoreRank: false, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(), null, applyGuildQuests: true, toldMeanwhile);
                 if (state?.HasMe() == false) ResetGuildStateAndId(gotKickedOut: true);
                 callback?.Invoke((state, guildId, null));
             });

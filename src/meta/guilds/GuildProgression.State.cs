@@ -41,7 +41,7 @@ public sealed partial class GuildProgression
         if (_fetchingGuildStateWithId == guildIdToFetch) return;
         ForgetRetry();
         _fetchingGuildStateWithId = guildIdToFetch;
-        _guildQuestProgression.OnGuildStateRequested();
+        IEnumerable<QuestChangeDto> toldMeanwhile = _guildQuestProgression.GetChangesFromNowOn();
         _gameEventService.GetGuildState(guildIdToFetch, includeRank: false, (response, error) =>
         {
             if (_fetchingGuildStateWithId != guildIdToFetch) return;
@@ -50,7 +50,7 @@ public sealed partial class GuildProgression
             {
                 _failedFetches = 0;
                 if (handleResponseAsJoinGuild) HandleJoinedOrCreatedGuild(response);
-                else UpdateGuildState(response, applyGuildQuests: true);
+                else UpdateGuildState(response, applyGuildQuests: true, toldMeanwhile);
             }
             else HandleFetchGuildError(error, guildIdToFetch, handleResponseAsJoinGuild);
         });
@@ -85,19 +85,19 @@ public sealed partial class GuildProgression
         _timeScheduler.RemoveCallbacks(_fetchRetry, clearCallbackList: true);
     }
 
-    private GuildState? UpdateGuildState(GetGuildStateResponseDto response, bool applyGuildQuests) => UpdateGuildState(
+    private GuildState? UpdateGuildState(GetGuildStateResponseDto response, bool applyGuildQuests, IEnumerable<QuestChangeDto>? toldMeanwhile = null) => UpdateGuildState(
         response.guild, ignoreRank: true, response.extension, joinedOrCreated: false, response.GetLastGuildEventId(),
-        response.guildEventsState?.lastGuildChatEventId, applyGuildQuests);
+        response.guildEventsState?.lastGuildChatEventId, applyGuildQuests, toldMeanwhile);
 
     /// <returns>None when it is not about the player's guild, which may be another one by now.</returns>
     private GuildState? UpdateGuildState(
         GuildStateDto? guildStateDto, bool ignoreRank, GuildExtensionsDto? extension, bool joinedOrCreated, long? lastGuildEventId, long? lastGuildChatEventId,
-        bool applyGuildQuests)
+        bool applyGuildQuests, IEnumerable<QuestChangeDto>? toldMeanwhile = null)
     {
         if (guildStateDto == null || !joinedOrCreated && (!IsInGuild() || guildStateDto.guildId != GetCurrentGuildId())) return null;
         GuildState state = State ?? new();
         state.IsMyGuild = true;
-        ApplyChangesToGuildState(state, ignoreRank, guildStateDto, extension, applyGuildQuests);
+        ApplyChangesToGuildState(state, ignoreRank, guildStateDto, extension, applyGuildQuests, toldMeanwhile);
         if (extension?.guildBossGameMode is { currentSet: not null } guildBoss) _guildBossProgression.UpdateGeneralGuildStateAndDontBroadcastChanges(guildBoss);
         _guildProgressionData.GuildState = state;
         Save();
@@ -123,7 +123,8 @@ public sealed partial class GuildProgression
         return state;
     }
 
-    private void ApplyChangesToGuildState(GuildState state, bool ignoreRank, GuildStateDto? guild, GuildExtensionsDto? extension, bool applyGuildQuests)
+    private void ApplyChangesToGuildState(
+        GuildState state, bool ignoreRank, GuildStateDto? guild, GuildExtensionsDto? extension, bool applyGuildQuests, IEnumerable<QuestChangeDto>? toldMeanwhile = null)
     {
         if (guild == null) return;
         (state.Id, state.Tag, state.Name, state.NameChangesAmount) = (guild.guildId, guild.guildTag, guild.name, guild.numNameChanges);
@@ -149,7 +150,7 @@ public sealed partial class GuildProgression
         }
         if (guild.extension != null) ApplyGiftRequests(state, guild.extension.giftingRequests);
 
-        if (extension != null && applyGuildQuests) _guildQuestProgression.ApplyGuildQuests(state, extension.quests);
+        if (extension != null && applyGuildQuests) _guildQuestProgression.ApplyGuildQuests(state, extension.quests, toldMeanwhile);
         (state.Rank, state.LastGuildWarRank, state.TotalPlayerPower) =
             (ignoreRank ? null : extension?.currentRank ?? -1, extension?.lastGuildWarRank ?? -1, extension?.totalPlayerPower ?? 0);
         if (state.IsMyGuild && userId != null) UpdateThisSessionsLastDonationTimestamp(state, userId);

@@ -8,14 +8,26 @@ namespace KalnMeta;
 /// </summary>
 public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, IGuildQuestModel>, IGuildQuestProgression, IQuestChangeSource
 {
+    /// <summary>Something that the player did, and what followed.</summary>
+    private sealed class ToldChange(QuestChangeDto change)
+    {
+        public ToldChange? Next;
+        private QuestChangeDto Change => change;
+
+        public IEnumerable<QuestChangeDto> GetLater()
+        {
+            for (ToldChange? told = Next; told != null; told = told.Next) yield return told.Change;
+        }
+    }
+
     private IGuildProgression _guildProgression = null!;
     private ILootProgression _lootProgression = null!;
     private IQuestEventHandler _questEventHandler = null!;
     private Contract _contract = null!;
     /// <summary>The server has been told of the claim and has not answered, so it may still send the quest.</summary>
     private readonly HashSet<QuestId> _questsBeingClaimed = [];
-    /// <summary>What the server was told after it had been asked for the guild's state, as long as that has not arrived.</summary>
-    private List<QuestChangeDto>? _toldMeanwhile;
+    /// <summary>Whoever waits for a state of the guild holds on to the one from which on it lacks the player's deeds. Nobody needs those before.</summary>
+    private ToldChange _lastTold = new(default);
 
     public event Action<QuestId>? OnGuildQuestClaimedByGuild;
     public event Action<QuestId>? OnGuildQuestAdded;
@@ -73,7 +85,7 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
     public List<QuestChangeDto> ClaimQuestChanges()
     {
         List<QuestChangeDto> changes = ClaimQuestChanges(Quests.ConvertAll<IGuildQuestData>(quest => quest));
-        _toldMeanwhile?.AddRange(changes);
+        foreach (QuestChangeDto change in changes) _lastTold = _lastTold.Next = new(change);
         return changes;
     }
 
@@ -110,19 +122,17 @@ public sealed class GuildQuestProgression : AQuestProgression<IGuildQuestData, I
 
     // What the server tells
 
-    public void OnGuildStateRequested() => _toldMeanwhile = [];
+    public IEnumerable<QuestChangeDto> GetChangesFromNowOn() => _lastTold.GetLater();
 
-    public void ApplyGuildQuests(GuildState guildState, List<GuildQuestDto>? quests)
+    public void ApplyGuildQuests(GuildState guildState, List<GuildQuestDto>? quests, IEnumerable<QuestChangeDto>? toldMeanwhile = null)
     {
-        List<QuestChangeDto> meanwhile = _toldMeanwhile ?? [];
-        _toldMeanwhile = null;
         if (quests == null)
         {
             guildState.Quests.Clear();
             return;
         }
         // The state is older than what the player has done since.
-        foreach (QuestChangeDto change in meanwhile)
+        foreach (QuestChangeDto change in toldMeanwhile ?? [])
         {
             if (quests.Find(sent => sent.quest?.id == change.questId)?.quest?.tasks?.ElementAtOrDefault(change.taskIndex) is { } task) task.amount = Math.Min(task.amount + change.change, task.target);
         }

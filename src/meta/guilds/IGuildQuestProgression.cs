@@ -32,11 +32,12 @@ public interface IGuildQuestProgression : IBaseQuestProgression
     /// <param name="callback">Gets an error or who has done how much.</param>
     void FetchQuestParticipants(QuestId questId, Action<Error?, FetchQuestParticipantsResponseDto?> callback);
 
-    /// <summary>The guild's state was asked for: it will lack what the player does until it arrives.</summary>
-    void OnGuildStateRequested();
+    /// <summary>What the server will be told from now on. To be taken when the guild's state is asked for, which will lack it.</summary>
+    IEnumerable<QuestChangeDto> GetChangesFromNowOn();
 
     /// <summary>Takes the server's quests; none empties the guild's list.</summary>
-    void ApplyGuildQuests(GuildState guildState, List<GuildQuestDto>? quests);
+    /// <param name="toldMeanwhile">What the server did not know of when it sent them.</param>
+    void ApplyGuildQuests(GuildState guildState, List<GuildQuestDto>? quests, IEnumerable<QuestChangeDto>? toldMeanwhile = null);
     void OnGuildQuestUpdatedGuildEvent(GuildState? guildState, GuildQuestUpdatedEventDto quest);
     void OnGuildQuestAddedGuildEvent(GuildState? guildState, GuildQuestAddedEventDto quest);
     void OnGuildQuestClaimedByGuildGuildEvent(GuildState? guildState, GuildQuestClaimedByGuildEventDto quest);

@@ -8,6 +8,7 @@ public class BattleStatisticQueryTests
     private readonly IEntity _you, _foe, _hero, _summon, _enemy;
     private readonly BattleStatisticQuery _query;
     private readonly Fake _logger;
+    private int _column;
 
     public BattleStatisticQueryTests()
     {
@@ -66,6 +67,26 @@ public class BattleStatisticQueryTests
         (machine.GetComponent<MachineComponent>().Id, machine.GetComponent<OwnerComponent>().PlayerEntityId) = ("machine", _you.Id);
         _board.State.Add(machine);
         Assert.Equal(["hero", "second", "machine"], _query.GetLineupWithUnitsAndMachinesOfPlayer());
+    }
+
+    /// <summary>Whether or not their kind is one that is only ever called.</summary>
+    [Fact]
+    public void WhoeverTheHeroesCalledWasSummoned()
+    {
+        Come(SpawnSource.Ability, _hero);
+        Assert.Equal(2, _query.GetAmountOfSummonedUnitsAndMachinesOfPlayer());
+        // A rule of the battle sent somebody, a hero has a new form, and one came with the others.
+        Come(SpawnSource.Ability, _you);
+        Come(SpawnSource.Replace, _hero);
+        Come(SpawnSource.InitialOperations, null);
+        Assert.Equal(2, _query.GetAmountOfSummonedUnitsAndMachinesOfPlayer());
+
+        void Come(SpawnSource source, IEntity? parent)
+        {
+            var unit = _board.AddUnit(_you, _board.Tile(_column++, 1));
+            unit.GetComponent<UnitComponent>().SpawnSource = source;
+            unit.GetComponent<ChildComponent>().ParentId = parent?.Id ?? EntityId.NO_ENTITY;
+        }
     }
 
     [Fact]

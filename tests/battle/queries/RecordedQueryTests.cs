@@ -37,10 +37,14 @@ public class RecordedQueryTests
         Assert.Equal((_unit.Id, _other.Id, ActiveAbilityType.Klunkbomb), (reason.AttackerId, reason.TargetUnitOrTileId, reason.ActiveAbilityType));
         Assert.Equal(EntityId.NO_ENTITY, Assert.IsType<GetInvalidCasterReasonRequestMessage>(_recorded[1]).AttackerTileId);
         Assert.Equal([_board.Tile(2, 0).Id, _board.Tile(1, 0).Id], Assert.IsType<GetInvalidTargetReason2RequestMessage>(_recorded[2]).AttackerTileIds);
+        // A repeated battle asks for all whom this question is about.
+        _query.CanBeAttackedFromAnyMovementTile(_unit, _other, ActiveAbilityType.Klunkbomb);
+        var all = Assert.IsType<GetAllValidTargetsFromAllPossibleMovementTilesRequestMessage>(_recorded[3]);
+        Assert.Equal((_unit.Id, ActiveAbilityType.Klunkbomb, false), (all.UnitId, all.AbilityType, all.IgnoreMovementFlag));
         Assert.All(_asked, question => Assert.False(question.IsSimulationDisallowed));
 
         Assert.Throws<ArgumentNullException>(() => _query.CanAttackAnyUnitFromAnyTileWithAnyAbility(null!));
-        Assert.Equal((3, 3), (_recorded.Count, _asked.Count));
+        Assert.Equal((4, 4), (_recorded.Count, _asked.Count));
     }
 
     [Fact]

@@ -68,19 +68,30 @@ public class GuildQuestTests
         Assert.Equal("", State);
     }
 
+    /// <summary>Nor do several, whoever asked for them.</summary>
     [Fact]
     public void AStateThatWasOnItsWayTakesNothingBack()
     {
-        Apply(Sent("a", 3));
-        _quests.OnGuildStateRequested();
-        _quests.AppliedAnUpgrade();
-        _quests.ClaimQuestChanges();
-        Apply(Sent("a", 3));
+        Apply(Sent("a", 0));
+        var sinceFirst = _quests.GetChangesFromNowOn();
+        Act();
+        var sinceSecond = _quests.GetChangesFromNowOn();
+        Act();
+        _quests.ApplyGuildQuests(new(), [Sent("of others", 7)]);
+        _quests.ApplyGuildQuests(_guild!, [Sent("a", 1)], sinceFirst);
+        Assert.Equal("a:5", State);
+        _quests.ApplyGuildQuests(_guild!, [Sent("a", 3)], sinceSecond);
         Assert.Equal("a:5", State);
         Assert.Empty(_told);
         // The next one knows of it.
         Apply(Sent("a", 5));
         Assert.Equal("a:5", State);
+
+        void Act()
+        {
+            _quests.AppliedAnUpgrade();
+            _quests.ClaimQuestChanges();
+        }
     }
 
     [Fact]

@@ -238,7 +238,8 @@ public sealed class WwiseSoundManager : Behaviour
             if (soundBankManager!.IsLoadingBank(it.WaitingForBank)) continue;
             _queuedEvents.RemoveAt(i--);
             Log($"[Wwise] Posting queued event, because bank has finished loading: {it.WEvent}", LogLevel.Info);
-            Post(it.WEvent, it.Category, null, it.StopEvent, false, it.OnEnded);
+            // Whoever wanted to hear it may be gone by now, and the bank with him.
+            Post(it.WEvent, it.Category, null, it.StopEvent, validateBankLoaded: it.WaitingForBank.Length > 0, it.OnEnded);
         }
     }
 

@@ -129,7 +129,8 @@ public abstract class AbilityVisualsActions : Behaviour
         {
             projectile.SceneObject.SetActive(false);
             yield return BattleTime.WaitForSeconds(projectileInfo.Delay);
-            if (projectile == null) yield break;
+            // The battle may have ended meanwhile, and the pool has it back.
+            if (projectile == null || !_currentProjectiles.Contains(projectile)) yield break;
             projectile.SceneObject.SetActive(true);
             Launch();
         }

@@ -90,6 +90,27 @@ public sealed class SoundPlayerTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverLeavesBeforeTheBankIsReadMissesNothing()
+    {
+        _ = _player;
+        var (banks, log) = (WwiseSoundBankManager.Get()!, Fake<IKalnLogger>.New());
+        KalnViewLogger.SetLogger(log.Object);
+        try
+        {
+            banks.LoadBank("chests");
+            _player.OnChestOpen();
+            banks.UnloadBank("chests");
+            WaitUntil(() => !banks.IsLoadingBank("chests"));
+            _world.Wait(0.1f);
+        }
+        finally
+        {
+            KalnViewLogger.SetLogger(null);
+        }
+        Assert.DoesNotContain(log.Calls, call => call.Arguments.Contains(LogLevel.Warning));
+    }
+
+    [Fact]
     public void MusicAndAmbienceFollowThePlace()
     {
         _player.PlayMainTheme();

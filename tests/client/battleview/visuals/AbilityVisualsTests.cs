@@ -112,6 +112,20 @@ public sealed class AbilityVisualsTests : IDisposable
         Assert.Empty(_stage.Logged(LogLevel.Warning));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void AShotThatStillWaitsAtTheEndOfTheBattleNeverLeaves(bool hasEnded)
+    {
+        var (hits, errors) = (0, new List<string>());
+        World.Current.Logged += (kind, text, _) => { if (kind is LogKind.Error or LogKind.Exception) errors.Add(text); };
+        var visuals = Show(Attack(), () => { });
+        visuals.SpawnProjectile(AbilityArt.Projectile(Art.Element.Steel), default, new(0, 0, 1), new() { Delay = 0.3f }, _ => hits++, null);
+        _stage.Run(0.1f);
+        if (hasEnded) visuals.Dispose();
+        _stage.Run(2);
+        Assert.Equal(hasEnded ? 0 : 1, hits);
+        Assert.Empty(errors);
+    }
+
     [Fact]
     public void AWayThroughAGateEndsWhereItsLastStepLeads()
     {

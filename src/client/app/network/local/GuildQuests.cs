@@ -28,6 +28,8 @@ internal sealed class GuildEffort
 /// <summary>Quests that the guild does together. Members do their part a little at a time, whether the player is there or not.</summary>
 internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
 {
+    /// <summary>Others have done something.</summary>
+    public const string ToldEvent = "GuildQuestUpdated";
     private const int Slots = 3, Steps = 60, DaysToClaim = 4;
     private const double Days = 5, LeastShare = 0.8, MostShare = 1.25;
 
@@ -152,16 +154,19 @@ internal sealed class GuildQuests(LocalContext context, LocalGuild guild)
                 var (before, now) = (quest.told[task], quest.GetDoneByOthers(task, context.UserId));
                 if (now <= before) continue;
                 quest.told[task] = now;
-                context.Push(ChannelType.guild, "GuildQuestUpdated", new GuildQuestUpdatedEventDto { questId = new(quest.id), taskIndex = task, oldAmount = before, newAmount = now });
+                context.Push(ChannelType.guild, ToldEvent, new GuildQuestUpdatedEventDto { questId = new(quest.id), taskIndex = task, oldAmount = before, newAmount = now });
             }
         }
     }
 
-    /// <summary>The player's game is told how far they all are.</summary>
-    public List<GuildQuestDto> Tell()
+    public List<GuildQuestDto> ToQuests() => [.. _memory.quests.OrderBy(quest => quest.finishedAt == null).ThenBy(quest => quest.endsAt).Select(ToQuest)];
+
+    /// <summary>The player's game takes them all as they are now. What it may hear again must not add to them.</summary>
+    /// <param name="heardUntil">All later events are still to come.</param>
+    public void NoteAsTold(long heardUntil)
     {
         foreach (var quest in _memory.quests) quest.told = [.. Enumerable.Range(0, quest.targets.Length).Select(task => quest.GetDoneByOthers(task, context.UserId))];
-        return [.. _memory.quests.OrderBy(quest => quest.finishedAt == null).ThenBy(quest => quest.endsAt).Select(ToQuest)];
+        context.Silence(ChannelType.guild, heardUntil, ToldEvent);
     }
 
     private GuildQuestDto ToQuest(GuildEffort quest)

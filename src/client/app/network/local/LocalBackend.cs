@@ -224,6 +224,7 @@ public sealed class LocalBackend : IServerTransport
     private void Take(LocalContext context)
     {
         _state.Take(context.Changes);
+        foreach (var (channel, after, type) in context.Silenced) _state.Silence(channel, after, type);
         foreach (var (channel, pushed) in context.GetPushedInOrder()) Push(channel, pushed);
         if (context.WakeAt is { } at && !(_wakeAt < at)) _wakeAt = at;
     }

@@ -52,6 +52,7 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
 {
     private readonly Dictionary<string, JToken> _changes = [];
     private readonly List<(ChannelType Channel, EventDto? Event)> _pushed = [];
+    private readonly List<(ChannelType Channel, long After, string Type)> _silenced = [];
     private readonly Dictionary<string, object> _lent = [];
     private readonly HashSet<string> _kept = [];
 
@@ -105,6 +106,7 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     }
 
     internal IReadOnlyList<(ChannelType Channel, EventDto? Event)> Pushed => _pushed;
+    internal IReadOnlyList<(ChannelType Channel, long After, string Type)> Silenced => _silenced;
 
     /// <summary>What is said in a chat comes in the order in which it happened, whoever was asked first.</summary>
     internal IEnumerable<(ChannelType Channel, EventDto? Event)> GetPushedInOrder()
@@ -146,6 +148,7 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
         _changes.Clear();
         _kept.Clear();
         _pushed.Clear();
+        _silenced.Clear();
     }
 
     /// <summary>Remembers a value, also over a restart. Each feature has keys of its own.</summary>
@@ -169,6 +172,9 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
         _pushed.RemoveAll(it => it.Channel == channel);
         _pushed.Add((channel, null));
     }
+
+    /// <summary>The answer contains what such events have told after that one. If the client hears them again, they do not add to it.</summary>
+    public void Silence(ChannelType channel, long after, string type) => _silenced.Add((channel, after, type));
 
     /// <summary>With all that is pushed here.</summary>
     public long GetLastNumber(ChannelType channel) => LocalState.GetLastNumber(state, channel) + _pushed.Count(it => it.Channel == channel);

@@ -233,6 +233,6 @@ internal sealed class LocalGuild
     {
         totalPlayerPower = Power, guildBossGameMode = Memory == null ? null : new GuildHunt(_context, this, HuntMemory.Read(_context)).ToState(),
         currentRank = GetAll(_context).Count(other => other.Level > Level), lastGuildWarRank = GetOwn(_context) is { } own ? new GuildWar(_context, own, WarMemory.Read(_context)).GetLatestRank(this) : -1,
-        quests = Memory == null ? [] : new GuildQuests(_context, this).Tell(),
+        quests = Memory == null ? [] : new GuildQuests(_context, this).ToQuests(),
     };
 }

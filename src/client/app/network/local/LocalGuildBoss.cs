@@ -96,7 +96,7 @@ public sealed class LocalGuildBoss : ILocalFeature
         memory.Keep(context);
         // The guild has grown with a boss that fell.
         guild.Memory!.Keep(context);
-        return type == "GUILD_BOSS_BOMB_USAGE" ? LocalGuilds.GetState(context) : answer;
+        return type == "GUILD_BOSS_BOMB_USAGE" ? LocalGuilds.GetState(context, heardUntil: context.GetLastNumber(ChannelType.guild)) : answer;
     }
 
     /// <summary>Only rewards: what is left of tokens the player's game knows best.</summary>
@@ -121,6 +121,9 @@ public sealed class LocalGuildBoss : ILocalFeature
 /// <summary>The season of one guild.</summary>
 internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemory memory)
 {
+    /// <summary>Somebody has struck.</summary>
+    public const string ToldEvent = "KalnGuildBossEncounterCompleted";
+
     /// <summary>What a full guild takes from a boss in an hour.</summary>
     private const double ShareOfHour = 0.02;
     private const int FullGuild = 20, MostFallen = 4, MostToldAlone = 3;
@@ -196,7 +199,7 @@ internal sealed class GuildHunt(LocalContext context, LocalGuild guild, HuntMemo
         if (told.Count == 0 && SetId == set) return false;
         // Many are told faster by the whole, and what may come twice must not be counted twice.
         if (SetId != set || told.Count > MostToldAlone || new GuildGifts(context, guild).GetLastKnownEvent() != context.GetLastNumber(ChannelType.guild)) context.Push(ChannelType.guild, GuildGifts.ChangedEvent);
-        else foreach (var (news, at) in told) context.Push(ChannelType.guild, new EventDto { type = "KalnGuildBossEncounterCompleted", timestamp = at }, news);
+        else foreach (var (news, at) in told) context.Push(ChannelType.guild, new EventDto { type = ToldEvent, timestamp = at }, news);
         return true;
     }
 

@@ -55,6 +55,7 @@ public sealed class LocalGuilds : ILocalFeature
         // All others are about the player's own guild.
         if (LocalGuild.GetOwn(context) is not { Memory: { } memory } guild || guildId != null && guildId != guild.Id) throw new LocalRefusal(NotMember);
         GuildLife life = new(context, guild);
+        var heardUntil = context.GetLastNumber(ChannelType.guild);
         life.GoOn();
         object? answer = null;
         switch (type)
@@ -108,7 +109,7 @@ public sealed class LocalGuilds : ILocalFeature
             case "FETCH_QUEST_PARTICIPANTS": answer = new FetchQuestParticipantsResponseDto { participants = new GuildQuests(context, guild).GetParticipants((string?)data["questId"]) }; break;
         }
         memory.Keep(context);
-        return type is "GET_GUILD_STATE" or "GUILD_CREATE_GIFT_REQUEST" or "GUILD_DONATE_TO_GIFT_REQUEST" ? GetState(context) : answer;
+        return type is "GET_GUILD_STATE" or "GUILD_CREATE_GIFT_REQUEST" ? GetState(context) : type == "GUILD_DONATE_TO_GIFT_REQUEST" ? GetState(context, heardUntil) : answer;
 
         bool IsClaimed(GuildLevelUpDto levelUp) => (int)levelUp.level == (int?)data["guildLevel"];
     }
@@ -164,16 +165,20 @@ public sealed class LocalGuilds : ILocalFeature
 
     // The player's own guild
 
-    internal static GetGuildStateResponseDto GetState(LocalContext context)
+    /// <param name="heardUntil">Where the player's game takes no quests from the answer: the event after which it hears of them.</param>
+    internal static GetGuildStateResponseDto GetState(LocalContext context, long? heardUntil = null)
     {
         var guild = LocalGuild.GetOwn(context)!;
-        var extension = guild.ToExtension();
+        // A game that was killed hears anew what followed a gift that it had not saved.
+        var known = new GuildGifts(context, guild).GetLastKnownEvent();
+        if (heardUntil == null) new GuildQuests(context, guild).NoteAsTold(known);
+        context.Silence(ChannelType.guild, known, GuildHunt.ToldEvent);
         guild.Memory!.Keep(context);
         context.CanAnswerAgain = true;
         return new()
         {
-            guild = guild.ToState(), extension = extension,
-            guildEventsState = new() { lastGuildEventId = new GuildGifts(context, guild).GetLastKnownEvent(), lastGuildChatEventId = context.GetLastNumber(ChannelType.guildchat) },
+            guild = guild.ToState(), extension = guild.ToExtension(),
+            guildEventsState = new() { lastGuildEventId = Math.Min(known, heardUntil ?? known), lastGuildChatEventId = context.GetLastNumber(ChannelType.guildchat) },
         };
     }
 

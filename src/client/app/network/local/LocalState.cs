@@ -121,6 +121,16 @@ internal sealed class LocalState
         _hasChanged = true;
     }
 
+    /// <summary>These events only move the number on when they come again.</summary>
+    public void Silence(ChannelType channel, long after, string type)
+    {
+        foreach (var told in (Values[ChannelsKey]?[channel.ToString()] as JArray)?.OfType<JObject>() ?? [])
+        {
+            if (told.Value<long>("seq") <= after || (string?)told["type"] != type) continue;
+            (told["type"], _hasChanged) = (NothingToTell, true);
+        }
+    }
+
     /// <param name="pushed">Gets its number. None forgets what was pushed, and leaves only the last number.</param>
     /// <param name="after">Numbers up to this one are taken.</param>
     public void Push(ChannelType channel, EventDto? pushed, long after)
