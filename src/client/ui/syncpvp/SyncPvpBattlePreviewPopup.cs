@@ -104,7 +104,6 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         KalnLocalization.SyncPvp.RulesetExplanation_short(_howToScore, ruleSet);
         (TurnTimeText.Text, TimeBankText.Text) =
             (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
-        _bidTitle.Show(eventData != null && matchType == SyncPvpMatchType.Ranked ? "UI/SyncPvp_BPP_RarityBid_Ranked" : "UI/SyncPvp_BPP_RarityBid");
         // Elsewhere a victory brings no points.
         _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
@@ -235,6 +234,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void ChooseRarity(UnitRarity rarity, IEnumerable<string> lineup)
     {
         _lastChosenRarity = rarity;
+        KalnLocalization.SyncPvp.MainScreenTierCapped(_bidTitle, rarity, _event != null && _matchType == SyncPvpMatchType.Ranked);
         foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : _event != null && (one > _maxRarityBid || one > _event.MaxEligibleBid) ? 0.2f : 0.45f;
         var chosen = lineup.ToHashSet();
         Stop(_listing);

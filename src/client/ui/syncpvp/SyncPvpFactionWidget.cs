@@ -41,6 +41,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _sign.Sprite = KalnVisuals.FactionSprite(data.FactionId);
         (_banner.Color, _edge.Color) = (colors.Primary with { A = _banner.Color.A }, colors.Secondary with { A = _edge.Color.A });
         Tell(_score, data.ExtraScore, data.ScoreTooltip);
+        _score.Say(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_ExtraPoints, data.ExtraScore ?? 0);
         Tell(_summons, data.ExtraSummons?.Amount, data.ExtraSummons?.Explain);
         _lent.Transform.Parent!.SceneObject.SetActive(data.UnownedUnits.Count > 0);
         _lent.Text = Numbers.Write(data.UnownedUnits.Count);
@@ -96,8 +97,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
 
         Image Ground(string color, float above)
         {
-            var ground = Shape.New<Image>("Colour", "", this);
-            ground.SceneObject.Add<LayoutElement>().Ignore = true;
+            var ground = Shape.New<Image>("Colour", "", this).Stretch();
             (ground.Sprite, ground.Color, ground.RaycastTarget) = (Sprite.White, Theme.Color(color), false);
             (ground.RectTransform.AnchorMin, ground.RectTransform.AnchorMax) = (new(0, 1), new(1, 1));
             (ground.RectTransform.OffsetMin, ground.RectTransform.OffsetMax) = (new(6, -80), new(-6, -6 - above));

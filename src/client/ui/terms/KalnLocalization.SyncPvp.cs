@@ -66,7 +66,9 @@ public static partial class KalnLocalization
         public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
         public static void SyncPvpEventScreen_Tooltip(Localize label) => label.Show("UI/SyncPvp_Main_tooltip_GameMode");
 
-        public static void MainScreenTierCapped(Localize label, UnitRarity rarity) => label.Show("UI/SyncPvp_BPP_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity.ToRarity())));
+        /// <param name="isRanked">A lower rarity brings more there.</param>
+        public static void MainScreenTierCapped(Localize label, UnitRarity rarity, bool isRanked) =>
+            label.Show(isRanked ? "UI/SyncPvp_BPP_Rarity_Ranked" : "UI/SyncPvp_BPP_Rarity", ("RARITY", Ui.ColouredRarityNameTerm(rarity.ToRarity())));
         public static void TieBreaker_tooltip(Localize label, DamageTiebreakerDto tiebreaker) => label.Show(
             "UI/SyncPvp_DamageTieBreaker_tooltip", ("DAMAGE_DEALT", Numbers.Grouped(tiebreaker.damageDealt)), ("DAMAGE_TAKEN", Numbers.Grouped(tiebreaker.damageTaken)),
             ("TIEBREAKER_SCORE", Numbers.Grouped(tiebreaker.tiebreakerScore)));
