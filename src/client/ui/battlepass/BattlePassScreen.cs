@@ -41,7 +41,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     private WidgetList<PlayerAvatarWidget> _nextHero = null!;
     private SceneObject _next = null!;
     private CostButton _purchase = null!;
-    private Button _showProbabilities = null!, _claimAll = null!, _finish = null!;
+    private Button _showProbabilities = null!, _claimAll = null!, _finish = null!, _toQuests = null!;
     private OnlineOfflineButton _finishOnline = null!;
     private CountDot _canFinish = null!;
     private TieredProgressRewardsProgressBarWithoutRewardPreviews _progress = null!;
@@ -167,6 +167,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
         _quests = new(this, quests);
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", content, () => ViewCommandExecutor.ClaimAllBattlePassRewards(_claimAll.Transform), "gift");
+        _toQuests = Act("UI/BattlePass_ToQuests", "button", content, () => ViewCommandExecutor.ToQuests(true), "quest");
         _finish = Act("UI/BattlePassStarter_Finish", "button.green", content, () => { })
             .TellWhyNot(() => _model?.CanFinishBattlePassManually() == false ? TermOf(KalnLocalization.BattlePass.BattlePassStarter_Button_Flyout_ClaimAllRewards) : null);
         _finishOnline = OnlineOfflineButton.On(_finish);
@@ -263,6 +264,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _questScroll.SceneObject.SetActive(showsQuests);
         var hasSeveral = model.GetAmountOfClaimableRewards() > 1;
         _claimAll.SceneObject.SetActive(!showsQuests && hasSeveral);
+        _toQuests.SceneObject.SetActive(showsQuests && _player.FeatureUnlocker.HasUnlockedQuests());
         // It takes the place of the way on, which would only ask for the same.
         _finish.SceneObject.SetActive(!showsQuests && !hasSeveral && model.IsStarterBattlePass());
         _finish.Style(model.CanFinishBattlePassManually() ? "button.green" : "button.off");
