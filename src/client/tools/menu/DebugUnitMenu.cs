@@ -7,6 +7,7 @@ namespace KalnClient;
 public sealed class DebugUnitMenu : DebugPanel
 {
     private const string Everybody = "All", None = "None";
+    private const int More = 10;
 
     private static readonly UnitRarity[] _rarities = Enum.GetValues<UnitRarity>();
 
@@ -40,6 +41,8 @@ public sealed class DebugUnitMenu : DebugPanel
         .. Chosen is not [var only] ? Array.Empty<DebugElement>() :
         [
             .. Units.HasUnitUnlocked(only) ? NumbersOf(only) : [],
+            new DebugHeading("What he rises by"), new DebugButton("Ten shards more", () => Do(() => Menus.viewCommandExecutor.Cheat_AddResource(ResourceCategory.Shards, only, More))),
+            new DebugButton("Ten orbs more", () => Do(() => AddOrbs(only))) { Note = "Of each kind that his next step takes." },
             new DebugHeading("What players see of it"), new DebugButton("How he joins", () => Look(() => Menus.viewCommandExecutor.CheatShowUnlockUnitScreen(Units.GetUnit(only)))),
             new DebugButton("How he rises", () => Look(() => Menus.viewCommandExecutor.CheatShowEvolveUnitScreen(Units.GetUnit(only)))),
             // What a hero gives back only a server knows.
@@ -62,6 +65,12 @@ public sealed class DebugUnitMenu : DebugPanel
 
         int Most() => Units.GetMaxAbilityLevelForProgressionIndex(step, id).GetValue();
         int AbilityOf(bool isPrimary) => Units.GetAbilityLevel(id, isPrimary, allowLockedLevelIfUnitIsUnlocked: true).GetValue();
+    }
+
+    private void AddOrbs(string id)
+    {
+        foreach (var cost in (Units.GetUnitProgressionChangeOrUnlockCosts(id) ?? []).SelectMany(costs => costs).Where(cost => cost.Category.IsHeroAscensionOrb()).DistinctBy(cost => cost.Category).ToList())
+            Menus.viewCommandExecutor.Cheat_AddResource(cost.Category, cost.Id!, More);
     }
 
     private void Do(Action change)
