@@ -70,14 +70,15 @@ public sealed class MenuReward : Behaviour
     private IEnumerator Sequence(Vector3 from, string text, Action? onStartCountup)
     {
         Spawn(setup.highlightEffectPrefab, from);
-        List<Transform> flying = [];
-        for (var i = 0; i <= setup.iconCount; i++)
-            if (Spawn(i == 0 ? setup.effectPrefab : setup.rewardIconPrefab, from) is { } icon) flying.Add(icon);
+        var effect = Spawn(setup.effectPrefab, from);
+        List<Transform> flying = effect == null ? [] : [effect];
+        for (var i = 0; i < setup.iconCount; i++)
+            if (Spawn(setup.rewardIconPrefab, from) is { } icon) flying.Add(icon);
         Run(ShowText(from, text));
         foreach (var (i, icon) in flying.Index())
         {
             Move(icon, from + new Vector3(Dice(), Dice(), 0), animation.spawnDuration, animation.spawnEase);
-            if (i > 0) Scale(icon, setup.iconScale * (animation.randomScaleRange + (1 - animation.randomScaleRange) * Random.Shared.NextSingle()), animation.spawnDuration, animation.spawnScaleEase);
+            if (icon != effect) Scale(icon, setup.iconScale * (animation.randomScaleRange + (1 - animation.randomScaleRange) * Random.Shared.NextSingle()), animation.spawnDuration, animation.spawnScaleEase);
             if (animation.timeBetweenSpawn > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenSpawn);
         }
         yield return new WaitSeconds(animation.spawnDuration + animation.moveDelay);

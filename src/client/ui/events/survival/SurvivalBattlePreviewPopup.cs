@@ -141,7 +141,7 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
         _number.Text = $"{wave.WaveState.Index + 1}";
         _tick.SetActive(wave.WaveState.IsDefeated());
         foreach (var enemy in wave.WaveState.Enemies) _enemies.Add().Show(enemy);
-        _score.Text = Numbers.Write(wave.GetMaxAchievablePointsForClearingTheWave());
+        _score.Say(KalnLocalization.Survival.WaveInfoScore, wave.GetMaxAchievablePointsForClearingTheWave());
         if (wave.WaveState.RarityUpgradeOnCompletion is { } rarity) _rewards.Add().Show(new(null, rarity, wave.Rarity));
         foreach (var unit in wave.WaveState.ArmyAfterCompletion ?? []) _rewards.Add().Show(new(unit, null, wave.Rarity));
     }
