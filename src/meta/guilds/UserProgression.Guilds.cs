@@ -19,7 +19,8 @@ public partial class UserProgression
             GlobalConfig = config => it.UpdateGlobalConfig(config.guild?.guildLevelsConfig),
         });
 
-    public IGuildProgression guildProgression => Guilds;
+    /// <summary>Kept like its neighbours, so that something else can stand in for it in a made-up world.</summary>
+    public IGuildProgression guildProgression => field ??= Guilds;
 
     public IGuildQuestProgression guildQuestProgression => field ??= Make(
         () => new GuildQuestProgression(),

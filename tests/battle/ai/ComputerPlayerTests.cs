@@ -334,6 +334,24 @@ public class ComputerPlayerTests
         Assert.DoesNotContain(unit.Place, marked.Split(';'));
     }
 
+    /// <summary>Who stands in flames goes and strikes from elsewhere, unless they do nothing to him.</summary>
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData(UnitTrait.Immune, true)]
+    public void WhoeverIsLedLeavesAFireThatBurnsHim(UnitTrait? trait, bool stays)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.Foe);
+        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.dmgPct, 10));
+        var unit = battle.Add(Battle.You, 4, 4, unit => { if (trait is { } given) unit.Traits.Add(given); });
+        battle.Add(Battle.Foe, 4, 5, enemy => (enemy.Health, enemy.Movement) = (300, 1));
+        battle.Start();
+        battle.AddEffect(battle.Tile(4, 4), EffectType.Fire, turns: 9);
+        Assert.Contains(battle.PlayTurn(), message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id);
+        Assert.Equal(stays, unit.Place == "4/4");
+    }
+
     /// <summary>A soldier at 4/4 and whom it strikes, by the place; it moves where it has to.</summary>
     [Theory]
     [InlineData("4/6 100;4/2 20", "moves, strikes 4/2")] // the one that it can kill
@@ -341,12 +359,13 @@ public class ComputerPlayerTests
     [InlineData("4/5 100;4/3 100 thing", "strikes 4/5")] // things are worth less
     [InlineData("4/5 100 impervious;4/2 100", "moves, strikes 4/2")]
     [InlineData("4/5 100 impervious", "finishes")]
+    [InlineData("4/5 100 impervious", "strikes 4/5", 20)] // only a critical blow hurts
     [InlineData("8/8 100", "moves")]
-    public void AUnitAttacksWhereItIsWorthMostAndElseApproaches(string enemies, string expected)
+    public void AUnitAttacksWhereItIsWorthMostAndElseApproaches(string enemies, string expected, int criticalChance = 0)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You);
-        var soldier = battle.Add(Battle.You, 4, 4, unit => unit.Damage = 20);
+        var soldier = battle.Add(Battle.You, 4, 4, unit => (unit.Damage, unit.CritChance, unit.CritDamage) = (20, criticalChance, criticalChance));
         Dictionary<Piece, string> places = [];
         foreach (var enemy in enemies.Split(';'))
         {

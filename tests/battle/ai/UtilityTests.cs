@@ -56,6 +56,71 @@ public class UtilityTests
         Assert.Equal([0, 7], new[] { healthy, wounded }.Select(it => (int)utility.EvaluateMovement(new(it.Entity, battle.Tile(3, 3), null, null, null))));
     }
 
+    /// <summary>What a unit finds on its way: a trap, a gift, or somebody's decoy.</summary>
+    [Theory]
+    [InlineData(TriggeredAbilityType.LandMine, "foe", "Landmine")]
+    [InlineData(TriggeredAbilityType.SupplyCrate, "foe", "SupplyCrate")]
+    [InlineData(TriggeredAbilityType.SpikySting, "foe", "SpikyStingOnMovementTile")]
+    [InlineData(null, "friend", "FriendlySteppableUnit")]
+    [InlineData(null, "foe", "EnemySteppableUnit")]
+    [InlineData(null, "friend's decoy", "FriendlyDecoy")]
+    [InlineData(null, "foe's decoy", "EnemyDecoy")]
+    [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "friend, wounded", "LifeBlossomOnMovementTileHeal")]
+    [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "friend", "FriendlySteppableUnit")]
+    [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "foe, wounded", "LifeBlossomOnMovementTileHeal", UnitAffinity.Green)]
+    [InlineData(TriggeredAbilityType.LifeblossomSacrifice, "foe, wounded", "LifeBlossomOnMovementTileDamage")]
+    public void WhatOneStepsOnIsWorthWhatItDoes(TriggeredAbilityType? ability, string whose, string weight, UnitAffinity affinity = UnitAffinity.None)
+    {
+        string[] weights =
+        [
+            "Landmine", "SupplyCrate", "SpikyStingOnMovementTile", "FriendlySteppableUnit", "EnemySteppableUnit", "FriendlyDecoy", "EnemyDecoy", "LifeBlossomOnMovementTileHeal", "LifeBlossomOnMovementTileDamage",
+        ];
+        var battle = new Battle();
+        var (soldier, enemy) = (battle.Add(Battle.You, 4, 4, unit => unit.Affinity = affinity), battle.Add(Battle.Foe, 8, 8));
+        var thing = battle.Add(whose.StartsWith("friend", StringComparison.Ordinal) ? Battle.You : Battle.Foe, 4, 5, unit =>
+        {
+            unit.Traits.Add(UnitTrait.Steppable);
+            if (whose.EndsWith("decoy", StringComparison.Ordinal)) unit.Traits.Add(UnitTrait.Decoy);
+            if (ability is { } given) unit.PassiveAbilities = [given];
+        });
+        battle.ConfigureAbilities();
+        battle.Start();
+        if (whose.EndsWith("wounded", StringComparison.Ordinal)) battle.Strike(enemy, soldier, 10);
+        UtilityConfig config = [];
+        foreach (var (i, name) in weights.Index()) config.Add(name, i + 1);
+        var worth = Utilities(battle, Weights(UtilityType.SteppableUnit, config)).GetUtility(UtilityType.SteppableUnit, default).EvaluateMovement(new(soldier.Entity, battle.Tile(4, 5), null, null, null));
+        Assert.Equal(weight, weights[(int)worth - 1]);
+        Assert.True(thing.IsAlive);
+    }
+
+    /// <summary>What is marked for enemies harms nobody of the same side, and what only weakens is no danger.</summary>
+    [Theory]
+    [InlineData(EffectType.Fire, "foe", "harmful")]
+    [InlineData(EffectType.Fire, "friend", "harmful")]
+    [InlineData(EffectType.GunnersKillOnSight_MarkedTile, "foe", "harmful")]
+    [InlineData(EffectType.GunnersKillOnSight_MarkedTile, "friend", "")]
+    [InlineData(EffectType.ValkyrieStrike_PendingTarget, "foe", "announced")]
+    [InlineData(EffectType.ValkyrieStrike_PendingTarget, "friend", "")]
+    [InlineData(EffectType.HereWeCome_PendingTarget, "friend", "announced")] // who charges stops for nobody
+    [InlineData(EffectType.HereWeCome_PendingTarget, "itself", "")]
+    [InlineData(EffectType.Ice, "foe", "weakening")]
+    [InlineData(EffectType.Ice, "foe", "", UnitTrait.Immune)]
+    public void UnitsAreWarnedOfWhatIsMeantForThem(EffectType effect, string source, string expected, UnitTrait? trait = null)
+    {
+        var battle = new Battle();
+        var unit = battle.Add(Battle.You, 4, 4, unit => { if (trait is { } given) unit.Traits.Add(given); });
+        var (friend, enemy) = (battle.Add(Battle.You, 2, 2), battle.Add(Battle.Foe, 8, 8));
+        battle.ConfigureAbilities();
+        battle.Start();
+        var tile = battle.Tile(4, 6);
+        var (dsl, by) = (battle.DSL, source == "foe" ? enemy : source == "friend" ? friend : unit);
+        battle.Run(dsl.AddEffect(effect, dsl.Direct(new AbilityStateReference(1)), dsl.Get(by.Entity), dsl.Get(tile), new AddEffectBehaviourOptions { Turns = dsl.Direct(9) }), by);
+        var query = battle.Runner.InternalBattleQuery;
+        var told = Threats.IsAnnounced(battle.State, tile, unit.Entity) ? "announced" : Threats.FindHarmful(battle.State, query, tile, unit.Entity) != null ? "harmful"
+            : Threats.FindWeakening(battle.State, query, tile, unit.Entity) != null ? "weakening" : "";
+        Assert.Equal((expected, expected is "announced" or "harmful"), (told, Threats.IsWarnedOf(battle.State, query, tile, unit.Entity)));
+    }
+
     [Fact]
     public void ShotsAreFearedAsFarAsTheyReach()
     {

@@ -256,6 +256,20 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void AnAbilityThatCannotBePaidOrHitsNobodyIsNotChosen()
+    {
+        var (poor, useless, unit, chosen) = (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Heal), new Entity((EntityId)7), 0);
+        poor.ActiveAbility.UpdateHasEnoughAmmo(false);
+        _query.On("IsGuaranteedToHaveNoValidTargetsOnBoard", arguments => arguments[1] is ActiveAbilityType.Heal);
+        _hud.AbilityTapped += _ => chosen++;
+        _hud.ShowAbilitySelectionHud(unit, null, [poor, useless]);
+        _selection.SelectedUnit = unit;
+        foreach (var button in _hud._abilitySelectionHud.Buttons) button.OnTap();
+        Assert.Equal(0, chosen);
+        Assert.Equal(["ShowGenericMessage", "ShowNoTargetsOnBoard"], _flyouts.Calls.Select(call => call.Operation));
+    }
+
+    [Fact]
     public void TheLastRequestOfAFrameDecidesWhatIsExplained()
     {
         var (bar, unit) = (_hud._infoBar, Fake<IVisualUnitData>.New().On("get_InitialHealth", _ => 50).On("get_MaximumHealth", _ => 50).On("get_Health", _ => 31));

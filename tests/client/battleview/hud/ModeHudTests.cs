@@ -237,6 +237,36 @@ public class DeploymentHudTests
         }
     }
 
+    /// <summary>Whether it is tapped or pulled, the card says what is wrong with its hero.</summary>
+    [Fact]
+    public void ACardTellsWhyItsHeroMayNotFight()
+    {
+        using World world = new(new(1080, 1920));
+        List<string> told = [];
+        var flyouts = Fake<IFlyoutManager>.New().On("ShowGenericMessage", arguments => { told.Add(arguments[0] as string ?? "?"); return null; });
+        var strong = Hero("a1", 90);
+        List<string> wrong = ["a1"], others = ["a2"];
+        foreach (var options in (GameModeSpecificUnitDeploymentHudOptions[])
+            [
+                new() { wavesRestrictions = new() { AllowedUnitIds = others, UnitsWithoutEnoughPower = wrong } }, new() { wavesRestrictions = new() { AllowedUnitIds = others, UnitsOfWrongGrandAlliance = wrong } },
+                new() { TreasureBeachRestrictions = new() { AllowedUnitIds = others, UnitsOfWrongGrandAlliance = wrong } }, new() { linearHeroEvent = new() { BattleObjectives = [], AllowedUnitIds = others, UnitsOfWrongFaction = wrong } },
+                new() { survival = new() { AllowedUnitIds = others, UnitsOfWrongFaction = wrong } }, new() { guildWars = new() { ExhaustedUnits = wrong } },
+                new() { machinesOfWarEvent = new() { UnitsHealth = new() { ["a1"] = new(strong, 50, 0, 90, false) } } }, new() { campaign = new() { Restrictions = new() { RequiredFactions = ["B"] } } },
+            ])
+        {
+            var hud = Show(options, 2, flyouts.Object, strong, Hero("a2", 10));
+            var card = hud.GetInChildren<HeroWidget>().First(it => it.UnitModel?.Id == "a1");
+            hud.HandleOnUnitTapped(card, strong);
+        }
+        Assert.Equal(
+            [
+                "UI/Waves_DeploymentHud_NotEnoughPower_Flyout", "UI/Waves_DeploymentHud_WrongGrandAlliance_Flyout", "UI/TreasureBeach_DeploymentHud_WrongGrandAlliance_Flyout",
+                "UI/LinearHeroEvent_DeploymentHud_WrongFaction", "UI/LinearHeroEvent_DeploymentHud_WrongFaction", "UI/GuildWars_DeploymentHud_ExhaustedUnitClicked_Flyout",
+                "UI/MoW_Event_DeploymentHud_DeadUnitClicked_Flyout", "UI/Campaign_Deployment_Header_RequireFaction_Flyout",
+            ], told);
+        Assert.Empty(_board.Told);
+    }
+
     /// <summary>Only where somebody else could come along.</summary>
     [Theory, InlineData(1, true, 2), InlineData(2, true, 1), InlineData(1, false, 1)]
     public void WhoeverLeavesSomebodyAtHomeIsAskedFirst(int placed, bool mayAllFight, int expected)
@@ -292,11 +322,13 @@ public class DeploymentHudTests
         IEnumerable<string> Cards() => hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id);
     }
 
-    private UnitDeploymentHud Show(GameModeSpecificUnitDeploymentHudOptions options, int max, params IUnitModel[] units)
+    private UnitDeploymentHud Show(GameModeSpecificUnitDeploymentHudOptions options, int max, params IUnitModel[] units) => Show(options, max, null, units);
+
+    private UnitDeploymentHud Show(GameModeSpecificUnitDeploymentHudOptions options, int max, IFlyoutManager? flyouts, params IUnitModel[] units)
     {
         var hud = new SceneObject("Deployment", typeof(RectTransform)).Add<UnitDeploymentHud>();
         WidgetPool pool = new();
-        hud.InitServices(pool, null!, null!);
+        hud.InitServices(pool, null!, flyouts!);
         hud.Init(pool, null!, Answers.Create<KalnCore.IKalnLogger>(), Answers.Create<IUnitProgression>());
         hud.SetCallbacks(_board);
         hud.Show([.. units], 1, max, options);

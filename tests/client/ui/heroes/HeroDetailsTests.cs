@@ -130,15 +130,19 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(4, books[0].GetAmount());
     }
 
-    [Theory, InlineData(2, 2), InlineData(9, 5)]
-    public void AllBooksAreThoseThatCanBePaid(int paid, int expected)
+    /// <summary>A pointer that rests on the sign for more learns why there are no more.</summary>
+    [Theory, InlineData(0, 2, 2, "Gold"), InlineData(0, 9, 5, "All"), InlineData(1, 9, 2, "Enough")]
+    public void AllBooksAreThoseThatCanBePaidAndHelp(int kind, int paid, int expected, string reason)
     {
         Open(HeroDetailsPage.Books, out var player);
-        var book = player.consumablesProgression.GetAllXpBooks()[0];
+        var book = player.consumablesProgression.GetAllXpBooks()[kind];
         player.resourceProgression.SetResourceLocally(ResourceType.gold, paid * book.GetCost());
         _world.Tap($"ButtonBook_{book.Id}");
         _world.Tap("UI/HeroDetailsScreen_AllBooks");
         Assert.Contains(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(expected * book.GetCost()));
+        SceneObject.FindAll<Explanation>().First(it => it.SceneObject.Name == "plus" && it.ActiveAndEnabled).ShowAtRest();
+        _world.Wait();
+        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/HeroDetailsScreen_NoMoreBooks_" + reason);
     }
 
     [Fact]

@@ -1,0 +1,170 @@
+using Engine;
+using Engine.Views;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>What a player cannot do now looks so, and a tap says why. A page is opened as players see it, and only the one thing that stands in the way is changed.</summary>
+public sealed class RefusalTests : IDisposable
+{
+    private const string Battle = "UI/BattlePreviewPopup_Battle", Raid = "UI/BattlePreviewPopup_Raid", Quick = "CampaignEvents/Ce_BPP_LightningRaid", Join = "UI/GuildsScreen_DetailsPopup_JoinButton_Title",
+        Ask = "UI/Upgrade_Ask", Bomb = "UI/GuildBoss_Bomb", Attack = "UI/GuildBoss_Attack", Refill = "UI/OutOfStaminaPopup_Refill";
+
+    private readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <param name="Tapped">The button's name.</param>
+    /// <param name="Answer">"off" for a grey button, and after it what a tap brings: the words that rise from it, or a popup.</param>
+    private sealed record Row(MenuPage Page, string State, Action<MenuPage, MenuSystems>? Change, string Tapped, string Answer);
+
+    private static readonly Dictionary<string, Func<Row>> _rows = new()
+    {
+        ["guild that is full"] = () => Guild("mossandiron", "off UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message"),
+        ["guild for the experienced"] = () => Guild("oakhold", "off UI/GuildsScreen_DetailsPopup_JoinButton_NotMeetMinLevelCriteria_Message", change: page => Change<IPlayerProgression>(page, nameof(IPlayerProgression.GetPowerLevel), new Level(1))),
+        ["guild that was left too recently"] = () => Guild("saltandash", "none", change: page => Change<IGuildProgression>(page, nameof(IGuildProgression.GetJoinCooldown), TimeSpan.FromHours(1))),
+        ["guild that lets everybody in"] = () => Guild("saltandash", ""),
+        ["guild that was asked"] = () => Guild("brokencompass", "GenericMessagePopup", GuildJoinRequestResult.PendingRequest),
+        ["guild that has refused"] = () => Guild("brokencompass", "off UI/GuildRequest_JoinButton_RequestRejected_Flyout", GuildJoinRequestResult.CooldownAfterRejection),
+        ["too many guilds were asked"] = () => Guild("brokencompass", "off UI/GuildRequest_JoinButton_RequestRejected_TooManyRequests", GuildJoinRequestResult.MaxPendingRequestsReached),
+        ["guild that can be asked"] = () => Guild("brokencompass", "", GuildJoinRequestResult.CanRequestJoin),
+        ["another guild"] = () => Guild("saltandash", "off UI/GuildsScreen_DetailsPopup_JoinButton_YouAreInAGuildMessage", state: GuildsPage.Chat, change: page => Change<IGuildProgression>(page, nameof(IGuildProgression.GetJoinCooldown), Answers.None)),
+
+        ["wish for an upgrade"] = () => Wish(CanAskGuildForUpgrade.Yes, ""),
+        ["wish too early"] = () => Wish(CanAskGuildForUpgrade.CooldownNotOver, "off UI/ApplyUnitUpgradePopup_AskGuildButton_Cooldown"),
+        ["wish too rare"] = () => Wish(CanAskGuildForUpgrade.UpgradeTooRare, "off UI/ApplyUnitUpgradePopup_AskGuildButton_TooRare"),
+        ["wish offline"] = () => Wish(CanAskGuildForUpgrade.NotOnline, "off UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline"),
+        ["wish without guild"] = () => Wish(CanAskGuildForUpgrade.NotInGuild, "off UI/ApplyUnitUpgradePopup_AskGuildButton_JoinGuild"),
+        ["wish before guilds"] = () => Wish(CanAskGuildForUpgrade.GuildsNotUnlocked, "off UI/ApplyUnitUpgradePopup_AskGuildButton_UnlockGuilds"),
+        ["wish of a beginner"] = () => Wish(CanAskGuildForUpgrade.NotReachedXpLevel, "off UI/ApplyUnitUpgradePopup_AskGuildButton_NotReachedXpLevel"),
+
+        ["event battle"] = () => EventBattle(1, "", null, Battle, "A battle would begin"),
+        ["event battle of another campaign"] = () => EventBattle(1, nameof(ICampaignEventProgression.HasSelectedCampaign), false, Battle, "off CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout"),
+        ["event raid of another campaign"] = () => EventBattle(1, nameof(ICampaignEventProgression.HasSelectedCampaign), false, Raid, "off CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout"),
+        ["event battle that is not reached"] = () => EventBattle(5, "", null, Battle, "off CampaignEvents/Ce_Locked_ChallengeBattle_Flyout"),
+        ["event raid that is not reached"] = () => EventBattle(5, "", null, Raid, "off CampaignEvents/Ce_Locked_ChallengeBattle_Flyout"),
+        ["event battle after the end"] = () => EventBattle(1, nameof(ICampaignEventProgression.IsLiveEventActive), false, Battle, "off UI/SyncPvp_BES_EventOver"),
+        ["event battle without energy"] = () => EventBattle(1, nameof(ICampaignEventProgression.HasStaminaToPlayBattle), false, Battle, "OutOfStaminaPopup"),
+        ["event raid without energy"] = () => EventBattle(0, nameof(ICampaignEventProgression.HasStaminaToPlayBattle), false, Raid, "OutOfStaminaPopup"),
+        ["event raid without stars"] = () => EventBattle(0, nameof(ICampaignEventProgression.IsRaidingUnlocked), false, Raid, "off UI/MoW_Event_BPP_Flyout_NotEnoughStars"),
+        ["event raid without tickets"] = () => EventBattle(0, nameof(ICampaignEventProgression.HasTicketsToRaidBattle), false, Raid, "off UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets"),
+        ["event raid"] = () => EventBattle(0, "", null, Raid, "RaidRewardsScreen"),
+        ["event quick raid"] = () => EventBattle(0, "", null, Quick, "RaidRewardsScreen"),
+        ["event quick raid of a slow victory"] = () => EventBattle(1, nameof(ICampaignEventProgression.IsRaidingUnlocked), true, Quick, "off CampaignEvents/Ce_Locked_NoLightningVictory_Flyout"),
+
+        ["machine's battle"] = () => Machines(MachinesOfWarPage.Battle, "", null, Battle, "A battle would begin"),
+        ["machine's battle that is not reached"] = () => Machines(MachinesOfWarPage.Locked, "", null, Battle, "off UI/MoW_Event_BPP_Flyout_NotReached"),
+        ["machine's raid that is not reached"] = () => Machines(MachinesOfWarPage.Locked, "", null, Raid, "off UI/MoW_Event_BPP_Flyout_NotReached"),
+        ["machine's battle without a run"] = () => Machines(MachinesOfWarPage.Battle, nameof(IMachinesOfWarEventProgression.IsRunStarted), false, Battle, "off UI/MoW_Event_BPP_Flyout_NoActiveRun"),
+        ["machine's raid"] = () => Machines(MachinesOfWarPage.Raid, "", null, Raid, "UI/RaidRewardsScreen_TitleText"),
+        ["machine's raid without tickets"] = () => Machines(MachinesOfWarPage.Raid, nameof(IMachinesOfWarEventProgression.HasEnoughTicketsToRaidLocation), false, Raid, "off UI/MoW_Event_BPP_Flyout_NotEnoughRaidTickets"),
+
+        ["hero's road"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadBattle, null, Battle, "A battle would begin"),
+        ["hero's road without tokens"] = () => new(new HeroEventsPage(), HeroEventsPage.RoadBattle, (_, menus) => Spend(menus.Player.LinearHeroEventProgression.GetBattleTokenProgression()), Battle, "off UI/LinearHeroEvent_OutOfBattleTokens_Flyout"),
+        ["legend"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, null, Battle, "A battle would begin"),
+        ["legend without tokens"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (_, menus) => Spend(menus.Player.LegendaryEventProgression.GetStaminaProgression()!), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["legend without heroes"] = () => new(new HeroEventsPage(), HeroEventsPage.LaneBattle, (page, menus) =>
+        {
+            page.MadeUp.Answer<ILegendaryEventProgression>((asked, _) => asked switch { nameof(ILegendaryEventProgression.GetRequiredUnitAmountToPlay) => 99, nameof(ILegendaryEventProgression.GetMissingUnitAmountToPlayLane) => 90, _ => null });
+            menus.viewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0]);
+        }, Battle, "off GenericMessagePopup"),
+        ["survival"] = () => new(new SurvivalPage(), SurvivalPage.Before, null, Battle, "A battle would begin"),
+        ["survival without tokens"] = () => new(new SurvivalPage(), SurvivalPage.Before, (_, menus) => Spend(menus.Player.LiveEventsSurvivalModuleProgression.GetStaminaProgression(menus.Player.SeasonalEventProgression.GetLiveEventId()!.Value)!), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+        ["waves"] = () => new(new TracksPage(), TracksPage.Wave, null, Battle, "A battle would begin"),
+        ["waves without tokens"] = () => new(new TracksPage(), TracksPage.Wave, (_, menus) => Spend(menus.Player.WavesProgression.GetBattleTokenProgression()), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
+
+        ["boss"] = () => new(new GuildBossPage(), GuildBossPage.Boss, null, Attack, "GuildBossBattlePreviewPopup"),
+        ["boss without tokens"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => Spend(menus.Player.guildBossProgression.BattleTokens), Attack, "off GuildBossBattlePreviewPopup"),
+        ["attack"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, null, Attack, "A battle would begin"),
+        ["attack without tokens"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, (_, menus) => Spend(menus.Player.guildBossProgression.BattleTokens), Attack, "off UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout"),
+        ["bomb"] = () => new(new GuildBossPage(), GuildBossPage.Boss, null, Bomb, "GenericMessagePopup"),
+        ["no bomb"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => Spend(menus.Player.guildBossProgression.BombTokens), Bomb, "off UI/GuildBossBattleBriefingPopup_BombButton_OutOfBombTokens_Flyout"),
+
+        ["energy"] = () => new(new BattleStartPage(), "No energy", null, Refill, ""),
+        ["energy without gems"] = () => new(new BattleStartPage(), "No energy", (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gems, 0), Refill, "NotEnoughResourcesPopup"),
+        ["no more energy today"] = () => new(new BattleStartPage(), "No energy", (page, _) => Change<IStaminaShopProgression>(page, nameof(IStaminaShopProgression.CanPurchaseCurrentProduct), false), Refill, "UI/OutOfStaminaPopup_Flyout_OutOfTokens"),
+
+        ["portal of an event"] = () => new(new PortalPage(), PortalPage.Event, null, "UI/Portal_One", "ShopConfirmSummoningPortalPopup"),
+        ["portal that is closed"] = () => new(new PortalPage(), "Event, locked", null, "UI/Portal_One", "off UI/Campaign2_UnlockAfterLevel15_Flyout"),
+        ["portal without tokens"] = () => new(new PortalPage(), PortalPage.Poor, null, "UI/Portal_One", "ShopConfirmSummoningPortalPopup"),
+        ["quest before the chest"] = () => new(new QuestsPage(), QuestsPage.Chest, null, "UI/QuestScreen_Claim", "off UI/QuestScreen_Flyout_ClaimLevelUpFirst"),
+        ["gift without upgrade"] = () => new(new GuildsPage(), GuildsPage.Chat, (_, menus) =>
+        {
+            foreach (var upgrade in menus.Player.UpgradeProgression.GetUpgrades()) menus.Player.UpgradeProgression.AddUpgradeLocally(upgrade.Id, -upgrade.GetAmount());
+        }, "UI/GuildsScreen_Chat_Give", "off UI/GuildsScreen_Chat_ChatGiftingRequestWidget_NoDonation_NoResource"),
+        ["item that misses orbs"] = () => new(new ItemsPage(), ItemsPage.Tokens, null, "UI/Item_Ascend", "off UI/ItemUpgradePopup_Ascension_Needed_Flyout_AscensionResource"),
+        ["item that misses gold"] = () => new(new ItemsPage(), ItemsPage.Tokens, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/Item_Ascend", "off NotEnoughResourcesPopup"),
+        ["campaign"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, null, Battle, "A battle would begin"),
+        ["campaign without energy"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => Spend(menus.Player.staminaProgression), Battle, "OutOfStaminaPopup"),
+        ["campaign raid without tickets"] = () => new(new BattleStartPage(), BattleStartPage.Raidable, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 0), Raid, "MessagePopup"),
+        ["pass that is not over"] = () => new(new BattlePassesPage(), BattlePassesPage.Starter, null, "UI/BattlePassStarter_Finish", "none"),
+        ["pass that is over"] = () => new(new BattlePassesPage(), BattlePassesPage.StarterDone, null, "UI/BattlePassStarter_Finish", "BattlePassLastChancePopup"),
+        ["upgrade for later"] = () => new(new UpgradesPage(), UpgradesPage.Level, null, "UI/ApplyUnitUpgradePopup_Apply", "off UI/ApplyUnitUpgradePopup_XpLevelRequirementMissing"),
+        ["star"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Ready, null, "UI/HeroDetailsScreen_PromoteHeroButton", "KalnEvolveUnitScreen"),
+        ["star without gold"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Ready, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/HeroDetailsScreen_PromoteHeroButton", "none"),
+        ["hero who is missing"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Locked, null, "UI/HeroDetailsScreen_PromoteHeroButton", "none"),
+        ["duel"] = () => new(new PvpPage(), PvpPage.Preview, null, Battle, "A battle would begin"),
+        ["duel without tokens"] = () => new(new PvpPage(), PvpPage.Preview, (_, menus) => Spend(menus.Player.pvpProgression.GetBattleTokenProgression()), Battle, "UI/PvpBattlePreviewPopup_BattleButton_OutOfBattleTokens_Flyout"),
+    };
+
+    public static TheoryData<string> Names => [.. _rows.Keys];
+
+    [Theory, MemberData(nameof(Names))]
+    public void WhatCannotBeDoneLooksSoAndTellsWhy(string name)
+    {
+        var row = _rows[name]();
+        var menus = row.Page.Begin(row.State);
+        row.Change?.Invoke(row.Page, menus);
+        menus.Refresh();
+        _world.Wait(1.2f);
+        Assert.Equal(row.Answer, Tap(row.Tapped));
+    }
+
+    private string Tap(string name)
+    {
+        // Below a popup lies the page.
+        if (Taps.Buttons(name).MaxBy(it => it.GetInParents<Canvas>(true)!.Root.SortingOrder) is not { } button) return "none";
+        var isOff = button.HasStyle("button.off");
+        var before = Open();
+        EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+        _world.Wait(0.3f);
+        var words = SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term is { Length: > 0 } term ? term : it.Text.Label.Text).Distinct();
+        var popups = Open().Except(before).Select(it => it.GetType().Name);
+        return $"{(isOff ? "off " : "")}{string.Join(' ', words.Concat(popups))}".Trim();
+
+        static List<KalnBasePopup> Open() => [.. SceneObject.FindAll<KalnBasePopup>().Where(it => !it.IsHidden())];
+    }
+
+    private static void Spend(IAbstractStaminaProgression tokens) => tokens.Spend(tokens.GetCurrentAmount());
+
+    internal static void Change<T>(MenuPage page, string question, object answer) where T : class => page.MadeUp.Answer<T>((asked, _) => asked == question ? answer : null);
+
+    private static Row Guild(string id, string answer, GuildJoinRequestResult? result = null, string state = GuildsPage.Search, Action<MenuPage>? change = null) => new(new GuildsPage(), state, (page, menus) =>
+    {
+        change?.Invoke(page);
+        if (result is { } given) Change<IGuildProgression>(page, nameof(IGuildProgression.CanSendRequestToJoinGuild), given);
+        menus.viewCommandExecutor.ShowGuildDetailsPopup(id);
+        page.Player.Services.Settle();
+    }, Join, answer);
+
+    private static Row Wish(CanAskGuildForUpgrade result, string answer) => new(
+        new UpgradesPage(), UpgradesPage.Missing, (page, menus) =>
+        {
+            Change<IGuildProgression>(page, nameof(IGuildProgression.CanAskGuildForUpgrade), result);
+            menus.applyUpgrade.Get()!.Refresh();
+        }, Ask, answer);
+
+    private static Row EventBattle(int battle, string question, object? given, string tapped, string answer) => new(new CampaignEventPage(), CampaignEventPage.Battle, (page, menus) =>
+    {
+        if (given != null) Change<ICampaignEventProgression>(page, question, given);
+        menus.viewCommandExecutor.ShowCampaignEventPreviewPopup(menus.Player.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, battle), null)!, _ => { }, () => { });
+    }, tapped, answer);
+
+    private static Row Machines(string state, string question, object? given, string tapped, string answer) => new(new MachinesOfWarPage(), state, (page, menus) =>
+    {
+        if (given == null) return;
+        Change<IMachinesOfWarEventProgression>(page, question, given);
+        menus.viewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(0, 0, menus.MachinesOfWarMap.SaveBeforeBattleData, menus.MachinesOfWarMap);
+    }, tapped, answer);
+}
