@@ -29,7 +29,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         {
             case OfferProduct offer: BuyOffer(offer, showConfirmationPopup, flyoutPosition, payWithAd); break;
             case RegularShopProduct product when Products.GetProductType(product.productId) == ProductType.chest: BuyChest(product, product.productId, concern, purchaseMetaData); break;
-            case RegularShopProduct { reward: { } reward } product:
+            case RegularShopProduct { reward: { } reward } product when Products.GetProductType(product.productId) == ProductType.product:
                 Confirm(reward, product, () => Purchase(product.productId, concern, purchaseMetaData, result =>
                 {
                     if (result is OfflinePurchaseResult { Rewards: { } rewards }) ShowRewards(rewards, product, flyoutPosition);
@@ -176,7 +176,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         }
 
         bool CanPay() => Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
-        void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin);
+        void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin, () => WelcomeHeroesOfEvents(rewards));
     }
 
     // Questions
@@ -201,12 +201,29 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
 
     // What came of it
 
-    private void ShowRewards(List<Reward> rewards, ShopProduct product, Transform? origin)
+    private void ShowRewards(List<Reward> rewards, ShopProduct product, Transform? origin, Action? onShown = null)
     {
         CountPayout(rewards);
         PlaySound(rewards.FirstOrDefault());
         if (menus.navigation.GetIfVisible(ScreenType.Shop) is KalnShop shop) origin = shop.GetRewardAnimationAnchorForProduct(product);
-        Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, menus.Refresh, checkForDraftRewards: true);
+        Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, () =>
+        {
+            menus.Refresh();
+            onShown?.Invoke();
+        }, checkForDraftRewards: true);
+    }
+
+    /// <summary>Whoever has bought the last shards of an event's hero elsewhere need not find the event's page, which would go on by itself.</summary>
+    private void WelcomeHeroesOfEvents(List<Reward> bought)
+    {
+        foreach (var (shards, page, hero) in (ReadOnlySpan<(ResourceType, ScreenType, IUnitModel?)>)
+            [(ResourceType.hreShards, ScreenType.HeroReleaseEvent, Player.HeroReleaseEventProgression.GetUnlockableUnit()),
+             (ResourceType.legendaryEventShards, ScreenType.LegendaryEvent, Player.LegendaryEventProgression.GetUnlockableUnit())])
+        {
+            if (hero == null || !bought.Exists(reward => reward.IsResourceReward(shards)) || menus.navigation.IsScreenVisible(page)) continue;
+            if (hero.IsLocked()) Commands.ShowIfNeededUnlockedUnitScreen(null, ResourceCategory.Global, checkForCampaignUnlock: true);
+            else Commands.ShowEvolveUnitScreenIfNecessary(hero, allowUndo: false, () => { });
+        }
     }
 
     /// <summary>What was bought decides.</summary>

@@ -41,6 +41,27 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((2, 15), (module.currentScorePointTier, menus.Player.resourceProgression.GetResourceAmount(ResourceType.hreShards)));
     }
 
+    /// <summary>The event's page shows it by itself, and others have to be told.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverBuysTheLastShardsOfANewHeroMeetsHimAtOnce(bool isElsewhere)
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Release);
+        _world.Wait();
+        var (release, resources) = (menus.Player.HeroReleaseEventProgression, menus.Player.resourceProgression);
+        var hero = release.GetUnlockableUnit()!;
+        resources.SetResourceLocally(ResourceType.gems, 1000);
+        resources.SetResourceLocally(ResourceType.hreShards, release.GetNextLevelShardAmount()!.Value - 15);
+        if (isElsewhere) menus.viewCommandExecutor.ToStoreTab(true);
+        var (page, offer) = (menus.navigation.GetCurrentScreen(), menus.Player.productsProgression.GetOfferProductByConfigId(new("offerEventShards"))!);
+        menus.viewCommandExecutor.BuyShopProductIfPossible(offer, new("", ViewLoggerReporter.Instance), showConfirmationPopup: false);
+        for (var i = 0; i < 30 && hero.IsLocked(); i++)
+        {
+            _world.Wait();
+            if (Taps.Buttons("Blocker").Any()) _world.Tap("Blocker");
+        }
+        Assert.Equal((page, false), (menus.navigation.GetCurrentScreen(), hero.IsLocked()));
+    }
+
     /// <summary>The bar counts what a battle has brought when it arrives there.</summary>
     [Fact]
     public void PointsOfABattleFlyToTheBarThatCountsThem()
