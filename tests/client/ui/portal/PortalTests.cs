@@ -51,6 +51,15 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((tokens, special - 10), (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken)));
     }
 
+    [Fact]
+    public void WhoeverWantsMoreTokensOfAnEventIsToldWhereTheyAre()
+    {
+        var menus = Open(PortalPage.Event);
+        SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ActiveAndEnabled && it.ResourceType == ResourceBarContentType.SpecialSummoningToken).OnPlusTapped!();
+        _world.Wait();
+        Assert.NotEmpty(menus.whereToFindResource.Get()!.GetInChildren<WhereToFindLocationWidget>());
+    }
+
     /// <summary>Those of the event stand among all others, and once more for themselves.</summary>
     [Fact]
     public void AHeroHasOneLineWithTheSumOfAllChances()
