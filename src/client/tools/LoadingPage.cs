@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <summary>What covers the way from one page of the game to the next, each time with somebody else or another place.</summary>
 internal sealed class LoadingPage : GalleryPage
 {
-    private static readonly (string Id, string Faction)[] _units = [("sarmaAlmoric", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune")];
+    private const string Machine = "nhorvFerrogast";
+    private static readonly (string Id, string Faction)[] _units = [("sarmaAlmoric", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), (Machine, "Nhorvane"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune")];
     private static readonly Module[] _ways = [Module.Battle, Module.Meta];
 
     private LoadingPicture? _picture;
@@ -19,7 +20,7 @@ internal sealed class LoadingPage : GalleryPage
     public override void Open(GallerySheet sheet)
     {
         (sheet.Count, sheet.Bare) = (_units.Length, true);
-        Art.UnitArt.Know([.. _units.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction })]);
+        Art.UnitArt.Know([.. _units.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction, Traits = unit.Id == Machine ? [UnitTrait.MachineOfWar] : [] })]);
         var screen = LoadingScreen.Create();
         screen.SceneObject.KeepAcrossScenes = false;
         sheet.Controls = [new DebugButton("Again", sheet.Again), new DebugButton("The whole way", () => screen.Run(GoOn())) { Note = "Step by step, and gone at its end." }];
@@ -27,7 +28,7 @@ internal sealed class LoadingPage : GalleryPage
         {
             _picture?.Dispose();
             _picture = new();
-            _picture.Prepare(Answers.Create<IUnitProgression>((question, _) => question != nameof(IUnitProgression.GetUnlockedUnits) ? null
+            _picture.Prepare(Answers.Create<IUnitProgression>((question, _) => question != nameof(IUnitProgression.GetReleasableUnits) ? null
                 : (List<IUnitModel>)[Answers.Create<IUnitModel>((asked, _) => asked == "get_" + nameof(IUnitModel.Id) ? _units[sheet.Index].Id : null)]));
             _picture.Turn();
             screen.Init(_ways[sheet.Index % _ways.Length], _picture);

@@ -34,11 +34,11 @@ public sealed class LoadingPicture : IDisposable
     public string? UnitId => _subject is { Land: null } hero ? hero.Id : null;
     public string? PlaceId => _subject is { Land: not null } place ? place.Id : null;
 
-    /// <summary>Somebody else than the last time, if there is anybody else.</summary>
+    /// <summary>Somebody else than the last time, also one of those whom the player has yet to meet.</summary>
     /// <param name="withPlaces">It may be no hero at all.</param>
     public void Prepare(IUnitProgression units, bool withPlaces = true)
     {
-        List<string> all = [.. units.GetUnlockedUnits().Select(unit => unit.Id).Where(id => id != UnitId)];
+        List<string> all = [.. units.GetReleasableUnits().Select(unit => unit.Id).Where(id => id != UnitId)];
         if (_next != null || all.Count == 0) return;
         var subject = withPlaces && PlaceId == null && Rng.Range(0, HeroesForPlace + 1) == 0 ? _places[Rng.Range(0, _places.Length)] : new(all[Rng.Range(0, all.Count)], null);
         _next = (Camera.CanRender ? Shoot(subject) : null, subject);
