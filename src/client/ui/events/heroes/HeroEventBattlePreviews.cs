@@ -59,8 +59,8 @@ public sealed class LinearHeroEventBattlePreviewPopup : ATokenBattlePreviewPopup
         foreach (var enemy in enemies) _enemies.Add().Show(enemy, isAlly: false);
         foreach (var reward in possibleRewards.Sum()) _rewards.Add().Show(reward, default);
         _score.Show(maxScore, maxScore - scoreLeft, maxScore - scoreLeft, animated: false);
-        KalnLocalization.Ui.LinearHeroEvent_EventScore(_lightningVictory, scoreConfig.ScoreForLightningVictory);
-        KalnLocalization.Ui.LinearHeroEvent_EventScore(_stars, CampaignProgression.MAX_STARS * scoreConfig.ScoreForEachStar);
+        KalnLocalization.Ui.LinearHeroEvent_EventScore_LV(_lightningVictory, scoreConfig.ScoreForLightningVictory);
+        KalnLocalization.Ui.LinearHeroEvent_EventScore_Stars(_stars, scoreConfig.ScoreForEachStar);
         foreach (var (i, widget) in _special.Index())
             if (battleObjectives?.ElementAtOrDefault(i) is { } objective) widget.Show(objective, isLegendary: false);
             else widget.Hide();
