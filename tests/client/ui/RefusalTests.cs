@@ -9,7 +9,7 @@ namespace KalnClient.Tests;
 public sealed class RefusalTests : IDisposable
 {
     private const string Battle = "UI/BattlePreviewPopup_Battle", Raid = "UI/BattlePreviewPopup_Raid", Quick = "CampaignEvents/Ce_BPP_LightningRaid", Join = "UI/GuildsScreen_DetailsPopup_JoinButton_Title",
-        Ask = "UI/Upgrade_Ask", Bomb = "UI/GuildBoss_Bomb", Attack = "UI/GuildBoss_Attack", Refill = "UI/OutOfStaminaPopup_Refill";
+        Ask = "UI/Upgrade_Ask", Bomb = "UI/GuildBoss_Bomb", Attack = "UI/GuildBoss_Attack", Refill = "UI/OutOfStaminaPopup_Refill", Forge = "UI/Item_Forge";
 
     private readonly World _world = new(new(540, 960));
 
@@ -104,8 +104,23 @@ public sealed class RefusalTests : IDisposable
         ["star"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Ready, null, "UI/HeroDetailsScreen_PromoteHeroButton", "KalnEvolveUnitScreen"),
         ["star without gold"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Ready, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/HeroDetailsScreen_PromoteHeroButton", "none"),
         ["hero who is missing"] = () => new(new HeroDetailsPage(), HeroDetailsPage.Locked, null, "UI/HeroDetailsScreen_PromoteHeroButton", "none"),
+        ["forge"] = () => new(new ItemsPage(), ItemsPage.Inventory, null, Forge, "ItemEquipmentPopup"),
+        ["forge that is not open yet"] = () => new(new ItemsPage(), ItemsPage.Inventory, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedForge), false), Forge, "off UI/ItemEquipmentPopup_ForgeButton_Locked_Flyout"),
+        ["forge for what is worn, not open yet"] = () => new(new ItemsPage(), ItemsPage.Better, (page, menus) =>
+        {
+            Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedForge), false);
+            menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
+        }, Forge, "off UI/ItemEquipmentPopup_ForgeButton_Locked_Flyout"),
+        ["guild without gifts"] = () => new(new GuildsPage(), GuildsPage.Shop, null, "UI/QuestScreen_Claim", "off UI/GuildsRewardsFlyout_ClaimAll"),
+        ["guild that has given nothing"] = () => new(new GuildsPage(), GuildsPage.Rewards, null, "UI/Inbox_ClaimAll", "off UI/GuildsRewardsFlyout_ClaimAll"),
+        ["favour that cannot be returned"] = () => new(new GuildsPage(), GuildsPage.Rewards, null, "UI/GuildCommunityRewardsPopup_ReturnFavor", "off UI/GuildsRewardsFlyout_nofavor"),
         ["duel"] = () => new(new PvpPage(), PvpPage.Preview, null, Battle, "A battle would begin"),
-        ["duel without tokens"] = () => new(new PvpPage(), PvpPage.Preview, (_, menus) => Spend(menus.Player.pvpProgression.GetBattleTokenProgression()), Battle, "UI/PvpBattlePreviewPopup_BattleButton_OutOfBattleTokens_Flyout"),
+        ["duel without tokens"] = () => new(new PvpPage(), PvpPage.Preview, (_, menus) =>
+        {
+            var arena = menus.Player.pvpProgression;
+            Spend(arena.GetBattleTokenProgression());
+            menus.viewCommandExecutor.ShowPvpBattlePreviewPopup(new(arena.GetLatestOpponents()![1], 1, 1), [], null!);
+        }, Battle, "off UI/PvpBattlePreviewPopup_BattleButton_OutOfBattleTokens_Flyout"),
     };
 
     public static TheoryData<string> Names => [.. _rows.Keys];

@@ -58,6 +58,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _liveEvents.Show(GameMode.PvP, true, RelevantLiveEventsWidget.Context.BattleScreen);
         _tokens.Show();
         _battle.Show(Cost.BattleToken(new PvpTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount()));
+        _battle.ShowReady(Tokens.CanSpendDefaultAmount());
         _start.Show(isOnlineOnly);
         if (IsHidden()) AnimateShow();
     }
