@@ -18,7 +18,13 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var page = Stack(sheet.Body, 28).RectTransform;
         (page.AnchorMin, page.AnchorMax, page.Pivot, page.OffsetMin, page.OffsetMax) = (new(0, 1), Vector2.One, new(0.5f, 1), default, default);
         page.SceneObject.Add<FitContent>().Height = true;
+        sheet.Count = 2;
+        if (sheet.Index == 0) ShowParts(sheet, page);
+        else ShowLines(sheet, page);
+    }
 
+    private static void ShowParts(GallerySheet sheet, RectTransform page)
+    {
         var stars = Row(Section("RankView", page), 8);
         for (var i = 0; i < 5; i++) Sign("star", "gold", stars, 64);
         var (rank, shown) = (stars.SceneObject.Add<RankView>(), 1);
@@ -89,6 +95,41 @@ internal sealed class SmallWidgetsPage : GalleryPage
         {
             it.SceneObject.SetActive(false);
             return it.SceneObject;
+        }
+    }
+
+    /// <summary>What makes up lists.</summary>
+    private static void ShowLines(GallerySheet sheet, RectTransform page)
+    {
+        var line = Row(Section("ChatElement", page), 20);
+        var chat = line.SceneObject.Add<ChatElement>();
+        Sign("person", "own+45", line, 72).Tap(chat.OnAvatarClicked);
+        chat.goldIcon = Sign("crown", "gold", line, 44).SceneObject;
+        var words = Stack(line, 4).Grow();
+        (chat.headerText, chat.messageText, chat.timestampText) = (Text("", "caption", words).In("own+50"), Text("", "body", words), Text("", "caption", line));
+        var isSent = true;
+        chat.Set(1, KalnCore.TimeManager.ServerTimeUtc() - TimeSpan.FromMinutes(5), null, "Aldery", "Who has shards to spare?", showGoldIcon: true, enabled: isSent, () => chat.SetEnabled(isSent = !isSent));
+
+        var step = Row(Section("BountyTierElement, CampaignChestBase", page), 20);
+        var tier = step.SceneObject.Add<BountyTierElement>();
+        (tier.notReachedGroup, tier.activeGroup, tier.completedGroup) = (Sign("lock", "muted", step, 64).SceneObject, Sign("star", "gold", step, 64).SceneObject, Sign("check", "green", step, 64).SceneObject);
+        var content = Stack(step, 4).Grow();
+        (tier.contentGroup, tier.titles) = (content.SceneObject, [Text("Third step", "heading", content)]);
+        tier.howToUnlock = Text("Defeat 20 enemies", "caption", content);
+        tier.unitContainer = Picture(RewardWidget.PictureOf("Aurvane"), step, Align.MiddleCenter, 0, 0, 90, 90).SceneObject;
+        var chest = step.SceneObject.Add<CampaignChestBase>();
+        var chestPlace = Shape.New<RectTransform>("Chest", "", step).Size(130, 130);
+        (chest.activeEffect, chest.chestContainer) = (Light("gold/70", chestPlace, Align.MiddleCenter, 0, 0, 260, 260, "rays").Spin().SceneObject, Thing("chest", "epic", chestPlace, Align.MiddleCenter, 0, 0, 120).SceneObject);
+        (tier.isCheatModeEnabled, tier.onCheatButtonPressed) = (() => true, () => ShowStep(isDone: true));
+        ShowStep(isDone: false);
+        sheet.Controls = [new DebugButton("Finish the step", tier.OnCheatButtonPressed)];
+
+        void ShowStep(bool isDone)
+        {
+            tier.notReachedGroup.SetActive(false);
+            tier.activeGroup.SetActive(!isDone);
+            tier.completedGroup.SetActive(isDone);
+            chest.activeEffect.SetActive(isDone);
         }
     }
 }

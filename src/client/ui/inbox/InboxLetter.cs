@@ -18,6 +18,9 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     /// <summary>Another player who writes.</summary>
     public AvatarData? Avatar { get; init; }
 
+    /// <summary>Of the guild that writes.</summary>
+    public string? Emblem { get; init; }
+
     /// <summary>Whose event it is about: the letter has the emblem and the colours of that people.</summary>
     public string? Faction { get; init; }
 
@@ -48,7 +51,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                 var guild = PlayerText.Of(it.guildName);
                 return new(
                     "guild", label => KalnLocalization.Ui.Inbox_Sender_GuildRequest(label, guild), label => KalnLocalization.Ui.Inbox_Title_GuildRequest(label, guild, it.joinOutcome),
-                    label => KalnLocalization.Ui.Inbox_Body_GuildRequest(label, guild, it.joinOutcome));
+                    label => KalnLocalization.Ui.Inbox_Body_GuildRequest(label, guild, it.joinOutcome)) { Emblem = it.emblemId };
             case PlayerReferralRewardInboxItem it: return OfReferral(it.username, it.milestoneReached);
             case PlayerReferralInfoInboxItem it: return OfReferral(it.username, it.milestoneReached);
             case LinearHeroEventEndInfoInboxItem it:
@@ -165,8 +168,11 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
     }
 
     /// <param name="edge">Shows whose event it is, for letters about one.</param>
-    public void ShowIcon(Image image, Image edge, bool isQuiet)
+    /// <param name="emblem">Lies on the image, and takes its place where a guild writes.</param>
+    public void ShowIcon(Image image, Image edge, WidgetList<GuildEmblemWidget> emblem, bool isQuiet)
     {
+        image.Enabled = string.IsNullOrEmpty(Emblem);
+        if (!image.Enabled) emblem.Add().Stretch().Show(Emblem);
         edge.SceneObject.SetActive(!string.IsNullOrEmpty(Faction));
         if (!string.IsNullOrEmpty(Faction))
         {

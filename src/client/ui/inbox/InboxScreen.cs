@@ -152,6 +152,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     private Localize _title = null!, _sender = null!;
     private TextLabel _time = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private WidgetList<GuildEmblemWidget> _emblem = null!;
     private Button _claim = null!;
     private Action _open = null!;
     private InboxItemGUID _id;
@@ -161,7 +162,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         var (item, letter, open) = entry;
         (_id, _open) = (item.id, () => open(item.id));
         this.Style(item.read ? "line.off" : "line");
-        letter.ShowIcon(_icon, _edge, isQuiet: item.read);
+        letter.ShowIcon(_icon, _edge, _emblem, isQuiet: item.read);
         letter.Title(_title);
         _title.Label.In(item.read ? "muted" : "text");
         letter.Sender(_sender);
@@ -182,6 +183,7 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
     {
         this.AsRow(20, "line");
         _icon = Sign("mail", "muted", this, IconSize);
+        _emblem = new(this, _icon, IconSize, IconSize);
         var words = Stack(this, 2).Grow();
         _title = Text("", "body", words).SceneObject.Add<Localize>();
         var from = Row(words, 12);
@@ -208,6 +210,7 @@ internal sealed class OpenLetter : Behaviour
     private Image _icon = null!, _edge = null!;
     private WidgetList<ConversionWidget> _conversions = null!;
     private WidgetList<PlayerAvatarWidget> _avatar = null!;
+    private WidgetList<GuildEmblemWidget> _emblem = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private SceneObject _claimed = null!, _buttons = null!, _conversionArea = null!, _rewardArea = null!;
     private Button _claim = null!, _delete = null!;
@@ -225,6 +228,7 @@ internal sealed class OpenLetter : Behaviour
         it._title = Text("", "title", head).SceneObject.Add<Localize>();
         var from = Row(head, 16);
         it._icon = Sign("mail", "muted", from, FaceSize);
+        it._emblem = new(owner, it._icon, FaceSize, FaceSize);
         it._avatar = new(owner, Row(from, 0), FaceSize, FaceSize);
         it._sender = Text("", "body", from).SceneObject.Add<Localize>();
         it._time = Text("", "body", from).In("muted");
@@ -252,7 +256,7 @@ internal sealed class OpenLetter : Behaviour
         letter.Title(_title);
         letter.Sender(_sender);
         letter.Body(_body);
-        letter.ShowIcon(_icon, _edge, isQuiet: false);
+        letter.ShowIcon(_icon, _edge, _emblem, isQuiet: false);
         _icon.SceneObject.SetActive(letter.Avatar == null);
         if (letter.Avatar is { } avatar) _avatar.Add().Show(avatar);
         _time.Text = InboxScreen.Ago(item, time);

@@ -115,7 +115,8 @@ internal sealed class ItemBurningPanel : AItemPanel
         var isChosen = _lastHighlighted?.ItemId is ItemInventoryId id && _selected.ContainsKey(id);
         if (_lastHighlighted?.ItemId is { } worn && Player.UnitProgression.GetUnitWithItemEquipped(worn) is { } wearer)
             _highlightedText.Say("UI/Item_WornBy", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wearer.Id)));
-        else _highlightedText.Say(_lastHighlighted != null ? "UI/ItemUpgradePopup_Burning_ConfirmationMessage_Salvage_Amount" : "", ("AMOUNT", _lastHighlighted?.DustGainedWhenBurned()));
+        else if (_lastHighlighted != null) _highlightedText.Say(KalnLocalization.Ui.ItemUpgradePopup_Burning_Salvage_Amount, _lastHighlighted.DustGainedWhenBurned());
+        else _highlightedText.Say("");
         _amountRow.SetActive(isChosen);
         if (!isChosen) return;
         (_slider.Whole, _slider.Min, _slider.Max) = (true, 1, Math.Max(2, _lastHighlighted!.Amount));

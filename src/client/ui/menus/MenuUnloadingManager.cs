@@ -35,13 +35,13 @@ public sealed class MenuUnloadingManager(IKalnLogger _logger)
     public void UnloadAllPossible(UnloadingTimePreference preference)
     {
         if (!MemoryGameConfigToggles.enableMenuUnloading || _unloadables.Count == 0) return;
-        // Most menus go with their scene, and are made anew for the next one.
-        _unloadables.RemoveAll(static menu => !menu.IsInstantiated());
         Walk(menu => menu.GetUnloadBehavior() == preference && menu.CanBeUnloaded() == CanBeUnloaded.Yes);
     }
 
     private void Walk(Predicate<IMenu> goes)
     {
+        // Most menus go with their scene, and would count among those that may stay.
+        _unloadables.RemoveAll(static menu => !menu.IsInstantiated());
         _isCurrentlyIterating = true;
         try
         {

@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <param name="Sign">Of the theme.</param>
 internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> Texts)
 {
-    private const string NotYet = "UI/LootLocation_RequisitionNotDroppedFlyout", NotReached = "UI/ApplyUnitUpgradePopup_FindLocation_NotReachedFlyout";
+    private const string NotYet = "UI/LootLocation_RequisitionNotDroppedFlyout";
+    private static string NotReached => Ui.LootLocation_NotReached_Flyout();
 
     public WhereToFindPlace(string sign, Action<Localize> title, Action<Localize> description) : this(sign, (first, second) =>
     {

@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -64,4 +65,83 @@ public sealed class GameHudSpamAlert : Behaviour
     {
         if ((_timer += Clock.Delta) >= showTime) Hide();
     }
+}
+
+/// <summary>A line of a chat: who says what, and when.</summary>
+public sealed class ChatElement : Behaviour
+{
+    private const float SentAlpha = 1, OffAlpha = 0.6f, TimeRefreshSeconds = 5;
+
+    public TextLabel? headerText, messageText, timestampText;
+
+    /// <summary>For somebody special.</summary>
+    public SceneObject? goldIcon;
+    public long elementId;
+
+    /// <summary>What the line was made from.</summary>
+    public SceneObject? template;
+    private DateTime? _timestamp;
+    private double _lastTimestampRefresh;
+    private Action? _onAvatarClicked;
+
+    /// <param name="timestamp">None hides the age.</param>
+    /// <param name="header">Empty where the line goes on with the one before it.</param>
+    public void Set(long elementId, DateTime? timestamp, SceneObject? template, string header, string message, bool showGoldIcon, bool enabled, Action? onAvatarClicked)
+    {
+        (this.elementId, this.template, _timestamp, _onAvatarClicked) = (elementId, template, timestamp, onAvatarClicked);
+        if (headerText != null)
+        {
+            headerText.SceneObject.SetActive(header != "");
+            headerText.Text = PlayerText.Of(header);
+        }
+        if (messageText != null) messageText.Text = PlayerText.Of(message);
+        if (goldIcon != null) goldIcon.SetActive(showGoldIcon);
+        SetEnabled(enabled);
+        UpdateTimestamp();
+    }
+
+    public void SetEnabled(bool enabled)
+    {
+        foreach (var text in (ReadOnlySpan<TextLabel?>)[headerText, messageText])
+            if (text != null) text.Color = text.Color.WithAlpha(enabled ? SentAlpha : OffAlpha);
+    }
+
+    public void UpdateTimestamp()
+    {
+        _lastTimestampRefresh = Clock.RealNow;
+        if (timestampText == null) return;
+        timestampText.SceneObject.SetActive(_timestamp != null);
+        if (_timestamp is { } then)
+            timestampText.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeManager.ServerTimeUtc() - then)));
+    }
+
+    public void OnAvatarClicked() => _onAvatarClicked?.Invoke();
+
+    protected override void OnFrame()
+    {
+        if (Clock.RealNow - _lastTimestampRefresh > TimeRefreshSeconds) UpdateTimestamp();
+    }
+}
+
+/// <summary>One step of a bounty. Whoever fills it in shows the group that says how far the player is.</summary>
+public sealed class BountyTierElement : Behaviour
+{
+    public List<TextLabel> titles = [];
+    public SceneObject? notReachedGroup, activeGroup, completedGroup, contentGroup, unitContainer;
+    public TextLabel? howToUnlock;
+
+    /// <summary>For developers, who reach the step at once.</summary>
+    public Action onCheatButtonPressed = () => { };
+    public Func<bool> isCheatModeEnabled = () => Globals.Get()?.settings?.IsCheatModeEnabled() == true;
+
+    public void OnCheatButtonPressed()
+    {
+        if (isCheatModeEnabled()) onCheatButtonPressed();
+    }
+}
+
+/// <summary>The chest of a campaign, and what is seen around it when it can be opened.</summary>
+public class CampaignChestBase : Behaviour
+{
+    public SceneObject? activeEffect, chestContainer;
 }

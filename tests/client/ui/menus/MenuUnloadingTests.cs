@@ -20,6 +20,10 @@ public sealed class MenuUnloadingTests : IDisposable
         _manager.MarkAsRecentlyAccessed(first);
         // What a menu opens while it goes has its turn afterwards.
         second.Going = () => _manager.MarkAsRecentlyAccessed(second);
+        // Whoever has gone with a scene does not count.
+        Open("of the last scene").IsThere = false;
+        _manager.UnloadLeastAccessed(4, forceUnload: false);
+        Assert.Empty(_gone);
         _manager.UnloadLeastAccessed(3, forceUnload: false);
         Assert.Equal(["second"], _gone);
         second.Going = null;
@@ -103,6 +107,7 @@ public sealed class MenuUnloadingTests : IDisposable
     {
         public CanBeUnloaded Answer = KalnClient.CanBeUnloaded.Yes;
         public UnloadingTimePreference Preference;
+        public bool IsThere = true;
         public Action? Going;
 
         public void Unload()
@@ -116,7 +121,7 @@ public sealed class MenuUnloadingTests : IDisposable
         public CanBeUnloaded CanBeUnloaded() => Answer;
         public string LogHint() => name;
         public ScreenStatus GetScreenStatus() => ScreenStatus.Disabled;
-        public bool IsInstantiated() => true;
+        public bool IsInstantiated() => IsThere;
         public UnloadingTimePreference GetUnloadBehavior() => Preference;
     }
 }

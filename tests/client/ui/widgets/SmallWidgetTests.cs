@@ -64,6 +64,21 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal(1, element.Transform.LocalScale.X);
     }
 
+    [Fact]
+    public void ALineOfAChatShowsWhatThereIs()
+    {
+        var line = new SceneObject("Line").Add<ChatElement>();
+        (line.headerText, line.messageText, line.timestampText) = (Label(), Label(), Label());
+        var tapped = 0;
+        line.Set(1, null, null, "", "<b>Hello", showGoldIcon: true, enabled: false, () => tapped++);
+        line.OnAvatarClicked();
+        Assert.Equal((false, false, 0.6f, 1), (line.headerText.SceneObject.ActiveSelf, line.timestampText.SceneObject.ActiveSelf, line.messageText.Color.A, tapped));
+        line.Set(2, DateTime.UtcNow, null, "Aldery", "Hello", showGoldIcon: false, enabled: true, null);
+        Assert.Equal((true, true, 1f), (line.headerText.SceneObject.ActiveSelf, line.timestampText.SceneObject.ActiveSelf, line.messageText.Color.A));
+
+        static TextLabel Label() => new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>();
+    }
+
     /// <summary>A clock with days and hours does not care about minutes.</summary>
     [Theory]
     [InlineData("1.05:10:00", "1.05:09:00", "5h"), InlineData("1.05:00:00", "1.04:59:00", "4h"), InlineData("00:05:10", "00:05:09", "9s"), InlineData("00:00:50", "00:00:49", "")]

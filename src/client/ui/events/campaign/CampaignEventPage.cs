@@ -9,6 +9,10 @@ public sealed class CampaignEventPage : MenuPage
 {
     public const string Selection = "Choice", Preview = "Looking around", Confirm = "Last question", Map = "Map", Battle = "Before a battle", Won = "A battle was won", Extremis = "The hard road", Offers = "Offers";
 
+    /// <summary>Of the first battle, before it is won once more and after that.</summary>
+    private static readonly (int Stars, int NewStars, bool IsLightning, Medal? Medal, Medal NewMedal)[] _improvements =
+        [(0, 1, false, null, Medal.Bronze), (0, 2, false, null, Medal.Silver), (0, 3, true, null, Medal.Gold), (1, 3, false, null, Medal.Silver), (2, 3, false, Medal.Bronze, Medal.Gold)];
+
     public override string Name => "campaignevent";
 
     protected override (string, Action<MenuSystems>)[] States =>
@@ -43,6 +47,18 @@ public sealed class CampaignEventPage : MenuPage
         }),
     ];
 
+    protected override DebugElement[] Controls => [.. _improvements.Select(it => new DebugButton($"From {it.Stars} to {it.NewStars} stars", () =>
+    {
+        var (menus, campaignEvent) = (MadeUp.Menus, Player.Progression.CampaignEventProgression);
+        if (!campaignEvent.HasSelectedCampaign()) Choose();
+        campaignEvent.CheatResetCampaignState(campaignEvent.GetEventCampaignId()!);
+        if (it.Stars > 0) Win(0, it.Stars, false, it.Medal);
+        Remember(menus, 0);
+        Win(0, it.NewStars, it.IsLightning, it.NewMedal);
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ToCampaignEvent(true);
+    }))];
+
     /// <param name="won">Battles of the chosen campaign; none chooses none.</param>
     /// <param name="isLastNew">The map has not shown it yet.</param>
     private void Begin(MenuSystems menus, int won = 0, bool isLastNew = false)
@@ -50,20 +66,36 @@ public sealed class CampaignEventPage : MenuPage
         Grow();
         MadeUpPlayer.BeginLiveEvent(Player, "campaignEvent", 2);
         var campaignEvent = Player.Progression.CampaignEventProgression;
-        if (won > 0) campaignEvent.SelectCampaignEvent(campaignEvent.GetSelectableCampaigns()[0], null);
-        if (won > 0) Player.Services.Settle();
+        if (won > 0) Choose();
         for (var i = 0; i < won; i++)
         {
-            CampaignEventBattleLocation at = new(CampaignEventDifficultyMode.Standard, i);
-            if (isLastNew && i == won - 1) menus.CampaignEventMap.SaveBeforeBattleData(new ShowCampaignEventBattlePreviewPopupCommand(menus).Describe(campaignEvent.GetBattle(at, null)!, wasRaiding: false));
-            campaignEvent.StartBattle(at, new(), null);
-            campaignEvent.CompleteBattle(
-                new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), at, 3 - i % 2, i % 2 == 0, false, 0, campaignEvent.GetBattle(at, null)!.LiveEventId, 3 - i % 3, 0);
+            if (isLastNew && i == won - 1) Remember(menus, i);
+            Win(i, 3 - i % 2, i % 2 == 0, Medal.Gold - i % 3);
         }
         if (!isLastNew && campaignEvent.GetTieredRewardEventModuleDataComponent() is { } track)
             foreach (var reward in Player.Progression.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid)) Player.Progression.TieredProgressRewardsProgression.Claim(track.uuid, reward, _ => { });
         MadeUpPlayer.Claim(Player.Progression);
         menus.viewCommandExecutor.ToCampaignEvent(true);
+    }
+
+    private void Choose()
+    {
+        var campaignEvent = Player.Progression.CampaignEventProgression;
+        campaignEvent.SelectCampaignEvent(campaignEvent.GetSelectableCampaigns()[0], null);
+        Player.Services.Settle();
+    }
+
+    /// <summary>The map is to show what the battle changes.</summary>
+    private void Remember(MenuSystems menus, int battle) => menus.CampaignEventMap.SaveBeforeBattleData(
+        new ShowCampaignEventBattlePreviewPopupCommand(menus).Describe(Player.Progression.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, battle), null)!, wasRaiding: false));
+
+    private void Win(int battle, int stars, bool isLightning, Medal? medal)
+    {
+        var (campaignEvent, at) = (Player.Progression.CampaignEventProgression, new CampaignEventBattleLocation(CampaignEventDifficultyMode.Standard, battle));
+        campaignEvent.StartBattle(at, new(), null);
+        campaignEvent.CompleteBattle(
+            new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), at, stars, isLightning, false, 0, campaignEvent.GetBattle(at, null)!.LiveEventId,
+            CampaignEventExtensions.GetMasteryLevelFromCampaignEventMedal(medal), 0);
     }
 
     private static void Tap(string button) => Engine.SceneObject.FindAll<Engine.Button>().First(it => it.SceneObject.Name == button).Clicked.Send();

@@ -33,7 +33,7 @@ public sealed partial class HeroWidget : PoolableWidget
     private Action<HeroWidget, IUnitModel>? _onTapped;
     private IUnitModel? _unitModel;
     private HeroWidgetData? _data;
-    private int _maximum, _previewMaximum;
+    private int _maximum, _remaining, _previewMaximum;
 
     public IUnitModel? UnitModel => _unitModel;
 
@@ -103,7 +103,7 @@ public sealed partial class HeroWidget : PoolableWidget
         ShardsDisplayAmountText.SceneObject.SetActive(data.showShardsAmount && unit != null);
         if (data.showShardsAmount && unit != null) ShardsDisplayAmountText.Say("UI/ElderShopScreen_Shards", ("AMOUNT", Menus?.Player?.resourceProgression.GetResourceAmount(ResourceCategory.Shards, unit.Id) ?? 0));
         ShowDot(data, isLocked);
-        MachineOfWarMarker.SetActive(isMachine && !isLocked);
+        MachineOfWarMarker.SetActive(isMachine);
         SetBorrowedEffectVisibility(data.Options.ShowAsUnowned);
         ShowMowEnhancements(data.MowEnhancements);
         if (data.Options.ForceShowAsDead) LoadDeath(true);
@@ -186,9 +186,10 @@ public sealed partial class HeroWidget : PoolableWidget
 
     private void LoadHealth(int maxHealth, int remainingHealth, bool isDead)
     {
-        _maximum = maxHealth;
+        (_maximum, _remaining) = (maxHealth, remainingHealth);
         ShowHealthBar(maxHealth > 0);
         Fill(HealthFill, remainingHealth, maxHealth);
+        ShowHealthText(remainingHealth, maxHealth);
         LoadDeath(isDead || remainingHealth < 1 && maxHealth > 0);
     }
 
@@ -198,7 +199,12 @@ public sealed partial class HeroWidget : PoolableWidget
         StarRow.AnchoredPosition = new(0, isVisible ? HeroWidgetView.StarsAboveBar : HeroWidgetView.StarsAt);
     }
 
-    public void UpdateHealth(int remainingHealth, bool animate) => Change(HealthFill, Share(remainingHealth, _maximum), animate);
+    public void UpdateHealth(int remainingHealth, bool animate)
+    {
+        _remaining = remainingHealth;
+        Change(HealthFill, Share(remainingHealth, _maximum), animate);
+        ShowHealthText(remainingHealth, _maximum);
+    }
 
     /// <summary>What its health will be; the bar stays hidden for a unit without any.</summary>
     public void LoadHealthPreview(int maxHealth, int remainingHealth)
@@ -206,20 +212,20 @@ public sealed partial class HeroWidget : PoolableWidget
         _previewMaximum = maxHealth;
         HealthPreviewBar.SetActive(maxHealth > 0);
         Fill(HealthPreviewFill, remainingHealth, maxHealth);
-        ShowHealthText(remainingHealth);
+        ShowHealthText(remainingHealth, maxHealth);
     }
 
     public void UpdateHealthPreview(int remainingHealth, bool animate)
     {
         Change(HealthPreviewFill, Share(remainingHealth, _previewMaximum), animate);
-        ShowHealthText(remainingHealth);
+        ShowHealthText(remainingHealth, _previewMaximum);
     }
 
-    /// <summary>Where health is chosen or given, the number counts.</summary>
-    private void ShowHealthText(int health)
+    /// <summary>What it has, or what it will have as long as that is shown.</summary>
+    private void ShowHealthText(int health, int maximum)
     {
-        HealthText.SceneObject.SetActive(_previewMaximum > 0);
-        HealthText.Text = Numbers.Write(health, _previewMaximum);
+        HealthText.SceneObject.SetActive(maximum > 0);
+        HealthText.Text = Numbers.Write(health, maximum);
     }
 
     /// <summary>Light falls on whoever recovers, or comes back.</summary>
@@ -240,7 +246,7 @@ public sealed partial class HeroWidget : PoolableWidget
     public void HideHealthPreview()
     {
         HealthPreviewBar.SetActive(false);
-        HealthText.SceneObject.SetActive(false);
+        ShowHealthText(_remaining, _maximum);
     }
 
     public void LoadDeath(bool isDead)
@@ -308,6 +314,7 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject, DebugInfoId.SceneObject])
             extra.SetActive(false);
+        (_maximum, _remaining) = (0, 0);
         ShowHealthBar(false);
         SetSelectionVisibility(false);
         SetDefaultStyle();
