@@ -101,12 +101,13 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.Equal(Enumerable.Range(rows[0].position, rows.Count), rows.Select(row => row.position));
     }
 
-    [Theory, InlineData(0, 0), InlineData(1_000_000, 4)]
-    public void ATableThatPaysEachDayDoesSoOnceForWhoeverHasPoints(int points, int paid)
+    /// <summary>In the second week each payout brings more.</summary>
+    [Theory, InlineData(0, 0.9, 0, 0), InlineData(1_000_000, 0.9, 4, 4), InlineData(1_000_000, 7.9, 4, 8)]
+    public void ATableThatPaysEachDayDoesSoOnceForWhoeverHasPoints(int points, double daysAgo, int paid, int rewards)
     {
         Start(0);
         WinFirstBattles();
-        string table = MadeUpPlayer.BeginLiveEvent(_player, "heroRelease", daysAgo: 0.9).GetLeaderboardId()!;
+        string table = MadeUpPlayer.BeginLiveEvent(_player, "heroRelease", daysAgo).GetLeaderboardId()!;
         P.leaderboardProgression.RequestLeaderboardState(table);
         _player.Services.Settle();
         P.leaderboardProgression.AddScorePointsLocally(table, points);
@@ -118,7 +119,8 @@ public sealed class LiveEventCalendarTests : IDisposable
             _player.Services.Settle();
             _player.Keep();
         }
-        Assert.Equal(paid, P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Count(letter => letter.titleKey == "LiveEvents/payout_title"));
+        var letters = P.InboxProgression.GetInboxItems().OfType<HreDailyRewardInboxItem>().ToList();
+        Assert.Equal((paid, rewards), (letters.Count, letters.Sum(letter => letter.rewards!.Count)));
     }
 
     /// <summary>What was saved grew by each event that had been there.</summary>
@@ -254,7 +256,7 @@ public sealed class LiveEventCalendarTests : IDisposable
                 // The pass of all others begins when that of beginners was finished.
                 if (name == "battlePassStarter") P.BattlePassProgression.FinishBattlePassManually(liveEvent.liveEventId, null);
             }
-            foreach (var letter in P.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Where(it => it.titleKey!.StartsWith("LiveEvents/")).ToList())
+            foreach (var letter in P.InboxProgression.GetInboxItems().FindAll(it => it is HreDailyRewardInboxItem or SeasonalEventDailyRewardInboxItem))
             {
                 Paid("daily", P.InboxProgression.ClaimInboxItem(letter.id)?.Cast<object?>());
             }

@@ -50,7 +50,7 @@ public sealed class SeasonGameTests
                 game.Tap(Buy);
                 game.SeeRewards();
             }
-            letters += progression.InboxProgression.GetInboxItems().OfType<RewardedInfoUserInboxItem>().Count(it => it.titleKey == "LiveEvents/payout_title" && progression.InboxProgression.ClaimInboxItem(it.id) != null);
+            letters += progression.InboxProgression.GetInboxItems().Count(it => it is HreDailyRewardInboxItem or SeasonalEventDailyRewardInboxItem && progression.InboxProgression.ClaimInboxItem(it.id) != null);
             game.WaitADay();
         }
         // It is gone by now, and its page with it.

@@ -78,7 +78,7 @@ internal sealed record InboxLetter(string Icon, Action<Localize> Sender, Action<
                         (Reward.ForResource(ResourceType.hreShards, it.shards), it.shardsConversionRewardIndex)),
                 };
             case HreDailyRewardInboxItem it:
-                return OfRelease(it.unitId) with { Title = label => KalnLocalization.HeroReleaseScreenLoca.Name(label, FactionOf(it.unitId)), Body = label => label.Show("UI/Inbox_HeroReleaseEvent_Daily_Body") };
+                return OfRelease(it.unitId) with { Title = label => label.Show("LiveEvents/payout_title"), Body = label => label.Show("LiveEvents/payout_body") };
             case SeasonalEventEndConversionInboxItem it:
                 var theme = it.theme ?? "";
                 return new(

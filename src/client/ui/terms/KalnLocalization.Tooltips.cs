@@ -225,7 +225,7 @@ public static partial class KalnLocalization
 
         public static void HeroReleaseEvent_Info(Localize title, Localize description, string factionId)
         {
-            title.Show("UI/HeroReleaseEvent_Name", ("FACTION", Units.FactionNameTerm(factionId)));
+            HeroReleaseScreenLoca.Name(title, factionId);
             description.Show("UI/HeroReleaseEvent_ShortDescription");
         }
 

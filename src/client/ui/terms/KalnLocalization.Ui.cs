@@ -973,7 +973,7 @@ public static partial class KalnLocalization
 
         public static void BattlePreviewPopup_LootTooltip_Source_Title(Localize title, LootSource lootSource, DropTableType? rewardDropTableType, IAdditionalLootSourceData? data)
         {
-            if (data is HeroReleaseEventAdditionalLootSourceData release) title.Show("UI/HeroReleaseEvent_Name", ("FACTION", Units.FactionNameTerm(release.FactionId ?? "")));
+            if (data is HeroReleaseEventAdditionalLootSourceData release) HeroReleaseScreenLoca.Name(title, release.FactionId ?? "");
             else if (data is LiveEventProgressionDataModule { config.TitleLocaKey: { } term }) title.Show(term);
             else title.Show(rewardDropTableType == DropTableType.Draft ? "UI/DraftReward_Tooltip_Title" : $"UI/BattlePreviewPopup_LootTooltip_Title_{lootSource}");
         }

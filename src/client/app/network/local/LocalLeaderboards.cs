@@ -49,16 +49,32 @@ public sealed class LocalLeaderboards : ILocalFeature
             {
                 if (day < run.Start || day >= run.End || table.GetPosition(day.AddDays(1)) is not { } position) continue;
                 if (run.Family.leaderboard!.dailyRewards.FindLast(reward => reward.position <= position)?.rewardId is not { } reward) continue;
-                LocalInbox.Add(context, new RewardedInfoUserInboxItem
-                {
-                    id = new(LocalContext.GetId($"payout/{id}/{day:yyyyMMdd}")), type = nameof(InboxItemType.userRewardedInfo), createdAt = context.Now.ToMillisSince1970Long(), icon = "trophy",
-                    senderKey = (string?)run.Family.modules[0]["config"]?["TitleLocaKey"], titleKey = "LiveEvents/payout_title", bodyKey = "LiveEvents/payout_body",
-                    rewards = [new LootCalculator(context.Config, new NullLogger()).GetRewardDto(reward)],
-                });
+                LocalInbox.Add(context, WritePayout(context, run, day.AddDays(1), reward));
             }
             now[id] = today;
         }
         if (now.Count + paid.Count > 0) context.Set(PaidKey, now);
+    }
+
+    /// <param name="at">When the place counted.</param>
+    private static AUserInboxItem WritePayout(LocalContext context, LiveEventRun run, DateTime at, string reward)
+    {
+        var (release, season) = (run.GetModule(LiveEventModuleType.HeroReleaseEvent), run.GetModule(LiveEventModuleType.SeasonalEvent));
+        // Claiming a letter adds nothing to what is in it, so the event's bonus has to lie there already.
+        var bonus = (release ?? season)?.SelectTokens("$..ecBonus").Select(it => it.ToObject<LiveEventECBonusDto>(ServerJson.Serializer)!)
+            .FirstOrDefault(it => reward.StartsWith($"{it.resourceId}:", StringComparison.Ordinal) && EventCurrencyTimeSlot.GetActiveTimeSlot(it.validFrom, it.validUntil)?.InSlot(at) == true);
+        LootCalculator loot = new(context.Config, new NullLogger());
+        List<RewardDto> rewards = [loot.GetRewardDto(reward)];
+        if (bonus != null) rewards.Add(loot.GetRewardDto($"{bonus.resourceId}:{bonus.amount}"));
+        AUserInboxItem letter = release != null
+            ? new HreDailyRewardInboxItem { type = nameof(InboxItemType.hreDailyReward), unitId = (string?)release["unlockableHero"]?["heroId"], rewards = rewards }
+            : new SeasonalEventDailyRewardInboxItem
+            {
+                type = nameof(InboxItemType.seasonalEventDailyReward), theme = (string?)season?["theme"], icon = "trophy", senderKey = (string?)run.Family.modules[0]["config"]?["TitleLocaKey"],
+                titleKey = "LiveEvents/payout_title", bodyKey = "LiveEvents/payout_body", rewards = rewards,
+            };
+        (letter.id, letter.createdAt) = (new(LocalContext.GetId($"payout/{run.Id.GetStringValue()}/{at.AddDays(-1):yyyyMMdd}")), context.Now.ToMillisSince1970Long());
+        return letter;
     }
 
     /// <summary>What a match against somebody who was there changes.</summary>
