@@ -74,6 +74,9 @@ public sealed partial class Globals : Behaviour
         World.Current.LowMemory += OnLowMemoryWarning;
     }
 
+    /// <summary>If the game ends now, it has another reason.</summary>
+    internal void ForgetMemoryWarning() => _lowMemory?.Forget();
+
     private LowMemoryLogUploader? _lowMemory;
     private int _lowMemoryWarnings;
 

@@ -78,6 +78,9 @@ public sealed class SettingsTests : IDisposable
         LogUploadManager manager = new(waiting, mayTell, () => null);
         manager.UploadAutomatically("another fault");
         manager.UploadCrash(message, "at Cliff.Edge()", "");
+        // The game closes.
+        manager.IsAutomatic = false;
+        manager.UploadCrash(message, "at Cliff.Foot()", "");
         Assert.Equal(told, waiting.Uploads.Count(it => it.logCategory == LogMetadata.LogCategory.CrashLog && it.errorMessage == message));
     }
 

@@ -54,6 +54,7 @@ public sealed class TarvoLogMessageReceivedHandler
             if (LogUploadManager.IsCrash(message)) LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
             (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadCrash(message, stack, CrashManager.Describe());
+            Globals.Get()?.ForgetMemoryWarning();
         };
         return Current = it;
     }

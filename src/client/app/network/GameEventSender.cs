@@ -9,8 +9,11 @@ public sealed class GameEventSender(IClientAPI clientApi, IConnectionService con
     /// <summary>Knows which rewards were given since the last event, for the server to compare.</summary>
     public IRewardsProvider? rewardsProvider { get; set; }
 
-    public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done) =>
+    public void Send(string type, JObject? data, GameEventSettings settings, Action<JToken?, Error?>? done)
+    {
+        Globals.ShowSaveNotification($"Send {type}");
         clientApi.SendGameEvent(new() { type = type, data = data, metaData = GenerateMetaData() }, settings, done);
+    }
 
     public object? Answer(string operation)
     {

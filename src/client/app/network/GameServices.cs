@@ -302,6 +302,8 @@ public sealed class GameServices : IGameServices
 
     public void OnApplicationQuit()
     {
+        // What breaks while everything is torn down harms nobody.
+        if (logUploadManager is LogUploadManager uploads) uploads.IsAutomatic = false;
         LocalPlayer.Tracking.OnApplicationQuit();
         trackingService.Keep();
     }

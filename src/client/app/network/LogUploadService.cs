@@ -165,7 +165,6 @@ public sealed class WaitingLogUploads : ILogUploadManager
 }
 
 /// <summary>Decides which files the makers get, and when. By itself it sends little: a fault that happens all the time is told a few times a day.</summary>
-/// <param name="isAutomatic">It may send without being asked.</param>
 /// <param name="folder">Relative to the data folder; without one it forgets at a restart how much it has sent.</param>
 public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic, Func<string?> getProgress, string? folder = null) : ILogUploadManager
 {
@@ -183,7 +182,8 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
         public int timesToday;
     }
 
-    public bool IsAutomatic => isAutomatic;
+    /// <summary>It may send without being asked, until the game closes.</summary>
+    public bool IsAutomatic { get; set; } = isAutomatic;
 
     public void UploadClientLogs(string uploadReason, string? eventId = null, List<string>? extraLogFilePaths = null)
     {
@@ -216,7 +216,7 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     /// <param name="context">The state of the game.</param>
     public void UploadCrash(string message, string stackTrace, string context)
     {
-        if (!isAutomatic || !IsCrash(message)) return;
+        if (!IsAutomatic || !IsCrash(message)) return;
         // The whole log may have been sent a moment ago, for what led to this. The crash itself is told in any case.
         if (!UploadAutomatically("CLIENT_CRASH")) UploadUserProgression();
         SaveCrashLogAndTagItForUpload(message, stackTrace, context);
@@ -234,7 +234,7 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     /// <returns>Whether it was worth it.</returns>
     public bool UploadAutomatically(string reason, string eventId = "")
     {
-        if (!isAutomatic || !ShouldAutoUpload()) return false;
+        if (!IsAutomatic || !ShouldAutoUpload()) return false;
         UploadClientLogs(reason, eventId);
         UploadUserProgression();
         return true;
