@@ -70,6 +70,8 @@ public sealed class LiveEventCalendarTests : IDisposable
         MadeUpPlayer.BeginLiveEvent(_player, "duels", 4.5);
         var id = MadeUpPlayer.BeginLiveEvent(_player, "draft", 0).liveEventId;
         var matches = P.SyncPvpProgression;
+        _player.Services.Settle();
+        Assert.NotEmpty(matches.GetTierRewards());
         var battle = matches.LoadSyncPvpBattle();
         matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "match", SyncPvpMatchType.Ranked, id, null);
         Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());

@@ -37,6 +37,10 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var clock = CooldownClock.Create(Shape.New<RectTransform>("Clock", "", Section("CooldownClock", page)).Size(400, 60), Align.MiddleLeft, 0, 0, 300);
         clock.UpdateTime(TimeSpan.FromMinutes(40), TimeSpan.FromHours(1));
 
+        var pair = Row(Section("ToggleOnCanvasVisibility", page), 40);
+        var drawn = Row(pair, 0).SceneObject.Add<Canvas>();
+        Sign("eye", "cyan", drawn, 90).SceneObject.Add<ToggleOnCanvasVisibility>().objectsToToggle.Add(Sign("star", "gold", pair, 90).SceneObject);
+
         var moved = Row(Section("UiTweenAnimation, UIMaterialModifier", page), 40);
         moved.ChildAlignment = Align.MiddleCenter;
         var dance = Sign("star", "gold", moved, 90).SceneObject.Add<UiTweenAnimation>();
@@ -78,6 +82,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         [
             new DebugButton("One rank more", () => rank.RankUp(shown = shown % 4 + 1)), new DebugButton("Alert", alert.Show),
             new DebugButton("Fade out", () => fading.FadeOut()), new DebugButton("Fade in", () => fading.FadeIn()), new DebugButton("Grow open", () => grown.Init(0, 0.4f)),
+            new DebugToggle("The eye is drawn, and the star with it", () => drawn.Enabled, isOn => drawn.Enabled = isOn),
             new DebugButton("A gain", () => gain.ShowReward(place.Position, "+120")),
             new DebugButton("Two tiers", () =>
             {

@@ -97,7 +97,10 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     private void OnLiveEventOrOfferModuleAdded(List<LiveEventProgressionData> liveEvents)
     {
-        if (liveEvents.HasComponent<SyncPvpEventModuleData>()) UpdateCache();
+        if (!liveEvents.HasComponent<SyncPvpEventModuleData>()) return;
+        UpdateCache();
+        // What places in the ranking bring came with the player's state, before there was this event.
+        if (GetLeaderboardId() is { } leaderboardId && !_leaderboardProgression.HasLeaderboard(leaderboardId)) _leaderboardProgression.RequestLeaderboardState(leaderboardId);
     }
 
     private void UpdateCache()

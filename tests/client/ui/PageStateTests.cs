@@ -43,6 +43,11 @@ public sealed class PageStateTests : IDisposable
         ["energy comes back by itself"] = () => new(new BattleStartPage(), "No energy", null, "UI/OutOfStaminaPopup_Wait", "UI/OutOfStaminaPopup_RefillsBack"),
         ["after the gift of the day comes that of tomorrow"] = () => new(
             new QuestsPage(), QuestsPage.New, (page, menus) => menus.Player.questProgression.ClaimDailyLoginBonus(out var _), "UI/QuestScreen_DLBNextReward_Long", "UI/QuestScreen_DailyLoginBonusToday"),
+        ["those who come along are announced, not chosen"] = () => new(new MachinesMapPage(), MachinesMapPage.Friends, (_, menus) =>
+        {
+            Terms.Start(new() { Texts = { ["UI/mow_enhancement_cta_Summons"] = "They come along" } });
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
+        }, "UI/mow_enhancement_cta_Summons", "UI/MoW_Map_AsAtStart"),
         ["a war without a guild"] = () => new(
             new GuildWarsPage(), GuildWarsPage.War, (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.IsInGuild), false), "UI/GuildWars_NotInGuild_Header", "UI/GuildWars_MainView_Attack_Button"),
     };

@@ -54,9 +54,11 @@ public class MeshAlphaAnimation : Behaviour
         Fade(0, time, callback);
     }
 
+    /// <summary>Bodies stay: only what they carry comes and goes.</summary>
     public void ActivateRenderers(bool activate = true)
     {
-        foreach (var renderer in MeshRenderers.Concat(SkinnedRenderers)) renderer.Enabled = activate;
+        foreach (var renderer in MeshRenderers)
+            if (renderer != null) renderer.SceneObject.SetActive(activate);
     }
 
     public void DeactivateRenderers() => ActivateRenderers(false);

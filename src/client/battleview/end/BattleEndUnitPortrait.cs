@@ -108,11 +108,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     public bool ShouldAnimateLevelUp() => XpBar.ShouldAnimateLevelUp();
 
     public void HandleOnXpTapped(SceneObject source) => _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
-    {
-        title.Show("UI/UnitXp_Tooltip_Title");
-        info.Show("UI/UnitXp_Tooltip_XpNeeded", ("XP_UNTIL_NEXT_LVL", _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
-        description.Show("UI/UnitXp_Tooltip_Description");
-    });
+        KalnLocalization.Tooltips.BattleEndScreen_UnitXp(title, info, description, _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
 
     public void HandleOnUnitTapped(HeroWidget card, IUnitModel unit) => _tooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.TooltipAnchor, unit, null);
     public void Hide() => ReturnToPool();

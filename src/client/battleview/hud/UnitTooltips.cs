@@ -218,6 +218,7 @@ internal static class UnitTooltips
         foreach (var id in group.EffectIds)
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
         AddState(lines, main);
+        if (lines.Count == 0) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title));
         if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get(KalnLocalization.GuildWars.AttemptsDebuffInfo, attempts));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
@@ -276,7 +277,7 @@ internal static class UnitTooltips
             lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
         }
         AddTurns(lines, view.RemainingTurns);
-        return Tell(HudTexts.Get(KalnLocalization.ViewEffects.NameTerm(type)), lines);
+        return Tell(HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines);
     }
 
     /// <summary>A chance of its own beside the unit's.</summary>

@@ -19,12 +19,14 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
     private BattlePassTieredRewardWidgetData _data = null!;
     private Image _plate = null!, _fill = null!;
     private TextLabel _number = null!;
+    private SceneObject _arrow = null!;
 
     public void Show(BattlePassTieredRewardWidgetData data)
     {
         _data = data;
         _plate.Style(data.IsLastCompletedTier ? "plate.next" : data.IsCompleted ? "plate.won" : "plate.dark");
         _fill.SceneObject.SetActive(data.IsCompleted);
+        _arrow.SetActive(data.SharedData.Next == data.Level);
         if (data.Rewards is [{ } normal, { } premium, ..] && normal.Model.IsEndless() && premium.Model.IsEndless()) _number.Say("UI/TieredRewardProgression_Endless_Number");
         else _number.Say(Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(data.Level)));
         _number.In(data.IsLastCompletedTier ? "goldText" : data.IsCompleted ? "text" : "muted");
@@ -42,6 +44,8 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         rail.Transform.SiblingIndex = 0;
         _plate = Panel("plate.dark", this, Align.MiddleLeft, 8, 0, 102, 90);
         _number = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 1, 90, 54, Align.MiddleCenter);
+        _arrow = Sign("right", "gold", this, Align.MiddleLeft, 112, 0, 44).SceneObject;
+        _arrow.Add<BattlePassArrowAnimation>();
         for (var i = 0; i < _lanes.Length; i++) _lanes[i] = new(this, At(Shape.New<RectTransform>($"{(TrackType)i}", "", this), Align.MiddleLeft, 0, 0, RewardSize, RewardSize));
     }
 
@@ -139,5 +143,18 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
             foreach (var graphic in (ReadOnlySpan<Component>)[ready, closed, offline, Done.Transform])
                 foreach (var part in graphic.GetInChildren<Graphic>(inactive: true)) part.RaycastTarget = false;
         }
+    }
+}
+
+/// <summary>Points to something by moving towards it and back, without end.</summary>
+public sealed class BattlePassArrowAnimation : Behaviour
+{
+    public float XMovement = 20, DurationInSeconds = 1;
+
+    protected override void OnStarted()
+    {
+        var place = RectTransform;
+        var move = Tween.To(this, () => place.AnchoredPosition, to => place.AnchoredPosition = to, place.AnchoredPosition + new Vector2(XMovement, 0), DurationInSeconds, Ease.SineInOut);
+        (move.Loops, move.PingPong) = (-1, true);
     }
 }

@@ -64,9 +64,11 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         BattlePassTieredRewardWidgetSharedData shared = new() { Refresh = refresh, LaneWidth = width };
         // A lane may go on where others have ended.
         _tierCount = all.Max(lane => lane.Rewards.Count);
-        _tiers.Show(Enumerable.Range(0, _tierCount).Select(tier => new BattlePassTieredRewardWidgetData(
+        List<BattlePassTieredRewardWidgetData> tiers = [.. Enumerable.Range(0, _tierCount).Select(tier => new BattlePassTieredRewardWidgetData(
             (Level)(tier + 1), tier + 1 == last.GetValue(), tier < last.GetValue(),
-            [.. all.Select((lane, i) => lane.Rewards.ElementAtOrDefault(tier) is { } reward ? new BattlePassReward((TrackType)i, reward, GetRewardStatus(reward, (TrackType)i, lane.IsUnlocked)) : null)], shared)));
+            [.. all.Select((lane, i) => lane.Rewards.ElementAtOrDefault(tier) is { } reward ? new BattlePassReward((TrackType)i, reward, GetRewardStatus(reward, (TrackType)i, lane.IsUnlocked)) : null)], shared))];
+        shared.Next = tiers.Find(tier => Array.Exists(tier.Rewards, reward => reward?.Status == RewardStatus.Collectable))?.Level;
+        _tiers.Show(tiers);
     }
 
     public void ScrollToFirstUnclaimedReward(IBattlePassModel model)
@@ -109,6 +111,9 @@ public sealed class BattlePassTieredRewardWidgetSharedData
 {
     /// <summary>One after the other.</summary>
     public bool IsClaiming { get; set; }
+
+    /// <summary>The first tier that has something for the player now.</summary>
+    public Level? Next { get; set; }
     public required Action Refresh { get; init; }
     public required float LaneWidth { get; init; }
 }

@@ -1,5 +1,6 @@
 using Engine;
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -14,7 +15,8 @@ public sealed class LeaderboardPositionWidget : Behaviour
 
     internal TextLabel LeaderboardPositionText = null!;
     internal TextLabel? LeaderboardScoreText, LeaderboardDailyPayout;
-    private Image? _payoutSign;
+    private Image? _payoutSign, _chest;
+    private IProductProgression? _products;
     private TextLabel? _word;
     private IExplicitLeaderboardProgression _leaderboardProgression = null!;
     private CancellationTokenSource _asyncJobsCancellationTokenSource = new();
@@ -23,9 +25,10 @@ public sealed class LeaderboardPositionWidget : Behaviour
     /// <summary>Only the place, as a short fact that explains itself.</summary>
     /// <param name="payout">What places bring every day, to be shown as well.</param>
     /// <param name="about">What the place is.</param>
+    /// <param name="chest">Shows the one that the place brings at the end, and leads to those of all places.</param>
     /// <param name="hasSign">False where there is only room for the word, which says more.</param>
     public static LeaderboardPositionWidget Create(EngineObject parent, IExplicitLeaderboardProgression leaderboardProgression, ResourceType? payout = null,
-        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip", bool hasSign = true)
+        string about = "UI/HeroReleaseScreen_LeaderboardPosition_Tooltip", bool hasSign = true, (IProductProgression Products, Action OnTapped)? chest = null)
     {
         var row = Row(parent, 10, "pill");
         row.Padding = new(14, 18, 6, 6);
@@ -40,6 +43,11 @@ public sealed class LeaderboardPositionWidget : Behaviour
             it._payoutSign = Sign(RewardWidget.SignOf(type), row, 38);
             it.LeaderboardDailyPayout = Text("", "body", row);
             foreach (var part in (ReadOnlySpan<Component>)[it._payoutSign, it.LeaderboardDailyPayout]) part.Explain("UI/LiveEventLeaderboard_EveryDay", TermOf(KalnLocalization.HeroReleaseScreenLoca.DailyPayout_Tooltip));
+        }
+        if (chest is { } prize)
+        {
+            it._products = prize.Products;
+            it._chest = Picture(null, row, Align.MiddleCenter, 0, 0, 44, 44).Flow().Tap(prize.OnTapped);
         }
         row.Explain(rows =>
         {
@@ -86,6 +94,12 @@ public sealed class LeaderboardPositionWidget : Behaviour
         LeaderboardPositionText.SceneObject.SetActive(true);
         _word?.Say("UI/Sign_Place");
         if (LeaderboardScoreText != null) LeaderboardScoreText.Text = heroRating is { } rating ? Numbers.Write(rating) : Nothing;
+        if (_chest != null && _products != null)
+        {
+            var chest = position is { } reached ? _leaderboardProgression.GetTierRewardForPosition(reached)?.chestId : null;
+            _chest.SceneObject.SetActive(chest != null);
+            if (chest is { } won) _chest.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(_products.GetChestType(won)));
+        }
         if (LeaderboardDailyPayout == null) return;
         var payout = position is { } paid ? _leaderboardProgression.GetDailyPayoutForPosition(paid) : null;
         LeaderboardDailyPayout.Text = payout is { } it ? Numbers.Write(it.Amount) : Nothing;

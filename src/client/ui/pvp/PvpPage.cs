@@ -127,7 +127,8 @@ public sealed class PvpPage : MenuPage
         {
             OpenMatches(menus);
             if (menus.Player.SyncPvpProgression.TryGetVisibleLiveEvent(out _, out _, out var track)) MadeUpPlayer.ClaimAll(menus.Player, track!.uuid);
-            menus.Refresh();
+            menus.viewCommandExecutor.ToSyncPvpEvent(true);
+            Player.Services.Settle();
         }),
         ("Live matches, over", menus => OpenMatches(menus, daysAgo: 4.5)),
     ];

@@ -92,7 +92,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void BuildWords()
     {
-        _position = LeaderboardPositionWidget.Create(Facts, Matches, about: TermOf(KalnLocalization.SyncPvp.Position_Tooltip));
+        _position = LeaderboardPositionWidget.Create(Facts, Matches, about: TermOf(KalnLocalization.SyncPvp.Position_Tooltip), chest: (Player.productsProgression, () => _leaderboard.HandleOnTierRewardForPositionTapped()));
         BuildInfo(() => HandleOnScreenInfoButtonTapped(InfoButton));
         var more = Row(Words, 12);
         _points = Fact.Create("star", "gold", more, anchor => TooltipManager?.ShowDescription(anchor, ArrowPosition.Down, KalnLocalization.SyncPvp.Rating_Tooltip));
@@ -117,7 +117,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _ranked.Breathe(0.012f);
         var others = Row(buttons);
         others.ExpandWidth = true;
-        _unranked = Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup)).Grow();
+        _unranked = Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup, _unranked)).Grow();
         _unranked.NameAtRest("UI/SyncPvp_Unranked_Button", TermOf(KalnLocalization.Tooltips.SyncPvp_Unranked_Tooltip_Info));
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
         _redemption.TellAtRest(ExplainRedemption);
@@ -218,13 +218,13 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     public void HandleOnPlayBattleButtonPressed()
     {
-        if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup);
+        if (Matches.GetStaminaProgression()?.CanSpendDefaultAmount() == true) Play(ViewCommandExecutor.ShowSyncPvpBattlePreviewPopup, _ranked);
         else FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.OutOfTokensFlyout, _ranked.SceneObject);
     }
 
     public void HandleOnPlayRedemptionButtonPressed()
     {
-        if (Matches.GetCurrentRedemptionPoolAmount() > 0) Play(ViewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup);
+        if (Matches.GetCurrentRedemptionPoolAmount() > 0) Play(ViewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup, _redemption);
         else ExplainRedemption();
     }
 
@@ -232,16 +232,16 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private void ExplainRedemption() => TooltipManager?.ShowDescription(_redemption.SceneObject, ArrowPosition.Up, KalnLocalization.SyncPvp.SyncPvp_Redemption_Tooltip_Info);
 
     /// <summary>Somebody who looks for opponents can be found by them.</summary>
-    private void Play(Action<string, bool> showPreview)
+    private void Play(Action<string, bool> showPreview, Component button)
     {
         if (!Matches.TryGetActiveLiveEvent(out _, out _, out _))
         {
-            FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout, _ranked.SceneObject);
+            FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.GameModeButtonEventEndedFlyout, button.SceneObject);
             return;
         }
         if (!IsConnected)
         {
-            FlyoutManager.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, _ranked.SceneObject);
+            FlyoutManager.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, button.SceneObject);
             return;
         }
         if (!Menus.Battles!.TryOpenLiveMatches()) return;

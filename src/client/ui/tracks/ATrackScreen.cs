@@ -294,7 +294,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         // What a locked chest holds is a reason to open those before it.
         if (isNow || battle.Health > 0 && !isDone)
             foreach (var some in battle.Rewards.GroupBy(it => it.IsAlreadyCollected))
-                foreach (var reward in some.Select(it => it.Reward).Sum()) _rewards.Add().Show(reward, new() { ShowGreyedOut = some.Key });
+                foreach (var reward in some.Select(it => it.Reward).Sum()) _rewards.Add().Show(reward, new() { ShowGreyedOut = some.Key, ShowCheckmark = some.Key });
         _fight.SceneObject.SetActive(isNow);
         _fight.Show(token);
         _fight.ShowReady(isReady);

@@ -119,7 +119,7 @@ public sealed class EffectLayerTests : IDisposable
         Step(0.4f);
         Assert.Equal((true, 1f), (cape.Enabled, fade.AlphaAmount));
         fade.DeactivateRenderers();
-        Assert.False(body.Enabled);
+        Assert.False(body.SceneObject.ActiveSelf);
     }
 
     /// <summary>Two pictures of one place are one scene, which is there as long as somebody looks.</summary>

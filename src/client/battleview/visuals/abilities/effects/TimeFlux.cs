@@ -15,6 +15,12 @@ public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 
     protected override Element Element => Element.Plasma;
 
+    /// <summary>A way back for nobody is none.</summary>
+    protected override IEnumerator ReceiveEffectInternal()
+    {
+        if (Utils.Board.Units.Get(TagKey.Effect_SourceId) != null) yield return base.ReceiveEffectInternal();
+    }
+
     protected override IEnumerator Appear(UnitView? source, Quaternion? rotation)
     {
         yield return base.Appear(source, rotation);

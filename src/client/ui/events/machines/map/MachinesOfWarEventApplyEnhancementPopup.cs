@@ -59,6 +59,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         KalnLocalization.MachinesOfWar.EnhancementInfo(_info, gift.Type);
         _stacking.SceneObject.SetActive(data.ExistingStack > 0);
         KalnLocalization.MachinesOfWar.EnhancementStackingText(_stacking, data.ExistingStack);
+        _question.SceneObject.SetActive(KalnLocalization.MachinesOfWar.EnhancementCtaText(_question, gift, data.AbilityConfig));
         _icon.Sprite = KalnVisuals.MowEnhancementIcon(gift.Type);
         _sign.Sprite = KalnVisuals.MowEnhancementSign(gift.Type);
         // Its parts find their size once it is there.
@@ -94,9 +95,9 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _description = Text("", "body.center", Body).SceneObject.Add<Localize>();
         _info = Text("", "caption.center", Body).SceneObject.Add<Localize>();
         _stacking = Text("", "caption.center", Body).In("green+25").SceneObject.Add<Localize>();
+        _question = Text("", "heading", Body).SceneObject.Add<Localize>();
         var selection = Stack(Body, 12);
         _selection = selection.SceneObject;
-        _question = Text("", "heading", selection).SceneObject.Add<Localize>();
         Text("UI/MoW_Map_AsAtStart", "caption", selection);
         var list = Scroll(selection, CardWidth, 16);
         _scroll = ((RectTransform)list.RectTransform.Parent!).Get<ScrollRect>()!;
@@ -113,7 +114,6 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     {
         _selection.SetActive(choice != null);
         if (choice == null) return;
-        KalnLocalization.MachinesOfWar.EnhancementCtaText(_question, _data.Config, _data.AbilityConfig);
         _noOne.SetActive(choice.SelectableUnits.Count == 0);
         _scroll.SceneObject.SetActive(choice.SelectableUnits.Count > 0);
         foreach (var (hero, enhancements) in choice.SelectableUnits)
@@ -171,6 +171,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     {
         if (_isApplying) return;
         _isApplying = _data.CanConfirm(_selectedHeroes);
+        if (_isApplying) _confirm.Style("button.off").Main();
         _data.OnConfirm(_selectedHeroes);
     }
 }
