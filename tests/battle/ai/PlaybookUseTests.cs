@@ -31,6 +31,8 @@ public class PlaybookUseTests
     [InlineData(ActiveAbilityType.WormAttack, "E45s", "4/5")]
     [InlineData(ActiveAbilityType.PinDown, "F45 E54", "5/4 1")]
     [InlineData(ActiveAbilityType.PinDown, "E45o", "")]
+    [InlineData(ActiveAbilityType.FragBomb, "E45 F54", "4/5")]
+    [InlineData(ActiveAbilityType.FragBomb, "E45 F55", "")] // it would burst beside the friend
     public void Uses(ActiveAbilityType type, string others, string expected)
     {
         var battle = new Battle();

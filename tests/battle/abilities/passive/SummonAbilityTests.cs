@@ -184,6 +184,11 @@ public class SummonAbilityTests : AbilityBench
         Battle.Run(DSL.SwitchPosition(DSL.Owner, DSL.Get(guard)), unit);
         Battle.Attack(enemy, unit);
         Assert.Equal((100, 20), (unit.Health, guard.GetStat(StatType.Health, StatPart.Current)));
+        // No other one comes when it has fallen.
+        Battle.Run(DSL.SwitchPosition(DSL.Owner, DSL.Get(guard)), unit);
+        Battle.Apply(new AbilityDamageMessage { CasterId = enemy.Id, TargetId = guard.Id, Damage = 20, Hits = 1, DamageProfile = DamageProfileType.Physical });
+        Battle.Attack(enemy, unit);
+        Assert.Equal((90, false), (unit.Health, guard.IsAlive(Battle.State)));
     }
 
     [Fact]

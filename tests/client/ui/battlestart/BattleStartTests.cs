@@ -284,14 +284,16 @@ public sealed class BattleStartTests : IDisposable
         Assert.Null(menus.AfterVictory);
     }
 
-    [Fact]
-    public void ALostBattleGivesAdviceWhereNoHeroCanBecomeBetter()
+    /// <summary>Whoever left places empty is told so first.</summary>
+    [Theory, InlineData(0, 3), InlineData(5, 4)]
+    public void ALostBattleGivesAdviceWhereNoHeroCanBecomeBetter(int places, int lines)
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         menus.HideAllMenus();
-        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 0, null, [], [], true, () => { }, () => { }));
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 0, null, [], [], true, () => { }, () => { }, Places: places));
         _world.Wait();
-        Assert.Equal(3, SceneObject.FindAll<WhereToFindLocationWidget>().Count(it => it.ActiveAndEnabled && it.GetInChildren<TextLabel>()[0].Text != ""));
+        var advice = SceneObject.FindAll<WhereToFindLocationWidget>().Where(it => it.ActiveAndEnabled).Select(it => it.GetInChildren<TextLabel>()[0].Text).Where(text => text != "").ToList();
+        Assert.Equal((lines, places > 0), (advice.Count, advice[0] == HudTexts.Format("UI/BattleResult_TakeAll", 0, places)));
     }
 
     [Fact]

@@ -25,7 +25,10 @@ public sealed class InboxScreenTests : IDisposable
         _world.Wait();
         Assert.Equal((gold + 25_000, gems + 120, 3), (resources.GetResourceAmount(ResourceType.gold), resources.GetResourceAmount(ResourceType.gems), badges.GetForInbox().amount));
 
-        // Who opens a letter has read it.
+        // Who opens a letter has read it, unless there is still something in it.
+        EventRouter.TapAt(SceneObject.FindAll<InboxWidget>()[2].RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal(3, badges.GetForInbox().amount);
         EventRouter.TapAt(SceneObject.FindAll<InboxWidget>()[1].RectTransform.OnScreen().Center);
         _world.Wait();
         Assert.Equal(2, badges.GetForInbox().amount);
