@@ -310,6 +310,36 @@ public class BattleTouchTests
         }
     }
 
+    /// <summary>Among the marks of all, when he is looked at, and in the words of each tile.</summary>
+    [Fact]
+    public void WhoeverHasToComeNearReachesTheSameTilesHoweverOneLooks()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BattleScene.Open(new ContentBattleSource(1).Create(6, new(5), PlayerType.Human), 5, 6, autoPlay: false);
+        Step(world, Start);
+        var state = view.Runner.Match.GetState();
+        var bomber = state.GetPool(EntityPool.AliveUnits).First(unit => unit.GetUnitId().StartsWith("grukksNpc3Bomber", StringComparison.Ordinal));
+        var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!;
+        SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
+        var plain = FindPlain();
+        actions.ShowZoneOfTerror(bomber);
+        var his = FindPlain();
+        actions.HideZoneOfTerror();
+        Assert.True(his.Count > 10);
+        Assert.Empty(his.Except(plain));
+        foreach (var mark in his)
+        {
+            var tile = view.GameViews.GetAllTiles().MinBy(it => Vector3.Distance(it.Position, mark.Transform.Position))!;
+            actions.Glance(state.Get(tile.Id), hasMarks: true);
+            Step(world, 1);
+            Assert.DoesNotContain(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.Contains("can strike nearly anywhere", StringComparison.Ordinal));
+        }
+
+        static List<TileSelectionVisualization> FindPlain() => [.. SceneObject.FindAll<TileSelectionVisualization>().Where(static marks => new[] { marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay }.Any(
+            static it => it is { ActiveSelf: true } && ((Color)it.Get<MeshRenderer>()!.Block.GetValueOrDefault(Shader.Id("_Color"), Color.White)).A > 0.9f))];
+    }
+
     /// <summary>The computer finishes what it has begun, and leaves all others to the player.</summary>
     [Fact]
     public void WhoeverTakesTheHeroesBackLeadsAllWhoHaveNotActed()

@@ -78,6 +78,40 @@ public sealed class EnemyReach(KalnRunner runner)
         return answer;
     }
 
+    /// <summary>Whoever strikes nearly anywhere from afar would hide where one can keep away from the others.</summary>
+    /// <param name="zones">As they were found for the player.</param>
+    /// <returns>Near is also what somebody strikes only once he has come there, however far he goes.</returns>
+    public (ZoneOfTerror Near, ZoneOfTerror Far) Divide(EntityId player, IReadOnlyList<ZoneOfTerror> zones)
+    {
+        // Who that is must not hang on the hero who is chosen, or the line would jump.
+        var boardSize = _battle.GetAllTiles().Count();
+        var far = Find(player).Where(zone => zone.CountTiles() * 4 >= boardSize * 3 && StrikesFar(zone.Unit!)).Select(zone => zone.Unit).ToHashSet();
+        ZoneOfTerror near = NewZone(), rest = NewZone();
+        foreach (var zone in zones)
+            if (!far.Contains(zone.Unit)) near.Merge(zone);
+            else
+            {
+                rest.Merge(zone);
+                // His abilities go far, but his weapon does not.
+                if (!HasFarWeapon(zone.Unit!)) near.AttackableTilesNormal!.AddRange(zone.AttackableTilesNormal ?? []);
+            }
+        return (near, rest);
+
+        static ZoneOfTerror NewZone() => new() { AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
+    }
+
+    /// <summary>Whether somebody who is not beside the unit can be struck from where it stands. A charge is a way to come near.</summary>
+    private bool StrikesFar(IEntity unit)
+    {
+        if (HasFarWeapon(unit)) return true;
+        var feet = unit.GetTiles(_battle);
+        return unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(ability => !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName)
+            && runner.AbilitiesDatabase.GetActive(ability.AbilityName) is { BeginsWithCharge: false } active
+            && active.GetPossibleTargetTiles(unit, unit.GetMainTile(_battle)).Any(tile => feet.TrueForAll(foot => runner.InternalBattleQuery.GetDistance(foot, tile) > 1)));
+    }
+
+    private static bool HasFarWeapon(IEntity unit) => unit.IsMachine() || unit.HasRangedWeapon();
+
     /// <summary>As in the last question that was tried out, but with these out of everybody's way as well.</summary>
     public IReadOnlyList<ZoneOfTerror> Without(IReadOnlyCollection<EntityId> leaving)
     {

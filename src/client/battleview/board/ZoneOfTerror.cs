@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>
 /// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. As long as somebody is looked at, the others'
 /// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe. So is that of enemies who strike nearly
-/// anywhere. During the player's turn it is the reach of the enemies' next one.
+/// anywhere from afar. During the player's turn it is the reach of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, IEntity?> getUnit, EnemyReach? reach = null)
@@ -87,7 +87,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         bool Reaches(KalnBattle.ZoneOfTerror zone) => onlyPlainly ? zone.ReachesPlainly(tile) : zone.Reaches(tile);
     }
 
-    /// <summary>Whether only those reach the tile who strike nearly anywhere.</summary>
+    /// <summary>Whether only those reach the tile who strike nearly anywhere from afar.</summary>
     public bool IsFaint(IEntity tile) => views.GetTileView(tile.Id) is { } view && _marked.GetValueOrDefault(view);
 
     /// <summary>None before the battle, when there is no next turn to look into.</summary>
@@ -101,18 +101,18 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
 
     private void ShowAllEnemies()
     {
-        var now = reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId()) ?? [];
-        IReadOnlyList<KalnBattle.ZoneOfTerror> zones = Foretell();
-        if (zones.Count == 0)
-            zones = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror);
-        // Whoever strikes nearly anywhere would hide where the others do. Who that is must not hang on the hero who is chosen, or the line would jump.
-        var boardSize = views.GetAllTiles().Count;
-        var wide = now.Where(IsWide).Select(zone => zone.Unit).ToHashSet();
-        var byWidth = zones.ToLookup(zone => now.Count > 0 ? wide.Contains(zone.Unit) : IsWide(zone));
-        Show(MergeAll(byWidth[false]), isFaint: _isShowingUnitZoneOfTerror);
-        Show(MergeAll(byWidth[true]), isFaint: _isShowingUnitZoneOfTerror || byWidth[false].Any(zone => zone.CountTiles() > 0));
+        var player = visualBattleQuery.GetCurrentPlayerEntityId();
+        var (near, far) = Foretell() is { Count: > 0 } zones ? reach!.Divide(player, zones) : DivideByWidth(visualBattleQuery.GetEnemyPlayerIds(player).ConvertAll(visualBattleQuery.GetZoneOfTerror));
+        Show(near, isFaint: _isShowingUnitZoneOfTerror);
+        Show(far, isFaint: _isShowingUnitZoneOfTerror || near.CountTiles() > 0);
+    }
 
-        bool IsWide(KalnBattle.ZoneOfTerror zone) => zone.CountTiles() * 4 >= boardSize * 3;
+    /// <summary>A whole side's reach does not say who strikes from afar.</summary>
+    private (KalnBattle.ZoneOfTerror Near, KalnBattle.ZoneOfTerror Far) DivideByWidth(List<KalnBattle.ZoneOfTerror> sides)
+    {
+        var boardSize = views.GetAllTiles().Count;
+        var byWidth = sides.ToLookup(zone => zone.CountTiles() * 4 >= boardSize * 3);
+        return (MergeAll(byWidth[false]), MergeAll(byWidth[true]));
     }
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
