@@ -1034,6 +1034,25 @@ public class BattleTouchTests
         Assert.True(view.Runner.Match.GetState().Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>The tick lies there, and so does the next tap.</summary>
+    [Fact]
+    public void WhatStrikesAllAroundIsUsedFromTheTappedTile()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["skorrWarden"], [(3, 2)], (3, 5));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+        Tap(world, hero.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.ScytheOfDust)!);
+        Step(world, 10);
+        var state = view.Runner.Match.GetState();
+        var tile = view.GameViews.GetTileView(state.GetTileAt(3, 4)!.Id)!.Position;
+        Tap(world, tile);
+        Assert.True(IsRead("UI/BattleHUD_AbilityHint_Again_Tile"));
+        Tap(world, tile);
+        Assert.True(state.Get(hero.Id)!.DidAttack());
+    }
+
     /// <summary>Somebody too far away, for an ability that is aimed at others, at tiles, or strikes all around.</summary>
     [Theory, InlineData("skorrFulgurax", ActiveAbilityType.Stormcaller), InlineData("sylvaBrannoch", ActiveAbilityType.TreeAncient), InlineData("skorrWarden", ActiveAbilityType.ScytheOfDust)]
     public void AChosenAbilityOutlivesATapAtWhatItCannotReach(string name, ActiveAbilityType type)

@@ -162,6 +162,28 @@ public class AbilityForecastTests
         Assert.Equal(end, forecast.Landing is { } tile && battle.State.Get(tile)!.GetPosition(battle.State) is var at ? $"{at.Column}/{at.Row}" : null);
     }
 
+    /// <summary>A charge goes from tile to tile, and each of them sets the fire off. Whoever only walks across stops on the last one alone.</summary>
+    [Theory, InlineData(false, 7), InlineData(true, 0)]
+    public void WhatAChargeOutOfAFieldOfFireCostsIsForetold(bool walksOutFirst, int lost)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.TournamentCharge, AbilityBench.Numbers("dmg 5"));
+        battle.Configuration.Abilities.Add(ActiveAbilityType.MacroPlasmaIncinerator, AbilityBench.Numbers("minDmg 7, maxDmg 7, nrOfHits 1"));
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.MacroPlasmaIncinerator_Attack, AbilityBench.Numbers("minDmg 7, maxDmg 7, nrOfHits 1"));
+        var rider = battle.Add(Battle.You, 4, 2, unit => unit.ActiveAbilities = [ActiveAbilityType.TournamentCharge]);
+        var gunner = battle.Add(Battle.Foe, 0, 8, unit => unit.ActiveAbilities = [ActiveAbilityType.MacroPlasmaIncinerator]);
+        battle.EndTurn(Battle.You);
+        battle.Use(gunner, ActiveAbilityType.MacroPlasmaIncinerator, battle.Tile(4, 3));
+        battle.EndTurn(Battle.Foe);
+        var target = battle.Tile(4, walksOutFirst ? 6 : 3);
+
+        var foretold = new BattleForecast(battle.Runner).Predict(rider.Entity, walksOutFirst ? battle.Tile(4, 5) : null, target, ActiveAbilityType.TournamentCharge);
+        if (walksOutFirst) battle.Move(rider, 4, 5);
+        battle.Use(rider, ActiveAbilityType.TournamentCharge, target);
+
+        Assert.Equal((lost, lost), (foretold.Find(unit => unit.Unit == rider.Id).Most, 100 - rider.Health));
+    }
+
     [Theory, InlineData(3, 4), InlineData(5, 5)]
     public void WhoeverStrikesThoseWhoMoveIsNamedBeforeTheWay(int column, int row)
     {

@@ -40,7 +40,8 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if ((selection.AskedTarget ?? selection.MarkedTarget) is { } chosen) return new(NameTarget(chosen, unit, ability), IsAgain: true);
         if (active.IsSelfCasting && isConfirmable)
         {
-            if (ring.GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return new("Ability", IsAgain: true);
+            // The tick lies on the tile from where it is to be used.
+            if (ring.GetInvalidSelfCastingReason(ability).Type == TargetingRule.None) return new(selection.SelectedTile is { } place && place != query.UnitTile(unit) ? "Tile" : "Ability", IsAgain: true);
             // Nobody is wounded, or nothing burns.
             if (query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count == 0) return new("Useless");
             // Whoever strikes around goes to an enemy who is tapped.

@@ -425,7 +425,9 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         List<Stat> stats = [];
         if (!unit.HideHealthInUnitBar && unit.InitialHealth != 0)
             stats.Add(new("heart", unit.Health.ToString(), unit.Health < unit.MaximumHealth ? "enemy+35" : unit.InitialHealth < unit.MaximumHealth ? "green" : "text", UnitTooltips.Health));
-        if (unit.HasArmor) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
+        // What wears off never stands for what is taken off every hit: a gift would look like a loss.
+        if (unit is { HasFixedArmor: true, HasArmor: true, Armor: > 0 }) stats.Add(new("armor", $"{unit.FixedArmor + unit.FixedArmorModification}+{unit.Armor}", "green", UnitTooltips.Armor));
+        else if (unit is { HasFixedArmor: false, HasArmor: true }) stats.Add(new("armor", unit.Armor.ToString(), unit.Armor < unit.MaxArmor ? "enemy+35" : "text", UnitTooltips.Armor));
         else if (unit.HasFixedArmor) stats.Add(new("armor", (unit.FixedArmor + unit.FixedArmorModification).ToString(), Changed(unit.FixedArmorModification), UnitTooltips.Armor));
         var (burst, strength) = (TellBurst(unit), unit.DamageType == DamageType.Magical ? "magic" : "sword");
         if (unit.Damage >= 1 && burst == null)
@@ -444,7 +446,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             else Add("run", StatType.Movement, unit.Movement, UnitTooltips.Movement);
             if (unit.Range + unit.RangeModification > 1) stats.Add(new("aim", (unit.Range + unit.RangeModification).ToString(), unit.RangeModification != 0 ? "green" : "text", UnitTooltips.Range));
         }
-        if (unit.CanBlock) stats.Add(new("castle", unit.GetCurrentStatAmount(StatType.BlockChance) + "%", Changed(unit.GetCurrentStatAmount(StatType.BlockChance) - unit.BlockChance), UnitTooltips.Block));
+        if (unit.CanBlock && UnitTooltips.GetBlockChance(unit) is var block) stats.Add(new("castle", block + "%", Changed(block - unit.BlockChance), UnitTooltips.Block));
         if (unit.CanDealCriticalDamage) stats.Add(new("star", unit.CriticalChance + unit.CriticalChanceModification + "%", Changed(unit.CriticalChanceModification), UnitTooltips.Critical));
         if (burst != null) stats.Add(burst);
         else if (unit.Damage >= 1 && stats.Count + (unit.Weapons?.Count ?? 0) <= Chips) AddWeapons();

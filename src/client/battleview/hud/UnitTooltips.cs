@@ -144,8 +144,21 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition Armor(IVisualUnitData unit)
     {
         var rows = Stat(unit, "FixedArmor", null, [new(unit.FixedArmorModifications, false)]);
+        if (unit is { HasFixedArmor: true, HasArmor: true, Armor: > 0 }) rows.AddDescription(text => text.Show("UI/BattleHUD_Tooltip_WearingArmor", ("AMOUNT", unit.Armor)));
         return unit.HasArmor ? rows : rows.AddDescription(text => text.Show("UI/BattleHUD_Tooltip_ArmorBar"));
     }
+
+    /// <summary>That of a hit to be blocked at all: what effects give is tried beside the unit's own.</summary>
+    public static int GetBlockChance(IVisualUnitData unit)
+    {
+        var failing = 100f - Math.Clamp(unit.GetCurrentStatAmount(StatType.BlockChance), 0, 100);
+        foreach (var extra in GetExtraBlocks(unit))
+            if (extra.Damage > 0) failing *= 1 - Math.Clamp(extra.Chance, 0, 100) / 100f;
+        return (int)MathF.Round(100 - failing);
+    }
+
+    private static IEnumerable<KalnLocalization.Tooltips.AdditionalDamageChance> GetExtraBlocks(IVisualUnitData unit) => KalnLocalization.Tooltips.GetValidAdditionalBlockValues(
+        unit.Effects ?? [], unit.BlockChanceAdditionalValues, unit.BlockDamageAdditionalValues, unit.BlockDamage, unit.BlockDamageModification).Values;
 
     /// <param name="weakenedBy">Effects that take from each blow and not from the strength itself.</param>
     public static DynamicTooltipDefinition Damage(IVisualUnitData unit, List<EffectType>? weakenedBy = null)
@@ -174,8 +187,7 @@ internal static class UnitTooltips
             AddChanges(rows, unit, unit.BlockChanceOverride, new(unit.GetActiveBlockChanceModifications(), true), new(unit.BlockDamageModifications, false));
         }
         var isFirst = chance <= 0;
-        foreach (var extra in KalnLocalization.Tooltips.GetValidAdditionalBlockValues(
-            unit.Effects ?? [], unit.BlockChanceAdditionalValues, unit.BlockDamageAdditionalValues, unit.BlockDamage, unit.BlockDamageModification).Values)
+        foreach (var extra in GetExtraBlocks(unit))
         {
             var first = isFirst;
             rows.AddInfo(text => KalnLocalization.Tooltips.HeroDetails_AdditionalBlockDescription(text, extra.EffectType, extra.Damage, extra.Chance, first));

@@ -61,7 +61,8 @@ public sealed class AchievementScreen : PageScreen
     protected override void Fill()
     {
         var (claimed, all) = (_achievements.Sum(it => it.GetAmountOfClaimedMilestones()), _achievements.Sum(it => it.GetAmountOfAllMilestones()));
-        var waiting = _achievements.Count(it => it.GetCurrentMilestone().IsRewardClaimable());
+        // Collecting one makes the next of the same goal ready, and all of them are collected at once.
+        var waiting = _achievements.Sum(it => it.GetMilestones().Count(milestone => milestone.IsRewardClaimable()));
         _claimed.Text = Numbers.Write(claimed);
         _all.Say("UI/Achievements_OfStars", ("MAX", Numbers.Write(all)));
         _progress.Init(all, hideText: true);

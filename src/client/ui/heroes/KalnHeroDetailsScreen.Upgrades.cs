@@ -90,6 +90,19 @@ public sealed partial class KalnHeroDetailsScreen
         return true;
     }
 
+    /// <summary>For taps on the page while something lies over it that the player has not asked for.</summary>
+    /// <returns>What opens the place; none where there is nothing to do.</returns>
+    public Action? FindChoiceAt(Vector2 at)
+    {
+        var upgrades = _currentUnit.GetUpgrades();
+        for (var i = 0; i < upgrades.Count; i++)
+            if (IsAt(_upgrades[i])) return upgrades[i].Applied ? null : _upgrades[i].HandleOnTapped;
+        if (_itemSlots.Find(IsAt) is { } slot) return slot.ItemSlot == ItemSlot.Slot3 && !_currentUnit.HasTrinketSlotUnlocked() ? null : slot.HandleOnTapped;
+        return IsAt(_activeAbilityWidget) ? () => ShowAbility(_currentUnit.GetPrimaryAbility()) : IsAt(_passiveAbilityWidget) ? () => ShowAbility(_currentUnit.GetSecondaryAbility()) : null;
+
+        bool IsAt(Component? place) => place?.RectTransform.OnScreen().Contains(at) == true;
+    }
+
     /// <summary>An upgrade has just been put in.</summary>
     public void HandleUnitUpgradeApplied(int upgradeIndex, UnitStats changedStats)
     {

@@ -36,6 +36,9 @@ public sealed class ComparableStatWidget : PoolableWidget
         _statImprovement.In(difference > 0 ? "green+20" : "enemy+35");
     }
 
+    /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
+    public void ShowChance(int before, int after) => _statValue.Text = $"{before}% › {after}%";
+
     public void Clear() => _statImprovement.SceneObject.SetActive(false);
 
     public static bool IsChanceStat(ItemStat statType) => statType.GetStringValue() is "critChance" or "critChanceBonus" or "blockChance" or "blockChanceBonus";

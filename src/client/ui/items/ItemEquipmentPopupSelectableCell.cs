@@ -39,11 +39,13 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         _reason.SceneObject.SetActive(!isFree);
         if (!isFree) ShowReason(_reason);
         var other = worn?.StatsAsDictionary();
+        var (now, then) = (unit.GetStats().ToDictionary(), isFree ? GetStatsWith(unit, item, worn) : null);
         foreach (var (stat, value) in item.StatsAsDictionary())
         {
             var row = _stats.Add();
             row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
-            if (other != null) row.Compare(other.GetValueOrDefault(stat));
+            if (then != null && ComparableStatWidget.IsSeparateChance(stat)) row.ShowChance(now[stat], then[stat]);
+            else if (other != null) row.Compare(other.GetValueOrDefault(stat));
         }
         this.Style(!isFree ? "line.off" : isBest ? "line.gold" : "line");
         _equipButton.Style(!isFree ? "button.off" : isBest ? "button.primary" : "button").Size(ButtonWidth, ButtonHeight);
@@ -84,6 +86,16 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
                 KalnLocalization.Tooltips.ItemEquipment_AlreadyEquippedByOtherUnit(text, wearer.Id);
                 break;
         }
+    }
+
+    private Dictionary<ItemStat, int> GetStatsWith(IUnitModel unit, IItemModel item, IItemModel? worn)
+    {
+        var units = Player.UnitProgression;
+        var items = units.GetCappedItemModelsOfUnit(unit.Id, (ItemRarity)units.GetRarity(unit.Id));
+        var place = worn == null ? -1 : items.FindIndex(it => Equals(it.ItemId, worn.ItemId));
+        if (place < 0) items.Add(item);
+        else items[place] = item;
+        return units.GetStats(unit.Id, units.GetCurrentProgressionIndex(unit.Id), unit.GetRank(), items).ToDictionary();
     }
 
     private IUnitModel? GetWearer(IItemModel item) => item.ItemId is { } id ? Player?.UnitProgression.GetUnitWithItemEquipped(id) : null;

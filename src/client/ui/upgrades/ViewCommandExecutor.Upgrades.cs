@@ -87,7 +87,10 @@ public sealed partial class ViewCommandExecutor
         menus.heroDetails.Try(page =>
         {
             isNextOpen = page.GetCurrentUnit()?.Id == unit.Id && page.OpenReadyUpgrade();
-            if (isNextOpen) page.Run(AwaitNextUpgrade());
+            if (!isNextOpen) return;
+            page.Run(AwaitNextUpgrade());
+            menus.applyUpgrade.Try(next => next.ChoicesBeside = page.FindChoiceAt);
+            menus.craftableUpgrades.Try(next => next.ChoicesBeside = page.FindChoiceAt);
         });
         if (!isNextOpen) popup.AnimateHide();
         // One that is made of parts opens another popup.

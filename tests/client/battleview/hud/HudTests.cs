@@ -295,6 +295,24 @@ public sealed class HudTests : IDisposable
         Assert.Equal(1, unit.Calls.Count(call => call.Operation == "UnregisterStatChangeListener"));
     }
 
+    /// <summary>What abilities give comes on top: armour that wears off beside that which takes from every hit, and blocks beside the unit's own.</summary>
+    [Theory]
+    [InlineData(40, 0, 0, "40"), InlineData(40, 0, 10, "40+10"), InlineData(40, -15, 10, "25+10"), InlineData(0, 0, 10, "10")]
+    [InlineData(0, 0, 0, "20%", 20, 0), InlineData(0, 0, 0, "60%", 20, 50), InlineData(0, 0, 0, "50%", 0, 50)]
+    public void GiftsNeverHideWhatTheUnitHas(int armor, int change, int wearing, string told, int block = 0, int extraBlock = 0)
+    {
+        var effect = (EntityId)31;
+        var unit = Fake<IVisualUnitData>.New().On("get_InitialHealth", _ => 500).On("get_MaximumHealth", _ => 500).On("get_Health", _ => 500)
+            .On("get_HasFixedArmor", _ => armor > 0).On("get_FixedArmor", _ => armor).On("get_FixedArmorModification", _ => change)
+            .On("get_HasArmor", _ => wearing > 0).On("get_Armor", _ => wearing).On("get_MaxArmorModification", _ => wearing)
+            .On("get_CanBlock", _ => block + extraBlock > 0).On("get_BlockChance", _ => block).On("get_BlockDamage", _ => 60)
+            .On("get_Effects", _ => new OrderedDictionary<EntityId, UnitEffectState> { [effect] = new() { Type = EffectType.Daemon_ExtraBlock } })
+            .On("get_BlockChanceAdditionalValues", _ => new OrderedDictionary<EntityId, int> { [effect] = extraBlock });
+        _hud.ShowKalnUnitInfoBarHud(unit.Object);
+        Step(0.05f);
+        Assert.Equal(["500", told], _hud._infoBar.UnitInfoBar.Stats);
+    }
+
     [Fact]
     public void ATapInTheInfoBarExplainsTheUnitUntilTheNextTap()
     {

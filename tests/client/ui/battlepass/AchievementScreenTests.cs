@@ -32,7 +32,9 @@ public sealed class AchievementScreenTests : IDisposable
         _world.Wait();
         var achievements = menus.Player.AchievementProgression.GetAllAchievements().ToList();
         var before = achievements.ConvertAll(it => it.GetAmountOfClaimedMilestones());
+        var told = SceneObject.FindAll<Localize>().Single(it => it.Term == "UI/Achievements_Waiting").SceneObject.Get<TermParameters>()!.Get("AMOUNT");
         _world.Tap("UI/Inbox_ClaimAll");
+        Assert.Equal($"{achievements.Sum(it => it.GetAmountOfClaimedMilestones()) - before.Sum()}", told);
         Assert.Contains(achievements.Zip(before), it => it.First.GetAmountOfClaimedMilestones() > it.Second + 1);
         Assert.DoesNotContain(achievements, it => it.GetCurrentMilestone().IsRewardClaimable());
     }

@@ -55,6 +55,19 @@ public sealed class ItemTests
         Assert.All(player.consumablesProgression.GetAllXpBooks(), book => Assert.True(book.GetAmount() >= 20));
     }
 
+    [Theory, InlineData(ItemsPage.First), InlineData(ItemsPage.Better)]
+    public void TheChanceThatAnItemWillMakeIsToldBefore(string state)
+    {
+        using World world = new(new(540, 960));
+        var menus = new ItemsPage().Begin(state);
+        world.Wait();
+        var hero = menus.heroDetails.Get()!.GetCurrentUnit();
+        var before = hero.GetStats().CritChance;
+        var told = SceneObject.FindAll<TextLabel>().First(it => it.ActiveAndEnabled && it.Text.Contains('›')).Text;
+        world.Tap(PutOn);
+        Assert.Equal($"{before}% › {hero.GetStats().CritChance}%", told);
+    }
+
     [Fact]
     public void TheCountersOfTheForgeExplainThemselves()
     {

@@ -84,6 +84,40 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
+    /// <summary>Nobody has asked for the next one, so a tap beside it means the place on the page that it hits.</summary>
+    [Fact]
+    public void ATapOnAnotherPlaceCountsThoughTheNextUpgradeHasOpened()
+    {
+        Display.Size = new(1600, 900);
+        var (_, player, hero) = BeginWithRichHero();
+        foreach (var upgrade in hero.GetUpgrades()) GiveAllFor(upgrade, player);
+        _world.Wait();
+        Tap(0);
+        Apply();
+        Tap(4);
+        _world.Wait(1);
+        Apply();
+        Assert.Equal([0, 4], hero.GetUpgrades().Where(it => it.Applied).Select(it => it.Index));
+
+        void Apply()
+        {
+            _world.Tap(Taps.Buttons("UI/ApplyUnitUpgradePopup_Apply").Any() ? "UI/ApplyUnitUpgradePopup_Apply" : "UI/CraftableUpgrades_Button_Apply");
+            _world.Wait();
+        }
+
+        void Tap(int place)
+        {
+            var at = SceneObject.FindAll<UnitUpgradeWidget>().OrderBy(it => it.RectTransform.OnScreen().X).ElementAt(place).RectTransform.OnScreen().Center;
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+            {
+                Devices.Simulate(new Finger(0, at, phase));
+                _world.Step();
+                _world.Step();
+            }
+            _world.Wait();
+        }
+    }
+
     /// <summary>A part that is made itself opens, and when enough of it is there the way leads back.</summary>
     [Fact]
     public void PartsAreMadeOneBelowTheOther()
