@@ -35,6 +35,9 @@ public sealed class QuestListWidget : Behaviour
     private LoadingViewManager _loading = null!;
     private int _seen;
 
+    /// <summary>For what comes after the quests.</summary>
+    public RectTransform End { get; private set; } = null!;
+
     /// <param name="parent">A stack in which the list takes the height that is left over.</param>
     public static QuestListWidget Create(IWidgetOwner owner, EngineObject parent, QuestSource source)
     {
@@ -44,6 +47,8 @@ public sealed class QuestListWidget : Behaviour
         var it = scroll.SceneObject.Add<QuestListWidget>();
         (it._owner, it._source, it._scroll, it._noQuests, it._quests) = (owner, source, scroll, noQuests.SceneObject, new(owner, grid));
         it._loading = LoadingViewManager.Create(scroll, LoadingSize);
+        it.End = Stack(grid).RectTransform;
+        it.End.SceneObject.SetActive(false);
         return it;
     }
 
@@ -78,6 +83,7 @@ public sealed class QuestListWidget : Behaviour
             _shown.Add(widget);
             if (IsBeingReplaced(quest)) QMLogger.LogDebug($"Adding {quest.Id.GetStringValue()} to quests currently being replaced");
         }
+        End.SiblingIndex = int.MaxValue;
         _seen = Describe();
         _source.ResetNumberOfNewQuestsForGreenDot?.Invoke();
         if (_source.GetQuestToScrollTo?.Invoke(quests) is { } wanted) ScrollToQuest(wanted);
