@@ -144,7 +144,8 @@ public sealed class TutorialPopupDialogueCharacter : PoolableWidget
     {
         foreach (var bubble in _bubbles) Destroy(bubble.SceneObject);
         _bubbles.Clear();
-        var isAngry = _part.SpeechBubbleStyle == TutorialSpeechBubbleStyle.Angry;
+        // Whoever says more than one thing has calmed down.
+        var isAngry = _part is { SpeechBubbleStyle: TutorialSpeechBubbleStyle.Angry, LocalizationKeys.Length: 1 };
         var isEnemy = RunningBattle.IsActive && RunningBattle.Enemies.Contains(_part.AssetName ?? "");
         var y = 0f;
         foreach (var (i, key) in _part.LocalizationKeys.Reverse().Index())

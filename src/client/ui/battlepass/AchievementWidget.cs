@@ -45,7 +45,7 @@ public sealed class AchievementWidget : PoolableWidget
             if (i < milestones.Count) _stars[i].Color = Theme.Color(milestones[i].IsClaimed() ? "gold" : "panelHigh+10");
         }
 
-        _progress.SceneObject.SetActive(!isOver);
+        _progress.SceneObject.SetActive(!isClaimable && !isOver);
         _progress.Init(milestone.GetNeededProgress(), updateText: true);
         _progress.ImmediatelySetValue(milestone.GetCurrentProgress());
         _claim.SceneObject.SetActive(isClaimable);

@@ -78,8 +78,9 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
     {
         _needsRefresh = false;
         _refresh.Restart();
+        // Of those that came at the same moment the last one stands first.
         var letters = _inboxProgression.GetUserInboxItems().Select(item => (Item: item, Letter: InboxLetter.Of(item, Menus.Player)!)).Where(it => it.Letter != null)
-            .OrderByDescending(it => GetPlace(it.Item)).Take(MaxAmountToShow).ToList();
+            .Reverse().OrderByDescending(it => GetPlace(it.Item)).Take(MaxAmountToShow).ToList();
         var open = letters.FindIndex(it => it.Item.id == _open);
         Head.SceneObject.SetActive(false);
         _noMessages.SetActive(letters.Count == 0);

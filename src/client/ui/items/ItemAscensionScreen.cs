@@ -17,6 +17,9 @@ public sealed class ItemAscensionScreen : PanelPopup
     /// <param name="UnitId">Who wore the old item.</param>
     public readonly record struct ItemAscensionScreenDto(InboxItemGUID InboxItemId, IItemModel OldItem, IItemModel ItemA, IItemModel ItemB, string? UnitId);
 
+    /// <summary>In seconds.</summary>
+    private const float FirstAfter = 0.15f, BetweenItems = 0.2f;
+
     private TextLabel _pickItemText = null!, _oldItemRarity = null!;
     private Image _rays = null!;
     private WidgetList<ItemAscensionChoiceWidget> _items = null!;
@@ -35,9 +38,10 @@ public sealed class ItemAscensionScreen : PanelPopup
         {
             var choice = _items.Add();
             choice.Show(item, HandleOnItemClaimClicked);
-            choice.Pop(0.15f + i * 0.2f);
+            choice.Pop(FirstAfter + i * BetweenItems);
         }
         SoundPlayer.Instance?.OnUnitItemAscend();
+        Tween.Pause(FirstAfter + BetweenItems).OnDone(() => SoundPlayer.Instance?.OnUnitItemAscendFlash());
         AnimateShow();
     }
 
@@ -46,7 +50,6 @@ public sealed class ItemAscensionScreen : PanelPopup
         // A second tap would choose once more, and whoever taps at once has not seen the choice.
         if (HasJustOpened || _onComplete is not { } complete) return;
         _onComplete = null;
-        SoundPlayer.Instance?.OnUnitItemAscendFlash();
         AnimateHide();
         complete(_dto.InboxItemId, item.ConfigId, _dto.UnitId);
     }

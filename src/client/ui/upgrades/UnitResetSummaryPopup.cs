@@ -20,6 +20,8 @@ public sealed class UnitResetSummaryPopup : PanelPopup
 
     private const float FaceSize = 190, TileWidth = 138, TileHeight = 146, MostHeight = 900;
 
+    private static readonly string[] _kinds = ["UI/DropChances_Resources", "Loot/token", "Loot/orb", "UI/Inventory_Upgrades", "UI/HeroCollection_Items"];
+
     private readonly List<(SceneObject Place, WidgetList<RewardWidget> Tiles)> _sections = [];
     private IUpgradeProgression _upgradeProgression = null!;
     private IItemProgression _itemProgression = null!;
@@ -78,10 +80,11 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         Text("UI/UnitReset_Summary_Popup_ComesBack", "body", Body).In("muted+30");
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
-        for (var i = 0; i < 5; i++)
+        foreach (var name in _kinds)
         {
-            var grid = Grid(list, TileWidth, 12);
-            _sections.Add((grid.SceneObject, new(this, grid, TileWidth, TileHeight)));
+            var section = Stack(list, 8);
+            Text(name, "caption", section).In("muted+30");
+            _sections.Add((section.SceneObject, new(this, Grid(section, TileWidth, 12), TileWidth, TileHeight)));
         }
         _continue = Act(KalnLocalization.UnitReset.UnitReset_Summary_Popup_Button_Continue, "button.primary", Body, HandleOnConfirmTapped);
         _continue.SceneObject.Add<Irrevocable>();

@@ -45,6 +45,20 @@ public sealed class InboxScreenTests : IDisposable
         Assert.Equal((0, false), (inbox.GetUserItemsCount(false), menus.inboxScreen.Get()!.IsHidden()));
     }
 
+    [Fact]
+    public void OfLettersOfOneMomentTheLastStandsFirst()
+    {
+        var menus = new InboxesPage().Begin(InboxesPage.Letter);
+        var inbox = menus.Player.InboxProgression;
+        var later = InboxesPage.Info("upgrades", 0, "mail");
+        later.createdAt = inbox.GetUserInboxItems().Single().createdAt;
+        inbox.AddInboxItemLocallyIfNotExistent(later);
+        menus.Refresh();
+        _world.Wait();
+        var first = SceneObject.FindAll<InboxWidget>().MaxBy(it => it.RectTransform.OnScreen().Center.Y)!;
+        Assert.Contains(first.GetInChildren<Localize>(), it => it.Term == "Letters/upgrades_title");
+    }
+
     /// <summary>Two who ask at once both go on, and nobody sees a delivery twice.</summary>
     [Fact]
     public void WhatCameMeanwhileIsHandedOverOnce()
