@@ -56,6 +56,8 @@ public static partial class KalnVisuals
         if (ThingArt.Names.Contains(thing[0])) return ThingArt.Get(thing[0], thing.Length > 1 ? thing[1] : "legendary");
         var sign = id.StartsWith("Events.seasonalEvent.", StringComparison.Ordinal) ? "calendar" : _signs.GetValueOrDefault(id, id);
         if (Engine.Views.Theme.HasIcon(sign)) return Engine.Views.Theme.Icon(sign);
+        // A campaign and its kind, such as "campaign1.Elite"
+        if (id.Split('.') is [_, var type] && Enum.GetNames<CampaignType>().Contains(type)) return Engine.Views.Theme.Icon("map");
         return id.Split('_', 2) is not [var kind, { Length: > 0 } name] ? null : kind switch
         {
             "portrait" => UnitRoundPortraitSprite(name),
@@ -109,9 +111,11 @@ public static partial class KalnVisuals
         "navigation.HeroCollection" => visuals.WhereToFindHeroCollectionSprite,
         "navigation.HeroDetails" => visuals.WhereToFindHeroDetailScreenSprite,
         "defeatTip.Generic" => visuals.DefeatTipGenericSprite,
+        "BattlePassPremium" => visuals.BattlePassSprite,
         "BattlePassExtraPremium" => visuals.BattlePassExtraPremiumSprite,
         _ when id.StartsWith("shop.", StringComparison.Ordinal) => Enum.TryParse(id["shop.".Length..], out ShopIcon icon) ? Find(visuals.ShopIconSpriteMap, icon) : null,
-        _ => visuals.MiscSprites.Find(entry => entry.id == id)?.sprite,
+        _ when id.StartsWith("misc_", StringComparison.Ordinal) => visuals.MiscSprites.Find(entry => entry.id == id["misc_".Length..])?.sprite,
+        _ => visuals.WhereToFindCampaignSprites.Find(entry => $"{entry.CampaignId}.{entry.CampaignType}" == id)?.Sprite,
     };
 
     private static readonly (string Sign, string Color)[] _ranks =

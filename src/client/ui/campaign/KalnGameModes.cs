@@ -64,11 +64,12 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
     /// <summary>Whoever is there already and taps the tab again wants to see the beginning.</summary>
     public override void Show()
     {
-        var isThere = !IsHidden() && RenderStatus == RenderStatus.Rendering;
+        var wasHidden = IsHidden();
+        var isThere = !wasHidden && RenderStatus == RenderStatus.Rendering;
         // What stood in the list before is still there in the first one.
         _framesToCome = isThere ? 0 : 2;
         base.Show();
-        if (!isThere) SoundPlayer.Instance?.OnGameModeScreenOpen();
+        if (wasHidden) SoundPlayer.Instance?.OnGameModeScreenOpen();
         Listen(true);
         BringArena();
         BringWar();

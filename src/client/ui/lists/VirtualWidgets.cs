@@ -167,7 +167,10 @@ public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWid
 
     public void Cleanup()
     {
-        foreach (var owner in _trackedInstances.Keys.Where(it => it == null).ToArray()) _trackedInstances.Remove(owner);
+        QMLogger.LogDebug("PlaceholderUsingWidgetManager.Cleanup");
+        var lost = _trackedInstances.Keys.Where(it => it == null).ToArray();
+        foreach (var owner in lost) _trackedInstances.Remove(owner);
+        if (lost.Length > 0) QMLogger.LogDebug($"Removing {lost.Length} destroyed tracking references in PlaceholderUsingWidgetManager");
     }
 
     private void Track(EngineObject owner, VirtualPlaceholderWidget entry)

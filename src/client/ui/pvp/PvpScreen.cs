@@ -46,7 +46,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private PvpScreenStateMachine StateMachine => Menus.pvpScreenStateMachine;
 
     protected override string Title => "UI/GameMode_Screen_Pvp_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoForDuels;
 
     public void OpenAt(RankingPlace place) => _tabToShow = place.ShowLeaderboard ? LeaderboardTabIndex : DuelTabIndex;
 

@@ -304,9 +304,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void UpdateButtons()
     {
         HeroesToBringText.Text = $"{_currentlySelectedHeroes.Count}/{_minHeroesToBring}";
-        var start = !_factionContainer.SceneObject.ActiveSelf ? HudTexts.Get("UI/SyncPvp_BPP_Start") : _selectedFaction == null ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title)
-            : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, _selectedFaction);
-        StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = start.ToUpperInvariant();
+        StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text = GetStartWords().ToUpperInvariant();
         HeroesToBringText.Color = Theme.Color(_currentlySelectedHeroes.Count == _minHeroesToBring ? "green+35" : "gold");
         (StartButton.Get<CanvasGroup>() ?? StartButton.SceneObject.Add<CanvasGroup>()).Alpha = _currentlySelectedHeroes.Count == _minHeroesToBring ? 1 : 0.55f;
         // Whoever may bring a machine and has not chosen one sees its place.
@@ -329,6 +327,16 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         else RedemptionAdButton.Show(
             _minHeroesToBring, chosen, () => _event.OnRedemptionPlayWithAdTapped([.. _currentlySelectedHeroes], _currentlySelectedMachineOfWar, _lastChosenRarity, RedemptionAdButton.FlyoutAnchor), _supportsMachinesOfWar,
             hasMachine);
+    }
+
+    /// <summary>Says what is still missing.</summary>
+    private string GetStartWords()
+    {
+        if (_factionContainer.SceneObject.ActiveSelf)
+            return _selectedFaction == null ? HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Tooltip_Title) : HudTexts.Get(KalnLocalization.SyncPvp.SyncPvP_SelectFaction_Button, _selectedFaction);
+        if (_currentlySelectedHeroes.Count < _minHeroesToBring) return HudTexts.Get(KalnLocalization.Ui.Battle_UnitDeployment_MinUnitAmountNotReached, _minHeroesToBring, _supportsMachinesOfWar);
+        return !_supportsMachinesOfWar || _currentlySelectedMachineOfWar != null ? HudTexts.Get("UI/SyncPvp_BPP_Start")
+            : HudTexts.Get(label => KalnLocalization.Ui.Battle_UnitDeployment_MaxUnitAmountNotReached(label, _currentlySelectedHeroes.Count, _minHeroesToBring, forMachinesOfWar: true));
     }
 
     protected override void OnCreated()

@@ -45,7 +45,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
 
     protected override string Title => "UI/SyncPvp_GameModeButton_Title";
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmo(ResourceBarContentType.Gems);
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources => WithAmmoForDuels;
     protected override bool HasRewardsLeft => CanClaim;
     protected override float HeightAboveList => 104 + (_buttons.ActiveSelf ? _buttons.Get<RectTransform>()!.Rect.Height + Gap : 0);
 

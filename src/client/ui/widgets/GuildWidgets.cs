@@ -33,6 +33,7 @@ public sealed partial class GuildEmblemWidget : PoolableWidget
         }
         _frame.SceneObject.SetActive(isSelected);
         _lock.SceneObject.SetActive(isLocked);
+        _shield.Color = isLocked ? Theme.Color("muted") : Color.White;
         _tick.SceneObject.SetActive(false);
         _levelPlate.SetActive(guildLevel != null);
         _level.Text = guildLevel is { } level ? Numbers.Write(level) : "";

@@ -141,6 +141,27 @@ public sealed class LiveMatchScreenTests : IDisposable
         }
     }
 
+    /// <summary>What a line-up lacks stands on the button that begins the match.</summary>
+    [Theory]
+    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "WITHOUT A MACHINE"), InlineData("a b machine", "FIND AN OPPONENT")]
+    public void TheButtonTellsWhoIsMissing(string lineup, string words)
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var popup = Create<SyncPvpBattlePreviewPopup>();
+        popup.Init(Answers.Create<ISyncPvpProgression>());
+        List<SyncPvpBattlePreviewPopup.SyncPvpUnit> units = [.. ((string[])["a", "b", "machine"]).Select(id => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id), 0.5f))];
+        popup.Show(
+            new(_ => units), lineup.Split(' '), 2, 5, 60, 60, (_, _, _) => default, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, supportsMachinesOfWar: true,
+            isFactionWar: false);
+        Assert.Equal(words, popup.StartButton.GetInChildren<TextLabel>(inactive: true)[0].Text);
+
+        static IUnitModel Unit(string id) => Answers.Create<IUnitModel>((question, _) => question switch
+        {
+            "get_" + nameof(IUnitModel.Id) or "get_" + nameof(IUnitModel.VisualId) => id, "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, 1, false),
+            nameof(IUnitModel.GetXp) => new UnitXp { MaxXpForLevel = 1 }, nameof(IUnitModel.GetProperties) => new UnitProperties(), nameof(IUnitModel.IsMachineOfWar) => id == "machine", _ => null,
+        });
+    }
+
     [Theory]
     [InlineData(3, false, false, false, SyncPvpRedemptionAdButton.State.MinUnitsToBringNotReached, SyncPvpRedemptionGemsButton.State.MinUnitsToBringNotReached)]
     [InlineData(5, false, false, false, SyncPvpRedemptionAdButton.State.ExhaustedGlobalAdPool, SyncPvpRedemptionGemsButton.State.ExhaustedRedemptionGemRefillPool)]

@@ -9,7 +9,7 @@ public class WidgetTests
 {
     /// <summary>Servers name what they mean; a name without a picture must not leave a blank square.</summary>
     [Theory]
-    [InlineData("navigation.Forge", true), InlineData("shop.Gems", true), InlineData("Events.seasonalEvent.GameModeSprite.harvest", true), InlineData("book/epic", true)]
+    [InlineData("navigation.Forge", true), InlineData("shop.Gems", true), InlineData("Events.seasonalEvent.GameModeSprite.harvest", true), InlineData("book/epic", true), InlineData("campaign1.Elite", true)]
     [InlineData("trait_faction_nhorv", true), InlineData("trait_Flying", true), InlineData("simple_faction_nhorv", true), InlineData("stat_hp", true), InlineData("damage_Flame", true)]
     [InlineData("trait_Unheard", false), InlineData("damage_", false), InlineData("anything", false), InlineData("", false), InlineData(null, false)]
     public void ConfigurationsNamePictures(string? id, bool isKnown)

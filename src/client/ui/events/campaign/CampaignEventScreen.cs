@@ -71,7 +71,8 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     protected override string? Title => "";
     protected override bool IsOpen => true;
-    protected internal override IReadOnlyList<ResourceBarContentType> Resources { get; } = [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
+    protected internal override IReadOnlyList<ResourceBarContentType> Resources =>
+        PageLayout.IsWide ? WithEnergy : [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina, ResourceBarContentType.Gems];
 
     public void OpenAt(CampaignEventPlace place) => _asked = place.Location?.DifficultyMode;
 
