@@ -76,7 +76,9 @@ public sealed partial class CampaignProgression : ICampaignProgression
     // Battles
 
     public bool IsLocked() => !_data.HasLevel(0);
-    public int GetNumberOfLocations() => Math.Min(_config.battles.Count, FIRST_LOCKED_LEVEL_FOR_PLAYERS);
+
+    /// <summary>Those that are not out yet are there for developers.</summary>
+    public int GetNumberOfLocations() => _featureUnlocker.IsCheatModeEnabled() ? _config.battles.Count : Math.Min(_config.battles.Count, FIRST_LOCKED_LEVEL_FOR_PLAYERS);
 
     public int GetLastLocationIndexReached(
         bool capToMaxLocationIndex = false, bool capToLockedLevelsForPlayers = false, bool ignoreIfLastLevelWasMarkedAsReachedByPlayer = false)

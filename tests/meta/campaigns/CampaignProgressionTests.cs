@@ -17,6 +17,7 @@ public class CampaignProgressionTests
     private readonly ICampaignProgression _campaign, _locked;
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IFeatureUnlocker> _seen = Fake<IFeatureUnlocker>.New();
+    private readonly Fake<IFeatureUnlocker> _features = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true);
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly List<string> _rolled = [];
@@ -71,7 +72,7 @@ public class CampaignProgressionTests
                 Products = products.Object, Resources = _purse.Fake.Object, Units = _units.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object,
             },
             MetaServices.Quiet with { Logger = _log, Server = events.Object, Quests = quests.Object, QuestChanges = changes.Object }, stamina.Object,
-            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCampaignBattleTokens), _ => true).On(nameof(IFeatureUnlocker.HasUnlockedRaids), _ => true).Object, _newHero.Object, new TutorialStatusTool(_seen.Object),
+            _features.Object, _newHero.Object, new TutorialStatusTool(_seen.Object),
             shouldCheckForDiscrepancies: true);
         (_campaign, _locked) = (campaigns.GetFunnelCampaign(), campaigns.GetCampaign(CampaignType.Elite, "e")!);
     }
@@ -102,6 +103,15 @@ public class CampaignProgressionTests
         Remember();
         _campaign.MarkAllPendingLocationsAsReached();
         _told.Clear();
+    }
+
+    [Fact]
+    public void OnlyDevelopersPlayWhatIsNotOutYet()
+    {
+        _campaign.GetCampaignBattles().Add(_campaign.GetCampaignBattle(0)!);
+        Assert.Equal(2, _campaign.GetNumberOfLocations());
+        _features.On(nameof(IFeatureUnlocker.IsCheatModeEnabled), _ => true);
+        Assert.Equal(3, _campaign.GetNumberOfLocations());
     }
 
     [Fact]

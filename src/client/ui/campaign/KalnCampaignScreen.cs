@@ -242,6 +242,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
         else
         {
             InstantlyFinishWinAnimationSequence();
+            if (button.LocationIndex >= campaign.FIRST_LOCKED_LEVEL_FOR_PLAYERS) FlyoutManager.ShowGenericMessage(text => text.SetRawText("Cheat mode enabled;\notherwise locked for players"), button.TooltipAnchor);
             ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, button.LocationIndex, campaign.CampaignType);
         }
 

@@ -16,6 +16,9 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
 {
     private TextLabel _scorePoints = null!, _scorePointsLabel = null!, _finalPlacement = null!, _text = null!;
 
+    /// <summary>Of points that are seen elsewhere, too.</summary>
+    protected Image ScorePointsIcon { get; private set; } = null!;
+
     protected override string Title => "UI/LiveEvent_PlaceReward_Title";
 
     public void OnClaim() => AnimateHide();
@@ -40,6 +43,8 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
         var numbers = NumberRow(Body);
         _finalPlacement = Number(numbers, "UI/PvP_Tooltip_Position_Title", out _);
         _scorePoints = Number(numbers, "", out _scorePointsLabel);
+        ScorePointsIcon = Sign(RewardWidget.SignOf(ResourceType.scorePoints), _scorePoints, Align.MiddleCenter, -112, 0, 56);
+        ScorePointsIcon.SceneObject.SetActive(false);
         BuildChest(Body);
         Act(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label, "button.primary", Body, OnClaim).Main().Breathe(0.012f);
     }
@@ -48,8 +53,17 @@ public abstract class EndOfLiveEventLeaderboardRewardsPopup : ARankingPrizePopup
 /// <summary>For a week of the event that brings a new hero, and for a season.</summary>
 public sealed class HeroReleaseEventEndOfWeekRewardPopup : EndOfLiveEventLeaderboardRewardsPopup
 {
-    public EndOfLiveEventLeaderboardRewardsPopup ShowForSeasonalEvent(long highscore, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier) =>
-        Show(highscore, position, chestType, chestNameLocalizationTerm, chestTier, "UI/Survival_MainScreen_Label_Highscore", "UI/Survival_EndOfSeason_Payout_Description");
+    public EndOfLiveEventLeaderboardRewardsPopup ShowForHeroRelease(long scorePoints, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier)
+    {
+        ScorePointsIcon.SceneObject.SetActive(true);
+        return Show(scorePoints, position, chestType, chestNameLocalizationTerm, chestTier);
+    }
+
+    public EndOfLiveEventLeaderboardRewardsPopup ShowForSeasonalEvent(long highscore, long position, string? chestType, string? chestNameLocalizationTerm, int chestTier)
+    {
+        ScorePointsIcon.SceneObject.SetActive(false);
+        return Show(highscore, position, chestType, chestNameLocalizationTerm, chestTier, "UI/Survival_MainScreen_Label_Highscore", "UI/Survival_EndOfSeason_Payout_Description");
+    }
 }
 
 /// <summary>For live matches.</summary>
@@ -138,7 +152,7 @@ public sealed class ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand(
 public sealed partial class ViewCommandExecutor
 {
     private ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand WeekOfHeroRelease => field ??= new(
-        menus, LogTopic.HeroReleaseEvent, (score, position, type, name, tier) => menus.HeroReleaseEventEndOfWeekPopup.Get()!.Show(score, position, type, name, tier));
+        menus, LogTopic.HeroReleaseEvent, (score, position, type, name, tier) => menus.HeroReleaseEventEndOfWeekPopup.Get()!.ShowForHeroRelease(score, position, type, name, tier));
 
     private ShowEndOfLiveEventLeaderboardRewardsPopupIfNecessaryCommand WeekOfSeason => field ??= new(
         menus, LogTopic.SeasonalEvent, (score, position, type, name, tier) => menus.HeroReleaseEventEndOfWeekPopup.Get()!.ShowForSeasonalEvent(score, position, type, name, tier));

@@ -21,7 +21,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
     private const float Tile = 106, Edge = 16, Inside = Width - Tile - 3 * Edge;
 
     private ViewData? _viewData;
-    private Image _icon = null!;
+    private Image _icon = null!, _pointsIcon = null!;
     private RectTransform _place = null!;
     private TextLabel _headline = null!, _requirements = null!;
     private RectProgressBar _bar = null!;
@@ -48,7 +48,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
 
         var hasReward = viewData is { NextReward: not null, IsUnlocked: true } && isActive;
         var isClaimable = hasReward && progress.HasClaimableReward;
-        _icon.Sprite = GetPicture(theme);
+        _icon.Sprite = _pointsIcon.Sprite = GetPicture(theme);
         _icon.SceneObject.SetActive(!hasReward);
         if (hasReward)
             At(WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place), Align.MiddleCenter, 0, 0, Tile, Tile)
@@ -102,6 +102,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _requirements.Wrap = true;
         _bar = RectProgressBar.Create(this, Align.UpperLeft, Tile + 2 * Edge, -56, Inside, 32, "bar.fill.gold");
         _bar.Text.Stretch();
+        _pointsIcon = Picture(null, _bar, Align.MiddleLeft, -10, 0, 44, 44);
         var time = Line("caption", -96, 32).In("muted+30");
         time.Wrap = false;
         _time = Countdown.On(time);

@@ -27,7 +27,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
     private PvpLeaderboardDto? _leaderboard;
     private PvpLeaderboardPlayerDto? _currentPlayerEntry;
     private SceneObject _main = null!;
-    private TextLabel _playerRank = null!, _loading = null!;
+    private TextLabel _playerRank = null!, _playerScore = null!, _chestName = null!, _loading = null!;
+    private Image _scoreSign = null!;
     private Action? _loadAgain;
     private LiveEventLeaderboardTierRewardForPositionWidget _tierReward = null!;
     private WidgetList<LiveEventLeaderboardTop3Widget> _top3 = null!;
@@ -51,7 +52,12 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
         it._main = main.SceneObject;
         var own = Row(main, 18, "line");
         own.ChildAlignment = Align.MiddleLeft;
-        it._playerRank = Text("", "heading", own).Grow();
+        var about = Stack(own, 2).Grow();
+        it._playerRank = Text("", "heading", about);
+        var facts = Row(about, 8);
+        facts.ChildAlignment = Align.MiddleLeft;
+        (it._scoreSign, it._playerScore) = (Sign(words.Points, "gold", facts, 30), Text("", "number", facts).In("gold"));
+        it._chestName = Text("", "caption", facts);
         own.Tap(it.NavigateToPosition);
         it._tierReward = LiveEventLeaderboardTierRewardForPositionWidget.Create(own, it.HandleOnTierRewardForPositionTapped);
         var podium = Row(main, 12);
@@ -135,8 +141,11 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
             row.Show(player, _menus, _words.Points);
             if (player.isPlayer) _currentPlayerElement = row.RectTransform;
         }
-        _tierReward.Show(
-            _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId, _menus.Player.productsProgression, _words.Chest);
+        var (products, chest) = (_menus.Player.productsProgression, _currentPlayerEntry == null ? null : _leaderboardProgression.GetTierRewardForPosition(_currentPlayerEntry.position)?.chestId);
+        _tierReward.Show(chest, products, _words.Chest);
+        _scoreSign.Transform.Parent!.SceneObject.SetActive(_currentPlayerEntry != null);
+        _playerScore.Text = Numbers.Write(_currentPlayerEntry?.rating ?? 0);
+        _chestName.Say(chest is { } won ? products.GetChestNameLocalizationTerm(won) : "");
         // Later the player looks where they want.
         if (_isNew) NavigateToPosition();
         _isNew = false;

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnCore;
 using KalnMeta;
 using static KalnClient.Pieces;
@@ -13,17 +14,28 @@ public sealed class DailyProgressWidget : Behaviour
     private ITimeSource _timeSource = null!;
     private SegmentedProgressBar _progressBar = null!;
     private Localize _header = null!;
+    private Image _today = null!, _grace = null!;
     private int _days;
 
-    public static DailyProgressWidget Create(EngineObject parent, ITimeSource timeSource)
+    /// <param name="hasGraceDay">The last day only hands out what was won before.</param>
+    public static DailyProgressWidget Create(EngineObject parent, ITimeSource timeSource, bool hasGraceDay = false)
     {
         var place = Stack(parent, 6);
         var it = place.SceneObject.Add<DailyProgressWidget>();
         it._timeSource = timeSource;
         it._header = Text("", "caption", place).Rim().In("text").SceneObject.Add<Localize>();
         it._progressBar = SegmentedProgressBar.Create(place, Align.MiddleCenter, 0, 0, 120, BarHeight, "bar.fill.gold").Flow();
-        place.NameAtRest("UI/Sign_EventDays");
+        (it._today, it._grace) = (Mark("text/40"), Mark("muted/55"));
+        it._grace.SceneObject.SetActive(hasGraceDay);
+        place.NameAtRest("UI/Sign_EventDays", hasGraceDay ? "UI/Sign_EventDays_Grace" : "");
         return it;
+
+        Image Mark(string color)
+        {
+            var mark = Shape.New<Image>("Day", "", it._progressBar).Stretch();
+            (mark.Sprite, mark.Color, mark.KeepAspect, mark.RaycastTarget) = (Sprite.White, Theme.Color(color), false, false);
+            return mark;
+        }
     }
 
     /// <summary>Not there without an event.</summary>
@@ -43,7 +55,12 @@ public sealed class DailyProgressWidget : Behaviour
         else _header.Show(term, ("DAY", Math.Min(passed, maxDayIndex) + 1), ("DAYS", maxDayIndex + 1));
         if (_days != maxDayIndex + 1) _progressBar.Init([.. Enumerable.Repeat(1, _days = maxDayIndex + 1)], hideLastDivider: true);
         _progressBar.SetProgress(Math.Min(passed, maxDayIndex) + 1, _days);
+        Lay(_today, Math.Min(passed, maxDayIndex));
+        Lay(_grace, maxDayIndex);
     }
+
+    private void Lay(Image mark, int day) =>
+        (mark.RectTransform.AnchorMin, mark.RectTransform.AnchorMax, mark.RectTransform.SizeDelta) = (new((float)day / _days, 0), new((day + 1f) / _days, 1), new(0, -6));
 
     public void Hide() => SceneObject.SetActive(false);
 }

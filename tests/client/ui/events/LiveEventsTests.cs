@@ -160,7 +160,11 @@ public sealed class LiveEventsTests : IDisposable
     {
         var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Ranking);
         _world.Wait();
-        Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "UI/Home_Place");
+        var (places, products) = (menus.Player.HeroReleaseEventProgression, menus.Player.productsProgression);
+        var own = SceneObject.FindAll<LiveEventLeaderboardScreen>().Single(it => it.ActiveAndEnabled).Position!.Value;
+        // With the chest that it brings.
+        foreach (var term in (string[])["UI/Home_Place", products.GetChestNameLocalizationTerm(places.GetTierRewardForPosition(own)!.chestId)])
+            Assert.Contains(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == term);
         Assert.True(SceneObject.FindAll<PvpLeaderboardElement>().Count(it => it.ActiveAndEnabled) > 10);
         Assert.Equal(ScreenType.HeroReleaseEvent, menus.navigation.GetCurrentScreen());
     }

@@ -112,7 +112,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     internal static string? GetBoss(ICampaignEventProgression campaignEvent) =>
         GetBoss(campaignEvent, campaignEvent.GetEventCampaignId() ?? campaignEvent.GetNewEventCampaignId() ?? campaignEvent.GetSelectableCampaigns().FirstOrDefault());
 
-    private static string? GetBoss(ICampaignEventProgression campaignEvent, string? campaign) =>
+    internal static string? GetBoss(ICampaignEventProgression campaignEvent, string? campaign) =>
         campaignEvent.GetBattles(CampaignEventDifficultyMode.Standard, campaign).Values.LastOrDefault() is { } last ? campaignEvent.GetBoss(last.Config)?.VisualId : null;
 
     /// <summary>A better medal counts for the lower ones as well.</summary>
@@ -163,6 +163,9 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 {
     private const float SelectCampaignTimeout = 10;
 
+    private const float HeaderSize = 300;
+
+    private Image _header = null!;
     private TextLabel _title = null!, _subtitle = null!;
     private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
     private CampaignRestrictionsButton _heroes = null!;
@@ -178,6 +181,9 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         (_eventCampaignId, _onChosen) = (eventCampaignId, onChosen);
         var units = Menus.Player.UnitProgression;
         var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, eventCampaignId)?.RequiredUnits ?? [];
+        var boss = CampaignEventCampaignSelection.GetBoss(Event, eventCampaignId);
+        _header.SceneObject.SetActive(boss != null);
+        if (boss != null) _header.Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(boss), 512, clear: true);
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(eventCampaignId));
         _subtitle.Say(KalnLocalization.CampaignEvent.CampaignSelectionConfirmationSubtitle, needed.Count(units.HasUnitUnlocked), needed.Count);
         foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelection.FindHero(Menus, id), required: true);
@@ -187,6 +193,9 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 
     protected override void Build()
     {
+        var header = Shape.New<RectTransform>("Header", "", Body).Size(0, HeaderSize);
+        Light("enemy/55", header, Align.MiddleCenter, 0, 0, HeaderSize * 2, HeaderSize * 1.6f);
+        _header = Picture(null, header, Align.MiddleCenter, 0, 0, HeaderSize, HeaderSize);
         _title = Text("", "title.center", Body);
         Text("CampaignEvents/Ce_ConfirmPopup_Text", "body.center", Body);
         var row = Row(Body, 24);

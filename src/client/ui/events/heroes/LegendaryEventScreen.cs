@@ -78,7 +78,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         _run = Fact.Create("crown", "gold", Facts, OnRepeatClicked);
         base.BuildWords();
-        _days = DailyProgressWidget.Create(Words, Player.TimeSource);
+        _days = DailyProgressWidget.Create(Words, Player.TimeSource, hasGraceDay: true);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
         BuildInfo(() => TooltipManager?.ShowDescription(InfoButton, ArrowPosition.Down, text => KalnLocalization.LegendaryEvent.InfoTooltip(text, Event.GetFactionId() ?? "", Event.GetTotalDays())));
     }

@@ -21,7 +21,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private Fact _heroes = null!, _bonus = null!;
     private Button _info = null!;
-    private TextLabel _title = null!, _faction = null!;
+    private TextLabel _event = null!, _title = null!, _faction = null!;
     private Image _factionSign = null!;
     private DailyProgressWidget _days = null!;
     private MachinesOfWarEventUnitProgressView _progress = null!;
@@ -82,6 +82,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
     {
         // A machine is as wide as it is high: it has the whole width, below the words.
         At(Words, Align.UpperLeft, 0, 0, WidthOfName, 0);
+        // Until a machine is chosen the name is only that of the one looked at.
+        _event = Text("UI/MoW_Event_Name", "heading", Words).Rim().In("gold+30");
+        _event.Transform.SiblingIndex = Name.Transform.SiblingIndex;
         var about = Row(Words, 12);
         about.Transform.SiblingIndex = Name.Transform.SiblingIndex + 1;
         var title = Row(about, 0, "pill");
@@ -137,6 +140,7 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
             return;
         }
         var isChosen = IsChosen;
+        _event.SceneObject.SetActive(!isChosen);
         _start.SceneObject.SetActive(!isChosen);
         Scrolling.SceneObject.SetActive(isChosen);
         if (!isChosen) _start.Show();

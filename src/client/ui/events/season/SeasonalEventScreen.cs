@@ -122,7 +122,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     {
         base.BuildWords();
         _heroes = Fact.Create("people", "text", Words, HandleOnEligibleUnitsTapped);
-        _days = DailyProgressWidget.Create(Words, Player.TimeSource);
+        _days = DailyProgressWidget.Create(Words, Player.TimeSource, hasGraceDay: true);
         _days.SceneObject.Add<LayoutElement>().MinWidth = WordsWidth;
         BuildInfo(HandleOnInfoButtonPressed);
     }
@@ -140,7 +140,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         ShowEvent(liveEvent, Event.GetPromotedUnitId(), Event.GetEventTheme());
         Name.Say(KalnLocalization.SeasonalEventLoca.Name).Color = Season?.Light.Light(0.5f) ?? Color.White;
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
-        _days.Show(isActive ? liveEvent : null);
+        _days.Show(() => liveEvent.GetTimePassed(Player.TimeSource), Event.GetTotalDays());
         var (config, battleSet) = (Survival.GetSurvivalConfig(liveEvent.liveEventId), Survival.GetCurrentBattleSet(liveEvent.liveEventId));
         _heroes.SceneObject.SetActive(isActive && config != null && battleSet != null);
         if (config != null && battleSet != null) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Survival.GetAllowedUnits(config, battleSet).Count));
