@@ -76,7 +76,7 @@ public class GroundTests
 
     private static Match Number(string ground, string pattern)
     {
-        var text = (string)_texts[$"Tiles/{ground}Description"]!;
+        var text = (string)(_texts[$"Tiles/{ground}Description"] ?? _texts[$"Tiles/{ground}_Description"])!;
         var match = Regex.Match(text, pattern);
         Assert.True(match.Success, text);
         return match;

@@ -716,7 +716,8 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
     private static string DescribeEffect(EffectType effect, AbilitiesConfiguration abilities)
     {
         var number = GetNumber(effect, abilities);
-        if (Describe(effect.ToString()) is { } text) return text.Replace("{0}", number, StringComparison.Ordinal);
+        // Some grounds act by an effect of the same name.
+        if ((Terms.TryGet($"Tiles/{effect}_Description", out var own) ? own : Describe(effect.ToString())) is { } text) return text.Replace("{0}", number, StringComparison.Ordinal);
         return Terms.TryGet(KalnLocalization.UnitEffects.DescriptionTerm(effect), out var does) ? does : number == null ? NameOf(effect) : $"{NameOf(effect)}: {number}";
     }
 

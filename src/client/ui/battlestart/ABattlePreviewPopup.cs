@@ -30,6 +30,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
     protected HorizontalLayout Stars { get; private set; } = null!;
     protected ColumnLayout Rewards { get; private set; } = null!;
 
+    protected virtual ResourceBarContentType[] Takes => [ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina];
+
     /// <summary>-1 for the battle before, 1 for the one after it.</summary>
     protected abstract void Turn(int by);
     protected virtual void ExplainStars(SceneObject source) => TooltipManager?.ShowBattlePreviewPopup_Info(source, ArrowPosition.Up);
@@ -158,6 +160,15 @@ public abstract class ABattlePreviewPopup : PanelPopup
     {
         if (!Menus.Player.FeatureUnlocker.IsFeatureToggleEnabled(FeatureToggle.ShowAlliedUnitsInBPP)) return;
         foreach (var ally in allies) list.Add().Show(ally, isAlly: true);
+    }
+
+    /// <summary>What battles and raids take is seen, whatever page lies below.</summary>
+    protected override void OnEnabledRenderingInternal() => Menus.ShowResources(Takes);
+
+    protected override void OnStartedHiding()
+    {
+        base.OnStartedHiding();
+        Menus.ShowResources();
     }
 
     protected override void OnFinishedHiding()

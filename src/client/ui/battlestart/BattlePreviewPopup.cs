@@ -49,7 +49,6 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
     {
         (_data, _onPlayBattleTapped, _onRaidTapped, _onBackButtonTapped, _onCloseButtonTapped) = (data, onPlayBattleTapped, onRaidTapped, onBackButtonTapped, onCloseButtonTapped);
         (_onPreviousBattleTapped, _onNextBattleTapped, _onEligibleUnitTapped) = (onPreviousBattleTapped, onNextBattleTapped, onEligibleUnitTapped);
-        FpsTracker.GetSingleton().BeginContext("BPP");
         ShowBattle(
             data.stars, data.hasPreviousBattle, data.hasNextBattle, data.playerPower, data.enemyUnitsAccumulatedPower, data.difficultyIndex, data.rewards, data.campaignType.ToGameMode(),
             data.isOnlineOnly);
@@ -95,15 +94,6 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         Menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         ViewCommandExecutor.ToHeroCollectionTab(step.UnitId);
         Menus.heroDetails.Get()!.OpenStep(step.Kind);
-    }
-
-    /// <summary>What battles and raids take is seen, whatever page lies below.</summary>
-    protected override void OnEnabledRenderingInternal() => Menus.ShowResources(ResourceBarContentType.RaidTicket, ResourceBarContentType.Stamina);
-
-    protected override void OnStartedHiding()
-    {
-        base.OnStartedHiding();
-        Menus.ShowResources();
     }
 
     public override void HandleOnBackButtonPressed()

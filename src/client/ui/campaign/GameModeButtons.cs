@@ -35,7 +35,8 @@ public sealed class GameModePvpSection : APowerLevelGameModeButton
         return "UI/GameModes_Pvp";
     }
 
-    protected override IAbstractStaminaProgression Tokens => Arena.GetBattleTokenProgression();
+    /// <summary>Between two seasons nobody can fight.</summary>
+    protected override IAbstractStaminaProgression? Tokens => Arena.HasLeagueData() && Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running ? Arena.GetBattleTokenProgression() : null;
     protected override ATokenWidgetVisuals TokenVisuals => new PvpTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.PvP;
     protected override string Unit => "ferrantDrevanus";
@@ -54,7 +55,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
     protected internal override int Order => 20;
     protected override string Title => "UI/GameMode_Screen_Waves_Title";
     protected override string Below => Waves.GetTiers(Waves.GetLastSelectedTrackIndex()).Find(tier => tier.Status is WaveStatus.Open or WaveStatus.Repeatable) is { } tier
-        ? KalnLocalization.Waves.TierTitleTerm(tier.Index) : "UI/GameModes_Waves";
+        ? $"{HudTexts.Get(KalnLocalization.Waves.TierTitleTerm(tier.Index))}, {KalnLocalization.Units.GrandAllianceName(Waves.GetGrandAllianceIdOfLastSelectedTrack())}" : "UI/GameModes_Waves";
     protected override IAbstractStaminaProgression Tokens => Waves.GetBattleTokenProgression();
     protected override ATokenWidgetVisuals TokenVisuals => new WavesTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.Waves;

@@ -158,6 +158,9 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             if (battle.won && gained > 0) ShowAsBefore(battle);
         }
         _panel.SceneObject.SetActive(!isLocked);
+        // Stars of a part that lies ahead say nothing yet; the way to the linked campaign stays.
+        _panel.Enabled = campaign.GetLastLocationIndexReached() / campaign.LevelsPerPart >= part;
+        _starChests.SceneObject.SetActive(_panel.Enabled);
         _modes.SceneObject.SetActive(!isLocked && HasOtherModes);
         var battles = Math.Min(campaign.LevelsPerPart, campaign.GetNumberOfLocations() - part * campaign.LevelsPerPart);
         if (!isLocked) _starChests.Setup(campaign.GetCampaignStarChestStateForPart(part), Math.Max(0, gained), battles, part == 0 ? campaign.AMOUNT_OF_TUTORIAL_LEVELS : 0);

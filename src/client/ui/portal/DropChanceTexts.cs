@@ -24,15 +24,15 @@ public readonly record struct DropChanceTexts(string Multiplier, string Probabil
         {
             var (min, max) = (entry.MinAmount ?? entry.MaxAmount, entry.MaxAmount);
             var amount = max > min ? $"{min}-{max}" : min > 1 ? $"{min}" : "";
-            return new(multiplier >= 2 ? $"{multiplier}×" : "", !isTopLevel || isPossible ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
+            return new(multiplier >= 2 ? $"{multiplier}x" : "", !isTopLevel || isPossible ? Percent(entry.Probability) : "", amount, title(amount != "" ? min!.Value : 1).Trim());
         }
         if (isDraft)
         {
             var amount = entry.MinAmount ?? entry.MaxAmount ?? entry.Reward.Amount;
-            return new($"{multiplier}×", "", $"{amount}", title(amount));
+            return new($"{multiplier}x", "", $"{amount}", title(amount));
         }
         var all = multiplier * (entry.MinAmount ?? 1);
-        return new($"{all}×", "", "", title(all));
+        return new($"{all}x", "", "", title(all));
     }
 
     /// <summary>Where one of several comes, whoever stands there more than once has one line, with the sum of the chances. What comes besides each other stays apart.</summary>

@@ -145,7 +145,7 @@ public sealed partial class DropTablePopup : PanelPopup
         foreach (var old in _cost.Transform.Cast<Transform>().ToArray()) DestroyNow(old.SceneObject);
         var price = Cost.Of(cost.resourceType, cost.amount);
         Sign(price.Sign, _cost.NameAtRest(price.Name), 44);
-        Text(Numbers.Write(cost.amount), "number", _cost);
+        Text("", "number", _cost).Say(KalnLocalization.Ui.ProductCost, cost.amount);
     }
 
     private void ShowTrack(DropTableContent content, EngineObject track)

@@ -12,7 +12,7 @@ internal sealed class ConnectWidget : Behaviour
 
     private MenuSystems _menus = null!;
     private Button _vellId = null!;
-    private SceneObject _why = null!, _code = null!, _club = null!;
+    private SceneObject _connected = null!, _why = null!, _code = null!, _club = null!;
     private WebCodeConnectWidget _codeInput = null!;
 
     private VellIdService? VellId => _menus.Services?.vellIdService;
@@ -23,6 +23,7 @@ internal sealed class ConnectWidget : Behaviour
         var it = rows.SceneObject.Add<ConnectWidget>();
         it._menus = menus;
         it._vellId = Act("UI/Settings_PlayerAccount_Connect", "button.info", rows, it.HandleVellId, "person");
+        it._connected = Text(KalnLocalization.Ui.MultiDevice_VellIdConnectedState, "body.center", rows).In("green+20").SceneObject;
         it._why = Text("UI/MultiDevice_Connect_Tooltip_Header", "body.center", rows).In("cyan").Explain("UI/MultiDevice_Connect_Tooltip_Header", "UI/MultiDevice_Connect_Tooltip_Content").SceneObject;
         it._club = Text("UI/LoyaltyProgram_connect_update_prompt_description_club", "body.center", rows).In("gold").SceneObject;
         Act("UI/Settings_TransferCode_Show", "button", rows, menus.viewCommandExecutor.ShowTransferCode, "open");
@@ -35,6 +36,7 @@ internal sealed class ConnectWidget : Behaviour
     public void Show()
     {
         _vellId.SceneObject.SetActive(VellId != null);
+        _connected.SetActive(VellId?.IsConnected() == true);
         _why.SetActive(VellId is { } service && !service.IsConnected());
         _club.SetActive(VellId is { } login && !login.IsConnected() && Globals.Get()?.globalValues.enableLoyaltyProgram == true);
         _vellId.GetInChildren<TextLabel>(inactive: true)[^1].Say(VellId?.IsConnected() == true ? "UI/Settings_PlayerAccount_Disconnect" : "UI/Settings_PlayerAccount_Connect");

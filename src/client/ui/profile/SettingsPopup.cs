@@ -133,6 +133,7 @@ public sealed class SettingsPopup : PanelPopup
         _support.SetActive(hasAccount && !string.IsNullOrEmpty(Globals.Get()?.globalValues?.supportUrl));
         _club.SetActive(services?.vellIdService != null && Globals.Get()?.globalValues?.enableLoyaltyProgramButtonDesktop == true && !string.IsNullOrEmpty(BuildSettings.Current.loyaltyProgramUrl));
         _referral.SetActive(hasAccount && Menus.Player.ReferralProgression.FormattedReferralCode != null);
+        _referral.Get<Button>()!.Style(Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled() ? "button.off" : "button");
         var isDeleting = Account.GetRightToBeForgottenState() == RtbfState.REQUESTED;
         _delete.Interactable = !isDeleting;
         _delete.GetInChildren<TextLabel>(inactive: true)[^1].Say(isDeleting ? "UI/Settings_DeleteUserButton_WhileProcessingRequest" : "UI/Settings_DeleteUserButton");

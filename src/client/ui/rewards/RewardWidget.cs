@@ -276,7 +276,7 @@ public sealed partial class RewardWidget : PoolableWidget
         else if (data is GameModeExtraRewardEventModuleData { rewards: var more } && (more.resource ?? more.xpBonus) is { } bonus)
         {
             Mark("plus", "green+25");
-            (_note ??= BuildNote()).Say(string.Create(CultureInfo.InvariantCulture, $"×{(bonus.bonusPercentage + 100) / 100f:0.##}"));
+            (_note ??= BuildNote()).Say(string.Create(CultureInfo.InvariantCulture, $"x{(bonus.bonusPercentage + 100) / 100f:0.##}"));
         }
     }
 

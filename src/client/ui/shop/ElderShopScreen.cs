@@ -156,7 +156,7 @@ public sealed class EnterElderShopButton : Behaviour
 [UnloadedWhileLoading]
 public sealed class ElderShopSellShardsPopup : PanelPopup
 {
-    private TextLabel _headline = null!, _amount = null!, _nothing = null!;
+    private TextLabel _headline = null!, _amount = null!, _most = null!, _nothing = null!;
     private SceneObject _choice = null!;
     private WidgetList<RewardWidget> _shards = null!;
     private Slider _slider = null!;
@@ -178,6 +178,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         _nothing.SceneObject.SetActive(!hasShards);
         (_slider.Min, _slider.Max, _slider.Whole) = (1, Math.Max(1, maxAmountOfShardsToSell), true);
         _slider.Value = maxAmountOfShardsToSell;
+        _most.Text = Numbers.Write(maxAmountOfShardsToSell);
         (_sell.Get<CanvasGroup>() ?? _sell.SceneObject.Add<CanvasGroup>()).Alpha = hasShards ? 1 : 0.5f;
         HandleOnSliderValueChanged();
         AnimateShow();
@@ -186,7 +187,7 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
     public void HandleOnSliderValueChanged()
     {
         var amount = _maxAmountOfShardsToSell > 0 ? Chosen : 0;
-        _amount.Text = Numbers.Write(amount, _maxAmountOfShardsToSell);
+        _amount.Say(KalnLocalization.Ui.ElderShop_SellShardsPopup_AmountGained, amount);
         var gained = _getRewardCost(amount);
         _sell.Show(Cost.Of(gained, Menus.Player.resourceProgression) with { IsThere = true });
     }
@@ -219,6 +220,9 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         _amount = Text("", "heading.center", choice);
         _slider = Shape.New<Slider>("Amount", "bar", choice);
         _slider.Changed.Add(_ => HandleOnSliderValueChanged());
+        var ends = Row(choice);
+        Text(Numbers.Write(1), "caption", ends).Grow();
+        _most = Text("", "caption", ends);
         _nothing = Text(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, "body.center", Body);
         _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped);
         _sell.SceneObject.Add<Irrevocable>();

@@ -62,6 +62,11 @@ public sealed class ShopScreenPage : MenuPage
         }),
         (Elders, menus => OpenElders(menus, ElderShopScreen.BUY_TAB_INDEX)),
         (Selling, menus => OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX)),
+        ("How many shards", menus =>
+        {
+            OpenElders(menus, ElderShopScreen.SELL_TAB_INDEX);
+            menus.viewCommandExecutor.ShowElderShopSellShardsPopup(menus.Player.UnitProgression.GetUnlockedUnitIds()[0]);
+        }),
         ("An upgrade", menus =>
         {
             const string upgrade = "upgDmgC001";

@@ -129,8 +129,14 @@ public sealed partial class ViewCommandExecutor
     /// <summary>Whoever has a new pass wants to see it.</summary>
     public void ShowAfterPurchaseRewardsScreenCommand(IList<Reward> rewards)
     {
-        if (!rewards.Any(it => it.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter or RewardType.BattlePassExtraPremium)) return;
-        if (menus.shopPopup.GetOrCreate(false) is { } shop && !shop.IsHidden()) shop.AddOnClose(() => ToBattlePass(true, false, null));
-        else ToBattlePass(true, false, null);
+        // Pages below may have something new to tell.
+        menus.Refresh();
+        var hasAll = rewards.Any(it => it.Type == RewardType.BattlePassExtraPremium);
+        if (!hasAll && !rewards.Any(it => it.Type is RewardType.BattlePassPremium or RewardType.BattlePassPremiumStarter)) return;
+        var shop = menus.shopPopup.GetOrCreate(false) is { } popup && !popup.IsHidden() ? popup : null;
+        // With the dearest pass there is nothing left to buy beside it.
+        if (hasAll) shop?.Close();
+        if (hasAll || shop == null) ToBattlePass(false, false, null);
+        else shop.AddOnClose(() => ToBattlePass(false, false, null));
     }
 }

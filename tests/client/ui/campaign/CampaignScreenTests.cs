@@ -131,6 +131,13 @@ public sealed class CampaignScreenTests : IDisposable
         _world.Wait();
         var campaign = menus.Player.campaignProgressions.GetFunnelCampaign();
         Assert.True(campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim);
+        // Those of the part that lies ahead are not counted yet.
+        foreach (var part in (int[])[1, 0])
+        {
+            menus.navigation.ToCampaign(campaign.CampaignType, null, new CampaignAddress(part * campaign.LevelsPerPart, campaign.CampaignType, campaign.CampaignId));
+            _world.Wait();
+            Assert.Equal(part == 0, SceneObject.FindAll<CampaignStarChestsProgressBar>().Any(it => it.ActiveAndEnabled));
+        }
         _world.Tap("ClaimStarChest");
         Assert.Equal((false, 1), (campaign.GetCampaignStarChestStateForPart(0).IsPendingClaim, campaign.GetCampaignStarChestStateForPart(0).AmountClaimed));
         Assert.Empty(Taps.Buttons("ClaimStarChest"));
@@ -306,6 +313,8 @@ public sealed class CampaignScreenTests : IDisposable
         // Its league, and how long the season lasts.
         Assert.Contains(WordsOn(nameof(GameModePvpSection)), it => it.StartsWith($"{KalnLocalization.PvP.GetLeagueName(season.GetLeagueVisualId())}, ", StringComparison.Ordinal));
         Assert.Contains(WordsOn(nameof(LegendaryEventGameModeButton)), it => it.StartsWith(HudTexts.Get("UI/HeroReleaseScreen_ScorePointProgressBar_Text"), StringComparison.Ordinal) && it.EndsWith("0 20", StringComparison.Ordinal));
+        // For whom the player fought last there.
+        Assert.Contains(WordsOn(nameof(GameModeWavesSection)), it => it.EndsWith(KalnLocalization.Units.GrandAllianceName(menus.Player.WavesProgression.GetGrandAllianceIdOfLastSelectedTrack()), StringComparison.Ordinal));
         // A machine that nobody has seen yet is what its event tells first.
         Assert.Contains(HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW"), WordsOn(nameof(MachinesOfWarEventGameModeButton)));
 

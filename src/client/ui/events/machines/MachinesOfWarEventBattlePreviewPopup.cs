@@ -73,6 +73,9 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         _data.OnCloseButtonTapped?.Invoke();
     }
 
+    /// <summary>Battles cost only what the event itself gives.</summary>
+    protected override ResourceBarContentType[] Takes => [ResourceBarContentType.RaidTicket];
+
     protected override void Turn(int by) => (by < 0 ? _data.OnPreviousBattleTapped : _data.OnNextBattleTapped)();
 
     protected override void Build()
