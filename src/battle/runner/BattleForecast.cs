@@ -43,8 +43,8 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>Mines, crates and the like that are gone before he uses the ability: he has stepped on them.</summary>
     private readonly HashSet<EntityId> _steppedOn = [];
 
-    /// <summary>Before he uses the ability: bushes on his way hide him without it.</summary>
-    private int _effectsOfCaster;
+    /// <summary>Before he uses the ability: bushes on his way hide him without it, and what lasts until somebody else acts is over.</summary>
+    private readonly Dictionary<EntityId, (int Own, int Hostile)> _effectsBefore = [];
 
     /// <inheritdoc cref="KalnRunner.Changes"/>
     public int Changes => runner.Changes;
@@ -449,7 +449,9 @@ public sealed class BattleForecast(KalnRunner runner)
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
         {
             var after = state.Get(unit.Id);
-            var isChanged = after != null && (unit.Id != caster.Id ? CountEffects(unit, _battle) != CountEffects(after, state) : unit.Id == target.Id && _effectsOfCaster != CountEffects(after, state));
+            var isChanged = after != null && (unit.Id != caster.Id || unit.Id == target.Id) && _effectsBefore.GetValueOrDefault(unit.Id) is var before && CountEffects(after, state) is var now
+                // Whoever only loses what his own side has given him is not helped: much of it ends when somebody else acts.
+                && (unit.IsEnemy(caster, _battle) ? now != before : now.Own > before.Own || now.Hostile < before.Hostile);
             var outcome = Measure(unit, state) with { IsChanged = isChanged };
             // A mine has no health to lose, and whoever has laid it loses it all the same.
             if (unit.IsSteppable() && !_steppedOn.Contains(unit.Id) && IsGone(unit, state)) outcome = outcome with { Least = 1, Most = 1 };
@@ -513,10 +515,13 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         var trial = StandAt(caster, from);
         var state = trial.Match.GetState();
-        _effectsOfCaster = CountEffects(state.Get(caster.Id)!, state);
+        _effectsBefore.Clear();
         _steppedOn.Clear();
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
+        {
+            if (state.Get(unit.Id) is { } there) _effectsBefore[unit.Id] = CountEffects(there, state);
             if (unit.IsSteppable() && IsGone(unit, state)) _steppedOn.Add(unit.Id);
+        }
         Use(trial, state.Get(caster.Id)!, state.Get(target.Id)!, ability);
         return state;
     }
@@ -535,12 +540,17 @@ public sealed class BattleForecast(KalnRunner runner)
     private static void Use(KalnRunner trial, IEntity caster, IEntity target, ActiveAbilityType ability) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
         PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(caster, target, ability, new()), isInternalPhase: true);
 
-    private static int CountEffects(IEntity unit, IMatchState state)
+    /// <returns>Those that enemies have put upon the unit, and all others before them.</returns>
+    private static (int Own, int Hostile) CountEffects(IEntity unit, IMatchState state)
     {
-        var count = 0;
+        var (own, hostile) = (0, 0);
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
-            if (effect.TryGetComponent(out EffectComponent? component) && component.AppliedTargetIds.Contains(unit.Id) && !StaticBattleRules.Effect.IsInvisible(component.EffectType)) count++;
-        return count;
+        {
+            if (!effect.TryGetComponent(out EffectComponent? component) || !component.AppliedTargetIds.Contains(unit.Id) || StaticBattleRules.Effect.IsInvisible(component.EffectType)) continue;
+            if (state.Get(component.SourceUnitId) is { } source && source.IsActor() && source.IsEnemy(unit, state)) hostile++;
+            else own++;
+        }
+        return (own, hostile);
     }
 
     internal sealed class ExpectedOutcome : IPseudoRNG

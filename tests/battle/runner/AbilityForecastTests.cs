@@ -237,6 +237,25 @@ public class AbilityForecastTests
         Assert.DoesNotContain(foretold, unit => unit.Unit == scene["u"].Id);
     }
 
+    /// <summary>The rider's lance is couched until somebody else acts, whatever he does.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void WhatEndsWithoutTheAbilityIsNoHelpOfIt(bool walksFirst)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(ActiveAbilityType.TournamentCharge, AbilityBench.Numbers("dmg 5"));
+        battle.Configuration.Abilities.Add(ActiveAbilityType.PlasmaGrenade, AbilityBench.Numbers("range 9, damageProfile Blast, nrOfHits 1, nrOfHits_2 1, minDmg 20, maxDmg 20"));
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.CouchedLance, AbilityBench.Numbers("extraDmg 5, extraDmg_2 5"));
+        var rider = battle.Add(Battle.You, 4, 3, unit => (unit.ActiveAbilities, unit.PassiveAbilities) = ([ActiveAbilityType.TournamentCharge], [TriggeredAbilityType.CouchedLance]));
+        var shooter = battle.Add(Battle.You, 1, 4, unit => unit.ActiveAbilities = [ActiveAbilityType.PlasmaGrenade]);
+        var enemy = battle.Add(Battle.Foe, 4, 5);
+        battle.Use(rider, ActiveAbilityType.TournamentCharge, battle.Tile(4, 4));
+        Assert.True(rider.Has(EffectType.CouchedLance_ExtraDmg));
+
+        var foretold = new BattleForecast(battle.Runner).Predict(shooter.Entity, walksFirst ? battle.Tile(2, 4) : null, enemy.Entity, ActiveAbilityType.PlasmaGrenade);
+
+        Assert.Equal([enemy.Id], foretold.Select(unit => unit.Unit));
+    }
+
     [Theory, InlineData(20, false), InlineData(500, true)]
     public void ABlowThatWinsTheBattleIsKnown(int damage, bool wins)
     {
