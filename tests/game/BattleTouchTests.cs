@@ -244,6 +244,37 @@ public class BattleTouchTests
         Assert.Same(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[ability].Ability, selection.SelectedAbility);
     }
 
+    /// <summary>The first arrow marks the free tile before the hero, the next one whoever stands behind it, and enter strikes him.</summary>
+    [Fact]
+    public void ArrowsMarkTilesAndEnemies()
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 2));
+        KalnMainView.SetBattleLoading(new());
+        var state = view.Runner.Match.GetState();
+        var enemy = state.GetPool(EntityPool.AliveUnits).Single(unit => unit.IsEnemy(state.GetCurrentPlayerEntityId(), state));
+        var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
+        var health = enemy.GetStat(StatType.Health, StatPart.Current);
+        Press(Key.Tab);
+        Press(Key.Up);
+        Assert.Equal((3, 1), (selection.SelectedTile!.GetCoordinates().Column, selection.SelectedTile!.GetCoordinates().Row));
+        Press(Key.Up);
+        Assert.Same(enemy, selection.MarkedTarget);
+        Press(Key.Enter);
+        KalnMainView.SetBattleNotRunning();
+        Assert.True(enemy.GetStat(StatType.Health, StatPart.Current) < health);
+
+        void Press(Key key)
+        {
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(key, isDown);
+                Step(world, 2);
+            }
+        }
+    }
+
     [Fact]
     public void TheBoardFollowsAFingerThatDragsIt()
     {

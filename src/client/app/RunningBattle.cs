@@ -13,6 +13,9 @@ public static class RunningBattle
     /// <summary>Leads from hero to hero; true goes back.</summary>
     public static Action<bool>? ChooseNextUnit { get; internal set; }
 
+    /// <summary>Marks the next tile or target in that direction on the screen.</summary>
+    public static Action<Vector2>? MarkNext { get; internal set; }
+
     /// <summary>Taps the ability button at that place.</summary>
     public static Action<int>? TapAbility { get; internal set; }
 

@@ -176,6 +176,15 @@ public static class MarkArt
         Vector3 Slant(float x, float end) => up + new Vector3(x + end * 0.3f, 0.002f, end * 0.52f);
     })];
 
+    /// <summary>The line around such an area on the ground of a single hero, whose own light still tells whether he can act.</summary>
+    public static Mesh Rim(string meaning)
+    {
+        var (shape, color) = (new LightShape(), Meaning(meaning));
+        shape.Band(Outline(2, 0.035f), Outline(1.9f, 0.035f), Color.White, Color.White);
+        shape.Band(Outline(1.9f, 0.035f), Outline(1.72f, 0.035f), color, color);
+        return shape.Build(meaning);
+    }
+
     private static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
     {
         Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];

@@ -36,6 +36,9 @@ public sealed class TutorialPopup : Behaviour
     /// <summary>Whether it speaks of the board, and points at something there.</summary>
     internal bool PointsAtBoard => !IsOutOfPlace && _dialog.arrows.Exists(arrow => arrow.TutorialElement is >= TutorialType.OwnUnit or TutorialType.EndTurnButton);
 
+    /// <summary>Somebody stands before all else and speaks.</summary>
+    internal bool IsConversation => _dialog.HasValidConversation;
+
     /// <summary>What it points at cannot be reached now.</summary>
     public bool IsOutOfPlace { get; private set; }
 

@@ -13,6 +13,7 @@ public static class BoardSetup
     /// <summary>Boards on which it rains, or whatever a storm brings in their land.</summary>
     private static readonly string[] _stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
     private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
+    private static readonly Lazy<Mesh> _reachAroundHero = new(() => MarkArt.Rim("Danger"));
 
     /// <summary>Templates that are still missing. What a catalogue brings stays.</summary>
     public static void Fill(KalnVisualConfiguration visuals, GameViewSetup setup)
@@ -209,6 +210,7 @@ public static class BoardSetup
         general.SetActive(false);
         (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, _range.Value);
         (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), [.. _reach.Value, .. _reachBelowUnits.Value]);
+        marks.ZoneOfTerrorRim = _reachAroundHero.Value;
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);

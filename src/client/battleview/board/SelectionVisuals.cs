@@ -194,6 +194,9 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>The same for the reach of enemies, and then again for tiles on which somebody stands.</summary>
     [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
+
+    /// <summary>In their place where one of the player's own heroes stands.</summary>
+    [FromView(Optional = true)] public Mesh? ZoneOfTerrorRim;
     [FromView] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
         SheenOverlay = null!;
     [FromView] public ClipPlayer Animation = null!;
@@ -266,7 +269,7 @@ public sealed class TileSelectionVisualization : Behaviour
         for (var i = 0; i < _neighbours.Length && !_isRinged; i++)
             if (_neighbours[i] is { IsInZoneOfTerror: true } neighbour && (_isInFaintZone || !neighbour._isInFaintZone)) open |= 1 << i;
         foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
-            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];
+            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = _isRinged && ZoneOfTerrorRim != null ? ZoneOfTerrorRim : ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];
     }
 
     public void ShowObscuredOverlay() => ObscuredOverlay?.SetActive(true);

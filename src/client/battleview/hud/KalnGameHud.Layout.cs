@@ -124,9 +124,9 @@ public sealed partial class KalnGameHud
         danger.TellAtRest(() => Tell(danger, "UI/BattleHUD_DangerZone_Tooltip"));
         _dangerZoneButton = danger.SceneObject.Add<DangerZoneButton>();
         _dangerZoneButton.Indicator = Around(danger, 4);
-        var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
+        var note = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 128);
         (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 3.5f));
-        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter);
+        _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, HintWidth - 24, 116, Align.MiddleCenter);
         _dangerZoneButton.PanelText.Wrap = true;
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         // Both stand in one place: the question matters more.

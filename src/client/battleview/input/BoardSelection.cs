@@ -17,6 +17,9 @@ public interface IBoardSelection
 
     /// <summary>The player has seen what would happen to this one and others; another tap does it.</summary>
     IEntity? AskedTarget { get; }
+
+    /// <summary>Waits for the tap that confirms it.</summary>
+    IEntity? MarkedTarget { get; }
 }
 
 /// <summary>What the player has selected on the board.</summary>
@@ -27,7 +30,6 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? LockedTile { get; set; }
     public IUnitAbility? SelectedAbility { get; set; }
 
-    /// <summary>Waits for the tap that confirms it.</summary>
     public IEntity? MarkedTarget { get; set; }
 
     public IEntity? AskedTarget { get; set; }

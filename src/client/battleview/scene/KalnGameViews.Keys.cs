@@ -9,7 +9,8 @@ public sealed partial class KalnGameViews
 {
     internal static void ListenToKeys()
     {
-        RunningBattle.ChooseNextUnit = static isBack => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews.ChooseNextUnit(isBack);
+        RunningBattle.ChooseNextUnit = static isBack => FindViews()?.ChooseNextUnit(isBack);
+        RunningBattle.MarkNext = static by => FindViews()?.MarkNext(by);
         RunningBattle.TapAbility = static index =>
         {
             var hud = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled);
@@ -17,10 +18,14 @@ public sealed partial class KalnGameViews
         };
     }
 
+    private static KalnGameViews? FindViews() => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews;
+
+    private bool TakesKeys => !IsPaused && !IsAutoPlayActive && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
+
     /// <summary>Taps the next of the player's units that can still act, once whoever is chosen is let go of: he might take the tap for his target.</summary>
     public void ChooseNextUnit(bool isBack)
     {
-        if (IsPaused || IsAutoPlayActive || Devices.Fingers.Count > 0 || !_visualBattleQuery.IsBattleStarted() || !_visualBattleQuery.IsHumanPlaying()) return;
+        if (!TakesKeys) return;
         var usable = _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId);
         if (isBack) usable.Reverse();
         var chosen = usable.FindIndex(it => it.Id == _visualBattleQuery.SelectedUnit?.Id);
@@ -33,5 +38,43 @@ public sealed partial class KalnGameViews
             if (_visualBattleQuery.SelectedUnit == null) _input.TapGround(place);
             return;
         }
+    }
+
+    /// <summary>Marks where the chosen unit could go or whom it could strike, the next from what is marked already. Whoever has read what it brings confirms it by another key.</summary>
+    public void MarkNext(Vector2 by)
+    {
+        const float Ahead = 0.7f, Straight = 0.01f;
+        if (!TakesKeys || _visualBattleQuery.SelectedUnit is not { } unit || !unit.IsUnit() || unit.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) return;
+        var selection = _stateMachineActions.BoardSelection;
+        if (FindTile(selection.MarkedTarget ?? selection.SelectedTile) is not { } from || FindTile(unit) is not { } start) return;
+        var camera = _stage.Camera.MainCamera.Transform;
+        Vector3 right = Vector3.Normalize(camera.Right with { Y = 0 }), up = Vector3.Normalize((camera.Forward + camera.Up) with { Y = 0 });
+        var direction = right * by.X + up * by.Y;
+        var aside = by.X != 0 ? up : right;
+        var next = _tileViews.Values.Select(tile => (Tile: tile, Way: (tile.Position - from.Position) with { Y = 0 }))
+            .Select(it => (it.Tile, Share: Vector3.Dot(it.Way, direction) / MathF.Max(0.01f, it.Way.Length()), Far: it.Way.Length() + Straight * MathF.Abs(Vector3.Dot(it.Tile.Position - start.Position, aside))))
+            .Where(static it => it.Share > 0.1f).OrderBy(static it => it.Share < Ahead).ThenBy(static it => it.Far);
+        foreach (var (tile, _, _) in next)
+            if (_input.FindGround(tile.Position) != null && _state.Get(tile.Id) is { } place && TryMark(unit, place)) return;
+
+        TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
+    }
+
+    private bool TryMark(IEntity unit, IEntity tile)
+    {
+        var ability = _visualBattleQuery.GetOrSelectedAbility(unit);
+        if (!unit.DidAttack() && ability?.ActiveAbility is { IsSelfCasting: false } active && (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is { } target && target != unit)
+        {
+            var place = _visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
+                : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null;
+            if (place != null)
+            {
+                _unitSelectionFsm.SuggestMovementTile(unit, target, place);
+                return true;
+            }
+        }
+        if (ability?.ActiveAbility is { BlocksMovement: true } || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(unit, tile)) return false;
+        _unitSelectionFsm.SelectMovementTarget(unit, tile);
+        return true;
     }
 }

@@ -35,7 +35,7 @@ public sealed class BattleResultScreen : PageScreen
 
     private CampaignBattleEnd _result = null!;
     private PageStage _stage = null!;
-    private TextLabel _word = null!, _below = null!, _stepsTitle = null!;
+    private TextLabel _word = null!, _below = null!, _upgradesLater = null!, _stepsTitle = null!;
     private RectTransform _starsRow = null!;
     private readonly RectTransform[] _stars = new RectTransform[CampaignProgression.MAX_STARS];
     private Fact _fallen = null!, _lightning = null!;
@@ -156,6 +156,7 @@ public sealed class BattleResultScreen : PageScreen
         sheet.Padding = new(24, 24, 24, 24);
         _heroes = Grid(sheet, HeroWidth, HeroGap);
         _heroes.ChildAlignment = Align.UpperCenter;
+        _upgradesLater = Text("", "body.center", sheet);
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
@@ -209,6 +210,9 @@ public sealed class BattleResultScreen : PageScreen
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
         foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp, canGoHome: !IsLedToNext);
+        // Whoever is led on reads of upgrades, and has no way to them yet.
+        _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
+        _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _lootGroup.SetActive(_result.Rewards.Count > 0);
         // What a quick victory brought has a line of its own.

@@ -16,6 +16,7 @@ public sealed partial class MenuSystems
 public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDetailsPlace>
 {
     private const float ArrowSize = 104, ArrowsBelowTop = 688, ArrowsOutside = 12;
+    private const float NameWidth = 620, NameHeight = 104, MissingWidth = 300, NameGap = 28;
 
     private readonly List<RectTransform> _arrows = [];
     private UserProgression _player = null!;
@@ -125,6 +126,14 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         // Where a high sheet leaves no room below equipment and abilities, they stand between those and the hero.
         var aside = ArrowSize / 2 + (below - ArrowSize / 2 < EndOfSides ? SideSize + ArrowsOutside : -ArrowsOutside);
         (_arrows[0].AnchoredPosition, _arrows[1].AnchoredPosition) = (new(aside, -below), new(-aside, -below));
+        // In a narrow column long names become smaller, and end before the power.
+        var other = _powerObject.ActiveSelf ? Layout.Preferred(_powerObject.Get<RectTransform>()!, Axis.Horizontal) : _missing.ActiveSelf ? MissingWidth : 0;
+        var width = MathF.Min(NameWidth, Head.Rect.Width - other - NameGap);
+        var name = _unitName.RectTransform;
+        if (name.SizeDelta.X == width) return;
+        // What can be tapped grows about its middle.
+        name.AnchoredPosition += new Vector2((width - name.SizeDelta.X) * name.Pivot.X, 0);
+        name.SizeDelta = new(width, NameHeight);
     }
 
     private void Spread()
@@ -231,7 +240,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     private void BuildHeader()
     {
-        _unitName = Text("", "display", Head, Align.UpperLeft, 4, 6, 620, 104).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero);
+        // What comes in moves to its place, and would miss it if it became narrower on the way.
+        var name = At(Shape.New<RectTransform>("Name", "", Head), Align.UpperLeft, 4, 6, NameWidth, NameHeight);
+        _unitName = Text("", "display", name, Align.UpperLeft, 0, 0, NameWidth, NameHeight).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero);
         _unitName.MinSize = 50;
         _unitTitle = Text("", "body", Head, Align.UpperLeft, 6, -92, 640, 40).Rim().In("gold+30").Explain(rows =>
         {
@@ -256,7 +267,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         _power = Text("", "display", power).Rim(5).In("gold");
         Ignore(Text("UI/Unit_Power", "body", power, Align.LowerRight, -2, -34, 200, 40, Align.MiddleRight).Rim().In("muted+30"));
         // Who turns over the pages meets those who are still to be won as well.
-        var missing = At(Row(Head, 10, "pill"), Align.UpperRight, -4, -14, 300, 56);
+        var missing = At(Row(Head, 10, "pill"), Align.UpperRight, -4, -14, MissingWidth, 56);
         (missing.Padding, missing.ChildAlignment, _missing) = (new(18, 22, 4, 4), Align.MiddleCenter, missing.SceneObject);
         Sign("lock", "gold", missing, 36);
         Text("UI/HeroDetailsScreen_NotThereYet", "body", missing).In("gold+30");

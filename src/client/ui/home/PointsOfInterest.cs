@@ -40,8 +40,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
 {
     private const float NewsHeadlineUpdateDelay = 4, NewsHeadlineUpdateDelayAfterMove = 8;
 
-    /// <summary>Seconds in which a tap was meant for the poster that has just gone by itself.</summary>
-    private const float LateTap = 0.5f;
+    /// <summary>Seconds in which a tap was meant for the poster that has just gone by itself. At first half of it is still there.</summary>
+    private const float LateTap = 0.6f;
 
     /// <summary>Of its height, around it: a pointer there is on its way.</summary>
     private const float Near = 0.5f;
@@ -56,8 +56,8 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private bool _isMouseHere;
     private Vector2 _pointer;
 
-    /// <summary>Which poster came by itself, and when.</summary>
-    private (int Index, double Time) _turned = (0, double.MinValue);
+    /// <summary>Which poster came by itself, when, and in whose place.</summary>
+    private (int Index, double Time, PointOfInterest? Before) _turned;
 
     /// <param name="owner">Has the widgets of offers, where there are any.</param>
     public static PointOfInterestCarousel Create(EngineObject parent, IWidgetOwner? owner = null)
@@ -80,6 +80,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         _rotation.Restart();
         // Whoever left the page has given the widgets of offers back.
         if (!Update(all) && all.Exists(static it => it.Offer != null)) _scrollRect.Show(_scrollRect.CurrentIndex());
+        _turned = default;
     }
 
     /// <summary>While the player looks. Posters that are still there go on.</summary>
@@ -87,8 +88,10 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     public bool Update(List<PointOfInterest> all)
     {
         var isSame = _all.Select(it => (it.Title, it.Below)).SequenceEqual(all.Select(it => (it.Title, it.Below)));
+        var seen = _all.Count > 0 ? _all[Wrap(_scrollRect.CurrentIndex())] : null;
         _all = all;
         if (isSame) return false;
+        _turned = (0, Clock.RealNow, seen);
         foreach (var dot in _dots) Destroy(dot.SceneObject);
         _dots.Clear();
         for (var i = 0; i < all.Count && all.Count > 1; i++) _dots.Add(Sign("dot", "muted", _pageControl, Align.UpperRight, (i - all.Count + 1) * 24, 4, 18));
@@ -125,7 +128,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         if (!_rotation.IsScheduled()) return;
         if (_all.Count > 1)
         {
-            _turned = (_scrollRect.CurrentIndex() + 1, Clock.RealNow);
+            _turned = (_scrollRect.CurrentIndex() + 1, Clock.RealNow, _all[Wrap(_scrollRect.CurrentIndex())]);
             _scrollRectSnap.NextScreen();
         }
         // Its time has gone on.
@@ -135,7 +138,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     private void Open(int index)
     {
         var isLate = index == _turned.Index && Clock.RealNow - _turned.Time < LateTap;
-        _all[Wrap(isLate ? index - 1 : index)].OnTapped();
+        (isLate && _turned.Before is { } before ? before : _all[Wrap(index)]).OnTapped();
     }
 
     /// <summary>Nobody wants to point at one poster and open another. Only a mouse moves without a finger, and it stays where it has clicked.</summary>

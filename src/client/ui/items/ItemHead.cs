@@ -9,8 +9,12 @@ namespace KalnClient;
 /// <summary>The item that all is about: large, with its name and what it gives.</summary>
 internal sealed class ItemHead : Behaviour, IWidgetOwner
 {
-    private const float PictureWidth = 350, PictureSize = 310, FaceSize = 60;
+    private const float PictureWidth = 350, PictureSize = 310, FaceSize = 60, Gap = 24;
 
+    /// <summary>Two numbers beside a name.</summary>
+    private const float LeastWords = 350;
+
+    private RectTransform? _place;
     private Image _picture = null!, _light = null!, _face = null!;
     private HorizontalLayout _rarity = null!;
     private TextLabel _rarityName = null!, _name = null!, _kind = null!, _ownChance = null!;
@@ -27,10 +31,10 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
 
     public static ItemHead Create(EngineObject parent, IWidgetOwner owner, MenuSystems menus)
     {
-        var row = Row(parent, 24);
+        var row = Row(parent, Gap);
         var it = row.SceneObject.Add<ItemHead>();
         (it._owner, it._menus) = (owner, menus);
-        var place = Shape.New<RectTransform>("Item", "", row).Size(PictureWidth, PictureSize);
+        var place = it._place = Shape.New<RectTransform>("Item", "", row).Size(PictureWidth, PictureSize);
         it._light = Light("gold/60", place, Align.MiddleCenter, 0, 0, 620, 560, "rays").Spin(5);
         it._picture = Picture(null, place, Align.MiddleCenter, 0, 0, PictureSize, PictureSize);
         place.Tell(() =>
@@ -52,6 +56,16 @@ internal sealed class ItemHead : Behaviour, IWidgetOwner
         it._wearer = Text("", "body", wearer).SceneObject.Add<Localize>();
         it._wearerRow = wearer.SceneObject;
         return it;
+    }
+
+    /// <summary>In a narrow column words need the room more than the picture.</summary>
+    protected override void OnRectChanged()
+    {
+        if (_place == null || RectTransform.Rect.Width <= 0) return;
+        var width = Math.Clamp(RectTransform.Rect.Width - Gap - LeastWords, PictureWidth / 2, PictureWidth);
+        if (_place.Get<LayoutElement>()!.PreferredWidth == width) return;
+        _place.Size(width, MathF.Min(PictureSize, width));
+        _picture.RectTransform.SizeDelta = new(MathF.Min(PictureSize, width));
     }
 
     /// <param name="showsGain">What the next level adds stands beside each number.</param>

@@ -3,7 +3,7 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause: else tab leads from hero to hero, and digits choose what he does.</summary>
+/// <summary>Tab and the arrows lead from button to button, and enter presses the one in the frame; on a slider, left and right move it. Whoever takes the mouse again sees no frame. In a battle that is so only in its pause: else tab leads from hero to hero, digits choose what he does, and the arrows where or to whom.</summary>
 internal sealed class KeyFocus
 {
     /// <summary>Over all else.</summary>
@@ -63,6 +63,8 @@ internal sealed class KeyFocus
         {
             if (isTab) RunningBattle.ChooseNextUnit?.Invoke(IsBack);
             else if (digit >= 0) RunningBattle.TapAbility?.Invoke(digit);
+            // With control they are for developers.
+            else if (!KeyboardInputUtil.ControlActive()) RunningBattle.MarkNext?.Invoke(by);
             return;
         }
         if (!isTab && by == default) return;

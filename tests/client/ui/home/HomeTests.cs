@@ -152,7 +152,7 @@ public sealed class HomeTests : IDisposable
         var opened = "";
         var posters = Pieces.At(PointOfInterestCarousel.Create(Pieces.Layer("Posters")), Align.MiddleCenter, 0, 0, 400, 200);
         _world.Step();
-        posters.Show([.. ((string[])["first", "second"]).Select(name => new PointOfInterest(name, "", null, "epic", () => null, () => opened = name))]);
+        posters.Show(Posters("first", "second"));
         var pages = posters.SceneObject.GetInChildren<InfiniteScrollRect>().Single();
         for (var i = 0; i < 600 && pages.Position < 0.5f; i++) _world.Step();
         EventRouter.TapAt(Display.Size / 2);
@@ -160,6 +160,16 @@ public sealed class HomeTests : IDisposable
         _world.Wait();
         EventRouter.TapAt(Display.Size / 2);
         Assert.Equal("second", opened);
+        // Others may come while the player looks.
+        posters.Update(Posters("new", "first", "second"));
+        _world.Step();
+        EventRouter.TapAt(Display.Size / 2);
+        Assert.Equal("second", opened);
+        _world.Wait();
+        EventRouter.TapAt(Display.Size / 2);
+        Assert.Equal("new", opened);
+
+        List<PointOfInterest> Posters(params string[] names) => [.. names.Select(name => new PointOfInterest(name, "", null, "epic", () => null, () => opened = name))];
     }
 
     /// <summary>The first popups of a session open before the page does.</summary>
