@@ -946,7 +946,7 @@ public class BattleTouchTests
         Tap(world, caster.Tiles[0].Position);
         SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         Tap(world, friend.Tiles[0].Position);
-        Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_StrikesNobody") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
+        Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_SparesFriends") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));
     }

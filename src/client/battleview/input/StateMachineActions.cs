@@ -627,7 +627,7 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (hurtsOwn) Fly(target, _flyoutManager.ShowFriendsTooNear);
         else if (_damagePredictions.StrikesNobody)
         {
-            if (_damagePredictions.IsHeldBack(target)) Fly(target, _flyoutManager.ShowSparesFriends);
+            if (_damagePredictions.IsHeldBack) Fly(target, _flyoutManager.ShowSparesFriends);
         }
         else return _damagePredictions.HeldUp != null;
         return true;
@@ -665,7 +665,7 @@ public sealed class StateMachineActions : IStateMachineActions
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
             [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
             { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
-            _ => _damagePredictions.StrikesNobody ? HudTexts.Get("UI/BattleHUD_StrikesNobody")
+            _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
                 : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };
         return _boardSelection.Warning != before;

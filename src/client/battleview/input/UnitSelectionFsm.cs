@@ -34,22 +34,54 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     private (Vector3 At, IEntity? Entity) _touched;
     private bool _isTouching, _hasTurnBegun;
 
+    /// <summary>How long the finger has stayed on somebody; none once it has gone elsewhere.</summary>
+    private float? _staysFor;
+    private float _lastSeen;
+
+    /// <summary>The touch was long, and asked who that is.</summary>
+    private bool _isReading;
+
     public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity? entity)
     {
         (_touched, _isTouching, _hasTurnBegun) = ((position, entity), true, false);
+        (_staysFor, _lastSeen, _isReading) = (0, Now, false);
         CurrentState?.LetGoOfFinger(entity);
         CurrentState?.OnFingerDownThisFrame(position, entity);
     }
 
     public void HandleMouseButtonUpThisFrame(Vector3 position, IEntity? entityHit, IEntity? tileHit)
     {
+        var isMeant = !_isReading;
         // A tap across the beginning of the turn belongs to it.
-        if (_hasTurnBegun && entityHit == _touched.Entity && !_services.TouchInformation.ShouldMoveCamera(position)) CurrentState?.OnFingerDownThisFrame(_touched.At, entityHit);
-        (_isTouching, _hasTurnBegun) = (false, false);
-        CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
+        if (isMeant && _hasTurnBegun && entityHit == _touched.Entity && !_services.TouchInformation.ShouldMoveCamera(position)) CurrentState?.OnFingerDownThisFrame(_touched.At, entityHit);
+        (_isTouching, _hasTurnBegun, _isReading) = (false, false, false);
+        if (isMeant) CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
     }
 
-    public void HandleMouseButtonHeldDown(Vector3 position, IEntity? entity) => CurrentState?.OnFingerHeldDown(position, entity);
+    public void HandleMouseButtonHeldDown(Vector3 position, IEntity? entity)
+    {
+        if (!_isReading && !TryRead(position, entity)) CurrentState?.OnFingerHeldDown(position, entity);
+    }
+
+    private float Now => _services.TimeQuery?.SecondsSinceAppStart() ?? 0;
+
+    /// <summary>While a hero is chosen, a tap on anybody else aims at him. Whoever only wants to read about him keeps the finger there, and nothing happens when it is lifted.</summary>
+    private bool TryRead(Vector3 position, IEntity? entity)
+    {
+        // While a picture is late, nobody knows whether the finger is still down.
+        const float LongPress = 0.5f, LongestFrame = 0.1f;
+        if (entity == null || entity != _touched.Entity || _services.TouchInformation.ShouldMoveCamera(position)) _staysFor = null;
+        var now = Now;
+        _staysFor += MathF.Min(now - _lastSeen, LongestFrame);
+        _lastSeen = now;
+        var query = _services.VisualBattleQuery;
+        if (!(_staysFor >= LongPress) || !entity.IsUnit() || entity.IsSteppable() || query.SelectedUnit is not { } chosen || chosen == entity || !query.IsControlledByCurrentPlayer(chosen)
+            || query.HasForceAttackUnit() || query.IsTutorialExpectingAction(chosen.GetMainTile(_services.State), entity.GetMainTile(_services.State))) return false;
+        _isReading = true;
+        Actions.ShowUnitInfoBar(entity);
+        return true;
+    }
+
     public void HandleMouseScroll() => CurrentState?.OnMouseScroll();
 
     /// <summary>What a tap would explain is explained without one. Marks on the board belong to what is chosen, as long as anything is.</summary>

@@ -205,7 +205,12 @@ public sealed class GameModeCampaignSection : AGameModeButton
 
     // From then on its map tells who opens it.
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.CanDownloadDLC() || !Campaign.IsLocked();
-    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => ("UI/GameModes_AfterBattle", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", [("BATTLE_INDEX", 12)]);
+    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => PreviousCampaign is { } before
+        ? ("UI/GameModes_AfterCampaign", "UI/GameMode_Screen_Campaign_Unlock_Requirements", [("NAME", KalnLocalization.Ui.CampaignTitleTerm(before.CampaignId, before.CampaignType))])
+        : ("UI/GameModes_AfterBattle", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", [("BATTLE_INDEX", 12)]);
+
+    /// <summary>The first one from the other side opens in the middle of a campaign, and follows none.</summary>
+    private ICampaignProgression? PreviousCampaign => Player.campaignProgressions.GetCampaigns(Shown.Type)?.Values.Where(it => it.CampaignIndex < Campaign.CampaignIndex).MaxBy(it => it.CampaignIndex);
 
     protected override void BuildMore()
     {

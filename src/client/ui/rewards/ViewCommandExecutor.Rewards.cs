@@ -107,7 +107,7 @@ public sealed partial class ViewCommandExecutor
     }
 
     public void ShowGenericChestContentPopup(ChestId chestId, int chestTier, ProductCost? productCost) =>
-        ShowChestContent(new ChestTiers(chestId, productCost!), chestTier);
+        ShowChestContent(new ChestTiers(chestId, productCost!), chestTier > 0 ? chestTier : menus.Player.productsProgression.GetPlayerFacingChestTier(chestId));
 
     public void ShowGenericChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, chestTiers.TierIndex);
     public void ShowQuestLevelUpChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, chestTiers.TierIndex);

@@ -118,7 +118,8 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
     {
         _resourceBarAnimationTriggers = isHigher ? [.. _resourceBarAnimationTriggers, .. resourceBarAnimationTriggers] : resourceBarAnimationTriggers;
         (_currentRewardWidget, _firstReward) = (0, Clock.RealNow + FirstReward);
-        LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
+        // Of several levels it is the one before the first.
+        if (!isHigher) LevelBefore.Text = Numbers.Write(newLevel.GetValue() - 1);
         LevelNow.Text = Numbers.Write(newLevel.GetValue());
         LevelNow.Pop(0.35f, 3);
         _rewardWidgets.Clear();

@@ -21,6 +21,8 @@ public sealed class BattleStartTests : IDisposable
         _world.Tap("UI/RaidRewardsScreen_Again");
         Assert.Equal((had.Item1 - 2 * cost, had.Item2 - 2), (energy.GetCurrentAmount(), tickets.GetResourceAmount(ResourceType.raidTicket)));
         Assert.Equal(2, SceneObject.FindAll<RaidRewardsWidget>().Length);
+        // What the next one takes is counted above it.
+        Assert.True(menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.Stamina) && menus.resourcesBar.Get()!.IsShown(ResourceBarContentType.RaidTicket));
 
         // Another raid shows at once what is still coming, and only "Done" does not wait for the rest.
         var screen = menus.raidRewardsScreen.Get()!;

@@ -173,6 +173,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>The chosen friend would be told to strike, and hurt no enemy: there is none in reach, or he spares his own side.</summary>
     public bool StrikesNobody { get; private set; }
 
+    /// <summary>That friend has somebody to strike, but not without harm to his own side. The computer, which aims for him, does not do that.</summary>
+    public bool IsHeldBack { get; private set; }
+
     /// <summary>A friend to whom the chosen blow or ability would bar the way to somebody whom he can strike now, such as by fire.</summary>
     public IEntity? HeldUp { get; private set; }
 
@@ -225,7 +228,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsVictory, HeldUp) = (default, null, false, false, null);
+        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, HeldUp) = (default, null, false, false, false, null);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -318,8 +321,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         }
     }
 
-    /// <summary>Whether the unit has somebody to strike, but not without harm to its own side. The computer, which aims for it, does not do that.</summary>
-    public bool IsHeldBack(IEntity unit)
+    private bool WouldHurtOwn(IEntity unit)
     {
         var attack = unit.GetNormalAttackType();
         return query.GetValidTargets(unit, unit.GetUnitPosition(state), attack).AllTargets
@@ -358,6 +360,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
         foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach, target);
+        IsHeldBack = StrikesNobody && target.GetUnit(state) is { } striker && WouldHurtOwn(striker);
     }
 
     /// <param name="target">Of the ability: a friend who is told to strike does so with his own luck.</param>

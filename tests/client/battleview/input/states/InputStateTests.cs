@@ -98,6 +98,27 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal("attack 7/2", _moves[1]);
     }
 
+    /// <summary>Even whom the next tap would strike. Late pictures make no long press of a tap.</summary>
+    [Theory, InlineData(true, 0.1f, true), InlineData(false, 0.1f, true), InlineData(true, 2f, false)]
+    public void ALongPressOnlyTellsWhoThatIs(bool isMarked, float seconds, bool isLong)
+    {
+        object? read = null;
+        _actions.On("ShowUnitInfoBar", a => read = a[0]);
+        Tap(_own.Entity);
+        if (isMarked) Tap(_far.Entity);
+        var target = isMarked ? _far.Entity : _enemy.Entity;
+        Down(target);
+        for (var i = 0; i < (isLong ? 8 : 2); i++)
+        {
+            _now += seconds;
+            _fsm.HandleMouseButtonHeldDown(default, target);
+        }
+        Up(target);
+        Assert.Equal((isLong, isLong), (_moves.Count == 0, read == target));
+        if (isLong) Tap(target);
+        Assert.NotEmpty(_moves);
+    }
+
     [Theory, InlineData(20, 0.03f, 0, true), InlineData(10, 0.03f, 0, false), InlineData(1, 2f, 0, false), InlineData(3, 0.4f, 0, false), InlineData(6, 0.4f, 0, true), InlineData(40, 0.03f, 4, false)]
     public void AFingerThatRestsLocksATileButLatePicturesAndASlowWayAcrossDoNot(int frames, float seconds, int pixels, bool locks)
     {
