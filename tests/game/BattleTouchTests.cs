@@ -565,6 +565,17 @@ public class BattleTouchTests
         Assert.True(IsRead("UI/BattleHUD_AbilityHint_" + hint));
     }
 
+    [Theory, InlineData(3, true), InlineData(5, false)]
+    public void AShooterBesideAnEnemyReadsWhatThatCostsHer(int enemyRow, bool isNear)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaVessant"], [(3, 2)], (3, enemyRow));
+        Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
+        var words = $"{KalnLocalization.Translate("UI/BattleHUD_TooNear")}".Replace("{[HITS]}", "1").Replace("{[USUAL_HITS]}", "3");
+        Assert.Equal(isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, words, StringComparison.OrdinalIgnoreCase)));
+    }
+
     [Fact]
     public void AHeroAtWhomAMarksmanAimsIsToldToRun()
     {

@@ -343,13 +343,30 @@ public class ComputerPlayerTests
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
         battle.LetComputerPlay(Battle.Foe);
-        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.dmgPct, 10));
+        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, 10));
         var unit = battle.Add(Battle.You, 4, 4, unit => { if (trait is { } given) unit.Traits.Add(given); });
         battle.Add(Battle.Foe, 4, 5, enemy => (enemy.Health, enemy.Movement) = (300, 1));
         battle.Start();
         battle.AddEffect(battle.Tile(4, 4), EffectType.Fire, turns: 9);
         Assert.Contains(battle.PlayTurn(), message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id);
         Assert.Equal(stays, unit.Place == "4/4");
+    }
+
+    /// <summary>It burns all around the enemy. To stand there looks like a blunder, unless the blow is well worth it.</summary>
+    [Theory]
+    [InlineData(40, false)]
+    [InlineData(80, true)]
+    public void WhoeverIsLedGoesIntoAFireOnlyForAHardBlow(int blow, bool goes)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
+        battle.LetComputerPlay(Battle.Foe);
+        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, 10));
+        var unit = battle.Add(Battle.You, 4, 3, unit => unit.Damage = blow);
+        var enemy = battle.Add(Battle.Foe, 4, 5, enemy => (enemy.Health, enemy.Damage, enemy.Movement) = (400, 1, 0));
+        battle.Start();
+        foreach (var tile in enemy.Entity.GetMainTile(battle.State)!.TileNeighbours(battle.State)) battle.AddEffect(tile, EffectType.Fire, turns: 9);
+        Assert.Equal(goes, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
     }
 
     /// <summary>A soldier at 4/4 and whom it strikes, by the place; it moves where it has to.</summary>

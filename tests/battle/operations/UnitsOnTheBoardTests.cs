@@ -330,6 +330,23 @@ public class UnitsOnTheBoardTests
     }
 
     [Fact]
+    public void WhoeverFindsNoRoomComesWithALaterTurn()
+    {
+        var player = _bench.Human.GetComponent<PlayerComponent>();
+        for (var i = 0; i < 3; i++) player.AddUnitToSpawnInTurn(1, new UnitToSpawn { UnitId = "unit" + i });
+        List<SpawnPointConfiguration> points = [new() { Column = 0 }, new() { Column = 1 }];
+        _bench.Query["GetSpawnPointsForPlayer"] = _ => points;
+        var spawn = new SpawnUnitsOfTurnOperation(_bench.Services, _bench.State, _bench.Processor, useAtomicGroup: true, useSpawnPointFromUnitIndex: false);
+        spawn.Execute();
+        Assert.Equal((2, 1), (player.Waves[1].SpawnedUnits.Count, player.Waves[1].RemainingSpawns.Count));
+        Assert.DoesNotContain(EventTriggerType.CompletedSpawningWave, _bench.Triggers);
+        points.Add(new() { Column = 2 });
+        spawn.Execute();
+        Assert.Equal((3, 0), (player.Waves[1].SpawnedUnits.Count, player.Waves[1].RemainingSpawns.Count));
+        Assert.Single(_bench.Triggers, EventTriggerType.CompletedSpawningWave);
+    }
+
+    [Fact]
     public void ADeadUnitReturnsWithTheHealthOfOneMember()
     {
         var unit = _bench.Unit(_bench.Human, 0);

@@ -56,8 +56,14 @@ public class UnitQueryTests
     [InlineData(2, "22 23", false)]
     [InlineData(7, "22 13 12 23 21 33 32", true)]
     [InlineData(7, "22 13 12 23 21 33 42", false)]
-    public void UnitsOfSeveralTilesStandClose(int feet, string tiles, bool isValid) =>
+    [InlineData(3, "22 23 33", false, "33")]
+    [InlineData(7, "22 13 12 23 21 33 32", false, "22")]
+    [InlineData(3, "22 23 33", true, "22 23 33")]
+    public void UnitsOfSeveralTilesStandCloseAndLevel(int feet, string tiles, bool isValid, string hill = "")
+    {
+        foreach (var tile in _board.Tiles(hill)) tile.GetComponent<TileComponent>().Elevation = 1;
         Assert.Equal(isValid, _board.Movement.IsValidUnitFeetList(feet, _board.Tiles(tiles)));
+    }
 
     [Fact]
     public void PositionsOfAUnitOnThreeTilesTouchEachOther()

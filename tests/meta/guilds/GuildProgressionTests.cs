@@ -225,6 +225,9 @@ public class GuildProgressionTests
         for (int seq = 15; seq < 265; seq++) Push(GuildEventType.Chat, seq, content: "hi");
         _guild.SetGuildChatMessageListener(new View(_ => true));
         Assert.Equal(0, _guild.GetUnconsumedChatMessageCount());
+        // After a restart the server tells again what was read long ago.
+        Push(GuildEventType.Chat, 12, content: "hi");
+        Assert.Equal(0, _guild.GetUnconsumedChatMessageCount());
         Assert.False(_guild.SendGuildChatMessage("", null));
     }
 

@@ -50,6 +50,27 @@ public class UpgradeAndBookTests
         Assert.Empty(_events.Calls);
     }
 
+    [Theory]
+    [InlineData(3, 1)]
+    [InlineData(4, 0)]
+    public void WhatTwoPartsAreMadeOfSufficesForBothOrIsMissing(int ore, int missing)
+    {
+        UpgradeConfigDto part = new() { rarity = "Rare", gold = 2, crafting = [new() { id = "ore", amount = 2 }] };
+        UpgradeProgression upgrades = new(
+            _saved, Placeholder.Of<IUserProgressionSave>(), _purse.Fake.Object, new()
+            {
+                ["ore"] = new() { rarity = "Common", gold = 1 }, ["left"] = part, ["right"] = part,
+                ["whole"] = new() { rarity = "Epic", gold = 7, crafting = [new() { id = "left", amount = 1 }, new() { id = "right", amount = 1 }] },
+            },
+            _events.Object, new NullLogger());
+        _saved.AddUpgrade("ore", ore);
+        var plan = CraftingPlan.For(upgrades, "whole", includeItself: false);
+        Assert.Equal((missing == 0, missing, 4), (plan.CanBeMade, plan.Missing.GetValueOrDefault("ore"), plan.Gold));
+        if (!plan.CanBeMade) return;
+        plan.CarryOut(upgrades);
+        Assert.Equal((1, 1, 0), (upgrades.GetAmount("left"), upgrades.GetAmount("right"), upgrades.GetAmount("ore")));
+    }
+
     [Fact]
     public void BooksAreCountedAlsoWithoutConfiguration()
     {

@@ -150,14 +150,18 @@ public class ActiveSupportTests : AbilityBench
         Assert.True(enemy.Health < 100);
     }
 
-    [Fact]
-    public void TheDeadReturnBesideTheirSaviour()
+    /// <summary>Machines that have fallen, too, take nobody's place.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(6)]
+    public void TheDeadReturnBesideTheirSaviour(int machines)
     {
         Configure(ActiveAbilityType.RitesOfRestoration, "hpToHeal 5, hp 30, nrOfHeroes 1, nrOfSummons 1");
         var unit = AddFriend(4, 4, ActiveAbilityType.RitesOfRestoration);
         var hero = AddFriend(0, 8, traits: [UnitTrait.Dominion, UnitTrait.Hero]);
         Battle.Add(Battle.Foe, 8, 0);
-        Battle.Apply(new KillUnitMessage(hero.Id, 100));
+        Piece[] fallen = [hero, .. Enumerable.Range(1, machines).Select(i => AddFriend(i, 8, traits: [UnitTrait.Dominion, UnitTrait.Hero, UnitTrait.Mechanical]))];
+        foreach (var one in fallen) Battle.Apply(new KillUnitMessage(one.Id, 100));
         Assert.False(hero.IsAlive);
         Battle.Use(unit, ActiveAbilityType.RitesOfRestoration, unit);
         Assert.Equal((true, 30), (hero.IsAlive, hero.Health));

@@ -88,10 +88,18 @@ public sealed class GuildScreenTests : IDisposable
         Assert.True(menus.guildRoleConfirmation.Get()!.IsHidden());
         Assert.NotEmpty(Taps.Buttons("UI/UI_Message_Popup_Button_Okay"));
         _world.TapLastAnswer();
-        menus.guildMemberEdit.Get()!.Show(guild.GetCurrentGuildState()!.Members.Find(member => member is { IsMe: false, role: GuildMemberRole.Member })!);
+        // Officers send nobody of their own rank away, and read why.
+        var other = guild.GetCurrentGuildState()!.Members.Find(member => member is { IsMe: false, role: GuildMemberRole.Member })!;
+        other.role = GuildMemberRole.Officer;
+        menus.guildMemberEdit.Get()!.Show(other);
+        _world.Tap("UI/GuildsScreen_EditMember_KickOut");
+        _world.Wait(0.3f);
+        Assert.Contains(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled && it.Text.Term == KalnLocalization.Guilds.MemberActionNoPermissionTooltip);
+        other.role = GuildMemberRole.Member;
+        menus.guildMemberEdit.Get()!.Show(other);
         _world.Tap("UI/GuildsScreen_EditMember_Promote");
         Assert.True(menus.guildRoleConfirmation.Get()!.IsHidden());
-        // They may still send somebody away.
+        // They may still send a member away.
         _world.Tap("UI/GuildsScreen_EditMember_KickOut");
         Assert.False(menus.genericMessagePopup.Get()!.IsHidden());
     }

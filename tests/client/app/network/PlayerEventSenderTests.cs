@@ -1,0 +1,42 @@
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public class PlayerEventSenderTests
+{
+    private sealed class Reply
+    {
+        public string? word { get; set; }
+    }
+
+    /// <summary>On a bad line a message to the guild arrives a little later, and nobody waits for ever. What was refused is not asked again.</summary>
+    [Theory]
+    [InlineData(0, false, 1, "hello")]
+    [InlineData(3, false, 4, "hello")]
+    [InlineData(4, false, 4, TransportErrors.Unreachable)]
+    [InlineData(0, true, 1, "no")]
+    public void WhatNobodyAnswersIsSentAgainForAShortWhile(int failures, bool isRefused, int sent, string heard)
+    {
+        var requests = 0;
+        var call = Answers.Create<ITransportCall>((operation, _) => operation != nameof(ITransportCall.TakeAnswer) ? null!
+            : requests <= failures ? TransportAnswer.Unreachable
+            : new TransportAnswer(200, System.Text.Encoding.UTF8.GetBytes(isRefused ? """{"error":{"errorCode":"no"}}""" : """{"data":{"word":"hello"}}""")));
+        var line = Answers.Create<IServerTransport>((_, _) =>
+        {
+            requests++;
+            return call;
+        });
+        var environment = EnvironmentData.For("game.example.org");
+        WebSender web = new() { Line = _ => line };
+        PlayerEventSender sender = new(web, new KalnServiceEndpointData(environment), new ClientSaveData(environment, null));
+        List<string?> answers = [];
+        sender.Send<Reply>("SAY", new { }, (answer, error) => answers.Add(answer?.word ?? error?.errorCode));
+        for (var second = 0; second < 20; second++)
+        {
+            web.Update();
+            sender.Update(second);
+        }
+        Assert.Equal((sent, heard), (requests, Assert.Single(answers)));
+    }
+}
