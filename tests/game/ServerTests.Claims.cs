@@ -74,6 +74,8 @@ public sealed partial class ServerTests
             game =>
             {
                 MadeUpPlayer.BeginLiveEvent(game.Player, "duels", daysAgo: 4.5).GetComponent<SyncPvpEventModuleData>()!.points = 1000;
+                // It was over as soon as it began, and the place without these points would be final.
+                game.Player.Data.leaderboards.Reset();
                 game.TakeRank();
             },
             game => game.TakeRank(), Gold, Present),
