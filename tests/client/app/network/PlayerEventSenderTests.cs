@@ -19,7 +19,7 @@ public class PlayerEventSenderTests
     public void WhatNobodyAnswersIsSentAgainForAShortWhile(int failures, bool isRefused, int sent, string heard)
     {
         var requests = 0;
-        var call = Answers.Create<ITransportCall>((operation, _) => operation != nameof(ITransportCall.TakeAnswer) ? null!
+        var call = Answers.Create<ITransportCall>((operation, _) => operation != nameof(ITransportCall.TakeAnswer) ? null
             : requests <= failures ? TransportAnswer.Unreachable
             : new TransportAnswer(200, System.Text.Encoding.UTF8.GetBytes(isRefused ? """{"error":{"errorCode":"no"}}""" : """{"data":{"word":"hello"}}""")));
         var line = Answers.Create<IServerTransport>((_, _) =>
