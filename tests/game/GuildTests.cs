@@ -135,6 +135,24 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(before + wanted, _player.Progression.UpgradeProgression.GetAmount(Upgrade));
     }
 
+    /// <summary>The game may end right after it has written what the player has.</summary>
+    [Fact]
+    public void WhatWasDoneForQuestsInTheLastMomentCounts()
+    {
+        Join();
+        var shared = Guild.Quests.Find(quest => quest.tasks[0].amount < quest.tasks[0].target)!;
+        shared.tasks[0].AddAmount(1, updateBackendUnclaimedAmount: true);
+        int done = shared.tasks[0].amount;
+        // The server hears of it with whatever is done next.
+        ((WavesProgression)_player.Progression.WavesProgression).HandleOnClaimPendingLevelUp(1);
+        _player.Keep();
+        Start();
+        Guilds.RefreshGuildState(null);
+        Settle();
+        Assert.Equal(done, Guild.Quests.Find(quest => quest.id == shared.id)!.tasks[0].amount);
+        Assert.Empty(_differences);
+    }
+
     /// <summary>From the first gift on that it had not saved, the game is told everything a second time.</summary>
     [Fact]
     public void WhatOthersDoForQuestsCountsOnceThoughTheGameWasKilled()

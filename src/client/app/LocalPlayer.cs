@@ -224,7 +224,12 @@ public sealed class LocalPlayer
     }
 
     /// <summary>Writes what has changed at once.</summary>
-    public void Keep() => _save.SaveImmediately(UserProgressionSaveType.All);
+    public void Keep()
+    {
+        // The game may end before the next frame: then the server still has to hear of what the player has done.
+        _services.clientApi.KeepEvents();
+        _save.SaveImmediately(UserProgressionSaveType.All);
+    }
 
     /// <summary>The next frame may never come.</summary>
     internal void KeepPending()
