@@ -23,11 +23,8 @@ public static partial class KalnVisuals
 
     /// <inheritdoc cref="UnitSprite"/>
     /// <remarks>Drawn for the unit's id where the catalogue has none.</remarks>
-    public static Sprite UnitRoundPortraitSprite(string unitId)
-    {
-        var id = UnitNamingConventions.GetUnitIdForUniverse(unitId);
-        return _unitConfigMap.GetValueOrDefault(id)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(id, PortraitPixels);
-    }
+    public static Sprite UnitRoundPortraitSprite(string unitId) =>
+        GetUnitVisuals(unitId)?.Sprite?.asset as Sprite ?? UnitArt.Portrait(UnitNamingConventions.GetUnitIdForUniverse(unitId), PortraitPixels);
 
     /// <summary>Something that lies on the board to be taken.</summary>
     public static bool IsPowerUp(string unitId) => unitId.StartsWith(PowerUp, StringComparison.Ordinal);

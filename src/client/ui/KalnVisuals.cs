@@ -25,6 +25,10 @@ public static partial class KalnVisuals
     public static SceneObject? ThemeSpecificBattleGridOverlay(Boards.Theme theme) => _configuration?.ThemeSpecificBattleGridOverlay(theme);
     public static float ThemeSpecificUnitHeightOffset(Boards.Theme theme) => _configuration?.ThemeSpecificUnitHeightOffset(theme) ?? 0;
 
+    /// <param name="unitId">The level in it does not count.</param>
+    /// <returns>None for a unit that the catalogue does not have.</returns>
+    public static KalnUnitType? GetUnitVisuals(string unitId) => _unitConfigMap.GetValueOrDefault(UnitNamingConventions.GetUnitIdForUniverse(unitId));
+
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? _configuration?.UnknownSprite;
 

@@ -154,7 +154,10 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         place.Transform.LocalPosition = new(by * Distance, 0, 0);
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
-        model.Transform.LocalAngles = new(0, Angle, 0);
+        var view = KalnVisuals.GetUnitVisuals(unit.Id)?.CameraSettings ?? KalnUnitType.UnitCameraSettings.Empty;
+        model.Transform.LocalPosition = (view.HDSUnitOffset ?? default) + new Vector3(0, view.HDSUnitY ?? 0, 0);
+        model.Transform.LocalAngles = new Vector3(0, Angle, 0) + (view.UnitRotation ?? default);
+        model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);
         model.Add<ParallaxingRotation>();
         var turning = new SceneObject("Turning").Add<HDSRotationSoundEvent>();
         turning.Transform.SetParent(place.Transform, false);

@@ -9,7 +9,7 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowResourceBar(bool hidePlusIcons) => ResourcesBar.Show(hidePlusIcons);
     public void HideResourceBar() => ResourcesBar.Hide();
-    public bool IsResourceBarHidden() => ResourcesBar.IsHidden();
+    public bool IsResourceBarHidden() => menus.resourcesBar.IsInstantiated() && ResourcesBar.IsHidden();
     public void EnableResourceBarInteraction() => ResourcesBar.EnableInteraction();
     public void DisableResourceBarInteraction() => ResourcesBar.DisableInteraction();
     public void ShowResourceBarDust(Action? dustPlusTappedCallback) => ResourcesBar.ShowDust(dustPlusTappedCallback);

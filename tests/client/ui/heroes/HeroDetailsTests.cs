@@ -75,6 +75,26 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.True(page.IsHidden());
     }
 
+    /// <summary>Some would stand too high in the picture, or not fit into it.</summary>
+    [Fact]
+    public void TheCatalogueSaysHowAHeroStandsOnTheStage()
+    {
+        var page = Open(HeroDetailsPage.Grown, out var player);
+        KalnUnitType look = new() { CameraSettings = new() { _stageScale = 0.5f, _hdsUnitY = 0.2f, _hdsUnitOffset = new(1, 0.1f, 0) } };
+        KalnVisuals.Init(new(), new(player.UnitProgression.GetAllUnitsForCollectionScreen().ToDictionary(unit => unit.Id, _ => look)));
+        try
+        {
+            page.OnNextHeroPressed();
+            _world.Wait();
+            var hero = SceneObject.FindAll<ParallaxingRotation>().Single().Transform;
+            Assert.Equal((new(1, 0.3f, 0), new(0.5f)), (hero.LocalPosition, hero.LocalScale));
+        }
+        finally
+        {
+            KalnVisuals.Init(new(), []);
+        }
+    }
+
     /// <param name="restSeconds">A finger that rests first turns the hero.</param>
     private void Swipe(float by, float restSeconds = 0, Action? beforeRelease = null)
     {
