@@ -42,7 +42,7 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         foreach (var group in (CanvasGroup[])[PvpPositionGroup, PositionChangeCanvasGroup, LeagueEmblemCanvasGroup]) group.Alpha = 0;
         KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(RatingChangeText, result.RatingChange);
         LeagueEmblem.Sprite = LeagueLook.EmblemOf(result.LeagueVisualId ?? "");
-        _leagueName.Say($"Pvp/LeagueName_{result.LeagueVisualId}");
+        _leagueName.Say(KalnLocalization.PvP.LeagueName, result.LeagueVisualId ?? "");
         var reward = result.LootResult?.Rewards is [var first, ..] ? first : (LootReward?)null;
         EventContainer.SetActive(reward != null);
         if (reward is { } won) _widgetPool.GetTrackedInstance(this, _guiId, RewardWidgetTemplate, RewardWidgetContainer).Show(won, default);

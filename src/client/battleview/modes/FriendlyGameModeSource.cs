@@ -13,6 +13,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
 
     public override string Name => "Friendly";
     public override GameMode BattleGameMode => GameMode.Friendly;
+    public override GameModeOptions Options => new();
     public override string GetBoardId() => friendlyMatchConfig.boardId;
     public override int GetSpawnPointSetIndex() => friendlyMatchConfig.spawnPointsSet;
     public override bool HasUnlockedMachinesOfWar => SupportsMachinesOfWar;

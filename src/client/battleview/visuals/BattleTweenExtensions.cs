@@ -12,9 +12,9 @@ public static class BattleTweenExtensions
     }
 
     public static Tween scaleTo(this Transform transform, float duration, float endValue, bool isRelative = false) =>
-        transform.scaleTo(duration, new Vector3(endValue), isRelative);
+        transform.scaleTo(duration, new Vector3(endValue), isRelative).OnBattleTime();
 
     /// <param name="endValue">Degrees.</param>
     public static Tween rotationTo(this Transform transform, float duration, Vector3 endValue, bool isRelative = false) =>
-        Tween.To(transform, () => transform.Rotation, value => transform.Rotation = value, Turn.By(endValue), duration, relative: isRelative);
+        Tween.To(transform, () => transform.Rotation, value => transform.Rotation = value, Turn.By(endValue), duration, relative: isRelative).OnBattleTime();
 }

@@ -1,4 +1,3 @@
-using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -174,14 +173,16 @@ public sealed class PvpDuelElement : PoolableWidget
 {
     public const float Height = 700;
     private const int MaxDisplayUnits = 5;
-    private const float Edge = 14, Gap = 6;
+    private const float Edge = 14, Gap = 6, FaceSize = 220;
 
     private readonly List<Image> _team = [];
     private PvpEncounter _pvpEncounter = null!;
     private List<IUnitModel> _enemyUnits = null!;
     private IUnitModel? _enemyMachineOfWar;
     private MenuSystems _menus = null!;
-    private Image _plate = null!, _face = null!;
+    private Image _plate = null!;
+    private RectTransform _avatarPlace = null!;
+    private PlayerAvatarWidget? _avatar;
     private TextLabel _chance = null!, _name = null!, _position = null!, _power = null!, _gain = null!, _loss = null!;
     private CostButton _fight = null!;
     private VerticalLayout _stack = null!;
@@ -205,9 +206,8 @@ public sealed class PvpDuelElement : PoolableWidget
         (_stack.Padding, _stack.Spacing) = (new(Edge, Edge, Edge, Edge), Gap);
         _plate.Style(PowerBalance.Plates[Math.Clamp(difficulty, 0, PowerBalance.Plates.Count - 1)]);
         _chance.Say(KalnLocalization.Ui.BattlePreviewPopup_DifficultyDescription, difficulty);
-        // The same face as in the ranking and before the battle, where it is one of the team.
-        var chosen = player.playerProgression.GetAvatarConfig(opponent.avatar.AvatarId ?? "")?.value;
-        _face.Sprite = (_enemyUnits.Find(unit => unit.Id == chosen) ?? _enemyUnits.MaxBy(unit => unit.GetPower())) is { } leader ? PortraitArt.Get(UnitArt.Look(leader.Id), 256, true) : null;
+        if (_avatar == null) _avatar = WidgetPool.GetInstance(GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _avatarPlace);
+        _avatar.Show(opponent.avatar);
         _name.Text = PlayerText.Of(encounter.opponentName);
         _position.Say("UI/Home_Place", ("PLACE", encounter.opponentPosition + 1));
         _power.Text = Numbers.Write(power);
@@ -234,8 +234,8 @@ public sealed class PvpDuelElement : PoolableWidget
         _stack.ChildAlignment = Align.UpperCenter;
         _plate = Panel("plate", this, Align.UpperCenter, 0, 0, width, 58).Flow();
         _chance = Text("", "heading.center", _plate, Align.MiddleCenter, 0, 0, width - 20, 48, Align.MiddleCenter);
-        var seen = Shape.New<RectTransform>("Leader", "", this).Size(width, 236).Tap(OnPublicProfile);
-        _face = Picture(null, seen, Align.MiddleCenter, 0, 0, 236, 236);
+        var seen = Shape.New<RectTransform>("Player", "", this).Size(width, FaceSize + 16).Tap(OnPublicProfile);
+        _avatarPlace = At(Shape.New<RectTransform>("Avatar", "", seen), Align.MiddleCenter, 0, 0, FaceSize, FaceSize);
         _name = Text("", "heading.center", this);
         var facts = Row(this, 8);
         facts.ChildAlignment = Align.MiddleCenter;

@@ -126,7 +126,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
             if (!hasRise && player.position > lastToRise)
             {
                 if (falls) hasRise = true;
-                else Divide(ref hasRise, "Up", lastToRise!.Value + 1);
+                else Divide(ref hasRise, "Up", lastToRise!.Value + 2);
             }
             previous = player.position;
             var row = _rows.Add();
@@ -134,7 +134,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
             if (player.isPlayer) (_yourElement, own) = (row, player.position);
         }
         if (own == null) return;
-        if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value + 1);
+        if (!hasRise) Divide(ref hasRise, "Up", lastToRise!.Value + 2);
         // Whoever rises need not hear of the others.
         if (!hasStay && !(own <= lastToRise)) Divide(ref hasStay, "Down", lastToStay!.Value + 2);
 

@@ -33,7 +33,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
 
     private SceneObject _seasonGroup = null!;
     private Image _emblem = null!;
-    private TextLabel _league = null!, _place = null!, _rating = null!;
+    private TextLabel _league = null!, _place = null!, _rating = null!, _seasonInfo = null!;
     private Countdown _seasonClock = null!;
     private SceneObject _clockGroup = null!;
     private StaminaTokensWidget _tokens = null!;
@@ -107,7 +107,8 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         }
         var isLoading = !_leaderboard.HasData && !IsSeasonEndingOrDidEnd;
         if (isLoading || before != index && !IsSeasonEndingOrDidEnd) RefreshLeaderboards(isLoading, forceRefresh: false);
-        ShowCover(isLoading ? Cover.Loading : Cover.None);
+        // While the reward of a season waits, the tab tells when the next one begins.
+        ShowCover(isLoading && Arena.GetSeasonCycleStep() != PvpSeasonCycleStep.PendingSeasonEndReward ? Cover.Loading : Cover.None);
     }
 
     /// <summary>League, place, rating and the time that is left.</summary>
@@ -125,9 +126,10 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         _rating.Text = Numbers.Write(Arena.GetActualRating());
         var isRunning = Arena.GetSeasonCycleStep() == PvpSeasonCycleStep.Running;
         _clockGroup.SetActive(isRunning);
+        _seasonInfo.Say(KalnLocalization.Ui.Pvp_Season, season.GetSeasonNumber());
         _seasonClock.Show(
             isRunning ? season.GetSeasonEndOn().AddSeconds(1) : null, Menus.Player.TimeSource,
-            (label, first, second) => KalnLocalization.Ui.Pvp_SeasonClock(label, season.GetSeasonNumber(), first, second, isShort: false));
+            (label, first, second) => KalnLocalization.Ui.Pvp_SeasonClock(label, season.GetSeasonNumber(), first, second, isShort: true));
     }
 
     // Its parts
@@ -151,6 +153,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         }).TellAtRest(() => Explain(_place, KalnLocalization.Tooltips.PvP_Position));
         var clock = Row(words);
         _clockGroup = clock.SceneObject;
+        _seasonInfo = Text("", "body", clock).In("muted+30");
         _seasonClock = Countdown.On(CooldownClock.Pill(clock));
         _tokens = StaminaTokensWidget.Create(words, 400, new PvpTokenWidgetVisuals());
         _tokens.Init(Arena.GetBattleTokenProgression(), TooltipManager);

@@ -142,11 +142,19 @@ public sealed class PvpScreenTests : IDisposable
     [Fact]
     public void BetweenTwoSeasonsNobodyCanFightAndBothTabsTellWhenTheNextOneBegins()
     {
-        Begin(PvpPage.Between);
+        var menus = Begin(PvpPage.Between);
         Assert.Empty(Taps.Buttons("UI/PVP_Screen_Fight"));
         Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
         _world.Tap("UI/PVP_Screen_Ranking");
         Answer();
+        Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
+
+        // Also behind the reward, before anybody has asked for a ranking.
+        var arena = menus.Player.pvpProgression;
+        _page.Player.TravelTo(arena.GetCurrentSeason()!.GetNextSeasonStartOn().AddMinutes(1));
+        Answer();
+        Assert.Equal(PvpSeasonCycleStep.PendingSeasonEndReward, arena.GetSeasonCycleStep());
+        menus.pvpScreen.Get()!.ShowPanel(1);
         Assert.Single(SceneObject.FindAll<PvpSeasonEnding>());
     }
 

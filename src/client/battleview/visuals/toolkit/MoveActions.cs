@@ -70,7 +70,7 @@ public sealed partial class AbilityVisualsUtils
             unitView.LookAt(target);
             // The unit itself may be sent somewhere else meanwhile.
             model.localPositionTo(moveTime, default).OnBattleTime();
-            if (spawnHeightOffset > 0) model.scaleTo(moveTime, 1f).OnBattleTime();
+            if (spawnHeightOffset > 0) model.scaleTo(moveTime, 1f);
             yield return Utils.Flow.Wait.WaitForSeconds(moveTime);
             if (!unitView.IsDisposed) unitView.Animator?.Set("Move", false);
         }

@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.GuildBossRunAway)]
 public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
 {
-    private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FlightTime = 1.5f, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
+    private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FadeInPortal = 0.2f, FlightTime = 1.5f, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
         DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, LongestWalk = 4, SizeInFlight = 3, SizeInLight = 2;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);
@@ -42,9 +42,9 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
         yield return Utils.Flow.Wait.WaitForSeconds(DelayBeforeWalking);
         if (Caster.IsNullOrDisposed()) yield break;
         Utils.Actions.Animate.SetAnimatorParameter(Caster, "Move", true);
-        Fade(0);
+        Fade(0, FadeInPortal);
         yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, target, MoveDuration);
-        yield return Utils.Flow.Wait.WaitForSeconds(FadeTime);
+        yield return Utils.Flow.Wait.WaitForSeconds(FadeInPortal);
         ShowAt(Caster, "ring", 1.5f);
     }
 
@@ -119,11 +119,11 @@ public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
         }));
     }
 
-    private void Fade(float delay) => Utils.Flow.Wait.StartManagedCoroutine(FadeLater(delay));
+    private void Fade(float delay, float seconds = FadeTime) => Utils.Flow.Wait.StartManagedCoroutine(FadeLater(delay, seconds));
 
-    private IEnumerator FadeLater(float delay)
+    private IEnumerator FadeLater(float delay, float seconds)
     {
         yield return Utils.Flow.Wait.WaitForSeconds(delay);
-        if (!Caster.IsNullOrDisposed()) Caster.PlayFinalFade(null, FadeTime);
+        if (!Caster.IsNullOrDisposed()) Caster.PlayFinalFade(null, seconds);
     }
 }
