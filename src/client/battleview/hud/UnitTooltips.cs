@@ -84,7 +84,7 @@ internal static class UnitTooltips
         var isMachine = unit.IsMachineOfWar();
         var configuration = ability.AbilityConfiguration;
         var kind = HudTexts.Get("UI/AbilityClarification_" + (ability.IsTriggeredAbility ? isMachine ? "Secondary" : "Passive"
-            : !isMachine ? "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));
+            : ability.IsRegularHeal || ability.IsRegularRepair ? "Regular" : !isMachine ? "Active" : unit.UnitModel?.GetPrimaryAbility().Id == ability.Id ? "Primary" : "Secondary"));
         if (configuration.AttackRangeType is AttackRangeType.Melee or AttackRangeType.Ranged) kind += "\n" + HudTexts.Get("UI/AbilityClarification_" + configuration.AttackRangeType);
 
         List<string> lines = [HudTexts.AbilityDescription(ability, unit is AUnitView { IsFriend: false })];
@@ -105,12 +105,11 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition AbilityText(IVisualUnitData unit, IUnitAbility ability, BattleNumbers numbers)
     {
         // What everybody can do in each round has no text of its own.
-        if (ability.IsRegularAttack || ability.IsRegularHeal || ability.IsRegularRepair)
+        if (ability.IsRegularAttack)
         {
             List<string> lines = [];
-            if (ability.IsRegularAttack) AddWeapons(lines, unit);
-            var usual = Tell(HudTexts.AbilityName(ability), lines);
-            return ability.IsRegularAttack ? usual.AddInfo(static text => text.Show("UI/BattleHUD_Tooltip_PiercingBar")) : usual;
+            AddWeapons(lines, unit);
+            return Tell(HudTexts.AbilityName(ability), lines).AddInfo(static text => text.Show("UI/BattleHUD_Tooltip_PiercingBar"));
         }
         var (kind, description) = Ability(unit, ability, numbers);
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));

@@ -7,6 +7,8 @@ public sealed class AbilityTextTests : IDisposable
 {
     private readonly World _world = new(new(540, 960));
 
+    public AbilityTextTests() => ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+
     public void Dispose() => _world.Dispose();
 
     /// <summary>One label tells of many abilities, one after the other, and must not fill a gap with the number of the last.</summary>
@@ -28,6 +30,17 @@ public sealed class AbilityTextTests : IDisposable
             }
         }
         Assert.Empty(gaps);
+    }
+
+    /// <summary>Whoever taps the sign of an enemy's ability reads what it does, also where the trade brings it.</summary>
+    [Fact]
+    public void AbilitiesOfAllUnitsAreDescribed()
+    {
+        var units = new HeroDetailsPage().Begin(HeroDetailsPage.New).Player.UnitProgression;
+        var abilities = units.GetAllNpcsAtLevel(1).Concat(units.GetSummonUnits()).SelectMany(unit => unit.GetAbilities()).Where(ability => ability.IsActive
+            ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id!) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id!)).Select(ability => ability.Id!);
+        List<string> mute = [.. abilities.Append(nameof(ActiveAbilityType.Repair)).Distinct().Where(id => !Terms.Has(KalnLocalization.Abilities.CurrentLevelDescriptionTerm(id)))];
+        Assert.Empty(mute);
     }
 
     /// <summary>Tokens and gold that change no word of it would be lost.</summary>
