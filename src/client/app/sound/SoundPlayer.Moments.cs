@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -5,6 +6,8 @@ namespace KalnClient;
 // What happens, and what it sounds like
 public sealed partial class SoundPlayer
 {
+    private const int OverkillFadeMs = 900;
+
     // Battles
     public void OnCrit() => PlaySfx(soundSetup.critSFX);
     public void OnBlock() => PlaySfx(soundSetup.blockSFX);
@@ -16,7 +19,14 @@ public sealed partial class SoundPlayer
 
     /// <summary>Somebody lost health, armour or a part of a shield.</summary>
     public void OnUnitHit() => PlaySfx(soundSetup.unitHit);
-    public void OnOverkill(SoundEvent? overkillSound) => PlaySfx(overkillSound);
+
+    /// <summary>What its object still plays of itself does not outlast the unit.</summary>
+    public void OnOverkill(SceneObject? unit, SoundEvent? overkillSound)
+    {
+        PlaySfx(overkillSound);
+        if (unit != null) unit.Get<NamedEffects>()?.SetAutoStop(OverkillFadeMs);
+    }
+
     public void OnGuildBossTurnCounter() => PlaySfx(soundSetup.guildBossTurnCounter);
     public void OnGuildBossBombExplode() => PlaySfx(soundSetup.guildBossBombExplode);
     public void OnTreasureBeachNewWave() => PlaySfx(soundSetup.treasureBeachNewWave);

@@ -199,7 +199,7 @@ public abstract partial class AUnitView
             break;
         }
         if (effect == null) return;
-        _soundPlayer.OnOverkill(sound);
+        _soundPlayer.OnOverkill(ObjectTransform.SceneObject, sound);
         EffectPool.Get(effect, Transform.Position, Transform.Rotation);
         _effects.Overkill();
         _actions.FlyoutOverkillAttack(Transform.Position);

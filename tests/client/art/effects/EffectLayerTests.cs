@@ -61,12 +61,12 @@ public sealed class EffectLayerTests : IDisposable
 
     /// <summary>An effect that would go on for ever, after one second and after three.</summary>
     [Theory]
-    [InlineData("goes on", "late late"), InlineData("is stopped", "late "), InlineData("is stopped soon", " "), InlineData("is killed", " "), InlineData("stops by itself", "late ")]
+    [InlineData("goes on", "late late"), InlineData("is stopped", "late "), InlineData("is stopped soon", " "), InlineData("is killed", " "), InlineData("its unit is blown apart", "late ")]
     public void WhatIsToldToEndHasItsMoment(string what, string shown)
     {
         var effects = new SceneObject("unit").Add<NamedEffects>();
         effects.effects = [Effect("late", looping: true)];
-        if (what == "stops by itself") effects.SetAutoStop(900);
+        if (what == "its unit is blown apart") SoundPlayer.GetOrCreate().OnOverkill(effects.SceneObject, null);
         NamedEffects.PlayEffectInChildren(effects.SceneObject, "hit");
         if (what == "is stopped") effects.StopEffect("hit");
         if (what == "is stopped soon") effects.StopEffectWithDelay("hit", 0.5f);
