@@ -95,9 +95,9 @@ public static class IUnitModelExtensions
     public static List<UnitAbility> GetFurtherAbilities(this IUnitModel unitModel) =>
         unitModel.GetAbilities().FindAll(it => it.Id != unitModel.GetPrimaryAbility().Id && it.Id != unitModel.GetSecondaryAbility().Id);
 
-    public static StatefulAbilityConfiguration? GetConfigOf(this IUnitModel unitModel, UnitAbility ability, IUnitProgression units) =>
+    public static StatefulAbilityConfiguration? GetConfigOf(this IUnitModel unitModel, UnitAbility ability) =>
         ability.IsPrimary ? unitModel.GetPrimaryAbilityConfig() : ability.Id == null || ability.Id == unitModel.GetSecondaryAbility().Id ? unitModel.GetSecondaryAbilityConfig()
-        : units.GetAbilityConfig(ability.Id, new AbilityState(ability.Level, unitModel.GetAbilityVariablesMultiplierPercentage()));
+        : unitModel.GetAbilityConfig(ability.Id, new AbilityState(ability.Level, unitModel.GetAbilityVariablesMultiplierPercentage()));
 }
 
 public static class UnitLockedTypeExtensions

@@ -6,8 +6,13 @@ namespace KalnClient;
 /// <summary>What tooltips tell of a unit: its numbers, and by name what it can do and what it is. The names tell more.</summary>
 internal static class UnitRows
 {
-    public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit) =>
-        rows.AddClass(unit).AddUnit(unit.GetStats(), unit.GetProperties().Traits, unit.GetAbilities().Select(ability => (ability.Id!, ability.IsActive)), id => unit.GetAbilityConfig(id));
+    public static DynamicTooltipDefinition AddUnit(this DynamicTooltipDefinition rows, IUnitModel unit)
+    {
+        var abilities = unit.GetAbilities();
+        return rows.AddClass(unit).AddUnit(unit.GetStats(), unit.GetProperties().Traits, abilities.Select(ability => (ability.Id!, ability.IsActive)), id =>
+            // Opponents' heroes and summoned units have no numbers under the name alone.
+            unit.GetAbilityConfig(id) is { Variables.Count: > 0 } or { Constants.Count: > 0 } ? unit.GetAbilityConfig(id) : unit.GetConfigOf(abilities.Find(ability => ability.Id == id)));
+    }
 
     public static DynamicTooltipDefinition AddRank(this DynamicTooltipDefinition rows, IUnitModel unit) => rows.Add(new DynamicTooltipRank(unit.GetRank()));
 

@@ -242,7 +242,7 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         if (Unit is not { } unit || ability.Id is not { } id) return;
         var isMachine = unit.IsMachineOfWar();
         var needed = ability.IsPrimary ? Units.ProgressionLevelNeededToUnlockPrimaryAbility(isMachine) : Units.ProgressionLevelNeededToUnlockSecondaryAbility(isMachine);
-        var config = unit.GetConfigOf(ability, Units);
+        var config = unit.GetConfigOf(ability);
         if (unit.GetCurrentProgressionLevel() >= needed)
             TooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, description) => KalnLocalization.Tooltips.AbilityFirstLevel(title, description, id, config, unit.Id));
         else

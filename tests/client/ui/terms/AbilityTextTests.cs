@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -29,18 +30,24 @@ public sealed class AbilityTextTests : IDisposable
                     if (text.Contains("{[")) gaps.Add($"{ability.Id}: {text}");
             }
         }
-        Assert.Empty(gaps);
+        Assert.True(gaps.Count == 0, string.Join('\n', gaps));
     }
 
-    /// <summary>Whoever taps the sign of an enemy's ability reads what it does, also where the trade brings it.</summary>
+    /// <summary>Whoever looks at an enemy, an opponent's hero or something that was summoned reads what its abilities do, with their numbers.</summary>
     [Fact]
-    public void AbilitiesOfAllUnitsAreDescribed()
+    public void AbilitiesOfOthersAreDescribed()
     {
         var units = new HeroDetailsPage().Begin(HeroDetailsPage.New).Player.UnitProgression;
-        var abilities = units.GetAllNpcsAtLevel(1).Concat(units.GetSummonUnits()).SelectMany(unit => unit.GetAbilities()).Where(ability => ability.IsActive
-            ? StaticBattleRules.ActiveAbility.IsPlayerUsable(ability.Id!) : StaticBattleRules.TriggeredAbility.IsPlayerUsable(ability.Id!)).Select(ability => ability.Id!);
-        List<string> mute = [.. abilities.Append(nameof(ActiveAbilityType.Repair)).Distinct().Where(id => !Terms.Has(KalnLocalization.Abilities.CurrentLevelDescriptionTerm(id)))];
-        Assert.Empty(mute);
+        var opponents = units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: false).Select(id => new CalculatedStatsUnitModel(id, 3, 3, new(5), new(5), default, default, units));
+        List<string> gaps = [];
+        foreach (var unit in units.GetAllNpcsAtLevel(1).Concat(units.GetSummonUnits()).Concat(opponents))
+            foreach (var row in new DynamicTooltipDefinition().AddUnit(unit).Components.OfType<DynamicTooltipAbility>())
+            {
+                var id = $"{row.Ability}";
+                var text = Terms.Has(KalnLocalization.Abilities.CurrentLevelDescriptionTerm(id)) ? HudTexts.AbilityDescription(id, row.CurrentAbilityConfig!, isEnemy: true) : "";
+                if (text == "" || text.Contains("{[")) gaps.Add($"{unit.Id} {id}: {text}");
+            }
+        Assert.True(gaps.Count == 0, string.Join('\n', gaps));
     }
 
     /// <summary>Tokens and gold that change no word of it would be lost.</summary>

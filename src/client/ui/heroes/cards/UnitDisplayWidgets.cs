@@ -183,7 +183,7 @@ public sealed partial class TraitWidget : PoolableWidget
         if (_ability is { Id: { } id } ability)
         {
             KalnLocalization.Abilities.Name(title, id, _unit.IsReleasable(), ability.IsActive);
-            KalnLocalization.Abilities.CurrentLevelDescription(description, id, _unit.GetConfigOf(ability, Player.UnitProgression), _unit.Id, _unit.IsReleasable(), ability.IsActive);
+            KalnLocalization.Abilities.CurrentLevelDescription(description, id, _unit.GetConfigOf(ability), _unit.Id, _unit.IsReleasable(), ability.IsActive);
             return;
         }
         KalnLocalization.Traits.Name(title, _trait, styled: false);
