@@ -9,9 +9,11 @@ namespace KalnClient;
 /// <summary>What the parts of the unit info bar mean, with the numbers of this moment.</summary>
 internal static class UnitTooltips
 {
-    public static DynamicTooltipDefinition Tell(string title, IReadOnlyCollection<string> lines)
+    /// <param name="kind">What the sign in the bar stands for, where others stand beside it.</param>
+    public static DynamicTooltipDefinition Tell(string title, IReadOnlyCollection<string> lines, Action<Localize>? kind = null)
     {
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(title));
+        if (kind != null) rows.AddInfo(kind);
         if (lines.Count > 0) rows.AddSeparator();
         foreach (var line in lines) rows.AddDescription(text => text.SetRawText(line));
         return rows;
@@ -72,10 +74,10 @@ internal static class UnitTooltips
     public static DynamicTooltipDefinition TraitText(IVisualUnitData unit, UnitTrait trait, BattleNumbers numbers)
     {
         var (name, description) = Trait(trait);
-        List<string> lines = [description ?? HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_Trait_Title)];
+        List<string> lines = description == null ? [] : [description];
         if (numbers != null && StaticBattleRules.Trait.GetTriggeredAbility(trait) is { } ability)
             lines.AddRange(numbers.Now($"Traits/{trait}", unit.Id, ability, unit.UnitModel?.GetTraitAbilityConfig(trait)));
-        return Tell(name, lines);
+        return Tell(name, lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_Trait_Title);
     }
 
     /// <summary>How an ability is used, and what it does; what it can do right now, or why it cannot be used any more.</summary>
@@ -229,11 +231,10 @@ internal static class UnitTooltips
         foreach (var id in group.EffectIds)
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
         AddState(lines, main);
-        if (lines.Count == 0) lines.Add(HudTexts.Get(KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title));
         if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get(KalnLocalization.GuildWars.AttemptsDebuffInfo, attempts));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
-        return Tell(EffectName(main), lines);
+        return Tell(EffectName(main), lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title);
     }
 
     /// <summary>Who holds or provokes the unit, with the sign of that.</summary>
@@ -288,7 +289,7 @@ internal static class UnitTooltips
             lines.Add(does.Count == 0 ? EffectName(first) : $"{EffectName(first)}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
         }
         AddTurns(lines, view.RemainingTurns);
-        return Tell(HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines);
+        return Tell(HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines, view.ContributingEffects.Count == 0 ? KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title : null);
     }
 
     /// <summary>A chance of its own beside the unit's.</summary>

@@ -21,7 +21,7 @@ public sealed partial class ViewCommandExecutor
 
     public void SharePlayerReferralCode()
     {
-        var text = string.Format(System.Globalization.CultureInfo.InvariantCulture, ScriptLocalization.UI.PlayerReferral_ShareCode_Message, menus.Player.ReferralProgression.FormattedReferralCode);
+        var text = KalnLocalization.PlayerReferral.ShareCodeMessage(menus.Player.ReferralProgression.FormattedReferralCode ?? "");
         Share(ShareMode.Natively, text, text);
     }
 }

@@ -1,5 +1,6 @@
 using Art;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -9,18 +10,10 @@ internal static class ResourceRewards
 {
     public static Words Title(Reward reward, UserProgression? _)
     {
-        var (id, plural) = (reward.Id ?? "", KalnLocalization.Resources.Plural(reward.Amount));
-        return reward.ResourceCategory switch
-        {
-            ResourceCategory.Global => new($"Resources/{id}_{plural}"),
-            ResourceCategory.Laurel => new($"Resources/Laurel_{plural}", ("UNIT_NAME", Hero(id))),
-            ResourceCategory.Shards => new($"Resources/Shards_{plural}", ("UNIT", Hero(id))),
-            ResourceCategory.FactionCoins => new($"Resources/FactionCoins_{plural}", ("FACTION_NAME", KalnLocalization.Units.FactionNameTerm(id))),
-            ResourceCategory.AffinityCoins => new($"Resources/AffinityCoins_{plural}", ("AFFINITY_NAME", KalnLocalization.Units.AffinityNameTermByString(id))),
-            ResourceCategory.ItemAscensionResource => new($"Resources/ItemAscensionResource_{plural}", ("RARITY", $"Upgrades/RarityName_{id}")),
-            { } category => new($"Resources/{category}_{plural}"),
-            null => Words.None,
-        };
+        if (reward.ResourceCategory is not { } category) return Words.None;
+        StringReplaceParameters parameters = new();
+        var term = KalnLocalization.Resources.ResourceTitleTerm(parameters, category, reward.Id ?? "", reward.Amount, null);
+        return new(term, [.. parameters.stringParameters.Select(it => (it.Key, (object?)it.Value))]);
     }
 
     public static Words Text(Reward reward, UserProgression? player)

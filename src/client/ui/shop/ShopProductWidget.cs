@@ -16,7 +16,7 @@ public sealed class ShopProductWidget : PoolableWidget
 
     private Action<ShopProductWidget>? _onTap;
     private Image _ground = null!, _light = null!, _picture = null!, _kind = null!, _sign = null!;
-    private TextLabel _title = null!, _amount = null!, _stock = null!, _alliance = null!, _price = null!, _free = null!, _sold = null!, _ribbonText = null!;
+    private TextLabel _title = null!, _amount = null!, _stock = null!, _price = null!, _free = null!, _sold = null!, _ribbonText = null!;
     private SceneObject _cost = null!, _dot = null!, _ribbon = null!, _done = null!;
     private Button _buy = null!;
     private CanvasGroup _goods = null!;
@@ -50,7 +50,7 @@ public sealed class ShopProductWidget : PoolableWidget
     {
         (CurrentProduct, _onTap) = (null, null);
         _title.Say(KalnLocalization.Ui.ShopProductWidget_PleaseWait);
-        _amount.Text = _stock.Text = _alliance.Text = "";
+        _amount.Text = _stock.Text = "";
         (_picture.Color, _light.Color) = (Color.Clear, Color.Clear);
         foreach (var part in (ReadOnlySpan<SceneObject>)[_kind.SceneObject, _buy.SceneObject, _dot, _ribbon, _done, _sold.SceneObject]) part.SetActive(false);
         _ground.Style("line.off");
@@ -76,8 +76,6 @@ public sealed class ShopProductWidget : PoolableWidget
         (_title.MinSize, _title.MaxSize, _title.Wrap) = (13, 30, true);
         _amount = Text("", "number", _goods, Align.UpperRight, -16, -12, 120, 42, Align.MiddleRight).In("gold");
         _stock = Text("", "caption", _goods, Align.UpperRight, -18, -196, 292, 34, Align.MiddleRight).Rim();
-
-        _alliance = Text("", "caption", _goods, Align.UpperLeft, 18, -196, 170, 34).In("gold+30").Rim();
 
         _buy = At(Act(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button", this, HandleOnTap), Align.LowerCenter, 0, 14, 292, 84);
         (_buy.SceneObject.Name, _buy.Get<HorizontalLayout>()!.ExpandWidth) = ("Buy", false);
@@ -120,9 +118,9 @@ public sealed class ShopProductWidget : PoolableWidget
         _amount.Text = isMany ? $"×{Numbers.Write(reward!.Amount)}" : "";
         // The dot of a gift lies in the corner.
         _amount.RectTransform.AnchoredPosition = new(isGift ? -42 : -16, -12);
-        // Such goods have the same name for each alliance.
-        _alliance.Say(reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb()) ? KalnLocalization.Units.GrandAllianceNameTerm(reward.Id!) : "");
-        _title.RectTransform.SizeDelta = new(isMany ? 292 - _amount.PreferredSize.X - 20 : 292, 40);
+        // Names with an alliance are long, and readable only in two lines.
+        var isLong = reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb());
+        _title.RectTransform.SizeDelta = new(isMany ? 292 - _amount.PreferredSize.X - 20 : 292, isLong ? 60 : 40);
     }
 
     private void ShowPicture(RewardLook look)

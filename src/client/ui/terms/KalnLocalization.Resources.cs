@@ -88,7 +88,10 @@ public static partial class KalnLocalization
                 case ResourceCategory.Global:
                     SetEventParametersManually(parameters, resourceId, eventFactionId);
                     return ResourceNameTermByString(resourceId, amount);
-                case ResourceCategory.Laurel: parameters.AddOrReplaceParameter("UNIT_NAME", Units.UnitShortNameTerm(resourceId)); break;
+                case ResourceCategory.Laurel or ResourceCategory.HeroEpicCoins or ResourceCategory.HeroLegendaryCoins:
+                    parameters.AddOrReplaceParameter("UNIT_NAME", Units.UnitShortNameTerm(resourceId));
+                    break;
+                case ResourceCategory.Shards: parameters.AddOrReplaceParameter("UNIT", Units.UnitShortNameTerm(resourceId)); break;
                 case ResourceCategory.FactionCoins: parameters.AddOrReplaceParameter("FACTION_NAME", Units.FactionNameTerm(resourceId)); break;
                 case ResourceCategory.AffinityCoins: parameters.AddOrReplaceParameter("AFFINITY_NAME", Units.AffinityNameTermByString(resourceId)); break;
                 case ResourceCategory.ItemAscensionResource: parameters.AddOrReplaceParameter("RARITY", Ui.RarityNameTerm(resourceId)); break;

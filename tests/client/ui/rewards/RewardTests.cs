@@ -21,6 +21,7 @@ public sealed class RewardTests : IDisposable
         {
             var kind = RewardKinds.Of(reward);
             Assert.True(Terms.Has(kind.Title(reward, player).Term), $"{reward} has no name");
+            Assert.DoesNotContain("{[", kind.Title(reward, player).Text);
             Assert.NotNull(kind.Look(reward, player).Picture);
             StringReplaceParameters parameters = new();
             Assert.Equal(KalnLocalization.Ui.RewardTitleTerm(reward, null, player), KalnLocalization.Ui.RewardTitleTerm(parameters, reward, player));
@@ -33,6 +34,20 @@ public sealed class RewardTests : IDisposable
         Assert.Equal("5 Sarmanites", KalnLocalization.Ui.ReplacePlayerProfileAssetParams("{[TARGET_AMOUNT]} {[FACTION_NAME]}", PlayerProfileAssetType.Theme, "sarmanites"));
         // Tiles of chests have no such look.
         Assert.Null(default(RewardLook).SignPicture);
+    }
+
+    /// <summary>In lists of chances they stand one below the other.</summary>
+    [Theory]
+    [InlineData(ResourceCategory.abilityTokenRare, "Chaos", "Rare ability tokens of Chaos")]
+    [InlineData(ResourceCategory.heroAscensionOrbEpic, "Dominion", "Epic ascension orbs of Dominion")]
+    [InlineData(ResourceCategory.machinesOfWarToken, "Tharix", "Machine parts of Tharix")]
+    [InlineData(ResourceCategory.HeroEpicCoins, "sarmaAlmoric", "Epic coins of Almoric")]
+    [InlineData(ResourceCategory.Shards, "sarmaAlmoric", "Shards of Almoric")]
+    public void NamesOfResourcesTellWhoseTheyAre(ResourceCategory category, string id, string name)
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var player = new RewardsPage().Begin("Kinds").Player;
+        Assert.Equal(name, KalnLocalization.Ui.DropChanceRewardTitleTranslation(Reward.ForResource(category, id, 5), 5, player));
     }
 
     [Fact]
