@@ -24,7 +24,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     private const float IconSize = 250, CostSize = 150;
 
     private Image _abilityIcon = null!, _lockedIcon = null!;
-    private Localize _abilityName = null!, _abilityType = null!, _attackType = null!, _description = null!, _nextDescription = null!, _requirement = null!;
+    private Localize _abilityName = null!, _abilityType = null!, _attackType = null!, _description = null!, _nextDescription = null!, _requirement = null!, _disclaimer = null!;
     private TextLabel _currentLevel = null!, _nextLevel = null!;
     private SceneObject _next = null!, _actions = null!;
     private WidgetList<ResourceIngredientWidget> _costs = null!;
@@ -35,27 +35,22 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowUpgradeable(AbilityData ability, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.Upgradable, ability, onUpgrade);
-        if (ability.IsMachineOfWar) KalnLocalization.Ui.UpgradeAbilityPopup_MachineOfWarDisclaimer(_requirement);
-        else ShowCosts(upgradeCosts, isUsable: true);
-        _requirement.SceneObject.SetActive(ability.IsMachineOfWar);
+        if (!ability.IsMachineOfWar) ShowCosts(upgradeCosts, isUsable: true);
     }
 
     /// <param name="xpLevel">Which the hero needs first.</param>
     public void ShowMissingXpLevel(AbilityData ability, Level xpLevel, List<ResourceAmount> upgradeCosts, Action onUpgrade)
     {
         Show(UpgradeAbilityPopupState.MissingXpLevel, ability, onUpgrade);
-        if (ability.IsMachineOfWar) KalnLocalization.Ui.UpgradeAbilityPopup_MachineOfWarDisclaimer(_requirement);
-        else
-        {
-            KalnLocalization.Ui.UpgradeAbilityPopup_XpLevelRequirementMissing(_requirement, xpLevel);
-            ShowCosts(upgradeCosts, isUsable: false);
-        }
+        if (ability.IsMachineOfWar) return;
+        Require(text => KalnLocalization.Ui.UpgradeAbilityPopup_XpLevelRequirementMissing(text, xpLevel));
+        ShowCosts(upgradeCosts, isUsable: false);
     }
 
     public void ShowMaxLevel(AbilityData ability)
     {
         Show(UpgradeAbilityPopupState.MaxLevel, ability, null);
-        KalnLocalization.Abilities.UpgradeFlyout(_requirement, UpgradeAbilityPopupState.MaxLevel);
+        Require(static text => KalnLocalization.Abilities.UpgradeFlyout(text, UpgradeAbilityPopupState.MaxLevel));
     }
 
     /// <param name="unitIsLocked">Then the hero comes before its abilities.</param>
@@ -63,8 +58,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
     public void ShowLocked(AbilityData ability, bool unitIsLocked, UnitRarity rarityNeeded, List<ResourceAmount> upgradeCosts)
     {
         Show(UpgradeAbilityPopupState.Locked, ability, null);
-        KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(_requirement, rarityNeeded);
-        _requirement.SceneObject.SetActive(!unitIsLocked);
+        if (!unitIsLocked) Require(text => KalnLocalization.Ui.UpgradeAbilityPopup_UnlockText(text, rarityNeeded));
         if (!ability.IsMachineOfWar && upgradeCosts.Count > 0) ShowCosts(upgradeCosts, isUsable: false);
     }
 
@@ -106,6 +100,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _nextLevel = Text("", "heading", next).In("green+15");
         _nextDescription = Text("", "body", next).SceneObject.Add<Localize>();
         _requirement = Words("body.center");
+        _disclaimer = Words("caption.center");
         var actions = Row(Body, 16);
         _actions = actions.SceneObject;
         _costs = new(this, Row(actions, 14), CostSize, CostSize);
@@ -137,9 +132,17 @@ public sealed class UpgradeAbilityPopup : PanelPopup
             KalnLocalization.Abilities.CurrentLevelDescription(_nextDescription, id, next, data.UnitId, data.IsReleased, ability.IsActive);
             _nextDescription.Label.Text = MarkChanges(_description.Label.Text, _nextDescription.Label.Text);
         }
-        _requirement.SceneObject.SetActive(true);
+        _requirement.SceneObject.SetActive(false);
+        _disclaimer.SceneObject.SetActive(data.IsMachineOfWar);
+        if (data.IsMachineOfWar) KalnLocalization.Ui.UpgradeAbilityPopup_MachineOfWarDisclaimer(_disclaimer);
         _actions.SetActive(false);
         if (IsHidden()) AnimateShow();
+    }
+
+    private void Require(Action<Localize> say)
+    {
+        say(_requirement);
+        _requirement.SceneObject.SetActive(true);
     }
 
     /// <summary>Colours the words that the second text has in place of others.</summary>
