@@ -256,7 +256,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         ShowWays(true);
         _sources.Show(_unitModel, _upgradeModel!, missing, path, HidePopup);
-        _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
+        _guild.SetActive(true);
         ShowCooldown();
     }
 
