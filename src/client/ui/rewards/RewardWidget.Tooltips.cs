@@ -45,10 +45,14 @@ public sealed partial class RewardWidget
         if (lootSource == LootSource.Chest && text.Term == RewardKinds.Draft) (title, text) = (text, title);
         if (!Terms.Has(title.Term)) return;
         DynamicTooltipDefinition rows = new();
-        if (lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data))
-            rows.AddInfo(info => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, data)).AddSeparator();
+        var isTold = lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data);
+        // Whoever chooses among resources knows that he does, and of what came in place of a hero one first wants to know what it is.
+        var isResource = reward is { Type: RewardType.Resource, ResourceCategory: not ResourceCategory.Shards };
+        var isToldLater = isResource && lootSource == LootSource.HeroUnlockConversion;
+        if (isTold && !isToldLater && !(isResource && lootSource == LootSource.DraftReward)) rows.AddInfo(TellSource).AddSeparator();
         rows.AddTitle(title.On);
         if (Terms.Has(text.Term)) rows.AddSeparator().AddDescription(text.On);
+        if (isTold && isToldLater) rows.AddSeparator().AddInfo(TellSource);
         if (score != null && KalnLocalization.Tooltips.ScoreModeOf(score) == GameMode.Campaign) rows.AddSeparator().AddInfo("UI/HeroReleaseEvent_ScorePoints_Campaign_Raid_Tooltip_Description");
         if (player != null) kind.More?.Invoke(reward, player, rows);
         if (data is LootParts parts)
@@ -59,6 +63,8 @@ public sealed partial class RewardWidget
         }
         if (note != null) rows.AddSeparator().AddDescription(text => text.Show(note));
         tooltips!.ShowDynamicTooltip(source, ArrowPosition.Down, rows, replaceExistingTooltip: true);
+
+        void TellSource(Localize info) => KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title(info, lootSource, data);
     }
 
     /// <summary>Tells for what it is given, and how likely.</summary>

@@ -105,8 +105,8 @@ public sealed class SeasonRewardsPopup : PanelPopup
     {
         AnimateShow();
         _scroll.FitHeight(Highest);
-        if (_scroll.GetInChildren<SeasonRewardElement>().FirstOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyToElementImmediately(own.RectTransform);
-        else _scroll.ScrollToTop();
+        _scroll.ScrollToTop();
+        if (_scroll.GetInChildren<SeasonRewardElement>().FirstOrDefault(row => row.IsOwn) is { } own) _scroll.ScrollVerticallyToElementAnimated(own.RectTransform);
     }
 }
 

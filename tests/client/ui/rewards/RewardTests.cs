@@ -120,13 +120,28 @@ public sealed class RewardTests : IDisposable
         Assert.Equal(expected, byDamage.Select(it => it.Value).ToArray());
     }
 
+    /// <summary>1 is after what it is, -1 not at all.</summary>
+    [Theory]
+    [InlineData(LootSource.Star1, "First star", 0)]
+    [InlineData(LootSource.HeroUnlockConversion, "For a hero you already have", 1)]
+    [InlineData(LootSource.DraftReward, "Your choice", -1)]
+    public void WhatAResourceIsGivenForIsToldInItsPlace(LootSource source, string words, int place)
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new RewardsPage().Begin("Kinds");
+        var tile = SceneObject.FindAll<RewardWidget>()[0];
+        tile.Show(Reward.ForResource(ResourceType.gems, 5), default, source);
+        tile.HandleOnTapped(tile.SceneObject);
+        Assert.Equal(place, Math.Sign(((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.IndexOf(words, StringComparison.Ordinal)));
+    }
+
     [Fact]
     public void ALongListOfPlacesBeginsAtTheOwnOne()
     {
         var menus = new RewardsPage().Begin("Kinds");
         var tiers = Enumerable.Range(0, 30).Select(place => new LeaderboardTierRewardConfigDto { position = place, maxPosition = place }).ToList();
         menus.seasonRewardsPopup.Get()!.ShowForLiveEvent(tiers, 20, title => title.SetRawText("Places"), text => text.SetRawText(""), _ => new());
-        _world.Wait();
+        _world.Wait(0.7f);
         var rows = SceneObject.FindAll<SeasonRewardElement>().ToArray();
         var view = rows[0].GetInParents<ScrollRect>()!.RectTransform.OnScreen();
         Assert.Equal([20], rows.Index().Where(row => row.Item.IsOwn).Select(row => row.Index));
