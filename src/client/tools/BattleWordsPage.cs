@@ -24,7 +24,7 @@ internal sealed class BattleWordsPage : GalleryPage
             at => flyouts.ShowHpAndArmorAndShieldChange(84, 0, 0, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(31, 22, 0, at, false, false, false, DamageType.Magical, isFriend: false),
             at => flyouts.ShowHpAndArmorAndShieldChange(12, 0, 40, at, false, false, false, null), at => flyouts.ShowHpAndArmorAndShieldChange(9, 0, 0, at, true, false, false, null),
             at => flyouts.ShowHpAndArmorAndShieldChange(-45, 0, 0, at, false, false, true, null), flyouts.ShowCriticalAttack, flyouts.ShowMissed, flyouts.ShowFled,
-            (Action<Vector3>)flyouts.ShowCriticalAttack + flyouts.ShowOverkillAttack)),
+            (Action<Vector3>)flyouts.ShowCriticalAttack + flyouts.ShowOverkillAttack, at => flyouts.ShowRefill(100, at))),
         ("Answers to taps", (_, flyouts) => All(flyouts.ShowNoActionsLeft, flyouts.ShowEnemyTurn, flyouts.ShowSelectEnemy, flyouts.ShowSelectFriend)),
         ("Answers to blows that are refused", (_, flyouts) => All(at => flyouts.ShowNoTargetsInfRange(at, forHudUi: false), flyouts.ShowNobodyToStrike, flyouts.ShowFriendsTooNear,
             at => flyouts.ShowCannotStrike(at, CannotStrike.Crowded), at => flyouts.ShowCannotStrike(at, CannotStrike.CrowdedThere), at => flyouts.ShowCannotStrike(at, CannotStrike.Taunted), at => flyouts.ShowCannotStrike(at, CannotStrike.NotBeside))),

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>A light for each turn that is left of those at the beginning. The last one of them, which runs now, blinks.</summary>
 public sealed class GameHudTurnsLeftCounter : Behaviour
 {
-    private const float Width = 12, Height = 6, Gap = 4, SecondsOfBlink = 1.2f;
+    private const float Width = 12, Height = 6, Gap = 4, SecondsOfBlink = 0.5f;
 
     private readonly List<Image> _turns = [];
     private int _left = -1;

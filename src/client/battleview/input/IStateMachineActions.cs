@@ -154,6 +154,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutFled(Vector3 position);
     void FlyoutExecuted(Vector3 position);
     void FlyoutMissed(Vector3 position);
+    void FlyoutDrunk(Vector3 position);
 
     /// <summary>Tells the name of an ability that somebody uses.</summary>
     void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform? owner = null);

@@ -739,6 +739,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutFled(Vector3 position) => Fly(position, _flyoutManager.ShowFled);
     public void FlyoutExecuted(Vector3 position) => Fly(position, _flyoutManager.ShowExecuted);
     public void FlyoutMissed(Vector3 position) => Fly(position, _flyoutManager.ShowMissed);
+    public void FlyoutDrunk(Vector3 position) => Fly(position, at => _flyoutManager.ShowRefill(100, at));
     public void FlyoutAbility(Vector3 position, string abilityId, bool isActive, Transform? owner = null) =>
         Fly(position, at => _flyoutManager.ShowAbility(at, abilityId, isActive, owner));
     public void FlyoutResurrectPoint(Vector3 position) => FlyTerm(position, KalnLocalization.Flyouts.PowerUpResurrect);

@@ -487,6 +487,11 @@ public abstract partial class AUnitView
         UpdateHudEffects();
     }
 
-    private void AddTrait(int trait) => Traits.Add((UnitTrait)trait);
+    private void AddTrait(int trait)
+    {
+        Traits.Add((UnitTrait)trait);
+        if ((UnitTrait)trait == UnitTrait.Drunk) _actions.FlyoutDrunk(Transform.Position);
+    }
+
     private void RemoveTrait(int trait) => Traits.Remove((UnitTrait)trait);
 }

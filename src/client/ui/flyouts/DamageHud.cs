@@ -118,16 +118,33 @@ public sealed class DamageHud : PoolableFlyout
     }
 }
 
-/// <summary>A unit gains a trait that fills up.</summary>
+/// <summary>Somebody has had a drink too many.</summary>
 public sealed class RefillHud : PoolableFlyout
 {
+    private const float SignSize = 52;
+
     internal Image DrunkImage = null!;
     internal Localize DrunkText = null!;
+
+    protected override float Width => SignSize + Label.PreferredSize.X;
+
+    public static RefillHud Create(EngineObject parent)
+    {
+        var hud = Shape.New<RectTransform>("Refill", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<RefillHud>();
+        (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, SignSize), hud.SceneObject.Add<CanvasGroup>());
+        hud.DrunkImage = Pieces.Sign("help", "white", hud, Align.MiddleLeft, 0, 0, SignSize);
+        hud.Label = Pieces.Text("", "number", hud, Align.MiddleLeft, SignSize, 0, 400, SignSize);
+        (hud.Label.FontSize, hud.Label.MaxSize, hud.Label.OutlineWidth, hud.Label.OutlineColor) = (36, 0, 5, Engine.Views.Theme.Color("ink"));
+        hud.DrunkText = hud.Text = hud.Label.SceneObject.Add<Localize>();
+        hud.DrunkText.Term = "Traits/Drunk_Name";
+        return hud;
+    }
 
     public void Show(int drunkPctGained)
     {
         SceneObject.SetActive(drunkPctGained != 0);
         DrunkImage.Sprite = KalnVisuals.UnitTraitSprite(UnitTrait.Drunk);
+        RectTransform.SizeDelta = new(Width, SignSize);
         Restart();
     }
 }

@@ -22,6 +22,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private readonly int[] _activeFlyouts = new int[3];
     private readonly Stack<PoolableFlyout> _free = [];
     private readonly Stack<DamageHud> _freeDamage = [];
+    private readonly Stack<RefillHud> _freeRefills = [];
     private readonly Stack<LocalizedTextImageFlyout> _freeSigns = [];
     private readonly Stack<MessageFlyout> _freeMessages = [];
     private readonly List<PoolableFlyout> _shown = [];
@@ -151,6 +152,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowFled(Vector3 worldPositionSource) => System("run", KalnLocalization.Flyouts.Fled, worldPositionSource, Hint);
     public void ShowExecuted(Vector3 worldPositionSource) => System("hammer", KalnLocalization.Flyouts.Executed, worldPositionSource, Loss);
     public void ShowMissed(Vector3 worldPositionSource) => System("", KalnLocalization.Flyouts.Missed, worldPositionSource, Hint);
+
+    public void ShowRefill(int drunkPctGained, Vector3 worldPositionSource)
+    {
+        if (drunkPctGained != 0) Show(FlyoutType.BattleSystem, _freeRefills, () => RefillHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Long, flyout => flyout.Show(drunkPctGained));
+    }
+
     public void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null)
     {
         if (!NamesAbilities) return;

@@ -42,6 +42,9 @@ public interface IFlyoutManager
     void ShowExecuted(Vector3 worldPositionSource);
     void ShowMissed(Vector3 worldPositionSource);
 
+    /// <param name="drunkPctGained">0 shows nothing.</param>
+    void ShowRefill(int drunkPctGained, Vector3 worldPositionSource);
+
     /// <summary>The icon and name of an ability that somebody uses.</summary>
     /// <param name="owner">Where he goes, it goes.</param>
     void ShowAbility(Vector3 worldPositionSource, string abilityId, bool isActive, Transform? owner = null);

@@ -26,9 +26,9 @@ public static class NothingSelected
         protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
         {
             _entityHit = entityHit;
+            if (TrySelectPlayerOwnedUnitWithActionLeft(entityHit) || TrySelectPlayerOwnedMachineWithActionLeft(entityHit)) return;
             if (TileEffectClicker.StaticEffectType != EffectType.None && entityHit?.IsTile() == true)
                 _actions.ToggleTileEffect(entityHit, TileEffectClicker.StaticEffectType, TileEffectClicker.StaticTurns);
-            if (TrySelectPlayerOwnedUnitWithActionLeft(entityHit) || TrySelectPlayerOwnedMachineWithActionLeft(entityHit)) return;
             if (IsHumanControlledUnitOrTileWithOne(entityHit)) _stateChanger.NothingSelected_ForbiddenCameraMovement(entityHit);
         }
 
