@@ -183,6 +183,14 @@ internal sealed class MarkPage : ModelPage
             EngineObject.Clone(AbilityArt.Thing("web", Element.Steel, Gesture.Stay), mark.Transform);
             return mark;
         }),
+        ("Curved ribbon", () =>
+        {
+            var mark = MarkArt.Tile("Attack");
+            var path = PathCurve.Create(mark, Materials.Scenery);
+            path.width = 0.3f;
+            path.BuildCurve(0.8f, 0.8f, new(-1.2f, 0.1f, -1.2f), new(1.2f, 0.1f, 1.2f));
+            return mark;
+        }),
         .. from meaning in (string[])["MovePulse", "AttackPulse"] select (meaning, (Func<SceneObject>)(() =>
         {
             var mark = MarkArt.Tile("Inspect");

@@ -41,7 +41,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
         var drawn = Row(pair, 0).SceneObject.Add<Canvas>();
         Sign("eye", "cyan", drawn, 90).SceneObject.Add<ToggleOnCanvasVisibility>().objectsToToggle.Add(Sign("star", "gold", pair, 90).SceneObject);
 
-        var moved = Row(Section("UiTweenAnimation, UIMaterialModifier", page), 40);
+        var moved = Row(Section("UiTweenAnimation, UIMaterialModifier, FadingBackground, CopyCanvasRendererColor", page), 40);
         moved.ChildAlignment = Align.MiddleCenter;
         var dance = Sign("star", "gold", moved, 90).SceneObject.Add<UiTweenAnimation>();
         (dance.loop, dance.loopDelay) = (true, 0.4f);
@@ -50,7 +50,7 @@ internal sealed class SmallWidgetsPage : GalleryPage
             [new() { target = new(1.4f), easeType = Ease.BackOut, duration = 0.5f }, new() { tweenPropertyType = UiTweenAnimation.PropertyType.rotation, target = new(0, 0, 72), isRelative = true, duration = 0.5f }],
             [new() { target = Vector3.One, easeType = Ease.CubicInOut, duration = 0.4f }],
         ]);
-        dance.Play();
+        dance.Run(dance.Play());
         var opening = Sign("medal", "cyan", moved, 90);
         opening.Material = Art.Materials.Opening;
         var split = opening.SceneObject.Add<UIMaterialModifier>();
@@ -61,6 +61,13 @@ internal sealed class SmallWidgetsPage : GalleryPage
         fading.canvasGroup = faded.Add<CanvasGroup>();
         fading.Init();
         fading.FadeIn();
+        var ground = Shape.New<Image>("Ground", "pill.low", moved).Size(130, 90);
+        var behind = ground.SceneObject.Add<FadingBackground>();
+        behind.OnShow();
+        var pressed = Act("Press", "button", moved, () => { });
+        var shaded = Sign("star", "white", moved, 90);
+        shaded.SceneObject.Add<Outline>().Color = Theme.Color("gold");
+        shaded.SceneObject.Add<CopyCanvasRendererColor>().Follow(pressed.Get<Graphic>()!);
         var panel = Stack(page, 0, "pill.low").Size(900, 160);
         var grown = panel.SceneObject.Add<PanelAppear>();
         (grown.layoutElement, grown.innerContent) = (panel.Get<LayoutElement>()!, Text("PanelAppear", "heading.center", panel).Transform);
@@ -81,7 +88,17 @@ internal sealed class SmallWidgetsPage : GalleryPage
         sheet.Controls =
         [
             new DebugButton("One rank more", () => rank.RankUp(shown = shown % 4 + 1)), new DebugButton("Alert", alert.Show),
-            new DebugButton("Fade out", () => fading.FadeOut()), new DebugButton("Fade in", () => fading.FadeIn()), new DebugButton("Grow open", () => grown.Init(0, 0.4f)),
+            new DebugButton("Fade out", () =>
+            {
+                fading.FadeOut();
+                behind.OnHide();
+            }),
+            new DebugButton("Fade in", () =>
+            {
+                fading.FadeIn();
+                behind.OnShow();
+            }),
+            new DebugButton("Grow open", () => grown.Init(0, 0.4f)),
             new DebugToggle("The eye is drawn, and the star with it", () => drawn.Enabled, isOn => drawn.Enabled = isOn),
             new DebugButton("A gain", () => gain.ShowReward(place.Position, "+120")),
             new DebugButton("Two tiers", () =>

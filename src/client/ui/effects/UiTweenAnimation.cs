@@ -105,7 +105,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
         if (config.tweenPropertyType == PropertyType.color)
         {
             var (from, to) = (config.initialColorValue ?? graphic!.Color, config.colorTarget);
-            set = share => graphic!.Color = from.Mix(to, share);
+            set = share => graphic!.Color = Color.Lerp(from, to, share);
         }
         else
         {
@@ -195,6 +195,71 @@ public class FadingCanvasGroup : Behaviour
 public sealed class NotDisablingFadingCanvasGroup : FadingCanvasGroup
 {
     protected override void SwitchOn(bool isOn) { }
+}
+
+/// <summary>An image that fades in up to how it was drawn, and out again.</summary>
+public sealed class FadingBackground : Behaviour
+{
+    /// <summary>Of opacity, in a second.</summary>
+    public float fadeSpeed = 3;
+    private Image? _image;
+    private float _alpha, _startAlpha;
+    private bool _showing;
+
+    public void OnShow() => Set(true, 0);
+    public void OnHide() => Set(false, _startAlpha);
+
+    protected override void OnStarted()
+    {
+        _image = Get<Image>();
+        _startAlpha = _image?.Color.A ?? 0;
+        if (_showing) Set(true, 0);
+    }
+
+    protected override void OnFrame()
+    {
+        if (_image == null || _alpha == (_showing ? _startAlpha : 0)) return;
+        Set(_showing, Math.Clamp(_alpha + (_showing ? 1 : -1) * fadeSpeed * Clock.Delta, 0, _startAlpha));
+    }
+
+    private void Set(bool showing, float alpha)
+    {
+        (_showing, _alpha) = (showing, alpha);
+        if (_image != null) _image.Color = _image.Color.WithAlpha(alpha);
+    }
+}
+
+/// <summary>Takes on the shade that another element has at the moment, such as a button that is pressed. Outlines go with it.</summary>
+public sealed class CopyCanvasRendererColor : Behaviour
+{
+    /// <summary>How much of the first shade stays, up to 1.</summary>
+    public float mix;
+    private readonly List<(Outline Outline, Color Color)> _outlines = [];
+    private Graphic? _source, _graphic;
+    private Color _oldColor, _mixColor;
+
+    public void Follow(Graphic source)
+    {
+        (_source, _graphic, _mixColor) = (source, Get<Graphic>(), source.Tint);
+        _outlines.Clear();
+        foreach (var it in GetInChildren<Outline>())
+            if (it.SceneObject == SceneObject) _outlines.Add((it, it.Color));
+        UpdateColor(source.Tint);
+    }
+
+    public void UpdateColor(Color color)
+    {
+        _oldColor = color;
+        if (_graphic != null) _graphic.Color = color;
+        foreach (var (outline, own) in _outlines) outline.Color = color * own;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_source == null) return;
+        var color = Color.Lerp(_source.Tint, _mixColor, mix);
+        if (color != _oldColor) UpdateColor(color);
+    }
 }
 
 /// <summary>A panel that grows open. What it holds comes when it is there.</summary>

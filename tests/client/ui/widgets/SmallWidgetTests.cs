@@ -49,6 +49,30 @@ public sealed class SmallWidgetTests : IDisposable
     }
 
     [Fact]
+    public void ShadesAreFollowedAndBackgroundsFadeUpToHowTheyWereDrawn()
+    {
+        var (button, sign) = (Element("Button"), Element("Sign"));
+        var outline = sign.SceneObject.Add<Outline>();
+        outline.Color = new(1, 0.5f, 0);
+        sign.SceneObject.Add<CopyCanvasRendererColor>().Follow(button);
+        button.Tint = new(0.5f, 0.5f, 0.5f);
+        var ground = Element("Ground");
+        ground.Color = Color.White.WithAlpha(0.6f);
+        var fading = ground.SceneObject.Add<FadingBackground>();
+        _world.Wait();
+        Assert.Equal((button.Tint, new Color(0.5f, 0.25f, 0)), (sign.Color, outline.Color));
+        fading.OnShow();
+        Assert.Equal(0, ground.Color.A);
+        _world.Wait(0.5f);
+        Assert.Equal(0.6f, ground.Color.A);
+        fading.OnHide();
+        _world.Wait(0.5f);
+        Assert.Equal(0, ground.Color.A);
+
+        static Image Element(string name) => new SceneObject(name, typeof(RectTransform)).Add<Image>();
+    }
+
+    [Fact]
     public void WhoeverStopsAnAnimationFindsTheElementAsItWas()
     {
         var element = new SceneObject("Element", typeof(RectTransform)).Add<UiTweenAnimation>();
