@@ -576,6 +576,21 @@ public class BattleTouchTests
         Assert.Equal(isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, words, StringComparison.OrdinalIgnoreCase)));
     }
 
+    /// <summary>Torquil shoots as well. The text of what he does all around tells more than it then takes.</summary>
+    [Theory, InlineData(3, true), InlineData(8, false)]
+    public void AnAbilityThatDoesLessBesideAnEnemySaysSo(int enemyRow, bool isNear)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["crevaTorquil"], [(3, 2)], (3, enemyRow));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+        Tap(world, hero.Tiles[0].Position);
+        SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(hero.GetAbility(ActiveAbilityType.RurevaVoDazazer)!);
+        Step(world, 10);
+        var words = $"{KalnLocalization.Translate("UI/BattleHUD_EnemyBeside")}".Replace("{[BONUS]}", "25");
+        Assert.Equal(isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, words, StringComparison.OrdinalIgnoreCase)));
+    }
+
     [Fact]
     public void AHeroAtWhomAMarksmanAimsIsToldToRun()
     {

@@ -237,6 +237,10 @@ public class CampaignGameTests
         WaitFor<KalnMainView>(world);
         Assert.Single(SceneObject.FindAll<KalnMainView>()).GameViews.SetAutoPlayEnabled(true);
         for (var i = 0; i < 20_000 && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
+        // One tap more on the last enemy was not meant for what lies there now.
+        Step(world, 3);
+        EventRouter.TapAt(SceneObject.FindAll<HeroResultWidget>()[0].RectTransform.OnScreen().Center);
+        Assert.DoesNotContain(SceneObject.FindAll<TooltipManager>(), it => it.IsAnyTooltipOpen());
         Step(world, 60);
         return Assert.Single(SceneObject.FindAll<BattleResultScreen>());
     }

@@ -179,6 +179,7 @@ public sealed class BattleForecast(KalnRunner runner)
 
     /// <summary>What would make the ability's last blow on the target harder or weaker.</summary>
     /// <param name="from">Where the unit would go before; none when it stays.</param>
+    /// <param name="target">Also somebody beside a unit that strikes all around.</param>
     /// <returns>None where nothing counts but the ability's own damage.</returns>
     public List<DamageBonus>? FindModifiers(IEntity caster, IEntity? from, IEntity target, ActiveAbilityType ability)
     {
@@ -191,7 +192,8 @@ public sealed class BattleForecast(KalnRunner runner)
             var unit = struck.GetComponent<UnitComponent>();
             // That of an earlier attack.
             unit.PendingHit = null;
-            Use(trial, state.Get(caster.Id)!, struck, ability);
+            var standing = state.Get(caster.Id)!;
+            Use(trial, standing, runner.InternalBattleQuery.GetAbilityTargetingOptions(ability).IsSelfCasting ? standing : struck, ability);
             return unit.PendingHit?.Modifiers;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))

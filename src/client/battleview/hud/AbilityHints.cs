@@ -22,7 +22,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
         var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellHeight(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -58,7 +58,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (ability.IsRegularAttack && !ring.HasEligibleTarget(ability)) return new("Attack");
         var targets = query.GetValidTargets(unit, new UnitPosition(ring.TileToActFrom), active.Type).AllTargets;
         if (ability.IsRegularAttack)
-            return new(query.ShouldLeave(unit) ? "Enemy" : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > targets.Count ? "AtOnce" : "Strike");
+            return new(query.ShouldLeave(unit) && !(targets is [var last] && query.WouldWin(unit, last)) ? "Enemy" : query.GetAllValidTargetsFromAllPossibleMovementTiles(unit, active.Type).AllTargets.Count > targets.Count ? "AtOnce" : "Strike");
         if (isElsewhere) return new(targets.All(it => it == unit) ? "NobodyThere" : active.IsEnemyTargeting ? "Enemy_There" : "Friend_There");
         if (active.IsEnemyTargeting) return new("Enemy");
         return new(!targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
@@ -113,17 +113,18 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     }
 
     /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>
-    /// <returns>None where high ground adds nothing, and no trench protects.</returns>
-    private string? TellHeight(IUnitAbility ability)
+    /// <returns>None where high ground adds nothing, no trench protects, and no enemy stands beside a shooter.</returns>
+    private string? TellGain(IUnitAbility ability)
     {
-        if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
-        if (ability.ActiveAbility is not { IsEnemyTargeting: true } active || !ability.IsRegularAttack && ability.AbilityConfiguration?.TryGetVariableForLevel(AbilityVariableType.minDmg, ability.State, out _) != true) return null;
+        if (selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || ability.ActiveAbility is not { IsEnemyTargeting: true } active) return null;
+        // Whoever strikes all around aims at nobody.
+        if ((active.IsSelfCasting && ring.TileToActFrom is { } place ? query.FindEnemyBeside(unit, place) : selection.AskedTarget ?? selection.MarkedTarget) is not { } target || !target.IsUnit()) return null;
         // Many abilities deal the same damage from everywhere.
         var modifiers = ability.IsRegularAttack ? query.GetPrediction(unit, target, ring.TileToActFrom).Modifiers : query.FindModifiers(unit, target, ring.TileToActFrom, active.Type);
-        return Tell(DamageModifierSource.Trench, "UI/BattleHUD_IntoTrench") ?? Tell(DamageModifierSource.Elevation, "UI/BattleHUD_FromAbove");
+        return Tell(DamageModifierSource.Trench, "UI/BattleHUD_IntoTrench") ?? Tell(DamageModifierSource.RangedInMelee, "UI/BattleHUD_EnemyBeside") ?? Tell(DamageModifierSource.Elevation, "UI/BattleHUD_FromAbove");
 
         string? Tell(DamageModifierSource source, string term) =>
-            modifiers?.Find(it => it.ModifierSourceType == source).Multiplier is > 0 and var bonus ? HudTexts.Get(term, ("BONUS", $"{bonus}")) : null;
+            modifiers?.Find(it => it.ModifierSourceType == source && it.Multiplier is not null and not 0).Multiplier is { } bonus ? HudTexts.Get(term, ("BONUS", $"{Math.Abs(bonus)}")) : null;
     }
 
     /// <summary>Shooters beside an enemy strike it with fewer hits, which would look like a mistake.</summary>

@@ -141,6 +141,12 @@ public interface IVisualBattleQuery : IVisualUnitQuery
         IEntity attacker, IEntity? target, IEntity? suggestedAttackerTile, IEntity selectedAttackerTile, ActiveAbilityType abilityType);
     DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile);
 
+    /// <returns>None where nobody stands beside the tile whom the unit could strike.</returns>
+    IEntity? FindEnemyBeside(IEntity unit, IEntity tile);
+
+    /// <summary>Whether a plain blow from where the unit stands would end the battle, whatever luck brings.</summary>
+    bool WouldWin(IEntity unit, IEntity target);
+
     /// <inheritdoc cref="BattleForecast.FindModifiers"/>
     List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
 

@@ -318,6 +318,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
         _battleQuery.GetAllPredictions(attacker, target!, suggestedAttackerTile!, selectedAttackerTile, abilityType);
     public DamagePredictionResult GetPrediction(IEntity attacker, IEntity target, IEntity? attackerTile) =>
         _battleQuery.GetNormalAttackPrediction(attacker, target, attackerTile);
+    public IEntity? FindEnemyBeside(IEntity unit, IEntity tile) => _battleQuery.GetAdjacentEnemies(tile, unit).FirstOrDefault();
+    public bool WouldWin(IEntity unit, IEntity target) => Forecast is { } forecast && forecast.Predict(unit, null, target, unit.GetNormalAttackType()).Count > 0 && forecast.IsVictory;
     public List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType) =>
         Forecast?.FindModifiers(attacker, attackerTile, target, abilityType);
     public int GetCritChance(IEntity attacker, IEntity target) =>

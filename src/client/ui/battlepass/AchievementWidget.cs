@@ -95,7 +95,7 @@ public sealed class AchievementWidget : PoolableWidget
         AchievementTaskId.ownHeroesAtMinRarity or AchievementTaskId.ownHeroesAtMinProgressionIndex or AchievementTaskId.ownHeroesAtMinLevel or AchievementTaskId.ownHeroesAtMinRank => "up",
         AchievementTaskId.upgradeItems => "hammer", AchievementTaskId.applyUpgrades => "wrench", AchievementTaskId.extractDust => "dust",
         AchievementTaskId.completeCampaignChapter => "castle", AchievementTaskId.winCampaignBattles => "flag", AchievementTaskId.achieveCampaignStars => "star",
-        AchievementTaskId.winBattles => "trophy", AchievementTaskId.winBattlesWithoutLosingHeroes => "heart", AchievementTaskId.dealDamage => "blade", AchievementTaskId.defeatEnemies => "sword",
+        AchievementTaskId.winBattles => "trophy", AchievementTaskId.winBattlesWithoutLosingHeroes => "heart", AchievementTaskId.dealDamage => "strong", AchievementTaskId.defeatEnemies => "sword",
         AchievementTaskId.useAbilities => "magic", AchievementTaskId.collectPiecesOfLoot => "bag", AchievementTaskId.openChests => "chest", AchievementTaskId.spendResource => "coin",
         _ => "medal",
     };

@@ -29,7 +29,7 @@ public sealed record CampaignBattleEnd(
 /// <summary>After a battle of a campaign: first the joy, then what it brought and what it is good for. After a defeat there is no blame: what helps most stands first.</summary>
 public sealed class BattleResultScreen : PageScreen
 {
-    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
+    private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, SecondsOfBattle = 0.6f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
         Inner = 984;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2;
 
@@ -46,7 +46,7 @@ public sealed class BattleResultScreen : PageScreen
     private WidgetList<WhereToFindLocationWidget> _firstTip = null!, _tips = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CampaignTokens _tokens = null!;
-    private SceneObject _lootGroup = null!, _stepsGroup = null!;
+    private SceneObject _cover = null!, _lootGroup = null!, _stepsGroup = null!;
     private Button _map = null!;
     private CostButton _retry = null!, _next = null!, _retryFirst = null!;
     private int _lootCount;
@@ -64,6 +64,7 @@ public sealed class BattleResultScreen : PageScreen
         FpsTracker.GetSingleton().BeginContext(IsWon ? "BES_V" : "BES_D");
         _stage.OpenToBattle();
         Show();
+        Run(IgnoreTapsOfBattle());
         var sounds = SoundPlayer.Instance;
         sounds?.StopPlaying(SoundCategory.Ambience);
         if (IsWon)
@@ -81,6 +82,15 @@ public sealed class BattleResultScreen : PageScreen
         if (!IsLesson) Run(Hear(FirstStar, result.Stars, NextStar, sounds.OnVictoryStar));
         Run(Hear(FirstLoot, _lootCount, NextLoot, sounds.OnBattleEndReward));
         if (result.Heroes.Exists(it => it.TotalXpGained > 0)) Run(HearXp(sounds));
+    }
+
+    /// <summary>Whoever taps an enemy once more as he falls would open what has come to lie there, or begin the next battle.</summary>
+    private IEnumerator IgnoreTapsOfBattle()
+    {
+        _cover.SetActive(true);
+        _cover.Transform.SiblingIndex = int.MaxValue;
+        yield return new WaitSeconds(SecondsOfBattle);
+        _cover.SetActive(false);
     }
 
     private static IEnumerator Hear(float after, int count, float step, Action sound)
@@ -112,6 +122,7 @@ public sealed class BattleResultScreen : PageScreen
     protected override void HideInternal()
     {
         EndXpSound();
+        _cover?.SetActive(false);
         _liveEvents?.Hide();
         _stage?.ForgetBattle();
         base.HideInternal();
@@ -131,6 +142,9 @@ public sealed class BattleResultScreen : PageScreen
     protected override void Build()
     {
         Shade("up", "night/85", this, 0, 1490).Transform.SiblingIndex = 0;
+        var cover = Shape.New<HitArea>("TapsOfBattle", "", this).Stretch();
+        (cover.RaycastTarget, _cover) = (true, cover.SceneObject);
+        _cover.SetActive(false);
         _word = Text("", "display", Head, Align.UpperCenter, 0, 10, 960, 160, Align.MiddleCenter).Rim(7);
         (_word.FontSize, _word.MinSize, _word.MaxSize) = (150, 90, 150);
         _below = Text("UI/BattleResult_NoBlame", "body.center", Head, Align.UpperCenter, 0, -150, 900, 44, Align.MiddleCenter).Rim();

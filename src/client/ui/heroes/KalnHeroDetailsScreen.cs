@@ -260,7 +260,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         (_rarity, _rarityText) = (rarity.Get<Image>()!, Text("", "body", rarity));
         _wayInfo = Panel("badge.dark", below, Align.MiddleCenter, 0, 0, 46, 46).Flow().Tap(HandleOnStarsTapped);
         Sign("info", "text", _wayInfo, Align.MiddleCenter, 0, 0, 34);
-        var power = At(Row(Head, 6), Align.UpperRight, -4, 6, 420, 104).Tell(HandleOnPowerTapped);
+        var power = At(Row(Head, 6), Align.UpperRight, -22, 6, 420, 104).Tell(HandleOnPowerTapped);
         power.ChildAlignment = Align.MiddleRight;
         _powerObject = power.SceneObject;
         Sign("power", "gold", power, 64);

@@ -120,14 +120,17 @@ internal sealed class UpgradeUsers : Behaviour
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
         // None is there as long as its parts are.
-        _last.SceneObject.SetActive(except != null && (upgrade.GetAmount() == 1 || upgrade.GetAmount() == 0 && upgrade.GetCraftableIngredients()?.Exists(it => player.UpgradeProgression.GetAmount(it.Id) < it.Amount * 2) == true));
-        _last.Say("UI/ApplyUnitUpgradePopup_LastOne");
+        var (owned, parts) = (upgrade.GetAmount(), upgrade.GetCraftableIngredients());
+        var made = parts is { Count: > 0 } ? parts.Min(it => player.UpgradeProgression.GetAmount(it.Id) / Math.Max(1, it.Amount)) : 0;
+        _last.SceneObject.SetActive(except != null && units.Count > 0 && owned + made == 1);
+        _last.Say(owned == 1 ? "UI/ApplyUnitUpgradePopup_LastOne" : "UI/ApplyUnitUpgradePopup_LastMade");
         // Whoever puts it in must not find out later that something better is further away now.
-        if (except != null && upgrade.GetAmount() > 0 && makers is [var (maker, _), ..])
+        if (except != null && owned > 0 && makers is [var (maker, _), ..])
         {
-            var (left, better) = (upgrade.GetAmount() - 1, maker.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!)).Select(it => it.UpgradeId!)
+            var (left, better) = (owned - 1, maker.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!)).Select(it => it.UpgradeId!)
                 .Select(id => (Id: id, Needed: AmountFor(player.UpgradeProgression, id, upgrade.Id, []))).First(it => it.Needed > 0));
-            if (left < better.Needed)
+            // A hero needs both in the end: as long as the better one cannot be made anyway, there is nothing to choose.
+            if (left < better.Needed && (maker.Id != except.Id || owned >= better.Needed))
             {
                 _last.SceneObject.SetActive(true);
                 _last.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_UsesUpPart", ("NEEDED", better.Needed), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(better.Id)), ("LEFT", left));

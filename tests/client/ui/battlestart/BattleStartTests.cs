@@ -141,6 +141,7 @@ public sealed class BattleStartTests : IDisposable
         if (isCampaign)
         {
             menus.battleResult.Get()!.Show(new(player.campaignProgressions.GetFunnelCampaign(), 3, 3, null, [], [], true, ComeBack, () => { }));
+            _world.Wait();
             _world.Tap("UI/BattleEndScreen_Next");
         }
         else
@@ -268,6 +269,7 @@ public sealed class BattleStartTests : IDisposable
         BattleStartPage.Win(menus, won);
         menus.HideAllMenus();
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), playedAgain, 3, null, [], [], true, () => { }, () => { }));
+        _world.Wait();
         _world.Tap("UI/BattleEndScreen_Next");
         menus.AfterVictory!();
         Assert.Contains(menus.battlePreviewPopup.Get()!.GetInChildren<TextLabel>(), label => label.Text.EndsWith($" {next}", StringComparison.Ordinal));
@@ -281,6 +283,7 @@ public sealed class BattleStartTests : IDisposable
         menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, "sarmaAlmoric", false);
         var hasLeft = false;
         menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), 0, 3, null, [], [], true, () => hasLeft = true, () => { }));
+        _world.Wait();
         _world.Tap("UI/BattleEndScreen_Next");
         Assert.True(hasLeft);
         Assert.Null(menus.AfterVictory);

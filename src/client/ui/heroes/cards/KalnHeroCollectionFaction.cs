@@ -26,7 +26,7 @@ public sealed partial class KalnHeroCollectionFaction : PoolableWidget
         _factionIcon.SceneObject.SetActive(true);
         _factionIcon.Sprite = KalnVisuals.FactionSprite(isUnlocked ? factionId : null);
         _factionName.Color = Color.Lerp(KalnVisuals.FactionColor(factionId).Primary, Color.White, 0.75f);
-        _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count);
+        _count.Text = Numbers.Write(units.Count(unit => !unit.IsLocked()), units.Count + strangers);
     }
 
     /// <param name="card">What the card of a unit shows.</param>
