@@ -60,6 +60,10 @@ public static class GuildWarsCommandHelper
     public static AvatarData GetHolderAvatar(GuildMemberDto? holder) =>
         holder?.CreateAvatarData() ?? AvatarData.CreateUnknown(Globals.Get()?.globalValues?.guildWarsDefaultDefenderAvatarId);
 
+    /// <summary>Guards have no profile; a tap tells who they are.</summary>
+    public static void ShowGuards(ITooltipManager? tooltipManager, SceneObject anchor) =>
+        tooltipManager?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = ("UI/GuildWars_Attack_Player_Unoccupied", "UI/GuildWars_Guards_Text"));
+
     /// <summary>So that the phases are told apart at a glance.</summary>
     public static string GetPhaseColor(GuildWarsStatus status) => status switch { GuildWarsStatus.War => "enemy+45", GuildWarsStatus.Preparation => "own+45", _ => "text" };
 

@@ -201,6 +201,24 @@ public sealed class GuildWarsScreenTests : IDisposable
     }
 
     [Fact]
+    public void WhoMovesMembersIsLedBackWhenTheWarBegins()
+    {
+        var (page, menus, player) = Begin(GuildWarsPage.OwnFront);
+        var front = menus.guildWarsFrontScreen.Get()!;
+        front.PlayerToSwitch = new("", 0, new());
+        player.GuildWarPreparationPhaseProgression.NotifyStateChange();
+        _world.Wait();
+        Assert.False(front.IsHidden());
+        MadeUpWar.Begin(page.Player, MenuPage.Content);
+        player.GuildWarPhaseProgression.NotifyStateChange();
+        _world.Wait();
+        Assert.True(front.IsHidden());
+        Assert.False(menus.guildWarsScreen.Get()!.IsHidden());
+        front.Show(FrontLineAffiliation.Friendly);
+        Assert.Null(front.PlayerToSwitch);
+    }
+
+    [Fact]
     public void TheGuildHasOneTarget()
     {
         var (page, menus, player) = Begin(GuildWarsPage.Front);

@@ -178,7 +178,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private void ShowOwner(GuildMemberDto? member)
     {
         _owner.Add().Show(member == null
-            ? new("", GuildWarsCommandHelper.GetHolderAvatar(null), null, name => name.Show("UI/GuildWars_Attack_Player_Unoccupied"))
+            ? new("", GuildWarsCommandHelper.GetHolderAvatar(null), (_, tapped) => GuildWarsCommandHelper.ShowGuards(TooltipManager, tapped.SceneObject), name => name.Show("UI/GuildWars_Attack_Player_Unoccupied"))
             : new(member.displayName ?? "", member.CreateAvatarData(), (it, _) => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", it.PlayerName, it.Avatar)));
         var guild = War.GetTeamGuildData(FrontLineAffiliation.Enemy);
         _guild.Text = PlayerText.Of(guild?.guildName);

@@ -29,6 +29,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private SceneObject? _land;
     private (string Open, bool IsWide) _shown;
     private FrontLineAffiliation _side;
+    private GuildWarsStatus _status;
     private int _chosen = -1;
     private bool _isMovingZones, _isSettingTarget;
 
@@ -67,8 +68,9 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarView: {0}", side);
         var isOtherSide = !IsHidden() && _side != side;
-        (_side, _chosen, _isMovingZones, _isSettingTarget) = (side, chosen, false, false);
+        (_side, _status, _chosen, _isMovingZones, _isSettingTarget) = (side, status, chosen, false, false);
         _toSwap.Clear();
+        if (status == GuildWarsStatus.War) PlayerToSwitch = null;
         // The player may come from the other side.
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
@@ -96,7 +98,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     public void HandleOnGuildWarsStateChanged()
     {
         if (IsHidden()) return;
-        if (Current.War == null) ViewCommandExecutor.ToGuildWars(true);
+        // Nothing that was begun here can go on in the next phase.
+        if (Current.War == null || Current.Status != _status) ViewCommandExecutor.ToGuildWars(true);
         else Refresh();
     }
 

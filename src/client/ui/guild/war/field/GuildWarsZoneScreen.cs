@@ -234,12 +234,12 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         ShowDefenders(part);
     }
 
-    /// <summary>Guards have no profile.</summary>
+    /// <param name="member">None for guards.</param>
     private void ShowHolder(GuildMemberDto? member)
     {
         var (name, avatar) = (KalnLocalization.GuildWars.PlayerName(member?.displayName), GuildWarsCommandHelper.GetHolderAvatar(member));
         _onHolderTapped = member == null
-            ? () => TooltipManager?.ShowTitleDescription(_holder.SceneObject, ArrowPosition.Down, (title, text) => (title.Term, text.Term) = ("UI/GuildWars_Attack_Player_Unoccupied", "UI/GuildWars_Guards_Text"))
+            ? () => GuildWarsCommandHelper.ShowGuards(TooltipManager, _holder.SceneObject)
             : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", name, avatar);
         _holderFace.Add().Show(avatar);
         _holderName.Text = PlayerText.Of(name);
