@@ -401,7 +401,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (IsHidden()) return;
         if (Event.GetTutorialToTriggerForScreen() is { Length: > 0 } tutorial && Menus.TutorialStarter?.TryStartTutorial(tutorial) == true)
         {
-            if (Globals.Get()?.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot = () => ShowTutorialOrOffer(isExtremisNew);
+            if (Globals.Get()?.tutorialManager is { } tutorials) tutorials.OnTutorialFinishedOneShot += () => ShowTutorialOrOffer(isExtremisNew);
             return;
         }
         string[] campaign = [Event.GetEventCampaignId() ?? ""];

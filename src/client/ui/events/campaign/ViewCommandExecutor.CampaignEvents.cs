@@ -23,7 +23,12 @@ public sealed partial class ViewCommandExecutor
     public void RaidCampaignEventLocation(
         CampaignEventBattleData battleData, Action onRaidingFinished, bool isLightningRaid, IUpgradeModel? upgrade, CraftableUpgradeIngredientPath? craftableUpgradeIngredientPath)
     {
-        if (!CampaignEvent.IsLiveEventVisible() || RaidCampaignEvent(battleData.Config, isLightningRaid) is not { } loot) return;
+        if (!CampaignEvent.IsLiveEventVisible() || RaidCampaignEvent(battleData.Config, isLightningRaid) is not { } loot)
+        {
+            // Nothing has changed that the map could show.
+            menus.CampaignEventMap.ResetBeforeBattleData();
+            return;
+        }
         menus.campaignEventPreview.Try(popup => popup.ImmediatelyHide());
         menus.raidRewardsScreen.Get()!.Show(new RaidRewardsScreen.CampaignEventViewData(
             loot, CampaignEvent.GetCampaignTokenProgression(battleData.Config.Location), GameMode.CampaignEvent, Again, battleData.Config.StaminaCost, CampaignEvent.GetRaidingTicketCost(isLightningRaid),

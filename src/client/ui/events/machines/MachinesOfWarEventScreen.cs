@@ -35,9 +35,9 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
 
     private IMachinesOfWarEventProgression Event => Player.MachinesOfWarEventProgression;
 
-    /// <summary>Afterwards everything can still be seen, and offers bought.</summary>
+    /// <summary>Afterwards whoever has chosen a machine can still see everything, and buy offers. Nobody can choose one any more.</summary>
     private bool IsThere => (Player.FeatureUnlocker.HasUnlockedMachinesOfWar() || Player.FeatureUnlocker.IsCheatModeEnabled())
-        && Event.HasLiveEventState(LiveEventState.Active, LiveEventState.Grace);
+        && (Event.HasLiveEventState(LiveEventState.Active) || IsChosen && Event.HasLiveEventState(LiveEventState.Grace));
     private bool IsChosen => !string.IsNullOrEmpty(Event.GetChosenUnit());
 
     /// <summary>What the player has takes its place.</summary>
