@@ -178,7 +178,7 @@ public sealed class PointsOfInterest(UserProgression player, IViewCommandExecuto
 
     /// <summary>Those that have a poster, in the order that their views ask for. What only money could buy is not shown.</summary>
     private IEnumerable<PointOfInterest> GetOffers() => player.productsProgression.GetVisibleProductsInDisplayLocation(DisplayLocation).OfType<OfferProduct>()
-        .Where(it => it.CanBePaid(player.adsProgression)).Select(offer => (Offer: offer, View: GetView(offer))).Where(it => it.View != null).OrderBy(it => it.View!.priority).Select(it => ToPoint(it.Offer));
+        .Where(it => it.CanBePaid(player.adsProgression)).Select(offer => (Offer: offer, View: GetView(offer))).Where(it => it.View != null).OrderBy(it => it.View!.priority ?? 0).Select(it => ToPoint(it.Offer));
 
     private ProductViewsConfig Views => ((ViewsConfig)player.ViewsConfig).ProductViewsConfig;
 

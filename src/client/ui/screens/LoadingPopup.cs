@@ -24,7 +24,6 @@ public abstract class ALoadingPopup : PanelPopup
 
     protected override float Width => 620;
     protected override bool HasCloseButton => false;
-    protected override bool ClosesBesidePanel => false;
 
     public void Show(float seconds, Action onTimeout)
     {
