@@ -22,18 +22,36 @@ public sealed class Scene
 
     private readonly Dictionary<string, Piece> _units = [];
     private readonly List<(EffectType Type, string Tile)> _tileEffects = [];
-    private readonly string? _machineId;
+    private string? _machineId;
     private readonly Dictionary<EntityId, (int Health, string Place, int Shield, int[] Stats)> _before = [];
     private readonly HashSet<EntityId> _oldEffects = [];
     private readonly ActiveAbilityType _ability;
+
+    /// <summary>Without an ability, unless <paramref name="configureUser"/> gives "u" one.</summary>
+    public Scene(string board, Action<UnitConfiguration> configureUser, IPseudoRNG? random = null)
+    {
+        Battle = new(random);
+        Arrange(board, configureUser);
+    }
 
     /// <param name="numbers">As <see cref="AbilityBench.Numbers"/> takes them.</param>
     /// <param name="others">More abilities of the caster.</param>
     public Scene(ActiveAbilityType ability, string numbers, string board, int level = 1, params TriggeredAbilityType[] others)
     {
         _ability = ability;
+        Battle = new();
         Battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers(numbers));
         foreach (var type in others) Battle.Configuration.Abilities.Add(type, AbilityBench.Numbers(numbers));
+        Arrange(board, unit =>
+        {
+            unit.ActiveAbilities.Add(ability);
+            unit.PassiveAbilities.AddRange(others);
+            unit.ActiveAbilityLevel = unit.PassiveAbilityLevel = new(level);
+        });
+    }
+
+    private void Arrange(string board, Action<UnitConfiguration> configureUser)
+    {
         foreach (var profile in Enum.GetValues<DamageProfileType>()) Battle.Configuration.Damage.DamageProfiles[profile] = new(profile, 20, null);
         foreach (var kind in _kinds) Battle.Define(kind);
         Battle.Add(Battle.You, 8, 0); // has not acted, so that the turn goes on
@@ -57,15 +75,12 @@ public sealed class Scene
             void Configure(UnitConfiguration unit)
             {
                 foreach (var word in words[2..]) Describe(unit, word);
-                if (words[0] != "u") return;
-                unit.ActiveAbilities.Add(ability);
-                unit.PassiveAbilities.AddRange(others);
-                unit.ActiveAbilityLevel = unit.PassiveAbilityLevel = new(level);
+                if (words[0] == "u") configureUser(unit);
             }
         }
     }
 
-    public Battle Battle { get; } = new();
+    public Battle Battle { get; }
     public Piece this[string unit] => _units[unit];
 
     private IEntity Caster => _machineId == null ? this["u"].Entity : Battle.State.Get(Battle.Player(Battle.You).GetComponent<PlayerComponent>().MachineId)!;
