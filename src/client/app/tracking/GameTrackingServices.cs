@@ -1,3 +1,4 @@
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient;
@@ -28,7 +29,7 @@ public sealed class PerformanceTracker(ITrackingService tracking, CommonTracking
             return;
         }
         common.TrackFps((int)(_frames / (now - _began)), (int)(1 / _longest), "");
-        tracking.Track("Memory", new { managedHeapMb = GC.GetTotalMemory(false) >> 20, processMb = Environment.WorkingSet >> 20 });
+        tracking.Track("Memory", new { managedHeapMb = Performance.GetManagedHeapUsedMb(), totalMb = Performance.GetTotalAllocatedMb(), processMb = Performance.GetProcessMb() });
         (_began, _longest, _frames) = (now, 0, 0);
     }
 }

@@ -231,7 +231,7 @@ public sealed class GameModeCampaignSection : AGameModeButton
         var (elite, isOpen) = (Elite, GameModeIsUnlocked());
         _top.SceneObject.SetActive(isOpen);
         _elite.SceneObject.SetActive(elite != null);
-        foreach (var id in (isOpen && Campaign.IsLocked() ? Campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds : null) ?? [])
+        foreach (var id in new[] { Campaign, elite }.Where(it => isOpen && it?.IsLocked() == true).SelectMany(it => it?.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? []).Distinct())
             WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<CampaignHeroUnlockWidget>(PillHeight, PillHeight), _top.Transform)
                 .Show(id, Player.UnitProgression.HasUnitUnlocked(id), (unit, isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unit, isUnlocked, Player.UnitProgression, ViewCommandExecutor));
         if (elite == null) return;

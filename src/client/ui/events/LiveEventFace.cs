@@ -273,7 +273,7 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
 
     protected override string NextStep => Machines.GetChosenUnit() == null
         ? Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : "UI/MoWEvent_GameModeButton_CTA_machine"
-        : Machines.GetCurrentTier() is { } tier ? KalnLocalization.Ui.ColouredRarityNameTerm(Machines.GetTierRarity(tier)) : "UI/MoWEvent_GameModeButton_CTA_tier";
+        : Machines.GetCurrentTier() is { } tier ? HudTexts.Get(KalnLocalization.MachinesOfWar.TierRarity, tier, Machines.GetTierRarity(tier)) : "UI/MoWEvent_GameModeButton_CTA_tier";
 
     protected override string ProgressWords => Machines.IsV2() ? "UI/GameModes_Steps" : "UI/GameModes_Battles";
     protected override string ProgressName => "UI/GameModes_Run";

@@ -19,7 +19,7 @@ public sealed partial class KalnHeroDetailsScreen
     private Button _unitXpButton = null!, _closeBooks = null!, _fewerBooks = null!, _moreBooks = null!, _allBooks = null!;
     private CountDot _booksReady = null!;
     private WidgetList<XpBookWidget> _xpBookSlots = null!;
-    private TextLabel _selectedXpBookName = null!, _bookCountText = null!, _levelsBring = null!, _nextLevelBrings = null!;
+    private TextLabel _selectedXpBookName = null!, _selectedXpBookRarity = null!, _bookCountText = null!, _levelsBring = null!, _nextLevelBrings = null!;
     private UpgradePlaces _levelsBringUpgrades = null!, _nextLevelUpgrades = null!;
     private Localize _selectedXpBookGainedXp = null!;
     private CostButton _applyXpBook = null!;
@@ -109,6 +109,7 @@ public sealed partial class KalnHeroDetailsScreen
         _selectedXpBook = book;
         _loadedXpBookWidgets.GetValueOrDefault(book.Id)?.Select();
         _selectedXpBookName.Say(KalnLocalization.Consumables.ConsumableNameTerm(book.Id));
+        _selectedXpBookRarity.Say(KalnLocalization.Consumables.ColouredRarityName, book.GetRarity()).In($"{book.GetRarity()}+45".ToLowerInvariant());
         ShowBookCount();
     }
 
@@ -261,7 +262,9 @@ public sealed partial class KalnHeroDetailsScreen
         chosen.Padding = new(28, 20, 14, 14);
         var words = Stack(chosen, 0).Grow();
         _selectedXpBookName = Text("", "title", words);
-        _selectedXpBookGainedXp = Text("", "body", words).In("rare+50").SceneObject.Add<Localize>();
+        var about = Row(words, 14);
+        _selectedXpBookRarity = Text("", "body", about);
+        _selectedXpBookGainedXp = Text("", "body", about).Grow().In("rare+50").SceneObject.Add<Localize>();
         var levels = Row(area, 14);
         _levelsBring = Text("", "body", levels).In("muted+30").TellAtRest(() => TellLevels(_levelsBring, () => { }));
         _levelsBring.RaycastTarget = true;

@@ -102,7 +102,12 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
     }
 
     /// <summary>While a tutorial speaks nothing else moves.</summary>
-    public void ForceDisableAutoRotation(bool disable) => _rotation.IsPaused = disable;
+    public void ForceDisableAutoRotation(bool disable)
+    {
+        if (disable == _rotation.IsPaused) return;
+        KalnViewLogger.Log("ForceDisableAutoRotation", KalnCore.LogTopic.PointOfInterestCarousel, KalnCore.LogLevel.Info, KalnCore.StackDict.New("disable", disable));
+        _rotation.IsPaused = disable;
+    }
 
     SceneObject IPoolableScrollRectContentPool.GetObject(int index) => Shape.New<RectTransform>("Poster", "", this).SceneObject;
 

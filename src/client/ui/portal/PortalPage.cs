@@ -98,8 +98,7 @@ public sealed class PortalPage : MenuPage
         Open(menus, 4);
         var screen = menus.summoningPortal3d.Get()!;
         screen.Show(rewards.ConvertAll(ToPull), Convert(rewards).ConvertAll(ToPull), null);
-        screen.JumpTo(seen);
-        if (isOpen) screen.HandleOnBlockerTapped();
+        screen.JumpTo(seen, isOpen);
     }
 
     private void List(MenuSystems menus, List<Reward> rewards)

@@ -97,17 +97,19 @@ public sealed class SummoningPortal3dScreen : AnimatedScreen, IBackButtonControl
     }
 
     /// <summary>As if everything before it had been opened.</summary>
-    internal void JumpTo(int index)
+    /// <param name="isOpen">It as well.</param>
+    internal void JumpTo(int index, bool isOpen)
     {
         _currentBlockIndex = index;
         ShowNextBlock();
+        if (isOpen) OpenCurrentBlock();
     }
 
-    /// <summary>A tap anywhere.</summary>
+    /// <summary>A tap anywhere. Of several blocks each is seen first: a tap that hurries one thing on must not open the next.</summary>
     public void HandleOnBlockerTapped()
     {
-        if (CurrentStep is Step.Descending or Step.WaitForOpening) OpenCurrentBlock();
-        else _isTapped = true;
+        if (CurrentStep == Step.WaitForOpening || CurrentStep == Step.Descending && _shown.Count == 1) OpenCurrentBlock();
+        else if (CurrentStep == Step.Opening) _isTapped = true;
     }
 
     /// <summary>Heroes who have not been greeted yet come afterwards.</summary>

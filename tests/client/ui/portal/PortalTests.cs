@@ -41,6 +41,18 @@ public sealed class PortalTests : IDisposable
         Assert.Equal(tokens - summons, Tokens(menus));
     }
 
+    /// <summary>Whoever hurries one thing on has not seen yet what the next block promises.</summary>
+    [Theory]
+    [InlineData(PortalPage.Block, false)]
+    [InlineData(PortalPage.Precious, true)]
+    public void OnlyABlockThatComesAloneOpensOnItsWay(string state, bool isOpen)
+    {
+        new PortalPage().Begin(state);
+        _world.Wait(0.1f);
+        EventRouter.TapAt(Taps.Buttons("Blocker").First().RectTransform.OnScreen().Center);
+        Assert.Equal(!isOpen, SceneObject.FindAll<Localize>().Any(it => it.Term == "UI/ChestScreen_TapToOpen"));
+    }
+
     [Fact]
     public void PortalsOfEventsTakeTheirOwnTokens()
     {

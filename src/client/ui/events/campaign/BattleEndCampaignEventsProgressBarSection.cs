@@ -44,7 +44,8 @@ public sealed partial class TieredProgressRewardsProgressBar : Behaviour
         void Begin(int tier, int value)
         {
             _shownLevel = tier;
-            Level.Text = $"{tier + 1}";
+            // A round more or less of what comes again and again says nothing.
+            Level.Say(progress.UncappedProgressionIsEndless && tier >= progress.RatingDeltas.Count - 1 ? "UI/TieredRewardProgression_Endless_Number" : Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(tier)));
             ProgressBar.Init(progress.GetPointsOf(tier), updateText: true);
             ProgressBar.ImmediatelySetValue(value);
         }

@@ -53,6 +53,7 @@ public sealed class HeroShardsProgressBar : Behaviour
             _unlockText.Say(KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText, currentUnitModel.Id, currentUnitModel.GetProperties().FactionId ?? "");
         else _unlockText.Say(KalnLocalization.Ui.HeroShardsProgressBar_Unlock_Text, currentUnitModel.Id, false);
         _hreResourceImage.SceneObject.SetActive(isOfEvent);
+        (_hreResourceImage.Sprite, _hreResourceImage.Color) = RewardWidget.SignOf(showAsPartOfHreEvent ? ResourceType.hreShards : ResourceType.legendaryEventShards);
         _shardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
     }
 
