@@ -341,9 +341,9 @@ public class BattleTouchTests
         }
     }
 
-    /// <summary>Among the marks of all, when he is looked at, and in the words of each tile.</summary>
+    /// <summary>Among the marks of all, when he is looked at, and in the words of each tile. The more strike there, the stronger is the mark.</summary>
     [Fact]
-    public void WhoeverHasToComeNearReachesTheSameTilesHoweverOneLooks()
+    public void AnEnemyReachesTheSameTilesHoweverOneLooks()
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
@@ -353,22 +353,27 @@ public class BattleTouchTests
         var bomber = state.GetPool(EntityPool.AliveUnits).First(unit => unit.GetUnitId().StartsWith("grukksNpc3Bomber", StringComparison.Ordinal));
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!;
         SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
-        var plain = FindPlain();
+        var all = FindMarks();
         actions.ShowZoneOfTerror(bomber);
-        var his = FindPlain();
+        var his = FindMarks().Where(mark => mark.Value == 1).Select(mark => mark.Key).ToList();
         actions.HideZoneOfTerror();
         Assert.True(his.Count > 10);
-        Assert.Empty(his.Except(plain));
-        foreach (var mark in his)
+        Assert.Empty(his.Except(all.Keys));
+        Assert.True(all.Values.Distinct().Count() > 1);
+        foreach (var (mark, strength) in all)
         {
             var tile = view.GameViews.GetAllTiles().MinBy(it => Vector3.Distance(it.Position, mark.Transform.Position))!;
             actions.Glance(state.Get(tile.Id), hasMarks: true);
             Step(world, 1);
-            Assert.DoesNotContain(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.Contains("can strike nearly anywhere", StringComparison.Ordinal));
+            var told = Enumerable.Range(2, 9).FirstOrDefault(amount => IsTold($"{amount} enemies can strike here."), 1);
+            Assert.True(told > 1 || IsTold(" can strike here."));
+            Assert.Equal(told switch { 1 => 0, 2 => 1, _ => 2 }, all.Values.Distinct().Order().ToList().IndexOf(strength));
         }
 
-        static List<TileSelectionVisualization> FindPlain() => [.. SceneObject.FindAll<TileSelectionVisualization>().Where(static marks => new[] { marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay }.Any(
-            static it => it is { ActiveSelf: true } && ((Color)it.Get<MeshRenderer>()!.Block.GetValueOrDefault(Shader.Id("_Color"), Color.White)).A > 0.9f))];
+        static bool IsTold(string words) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(words, StringComparison.Ordinal));
+        static Dictionary<TileSelectionVisualization, float> FindMarks() => SceneObject.FindAll<TileSelectionVisualization>()
+            .Select(static marks => (marks, new[] { marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay }.FirstOrDefault(static it => it is { ActiveSelf: true }))).Where(static it => it.Item2 != null)
+            .ToDictionary(static it => it.marks, static it => ((Color)it.Item2!.Get<MeshRenderer>()!.Block.GetValueOrDefault(Shader.Id("_Color"), Color.White)).A);
     }
 
     /// <summary>The computer finishes what it has begun, and leaves all others to the player.</summary>
@@ -615,7 +620,16 @@ public class BattleTouchTests
         Step(world, 60);
         Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
         Tap(world, tile.Position);
-        Assert.Equal((burns, burns), (IsRead("UI/BattleHUD_Ground_Fire"), IsRead("UI/BattleHUD_AbilityHint_Sure_Tile")));
+        var told = SceneObject.FindAll<TextLabel>().FirstOrDefault(it => it.ActiveAndEnabled && it.Text.StartsWith("FIRE: -", StringComparison.Ordinal))?.Text;
+        Assert.Equal((burns, burns), (told != null, IsRead("UI/BattleHUD_AbilityHint_Sure_Tile")));
+        if (told == null) return;
+
+        // And what it will take of him.
+        var hero = view.Runner.Match.GetState().GetPool(EntityPool.AliveUnits).First(it => it.GetUnitId().StartsWith("sarmaAlmoric", StringComparison.Ordinal));
+        var before = hero.GetStat(StatType.Health, StatPart.Current);
+        Tap(world, tile.Position);
+        view.Runner.OperationProcessor.EvaluateAbilities(EventTriggerType.TurnStart_EnvironmentEffects, new AbilityEntities(actor: view.Runner.Match.GetState().GetMatchEntity()));
+        Assert.Equal($"FIRE: -{before - hero.GetStat(StatType.Health, StatPart.Current)} HEALTH EACH TURN", told);
     }
 
     /// <summary>Where the first battles show no abilities, nobody is left to guess why a single tap does nothing.</summary>

@@ -206,40 +206,6 @@ public sealed class ContentTests
         for (var seed = 0; seed < 6; seed++) Assert.Contains(" player ", HeadlessBattle.Play(source, seed, verify: false).ToString());
     }
 
-    /// <summary>Where they strike is plainly marked, however far they walk, and whichever hero is about to go.</summary>
-    [Fact, Trait("Category", "Slow")]
-    public void NobodyWhoHasToComeNearIsShownAsOneWhoStrikesFromAfar()
-    {
-        ContentBattleSource source = new();
-        HashSet<string> met = [];
-        Parallel.For(0, source.Count, seed =>
-        {
-            var battle = source.Create(seed);
-            KalnRunner runner = new(battle, recordBattleQuerySimulationRequests: false);
-            runner.Initialize(battle, seed, null, new() { RecordReplay = false, AddInputInterceptor = false });
-            runner.StartMatch();
-            var state = runner.Match.GetState();
-            var player = state.GetCurrentPlayerEntityId();
-            var hero = state.GetPool(EntityPool.AliveUnits).First(unit => !unit.IsEnemy(player, state));
-            foreach (var mover in (IEntity?[])[null, hero])
-            {
-                var zones = runner.EnemyReach.Find(player, mover);
-                var (near, far) = runner.EnemyReach.Divide(player, zones);
-                foreach (var zone in zones)
-                {
-                    var tiles = state.GetAllTiles().Where(zone.Reaches).ToList();
-                    Assert.All(tiles, tile => Assert.True(near.Reaches(tile) || far.Reaches(tile)));
-                    if (zone.Unit is not { } enemy || enemy.IsMachine() || enemy.HasRangedWeapon()) continue;
-                    Assert.All(tiles.Where(zone.ReachesPlainly), tile => Assert.True(near.ReachesPlainly(tile), $"{seed} {enemy.GetUnitId()} {tile}"));
-                    if (!enemy.GetComponent<ActiveAbilityComponent>().Abilities.All(it => runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).Range.OnlyAdjacent is RangedBool.True or RangedBool.IfNotRangedCaster)) continue;
-                    Assert.All(tiles, tile => Assert.True(near.Reaches(tile), $"{seed} {enemy.GetUnitId()} {tile}"));
-                    lock (met) met.Add(UnitNamingConventions.GetUnitIdWithoutLevel(enemy.GetUnitId()));
-                }
-            }
-        });
-        Assert.Contains("grukksNpc3Bomber", met);
-    }
-
     /// <summary>Before a battle players are told how many heroes it takes, and how strong those are.</summary>
     [Fact]
     public void BattlesNameAllPlacesOfTheirBoards()

@@ -16,11 +16,7 @@ public sealed class ZoneOfTerror
 
     public OrderedSet<IEntity>? MovableTiles;
 
-    public bool ReachesPlainly(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true;
-    public bool Reaches(IEntity tile) => ReachesPlainly(tile) || AttackableTilesSpecial?.Contains(tile) == true;
-
-    /// <summary>How many tiles can be struck.</summary>
-    public int CountTiles() => (AttackableTilesNormal ?? []).Union(AttackableTilesSpecial ?? []).Count();
+    public bool Reaches(IEntity tile) => AttackableTilesNormal?.Contains(tile) == true || AttackableTilesSpecial?.Contains(tile) == true;
 
     /// <summary>Adds the other's tiles. Where this zone has no set yet it takes over the other's.</summary>
     public void Merge(ZoneOfTerror result)

@@ -34,6 +34,9 @@ public sealed class BattleForecast(KalnRunner runner)
 
     private const int MostWeakBlows = 8;
 
+    /// <summary>More health than any blow takes.</summary>
+    private const int Plenty = 1_000_000;
+
     private readonly ExpectedOutcome _random = new();
     private readonly Dictionary<EntityId, UnitForecast> _outcomes = [];
     private readonly HashSet<EntityId> _ground = [];
@@ -233,31 +236,26 @@ public sealed class BattleForecast(KalnRunner runner)
             [.. battle.InternalBattleQuery.GetAllValidTargetsFromAllPossibleMovementTiles(unit, unit.GetNormalAttackType()).AllTargets.Where(it => it.IsUnit() && it.IsEnemy(unit, battle.Match.GetState()))];
     }
 
-    /// <summary>The most that plain blows would take of the unit if it stood there and all of these struck it, each from the highest ground in its range.</summary>
-    /// <returns>None where nobody has a plain blow, and where the unit cannot stand. Whoever trusts the number has to know whether luck or an ability may take more.</returns>
-    public (int Most, bool MayBeMore)? PredictBlows(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
+    /// <summary>
+    /// What would take the most of the unit if it stood there: the enemy's plain blow or an ability that is ready, hand to hand or from afar, each from the highest ground that serves.
+    /// Critical hits are left out. It counts in full, also what the unit does not have any more.
+    /// </summary>
+    /// <param name="places">Where the enemy could go.</param>
+    /// <returns>None where the unit cannot stand, and where nothing would harm it.</returns>
+    public (ActiveAbilityType Ability, int Most)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places)
     {
         try
         {
-            if (StandOn(unit, tile, highest: false) is not var (trial, state, struck, place)) return null;
-            var most = 0;
-            foreach (var enemy in enemies)
+            if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return null;
+            (ActiveAbilityType Ability, int Most) hardest = default;
+            foreach (var (ability, from, target) in FindWays(trial, state.Get(enemy.Id)!, struck, place, [.. places.Select(it => state.Get(it.Id)!)]))
             {
-                if (!enemy.IsUnit() || state.Get(enemy.Id) is not { } striker || !AI.Threats.CanStrike(striker, state) || !HasPlainBlow(striker)) continue;
-                // It goes where its best weapon serves.
-                most += striker.GetComponent<WeaponsComponent>().Weapons.Select(weapon => Strike(striker, weapon)).DefaultIfEmpty(0).Max();
+                var most = Strike(ability, from, target, Plenty);
+                // Whatever has healed the unit has filled it up only to its measure.
+                if (most > Plenty / 2) most = Strike(ability, from, target, 0);
+                if (most > hardest.Most) hardest = (ability, most);
             }
-            if (most <= 0) return null;
-            return (most, !enemies.All(StrikesOnlyPlainly) || _battle.GetPool(EntityPool.AliveUnits).Any(it => it.IsEnemy(unit, _battle) && HelpsOthers(it)));
-
-            int Strike(IEntity striker, WeaponProfile weapon)
-            {
-                var range = weapon.IsMelee ? 1 : weapon.Range!.Value + striker.GetStat(StatType.ExtraRange, StatPart.Current);
-                var highest = state.GetAllTiles().Where(it => it.Id != place.Id && it.IsWalkable() && trial.InternalBattleQuery.GetDistance(it, place) <= range).MaxBy(it => it.GetComponent<TileComponent>().Elevation);
-                var blow = trial.InternalBattleQuery.GetMultiHitAttackPrediction(
-                    striker, struck, highest != null && !striker.IsMultiTileUnit() ? new UnitPosition(highest) : striker.GetUnitPosition(state), striker.GetNormalAttackType(), striker.GetStat(StatType.Attack, StatPart.Current), weapon.DamageProfileType, weapon.Hits);
-                return blow.HealthDamage.Max + blow.ShieldDamage.Max;
-            }
+            return hardest.Most > 0 ? hardest : null;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
@@ -265,15 +263,85 @@ public sealed class BattleForecast(KalnRunner runner)
             return null;
         }
 
-        static bool StrikesOnlyPlainly(IEntity enemy) =>
-            enemy.IsUnit() && !enemy.IsMultiTileUnit() && HasPlainBlow(enemy) && enemy.GetStat(StatType.CriticalChance, StatPart.Current) <= 0 && enemy.GetComponent<TriggeredAbilityComponent>().Abilities.Count == 0
-            && enemy.GetComponent<ActiveAbilityComponent>().Abilities.All(it => StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName));
+        int Strike(ActiveAbilityType ability, EntityId? from, EntityId target, int more)
+        {
+            if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, _)) return 0;
+            if (from is { } at)
+            {
+                // A friend in the way goes first.
+                if (state.Get(at).GetUnit(state) is { } friend && friend.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(friend, removeTileFromUnit: true);
+                if (!Put(trial, state.Get(enemy.Id)!, state.Get(at)!)) return 0;
+            }
+            _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true);
+            struck.GetComponent<HealthComponent>().RemainingValue += more;
+            var (health, shield) = (struck.GetStat(StatType.Health, StatPart.Current), struck.GetStat(StatType.Shield, StatPart.Current));
+            Use(trial, state.Get(enemy.Id)!, state.Get(target)!, ability);
+            return Math.Max(0, health - struck.GetStat(StatType.Health, StatPart.Current)) + Math.Max(0, shield - struck.GetStat(StatType.Shield, StatPart.Current));
+        }
+    }
 
-        // What bursts has none.
-        static bool HasPlainBlow(IEntity enemy) => StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(enemy.GetNormalAttackType());
+    /// <summary>Whether luck or somebody's help could take more of the unit than was told of these.</summary>
+    public bool MayAddUp(IEntity unit, IReadOnlyList<ForeseenStrike> strikes)
+    {
+        return strikes.Any(it => it.Enemy.IsUnit() && it.Enemy.GetStat(StatType.CriticalChance, StatPart.Current) > 0) || _battle.GetPool(EntityPool.AliveUnits).Any(it => it.IsEnemy(unit, _battle) && HelpsOthers(it));
 
         bool HelpsOthers(IEntity enemy) => enemy.GetComponent<ActiveAbilityComponent>().Abilities.Any(
             it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);
+    }
+
+    /// <summary>For each ability a place beside the unit and one farther away. Weapons differ there.</summary>
+    private static List<(ActiveAbilityType Ability, EntityId? From, EntityId Target)> FindWays(KalnRunner trial, IEntity enemy, IEntity struck, IEntity tile, IReadOnlyList<IEntity> places)
+    {
+        var (state, query) = (trial.Match.GetState(), trial.InternalBattleQuery);
+        var start = enemy.GetMainTile(state);
+        List<IEntity> free = [.. places.Where(it => it.Id != tile.Id && (it == start || it.GetUnit(state) is not { } there || !there.IsEnemy(enemy, state)))
+            .OrderByDescending(it => it.GetComponent<TileComponent>().Elevation).ThenByDescending(it => it.IsEmpty())];
+        // From them a blow may go on to the unit.
+        List<IEntity> beside = [.. state.GetPool(EntityPool.AliveUnits).Where(it => it != struck && it.IsEnemy(enemy, state) && it.GetMainTile(state) != null && query.GetDistance(it, tile) <= 2).OrderBy(it => query.GetDistance(it, tile))];
+        List<(ActiveAbilityType, EntityId?, EntityId)> ways = [];
+        foreach (var entry in enemy.GetComponent<ActiveAbilityComponent>().Abilities)
+        {
+            var type = entry.AbilityName;
+            if (!entry.CanCurrentlyBeUsed || StaticBattleRules.ActiveAbility.IsRegularAttack(type) && type != enemy.GetNormalAttackType() || trial.AbilitiesDatabase.GetActive(type) is not { } active || active.IsDisabled(enemy)) continue;
+            var options = query.GetAbilityTargetingOptions(type);
+            List<IEntity> targets = options.IsSelfCasting ? [enemy] : options.IsTileTargeting ? [tile, .. tile.TileNeighbours(state)] : [struck];
+            if (enemy.IsMultiTileUnit() || enemy.IsMachine())
+            {
+                ways.Add((type, null, targets[0].Id));
+                continue;
+            }
+            var before = ways.Count;
+            foreach (var isBeside in options.Range.OnlyAdjacent.IsTrue(enemy) && !options.IsTileTargeting ? (ReadOnlySpan<bool>)[true] : [true, false])
+                foreach (var from in free)
+                {
+                    if (query.GetDistance(from, tile) <= 1 != isBeside || active.BeginsWithCharge && from != start) continue;
+                    if (targets.Find(it => query.GetInvalidTargetReason(enemy, from, it, type).IsValid()) is not { } target) continue;
+                    ways.Add((type, from.Id, target.Id));
+                    break;
+                }
+            if (ways.Count > before || options.IsSelfCasting) continue;
+            foreach (var other in beside)
+                if (free.Find(from => (!active.BeginsWithCharge || from == start) && query.GetInvalidTargetReason(enemy, from, options.IsTileTargeting ? other.GetMainTile(state) : other, type).IsValid()) is { } from)
+                    ways.Add((type, from.Id, options.IsTileTargeting ? other.GetMainTileId(state) : other.Id));
+        }
+        return ways;
+    }
+
+    /// <summary>What fire and the like would take of the unit if its turn began there.</summary>
+    public int PredictGround(IEntity unit, IEntity tile)
+    {
+        try
+        {
+            if (StandOn(unit, tile, highest: true) is not var (trial, state, _, _)) return 0;
+            ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+                PhaseType.ActiveAbility, () => trial.OperationProcessor.EvaluateAbilities(EventTriggerType.TurnStart_EnvironmentEffects, new AbilityEntities(actor: state.GetMatchEntity())), isInternalPhase: true);
+            return Math.Max(0, Measure(unit, state).Most);
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return 0;
+        }
     }
 
     /// <summary>A battle to try things in, where the unit stands on that tile; none where it cannot.</summary>

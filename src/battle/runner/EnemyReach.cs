@@ -3,6 +3,10 @@ using KalnCore;
 
 namespace KalnBattle;
 
+/// <summary>The most that an enemy could take of a unit in one go.</summary>
+/// <param name="Ability">By which it would; that may be its plain attack.</param>
+public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ability, int Most);
+
 /// <summary>
 /// What enemies could strike in their next turn, on the board as it will be then. It is found out in a second battle, in which the player's turn ends: whom
 /// somebody has slowed or bound may be free again, and abilities ready. Luck helps nobody there.
@@ -43,7 +47,11 @@ public sealed class EnemyReach(KalnRunner runner)
 
     /// <summary>Where those stand who seem to fall before the enemies' turn, and may live on.</summary>
     private readonly HashSet<IEntity> _placesOfFallen = [];
+
+    /// <summary>What stops units now, and may do so no longer after the last plan.</summary>
+    private readonly HashSet<EntityId> _loosened = [];
     private int _changes = -1;
+    private string _lastTried = "";
 
     /// <summary>What the last plan did might have gone another way.</summary>
     private bool _hasLuckChosen;
@@ -73,44 +81,29 @@ public sealed class EnemyReach(KalnRunner runner)
         if (!_battle.IsMatchRunning()) return [];
         if (_changes != runner.Changes) _answers.Clear();
         _changes = runner.Changes;
-        var question = $"{player} {mover?.Id} {string.Join(' ', plan)}";
+        var question = Write(player, mover, plan);
         if (!_answers.TryGetValue(question, out var answer)) _answers.Add(question, answer = TryOut(player, mover, plan));
         return answer;
     }
 
-    /// <summary>Whoever strikes nearly anywhere from afar would hide where one can keep away from the others.</summary>
-    /// <param name="zones">As they were found for the player.</param>
-    /// <returns>Near is also what somebody strikes only once he has come there, however far he goes.</returns>
-    public (ZoneOfTerror Near, ZoneOfTerror Far) Divide(EntityId player, IReadOnlyList<ZoneOfTerror> zones)
+    /// <summary>What each enemy who reaches the tile could do to the unit if it stood there. Whoever can do it no harm, or is not known to, is left out.</summary>
+    /// <inheritdoc cref="Find"/>
+    public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile, EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
     {
-        // Who that is must not hang on the hero who is chosen, or the line would jump.
-        var boardSize = _battle.GetAllTiles().Count();
-        var far = Find(player).Where(zone => zone.CountTiles() * 4 >= boardSize * 3 && StrikesFar(zone.Unit!)).Select(zone => zone.Unit).ToHashSet();
-        ZoneOfTerror near = NewZone(), rest = NewZone();
-        foreach (var zone in zones)
-            if (!far.Contains(zone.Unit)) near.Merge(zone);
-            else
-            {
-                rest.Merge(zone);
-                // His abilities go far, but his weapon does not.
-                if (!HasFarWeapon(zone.Unit!)) near.AttackableTilesNormal!.AddRange(zone.AttackableTilesNormal ?? []);
-            }
-        return (near, rest);
-
-        static ZoneOfTerror NewZone() => new() { AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
+        var zones = Find(player, mover, plan);
+        // Something else may have been asked since.
+        if (zones.Count > 0 && _lastTried != Write(player, mover, plan)) TryOut(player, mover, plan);
+        return [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
     }
 
-    /// <summary>Whether somebody who is not beside the unit can be struck from where it stands. A charge is a way to come near.</summary>
-    private bool StrikesFar(IEntity unit)
+    /// <summary>As in the last question that was tried out.</summary>
+    public ForeseenStrike? FindStrike(IEntity unit, IEntity tile, ZoneOfTerror zone)
     {
-        if (HasFarWeapon(unit)) return true;
-        var feet = unit.GetTiles(_battle);
-        return unit.GetComponent<ActiveAbilityComponent>().Abilities.Any(ability => !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName)
-            && runner.AbilitiesDatabase.GetActive(ability.AbilityName) is { BeginsWithCharge: false } active
-            && active.GetPossibleTargetTiles(unit, unit.GetMainTile(_battle)).Any(tile => feet.TrueForAll(foot => runner.InternalBattleQuery.GetDistance(foot, tile) > 1)));
+        var state = _next!.Match.GetState();
+        if (state.Get(unit.Id) is not { } struck || struck.IsDead(state) || state.Get(zone.Unit!.Id) is not { } enemy || enemy.IsDead(state)) return null;
+        List<IEntity> places = [.. (zone.MovableTiles ?? []).Select(place => state.Get(place.Id)).OfType<IEntity>()];
+        return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most) ? new(zone.Unit, ability, most) : null;
     }
-
-    private static bool HasFarWeapon(IEntity unit) => unit.IsMachine() || unit.HasRangedWeapon();
 
     /// <summary>As in the last question that was tried out, but with these out of everybody's way as well.</summary>
     public IReadOnlyList<ZoneOfTerror> Without(IReadOnlyCollection<EntityId> leaving)
@@ -139,7 +132,12 @@ public sealed class EnemyReach(KalnRunner runner)
         List<ZoneOfTerror> zones = [];
         foreach (var unit in state.GetPool(EntityPool.AliveUnits))
         {
-            if (_battle.Get(unit.Id) is not { } enemy || !unit.IsEnemy(_player, state) || unit.GetMainTile(state) is not { } place) continue;
+            if (_battle.Get(unit.Id) is not { } enemy || !unit.IsEnemy(_player, state)) continue;
+            if (unit.GetMainTile(state) is not { } place)
+            {
+                if (FindZoneOfBurrowed(unit, state) is { } below) zones.Add(InBattle(enemy, below));
+                continue;
+            }
             ZoneOfTerror zone;
             if (unit.IsMultiTileUnit()) zone = FindZoneOfLarge(unit, state);
             else
@@ -193,10 +191,13 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>Whether the last plan would kill the unit.</summary>
     public bool WouldFall(EntityId unit) => _killed.Contains(unit);
 
+    private static string Write(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan) => $"{player} {mover?.Id} {string.Join(' ', plan)}";
+
     private IReadOnlyList<ZoneOfTerror> TryOut(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan)
     {
         try
         {
+            _lastTried = Write(player, mover, plan);
             (_player, _mover) = (player, mover?.Id ?? EntityId.NO_ENTITY);
             Carry(plan);
             var state = _next!.Match.GetState();
@@ -204,6 +205,9 @@ public sealed class EnemyReach(KalnRunner runner)
             if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) _next.Apply(new StartTurnMessage());
             // Whoever was held back from a charge keeps the place at its end only until somebody acts.
             foreach (var tile in state.GetAllTiles()) tile.GetComponent<TileComponent>().ReservedFor = null;
+            foreach (var tile in state.GetAllTiles())
+                foreach (var effect in _loosened) tile.GetComponent<TileMovementComponent>().Blockers.Remove(effect);
+            if (_hasLuckChosen) DistrustGround(state);
             LetHowl(state);
             // They go for whoever is nearest, and that changes with every step of theirs.
             foreach (var unit in state.GetPool(EntityPool.AliveUnits))
@@ -231,6 +235,39 @@ public sealed class EnemyReach(KalnRunner runner)
                 zone.Merge(runner.InternalBattleQuery.GetZoneOfTerror(unit));
     }
 
+    /// <summary>With luck a poisoned blow leaves something on the ground, and the ice that was there is gone.</summary>
+    private void FindLoosened(IMatchState state)
+    {
+        foreach (var tile in _battle.GetAllTiles())
+            foreach (var effect in tile.GetComponent<TileMovementComponent>().Blockers.Keys)
+                if (!state.Get(tile.Id)!.GetComponent<TileMovementComponent>().Blockers.ContainsKey(effect)) _loosened.Add(effect);
+    }
+
+    /// <summary>
+    /// What luck has laid on one tile might lie on another. It stops nobody for certain, and in the place of what stops somebody now it would let those pass who walk on it: spikes of ice put fires out.
+    /// </summary>
+    private void DistrustGround(IMatchState state)
+    {
+        UnitAffinity? passing = null;
+        foreach (var tile in state.GetAllTiles())
+        {
+            var (ground, before) = (tile.GetComponent<TileMovementComponent>(), _battle.Get(tile.Id)!.GetComponent<TileMovementComponent>());
+            foreach (var (effect, blocker) in ground.Blockers.ToList())
+            {
+                if (before.Blockers.ContainsKey(effect)) continue;
+                passing ??= blocker.ExceptAffinity;
+                ground.Blockers.Remove(effect);
+            }
+        }
+        if (passing == null) return;
+        foreach (var tile in state.GetAllTiles())
+        {
+            var ground = tile.GetComponent<TileMovementComponent>();
+            foreach (var (effect, blocker) in ground.Blockers.ToList())
+                if (blocker.ExceptAffinity == null) ground.Blockers[effect] = blocker with { ExceptAffinity = passing };
+        }
+    }
+
     /// <summary>Before they go, some take away what would hold them up.</summary>
     private void LetHowl(IMatchState state)
     {
@@ -242,11 +279,16 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>Enemies who may block a blow, or may not, do what saves them.</summary>
     private void Carry(IReadOnlyList<IInputMessage> plan)
     {
+        _loosened.Clear();
+        var killed = 0;
+        if (plan.Count > 0)
+        {
+            Play(whateverCan: true);
+            killed = _killed.Count;
+            FindLoosened(_next!.Match.GetState());
+        }
         Play(whateverCan: false);
-        if (_killed.Count == 0) return;
-        var killed = _killed.Count;
-        Play(whateverCan: true);
-        if (_killed.Count > killed) Play(whateverCan: false);
+        if (_killed.Count > 0 && killed <= _killed.Count) Play(whateverCan: true);
         _random.Begin(0, highest: false, onlyCertain: true);
 
         void Play(bool whateverCan)
@@ -363,6 +405,17 @@ public sealed class EnemyReach(KalnRunner runner)
             foreach (var tile in places) landings.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
         }
         special.AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, landings));
+    }
+
+    /// <summary>Whoever is below the ground comes up in its next turn and strikes from there: where it has marked a tile, or else beside anybody, wherever he is.</summary>
+    /// <returns>None for those who are off the board for another reason.</returns>
+    private ZoneOfTerror? FindZoneOfBurrowed(IEntity unit, IMatchState state)
+    {
+        OrderedSet<IEntity> marked = [.. state.GetAllTiles().Where(tile => tile.HasBondEffect(state, EffectType.TunnelingHorror_PendingSummon, unit))];
+        if (marked.Count == 0 && !unit.HasEffect(state, EffectType.Burrowers_Hidden, onlyActive: false)) return null;
+        OrderedSet<IEntity> places = marked.Count > 0 ? marked : [.. state.GetAllTiles().Where(tile => tile.IsWalkable())];
+        // It throws aside whoever stands on the mark.
+        return new() { Unit = unit, AttackableTilesNormal = _next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, places), AttackableTilesSpecial = marked, MovableTiles = places };
     }
 
     /// <summary>Whoever has several feet strikes from each of them.</summary>

@@ -9,9 +9,16 @@ namespace Kaln;
 /// <param name="Reason">Why nobody could have told; none when it was simply wrong.</param>
 public sealed record Surprise(string Unit, string By, string Blow, string Place, string? Reason);
 
+/// <summary>A blow that took more than had been told of it.</summary>
+public sealed record HarderBlow(string By, string Blow, int Told, int Lost, string Place);
+
 /// <summary>What the tiles said of the enemies' reach, and what came of it.</summary>
 public sealed class ToldReach
 {
+    /// <summary>Strikes of which a number was told, without critical ones.</summary>
+    public int Measured;
+    public readonly List<HarderBlow> Harder = [];
+
     /// <summary>Each unit counts once for each enemy that strikes it in a turn.</summary>
     public int Struck;
     public readonly List<Surprise> Surprises = [];
@@ -46,8 +53,14 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     private readonly Dictionary<EntityId, Told> _told = [];
     private readonly HashSet<EntityId> _struck = [], _hurt = [], _strikers = [];
 
+    /// <summary>Whom the message's unit has struck, what was told of it, and what it has taken so far.</summary>
+    private readonly Dictionary<EntityId, (int Told, int Lost, string Blow, bool IsCritical)> _blows = [];
+
     /// <summary>When the last message came.</summary>
     private readonly Dictionary<EntityId, EntityId> _standing = [];
+
+    /// <summary>Of health and shield, at the last blow.</summary>
+    private readonly Dictionary<EntityId, int> _left = [];
     private EntityId _acting, _start;
     private Means _means = Means.None;
     private IInputMessage? _message;
@@ -56,6 +69,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     {
         // Others may act within an ability; that belongs to it.
         if (_state.GetCurrentPhase() != null) return;
+        Measure();
         var id = message switch { MoveUnitMessage move => move.UnitId, ActiveAbilityMessage use => use.CasterId, FinishUnitTurnMessage finish => finish.UnitId, _ => EntityId.NO_ENTITY };
         if (id != _acting)
         {
@@ -67,7 +81,12 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         }
         (_acting, _message) = (id, message);
         _standing.Clear();
-        foreach (var unit in _state.GetPool(EntityPool.AliveUnits)) _standing.Add(unit.Id, unit.GetMainTileId(_state));
+        _left.Clear();
+        foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
+        {
+            _standing.Add(unit.Id, unit.GetMainTileId(_state));
+            _left.Add(unit.Id, GetLeft(unit));
+        }
         // Whoever does nothing in his turn has looked at the board, too.
         if (message is MoveUnitMessage or ActiveAbilityMessage || message is FinishUnitTurnMessage && _told.GetValueOrDefault(_state.GetCurrentPlayerEntityId())?.Turn != Turn) Tell(message);
     }
@@ -98,8 +117,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
             var tile = unit.Id == move?.UnitId ? _state.GetTileAt(move.UnitFeetPositions![0].Column, move.UnitFeetPositions[0].Row) : unit.GetMainTile(_state);
             // Abilities carry units elsewhere, and bring them out of the ground.
             if (message is ActiveAbilityMessage && unit.GetCurrentOwnerEntityId() == player && told.Reach.Next is { } next && _state.Get(next.Get(unit.Id).GetMainTileId(next)) is { } end) tile = end;
+            // Whoever is below the ground was there all the same.
+            told.Places[unit.Id] = tile?.Id ?? EntityId.NO_ENTITY;
             if (tile == null) continue;
-            told.Places[unit.Id] = tile.Id;
             // Blows that are announced are told as well.
             if (unit.GetCurrentOwnerEntityId() == player) told.Aiming[unit.Id] = [.. Threats.GetAiming(_state, tile).Select(it => it.Id)];
         }
@@ -111,6 +131,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
         if (actionType != StepType.UnitDamaged || _acting == EntityId.NO_ENTITY || _state.Get(entityId) is not { } unit) return;
+        var (lost, isCritical) = (Math.Max(0, _left.GetValueOrDefault(entityId) - GetLeft(unit)), tags.GetValueOrDefault(TagKey.Attack_DidCrit) > 0);
+        _left[entityId] = GetLeft(unit);
         // Nobody but the computer leads those who stand on several tiles.
         if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor() || unit.IsMultiTileUnit()) return;
         if (entityId == _acting) _strikers.Add(striker.Id);
@@ -118,14 +140,34 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (attacking != _state.GetCurrentPlayerEntityId() || struck == attacking || !_told.TryGetValue(struck, out var told)) return;
         var tile = unit.GetMainTileId(_state);
         _hurt.Add(entityId);
+        if (_blows.TryGetValue(entityId, out var before) && striker.Id == _acting)
+            _blows[entityId] = before with { Lost = before.Lost + lost, IsCritical = before.IsCritical || isCritical };
         if (told.Places.GetValueOrDefault(entityId) != tile || !told.Aiming.TryGetValue(entityId, out var aiming) || !_struck.Add(entityId)) return;
         reach.Struck++;
-        if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id)) return;
+        if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id))
+        {
+            if (striker.Id == _acting && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
+                _blows.Add(entityId, (told.Reach.FindStrike(unit, unit.GetMainTile(_state)!, zone)?.Most ?? 0, lost, OwnHarmListener.NameOf(tags), isCritical));
+            return;
+        }
         // Whoever has gone somewhere may have drawn a blow there that goes on. The line shows that once he stands there.
         if (told.Mover is { } mover && mover != entityId && Reaches(told.Reach.With(mover, told.Places[mover]), striker, unit)) return;
         var blow = OwnHarmListener.NameOf(tags);
         var place = $"turn {Turn}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
         reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
+    }
+
+    private static int GetLeft(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
+
+    private void Measure()
+    {
+        foreach (var (id, (told, lost, blow, isCritical)) in _blows)
+        {
+            if (isCritical) continue;
+            reach.Measured++;
+            if (lost > told) reach.Harder.Add(new(_state.Get(_acting)?.GetUnitId() ?? "", blow, told, lost, $"turn {Turn}, {_state.Get(id)?.GetUnitId()}"));
+        }
+        _blows.Clear();
     }
 
     private string? FindReason(Told told, IEntity striker, IEntity unit)

@@ -181,6 +181,26 @@ public class ZoneOfTerrorTests
             battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, mover.Entity).Single(zone => zone.Unit == marksman.Entity).Reaches(battle.Tile(column, row));
     }
 
+    /// <summary>One comes up where it has marked the ground, another beside anybody.</summary>
+    [Theory, InlineData(ActiveAbilityType.TunnelingHorror, false), InlineData(ActiveAbilityType.Burrowers, true)]
+    public void WhoeverIsBelowTheGroundStrikesWhereItComesUp(ActiveAbilityType ability, bool isAnywhere)
+    {
+        Battle battle = new();
+        foreach (var type in new[] { ability, ability == ActiveAbilityType.Burrowers ? ActiveAbilityType.Burrowers_Appear : ActiveAbilityType.TunnelingHorror_Appear }) battle.Configuration.Abilities.Add(type, new());
+        var enemy = battle.Add(Battle.Foe, 4, 0, unit => unit.ActiveAbilities = [ability]);
+        battle.Add(Battle.Foe, 8, 0);
+        battle.Add(Battle.You, 0, 8);
+        battle.Start();
+        battle.EndTurn(Battle.You);
+        battle.Apply(new ActiveAbilityMessage(enemy.Id, isAnywhere ? enemy.Id : battle.Tile(4, 4).Id, ability, skipFlags: false));
+        battle.EndTurn(Battle.Foe);
+        Assert.Null(enemy.Entity.GetMainTile(battle.State));
+
+        var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == enemy.Entity);
+
+        Assert.Equal([true, true, isAnywhere], new[] { battle.Tile(4, 4), battle.Tile(4, 5), battle.Tile(0, 7) }.Select(zone.Reaches));
+    }
+
     /// <summary>Of an enemy at 4/0 who walks one tile.</summary>
     private static (Battle Battle, IEnumerable<IEntity> Reach) FindReach(ActiveAbilityType ability)
     {

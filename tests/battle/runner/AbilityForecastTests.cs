@@ -90,24 +90,21 @@ public class AbilityForecastTests
         Assert.Equal(gains, modifiers?.Exists(it => it.ModifierSourceType == DamageModifierSource.Elevation && it.Multiplier == 25) == true);
     }
 
-    /// <summary>Players count on the number, so it is told whether something else could take more.</summary>
+    /// <summary>Players count on the number, so it is that of the hardest strike, from the best place. It counts in full what the hero no longer has, and a place where he would be healed takes nothing off it.</summary>
     [Theory]
-    [InlineData(0, null, null, 40, false), InlineData(1, null, null, 50, false)]
-    [InlineData(0, ActiveAbilityType.ReapingScythe, null, 40, true), InlineData(0, null, ActiveAbilityType.DaGreatHurrok, 40, true)]
-    [InlineData(0, null, null, 40, false, EffectType.FirstAidHeal)]
-    public void WhatPlainBlowsTakeIsToldAndWhetherAnythingCouldTakeMore(int elevation, ActiveAbilityType? ofStriker, ActiveAbilityType? ofFriend, int most, bool mayBeMore, EffectType? ground = null)
+    [InlineData(0, 0, 40), InlineData(1, 0, 50), InlineData(0, 5, 40), InlineData(0, 90, 90), InlineData(0, 0, 40, EffectType.FirstAidHeal), InlineData(0, 90, 90, null, 20)]
+    public void TheHardestStrikeThatIsReadyIsTold(int elevation, int byAbility, int most, EffectType? ground = null, int health = 0)
     {
         var battle = new Battle();
         battle.Configuration.Damage.ElevationBonus = 25;
         battle.Configuration.Board.Tiles[4].Tile[3].Elevation = elevation;
-        foreach (var type in new[] { ofStriker, ofFriend }.OfType<ActiveAbilityType>())
-            battle.Configuration.Abilities.Add(type, AbilityBench.Numbers("minDmg 5, maxDmg 5, nrOfHits 1, extraMovement 1, cooldownTurns 0"));
-        var hero = battle.Add(Battle.You, 4, 6);
-        var enemy = battle.Add(Battle.Foe, 4, 1, unit => (unit.Damage, unit.ActiveAbilities) = (40, ofStriker is { } own ? [own] : []));
-        battle.Add(Battle.Foe, 8, 0, unit => unit.ActiveAbilities = ofFriend is { } other ? [other] : []);
+        battle.Configuration.Abilities.Add(ActiveAbilityType.ReapingScythe, AbilityBench.Numbers($"minDmg {byAbility}, maxDmg {byAbility}, nrOfHits 1, cooldownTurns 0"));
+        var hero = battle.Add(Battle.You, 4, 6, unit => unit.Health = health > 0 ? health : unit.Health);
+        var enemy = battle.Add(Battle.Foe, 4, 1, unit => (unit.Damage, unit.ActiveAbilities) = (40, byAbility > 0 ? [ActiveAbilityType.ReapingScythe] : []));
         battle.Start();
         if (ground is { } effect) battle.AddEffect(battle.Tile(4, 4), effect, turns: 9);
-        Assert.Equal((most, mayBeMore), new BattleForecast(battle.Runner).PredictBlows(hero.Entity, battle.Tile(4, 4), [enemy.Entity]));
+        var strike = new BattleForecast(battle.Runner).PredictStrike(hero.Entity, battle.Tile(4, 4), enemy.Entity, [battle.Tile(4, 2), battle.Tile(4, 3), battle.Tile(3, 3)]);
+        Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most), strike);
     }
 
     /// <summary>Ice stops whoever steps on it. The longer way around takes a step more.</summary>

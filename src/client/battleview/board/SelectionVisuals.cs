@@ -204,8 +204,8 @@ public sealed class TileSelectionVisualization : Behaviour
     private MarkPlayer? _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
-    private static readonly Color _faint = new(1, 1, 1, 0.4f);
-    private bool _isOccupied, _isInFaintZone, _isRinged;
+    private bool _isOccupied, _isRinged;
+    private float _strength;
 
     /// <summary>None without an overlay.</summary>
     public Material? Shown => _shown;
@@ -228,8 +228,8 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Those of the tiles around, by edges; some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
-    public void ShowAttackableZoneOfTerror(bool isOccupied, bool isFaint, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, isFaint, isRinged);
-    public void ShowAbilityZoneOfTerror(bool isOccupied, bool isFaint, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, isFaint, isRinged);
+    public void ShowAttackableZoneOfTerror(bool isOccupied, float strength, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, strength, isRinged);
+    public void ShowAbilityZoneOfTerror(bool isOccupied, float strength, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, strength, isRinged);
 
     public void HideZoneOfTerror()
     {
@@ -240,15 +240,15 @@ public sealed class TileSelectionVisualization : Behaviour
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };
 
-    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied, bool isFaint, bool isRinged)
+    private void ShowZoneOfTerror(SceneObject overlay, bool isOccupied, float strength, bool isRinged)
     {
         if (overlay == null || overlay.ActiveSelf) return;
-        (_isOccupied, _isInFaintZone, _isRinged) = (isOccupied, isFaint, isRinged);
+        (_isOccupied, _strength, _isRinged) = (isOccupied, strength, isRinged);
         // What has values of its own is no part of the still floor, and so drawn over the ring of whoever stands there.
         if (overlay.Get<MeshRenderer>() is { } renderer)
         {
             renderer.SortingOrder = isOccupied ? 1 : 0;
-            if (isOccupied || isFaint) renderer.Block[Shader.Id("_Color")] = isFaint ? _faint : Color.White;
+            if (isOccupied || strength < 1) renderer.Block[Shader.Id("_Color")] = new Color(1, 1, 1, strength);
             else renderer.Block.Clear();
         }
         overlay.SetActive(true);
@@ -267,7 +267,7 @@ public sealed class TileSelectionVisualization : Behaviour
         if (!IsInZoneOfTerror) return;
         var open = 0;
         for (var i = 0; i < _neighbours.Length && !_isRinged; i++)
-            if (_neighbours[i] is { IsInZoneOfTerror: true } neighbour && (_isInFaintZone || !neighbour._isInFaintZone)) open |= 1 << i;
+            if (_neighbours[i] is { IsInZoneOfTerror: true } neighbour && neighbour._strength >= _strength) open |= 1 << i;
         foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
             if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = _isRinged && ZoneOfTerrorRim != null ? ZoneOfTerrorRim : ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];
     }

@@ -154,9 +154,9 @@ public sealed partial class TileView(
 
     /// <param name="isOccupied">The ground of whoever stands there glows.</param>
     /// <param name="isRinged">With a border of its own all around.</param>
-    public void ShowZoneOfTerror_Attackable(bool isOccupied = false, bool isFaint = false, bool isRinged = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, isFaint, isRinged);
+    public void ShowZoneOfTerror_Attackable(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, strength, isRinged);
     /// <inheritdoc cref="ShowZoneOfTerror_Attackable"/>
-    public void ShowZoneOfTerror_Ability(bool isOccupied = false, bool isFaint = false, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, isFaint, isRinged);
+    public void ShowZoneOfTerror_Ability(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, strength, isRinged);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

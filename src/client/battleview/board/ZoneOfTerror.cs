@@ -4,15 +4,15 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. As long as somebody is looked at, the others'
-/// reach is faint: what he reaches could not be found among it, and without it the tiles beyond would seem safe. So is that of enemies who strike nearly
-/// anywhere from afar. During the player's turn it is the reach of the enemies' next one.
+/// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. The more of them reach a tile, the stronger its mark:
+/// one who strikes nearly anywhere does not hide where one can keep away from the others. As long as somebody is looked at, the others' reach is faint: what he
+/// reaches could not be found among it, and without it the tiles beyond would seem safe. During the player's turn it is the reach of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, IEntity?> getUnit, EnemyReach? reach = null)
 {
-    /// <summary>And whether faintly.</summary>
-    private readonly OrderedDictionary<TileView, bool> _marked = [];
+    private const float Faint = 0.4f;
+    private readonly HashSet<TileView> _marked = [];
     private IEntity _currentUnit = null!, _mover = null!;
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
@@ -56,7 +56,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     {
         if (_isTemporarilyHidden) return;
         Clear();
-        if (_isShowingUnitZoneOfTerror) Show(Foretell().FirstOrDefault(zone => zone.Unit == _currentUnit) ?? visualBattleQuery.GetZoneOfTerror(_currentUnit), isFaint: false);
+        if (_isShowingUnitZoneOfTerror) Show(Foretell().FirstOrDefault(zone => zone.Unit == _currentUnit) ?? visualBattleQuery.GetZoneOfTerror(_currentUnit), _ => 1);
         if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
     }
 
@@ -75,45 +75,36 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     }
 
     /// <summary>Which enemies and machines make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
-    /// <param name="onlyPlainly">Without those who need an ability for it.</param>
-    public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state, bool onlyPlainly = false)
+    public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
     {
-        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.ContainsKey(view)) return [];
-        if (Foretell() is { Count: > 0 } zones) return zones.Where(Reaches).Select(zone => zone.Unit!);
+        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
+        if (Foretell() is { Count: > 0 } zones) return zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit!);
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
-            && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && Reaches(zone));
-
-        bool Reaches(KalnBattle.ZoneOfTerror zone) => onlyPlainly ? zone.ReachesPlainly(tile) : zone.Reaches(tile);
+            && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && zone.Reaches(tile));
     }
 
-    /// <summary>Whether only those reach the tile who strike nearly anywhere from afar.</summary>
-    public bool IsFaint(IEntity tile) => views.GetTileView(tile.Id) is { } view && _marked.GetValueOrDefault(view);
+    /// <summary>What each of them could do to the unit there.</summary>
+    public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile) => reach?.FindStrikes(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
     /// <summary>None before the battle, when there is no next turn to look into.</summary>
     private IReadOnlyList<KalnBattle.ZoneOfTerror> Foretell() => reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
     private void Clear()
     {
-        foreach (var tile in _marked.Keys) tile.HideZoneOfTerror();
+        foreach (var tile in _marked) tile.HideZoneOfTerror();
         _marked.Clear();
     }
 
     private void ShowAllEnemies()
     {
-        var player = visualBattleQuery.GetCurrentPlayerEntityId();
-        var (near, far) = Foretell() is { Count: > 0 } zones ? reach!.Divide(player, zones) : DivideByWidth(visualBattleQuery.GetEnemyPlayerIds(player).ConvertAll(visualBattleQuery.GetZoneOfTerror));
-        Show(near, isFaint: _isShowingUnitZoneOfTerror);
-        Show(far, isFaint: _isShowingUnitZoneOfTerror || near.CountTiles() > 0);
+        var zones = Foretell();
+        // A whole side's reach does not say how many reach a tile.
+        var all = MergeAll(zones.Count > 0 ? zones : visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror));
+        Show(all, tile => _isShowingUnitZoneOfTerror ? Faint : zones.Count == 0 ? 1 : GetStrength(zones.Count(zone => zone.Reaches(tile))));
     }
 
-    /// <summary>A whole side's reach does not say who strikes from afar.</summary>
-    private (KalnBattle.ZoneOfTerror Near, KalnBattle.ZoneOfTerror Far) DivideByWidth(List<KalnBattle.ZoneOfTerror> sides)
-    {
-        var boardSize = views.GetAllTiles().Count;
-        var byWidth = sides.ToLookup(zone => zone.CountTiles() * 4 >= boardSize * 3);
-        return (MergeAll(byWidth[false]), MergeAll(byWidth[true]));
-    }
+    internal static float GetStrength(int enemies) => enemies switch { 1 => 0.45f, 2 => 0.7f, _ => 1 };
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
@@ -123,14 +114,14 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         return all;
     }
 
-    private void Show(KalnBattle.ZoneOfTerror zone, bool isFaint)
+    private void Show(KalnBattle.ZoneOfTerror zone, Func<IEntity, float> getStrength)
     {
         if (zone == null) return;
-        foreach (var tile in zone.AttackableTilesNormal ?? []) Mark(tile, isNormalAttack: true, isFaint);
-        foreach (var tile in zone.AttackableTilesSpecial ?? []) Mark(tile, isNormalAttack: false, isFaint);
+        foreach (var tile in zone.AttackableTilesNormal ?? []) Mark(tile, isNormalAttack: true, getStrength);
+        foreach (var tile in zone.AttackableTilesSpecial ?? []) Mark(tile, isNormalAttack: false, getStrength);
     }
 
-    private void Mark(IEntity tile, bool isNormalAttack, bool isFaint)
+    private void Mark(IEntity tile, bool isNormalAttack, Func<IEntity, float> getStrength)
     {
         // Shots pass over chasms, but nobody will ever stand there.
         if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && getUnit(tile) == null) return;
@@ -139,12 +130,11 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
-        if (_marked.ContainsKey(view)) return;
+        if (!_marked.Add(view)) return;
         var unit = getUnit(tile);
         // In the midst of the reach the player's own heroes would seem to stand in gaps of it.
         var isOwn = unit != null && visualBattleQuery.IsControlledByCurrentPlayer(unit);
-        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, isFaint, isOwn);
-        else view.ShowZoneOfTerror_Ability(unit != null, isFaint, isOwn);
-        _marked.Add(view, isFaint);
+        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, getStrength(tile), isOwn);
+        else view.ShowZoneOfTerror_Ability(unit != null, getStrength(tile), isOwn);
     }
 }

@@ -331,7 +331,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     /// <summary>The ground itself is mostly covered by whoever stands there.</summary>
     private static string TellDanger(IEntity hero, IVisualUnitData view, IVisualBattleQuery query)
     {
-        var ground = query.UnitTile(hero) is { } tile && query.FindHarmfulGround(tile, hero) is { } found && Terms.TryGet($"UI/BattleHUD_Ground_{found}", out var words) ? words : null;
+        var ground = query.UnitTile(hero) is { } tile ? query.TellHarmfulGround(tile, hero) : null;
         return ground == null ? HudTexts.Get("UI/BattleHUD_Hint_Danger", ("NAME", HudTexts.UnitName(view))) : HudTexts.Get("UI/BattleHUD_Hint_DangerousGround", ("NAME", HudTexts.UnitName(view)), ("GROUND", ground));
     }
 

@@ -124,6 +124,9 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <returns>What harms the unit if it stays there, if anything does.</returns>
     EffectType? FindHarmfulGround(IEntity tile, IEntity unit);
 
+    /// <returns>The same in words, with what it takes of this unit each turn. None where nothing does, or there are no words for it.</returns>
+    string? TellHarmfulGround(IEntity tile, IEntity unit);
+
     /// <summary>The tile is marked for a blow that does not spare the unit.</summary>
     bool IsAnnounced(EntityId tileId, EntityId unitId);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);

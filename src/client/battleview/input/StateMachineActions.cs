@@ -204,7 +204,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state) || !_visualBattleQuery.IsDangerous(tile, unit)) return null;
         return NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner ? HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.')
-            : _visualBattleQuery.FindHarmfulGround(tile, unit) is { } ground && Terms.TryGet($"UI/BattleHUD_Ground_{ground}", out var words) ? words : HudTexts.Get("UI/BattleHUD_EndsInDanger");
+            : _visualBattleQuery.TellHarmfulGround(tile, unit) ?? HudTexts.Get("UI/BattleHUD_EndsInDanger");
     }
 
     private string? TellDanger(IEntity? tile, IEntity? target)
@@ -241,28 +241,33 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowTileAsInspected(IEntity? tile)
     {
         _tileSelection.ShowAsInspected(tile);
-        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile!).Concat(_zoneOfTerror.FindThose(tile!, _state)).Where(it => it.IsUnit()).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
+        foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile!).Concat(_zoneOfTerror.FindThose(tile!, _state)).Where(it => it.IsUnit() && it.GetMainTile(_state) != null).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
     private string? TellThreat(IEntity tile)
     {
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
         if (enemies.Count == 0) return null;
-        var isFaint = _zoneOfTerror.IsFaint(tile);
-        var who = enemies is [var one] ? HudTexts.Get(isFaint ? "UI/BattleHUD_ReachedBy_Faint" : "UI/BattleHUD_ReachedBy", ("NAME", _views.GetActor(one.Id) is { } view ? HudTexts.UnitName(view) : ""))
-            : HudTexts.Get(isFaint ? "UI/BattleHUD_ReachedByMany_Faint" : "UI/BattleHUD_ReachedByMany", ("AMOUNT", enemies.Count.ToString()));
-        var plain = _zoneOfTerror.FindThose(tile, _state, onlyPlainly: true).ToList();
+        var who = enemies is [var one] ? HudTexts.Get(one.GetMainTile(_state) == null && one.IsUnit() ? "UI/BattleHUD_ReachedFromBelow" : "UI/BattleHUD_ReachedBy", ("NAME", Name(one)))
+            : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", $"{enemies.Count}"));
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
-        var heroes = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? [meant]
-            : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon)).ToList();
-        heroes.RemoveAll(hero => hero.IsMultiTileUnit());
-        var blows = plain.Count == 0 ? null : heroes.Select(hero => _forecast?.PredictBlows(hero, tile, plain)).MaxBy(it => it?.Most);
-        // A mine takes far more than any blow.
-        if (heroes.Select(hero => _forecast?.PredictBurstsOf(hero, tile, enemies)).MaxBy(it => it?.Most) is var (first, count, burst) && _views.GetActor(first.Id) is { } mine)
-            return $"{who} {HudTexts.Get(blows == null ? "UI/BattleHUD_BurstsAtMost" : "UI/BattleHUD_BurstsAndBlows", ("NAME", count > 1 ? $"{count} × {HudTexts.UnitName(mine)}" : HudTexts.UnitName(mine)), ("BURST", $"{burst}"), ("DAMAGE", $"{blows?.Most}"))}";
-        if (plain.Count == 0) return $"{who} {HudTexts.Get("UI/BattleHUD_ReachedByAbilities")}";
-        if (blows is not var (most, mayBeMore)) return who;
-        return $"{who} {HudTexts.Get(mayBeMore || plain.Count < enemies.Count ? "UI/BattleHUD_PlainBlowsOrMore" : "UI/BattleHUD_PlainBlowsAtMost", ("DAMAGE", $"{most}"))}";
+        var hero = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? meant
+            : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
+                .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
+        if (hero == null || hero.IsMultiTileUnit()) return who;
+        // Mines set each other off.
+        var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
+        var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
+        var most = strikes.Sum(it => it.Most) + (bursts?.Most ?? 0);
+        if (most == 0) return who;
+        var hardest = strikes.MaxBy(it => it.Most);
+        var (by, harm) = bursts is var (first, count, burst) && burst >= hardest.Most ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst)
+            : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Most);
+        var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", Numbers.Write(most)), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
+            : HudTexts.Get(by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", Numbers.Write(most)), ("NAME", by));
+        return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
+
+        string Name(IEntity enemy) => _views.GetActor(enemy.Id) is { } view ? HudTexts.UnitName(view) : "";
     }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
@@ -624,7 +629,8 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         var hurtsOwn = ShowAllConcerned(attacker, target, null);
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability)) Fly(target, _flyoutManager.ShowNobodyToStrike);
-        else if (hurtsOwn) Fly(target, _flyoutManager.ShowFriendsTooNear);
+        else if (hurtsOwn) Fly(target, at => _flyoutManager.ShowFriendsTooNear(
+            _visualBattleQuery.GetOrSelectedAbility(attacker) is { } cause ? HudTexts.AbilityName(cause) : "", Name(_damagePredictions.Endangered), at));
         else if (_damagePredictions.StrikesNobody)
         {
             if (_damagePredictions.IsHeldBack) Fly(target, _flyoutManager.ShowSparesFriends);
@@ -654,6 +660,8 @@ public sealed class StateMachineActions : IStateMachineActions
         return _damagePredictions.Endangered.Count > 0;
     }
 
+    private string Name(IEnumerable<EntityId> units) => string.Join(", ", units.Select(id => _views.GetActor(id)).OfType<IVisualUnitData>().Select(HudTexts.UnitName));
+
     /// <returns>Whether the player has to be told something else than before.</returns>
     private bool UpdateWarning(bool endsInDanger = false)
     {
@@ -663,8 +671,8 @@ public sealed class StateMachineActions : IStateMachineActions
             // Who is in his way says more than that he hurts himself.
             [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } danger => danger,
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
-            [var friend] => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", _views.GetActor(friend) is { } view ? HudTexts.UnitName(view) : "")),
-            { Count: > 1 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
+            { Count: 1 or 2 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends))),
+            { Count: > 2 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
                 : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };

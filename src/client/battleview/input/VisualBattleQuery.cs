@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnCore;
 
@@ -276,6 +277,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     public EffectType? FindWeakeningGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindWeakening(_state, _battleQuery, tile, unit);
     public EffectType? FindHarmfulGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindHarmful(_state, _battleQuery, tile, unit);
+    public string? TellHarmfulGround(IEntity tile, IEntity unit) => FindHarmfulGround(tile, unit) is { } ground && $"UI/BattleHUD_Ground_{ground}" is var words && Terms.Has(words)
+        ? HudTexts.Get(words, ("DAMAGE", $"{Forecast?.PredictGround(unit, tile)}")) : null;
     public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);
     public bool HasValidTargetForAbility(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.HasValidTargets(attacker, new(attackerTile), activeAbilityType);

@@ -100,7 +100,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowSelectFriend(Vector3 worldPositionSource) => User("SelectFriend", worldPositionSource);
     public void ShowNoTargetsInfRange(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.NoTargetsInRange, worldPositionSource, forHudUi);
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
-    public void ShowFriendsTooNear(Vector3 worldPositionSource) => User("FriendsTooNear", worldPositionSource);
+    public void ShowFriendsTooNear(string ability, string friends, Vector3 worldPositionSource) =>
+        User(text => text.Show("UI/BattleFlyout_FriendsTooNear", ("ABILITY", ability), ("NAMES", friends)), worldPositionSource);
     public void ShowSparesFriends(Vector3 worldPositionSource) => User("SparesFriends", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowCannotGo(Vector3 worldPositionSource, CannotGo why) => User($"CannotGo_{why}", worldPositionSource);

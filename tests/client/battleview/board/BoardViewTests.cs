@@ -292,11 +292,6 @@ public sealed class BoardViewTests : IDisposable
         Assert.Equal([0.4f, 1, 1], Marked());
         zone.Hide();
         Assert.Equal([1, 1, 0], Marked());
-        // Nor is that of the others lost among the reach of one who strikes anywhere.
-        enemies.Add((EntityId)10);
-        zone.Update();
-        Assert.Equal([1, 1, 0.4f], Marked());
-        enemies.RemoveAt(1);
         // Nobody will ever stand in a chasm.
         entities[1].GetComponent<TileMovementComponent>().WalkableType = WalkableType.Hole;
         zone.Update();
