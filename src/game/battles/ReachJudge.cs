@@ -15,7 +15,7 @@ public sealed record HarderBlow(string By, string Blow, int Told, int Lost, stri
 /// <summary>What the tiles said of the enemies' reach, and what came of it.</summary>
 public sealed class ToldReach
 {
-    /// <summary>Strikes of which a number was told, without critical ones.</summary>
+    /// <summary>Strikes whose damage was compared with what is told, one of several, without critical ones.</summary>
     public int Measured;
     public readonly List<HarderBlow> Harder = [];
 
@@ -48,6 +48,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(TriggeredAbilityType.IntegratedCircuits)] = "shares the blow that kills a friend, wherever it is",
         [nameof(TriggeredAbilityType.SaviorProtocols)] = "takes over the blow that was meant for a friend beside him",
     };
+
+    private const int SharesMeasured = 4;
 
     private readonly IMatchState _state = runner.Match.GetState();
     private readonly Dictionary<EntityId, Told> _told = [];
@@ -146,7 +148,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         reach.Struck++;
         if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id))
         {
-            if (striker.Id == _acting && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
+            // Each takes several trials.
+            if (reach.Struck % SharesMeasured == 0 && striker.Id == _acting && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
                 _blows.Add(entityId, (told.Reach.FindStrike(unit, unit.GetMainTile(_state)!, zone)?.Most ?? 0, lost, OwnHarmListener.NameOf(tags), isCritical));
             return;
         }

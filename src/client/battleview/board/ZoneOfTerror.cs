@@ -104,7 +104,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Show(all, tile => _isShowingUnitZoneOfTerror ? Faint : zones.Count == 0 ? 1 : GetStrength(zones.Count(zone => zone.Reaches(tile))));
     }
 
-    internal static float GetStrength(int enemies) => enemies switch { 1 => 0.45f, 2 => 0.7f, _ => 1 };
+    private static float GetStrength(int enemies) => enemies switch { 1 => 0.45f, 2 => 0.7f, _ => 1 };
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
