@@ -184,20 +184,26 @@ public class AbilityDiaryTests
             if (ability is { } own) unit.ActiveAbilities.Add(own);
         });
         var (battle, unit) = (scene.Start().Battle, scene["u"]);
-        if (ability is { } type)
-        {
-            var valid = FindTargets(battle, unit.Entity, type);
-            var units = "AuBCDEFGfghij".Where(name => valid.Contains(scene[$"{name}"].Entity)).ToArray();
-            told.Add(new("aims at", "", units.Length > 0 ? new(units) : $"{valid.Count}_tiles"));
-            if (valid.Count == 0) return told;
-            var tile = scene["A"].Entity.GetMainTile(battle.State)!;
-            var target = units.Length > 0 ? scene[$"{units[0]}"].Entity : valid.Contains(tile) ? tile : valid[0];
-            Tell(told, scene, "use", () => battle.Apply(new ActiveAbilityMessage(unit.Id, target.Id, type, skipFlags: false)));
-        }
+        if (!Aim("aims at", "AuBCDEFGfghij")) return told;
         Tell(told, scene, "end", () => battle.EndTurn(Battle.You));
         Tell(told, scene, "then", () => battle.EndTurn(Battle.Foe));
+        Aim("then at", "EDCBGFjihgfuA");
         Tell(told, scene, "later", battle.EndRound);
         return told;
+
+        bool Aim(string step, string order)
+        {
+            if (ability is not { } type) return true;
+            if (!unit.IsAlive || unit.Entity.GetMainTile(battle.State) == null) return false;
+            var valid = FindTargets(battle, unit.Entity, type);
+            var units = order.Where(name => valid.Contains(scene[$"{name}"].Entity)).ToArray();
+            told.Add(new(step, "", units.Length > 0 ? new(units) : $"{valid.Count}_tiles"));
+            if (valid.Count == 0) return false;
+            var tile = scene["A"].Entity.GetMainTile(battle.State);
+            var target = units.Length > 0 ? scene[$"{units[0]}"].Entity : tile != null && valid.Contains(tile) ? tile : valid[0];
+            Tell(told, scene, step == "aims at" ? "use" : "use anew", () => battle.Apply(new ActiveAbilityMessage(unit.Id, target.Id, type, skipFlags: false)));
+            return true;
+        }
     }
 
     /// <summary>Somebody has the ability or the effect, and all that can happen around it does.</summary>
@@ -229,7 +235,15 @@ public class AbilityDiaryTests
         Tell(told, scene, "u goes", () => battle.Move(scene["u"], 3, 5));
         Tell(told, scene, "A goes", () => battle.Move(scene["A"], 5, 4));
         Tell(told, scene, "end", () => battle.EndTurn(Battle.You));
+        Tell(told, scene, "A returns", () => battle.Move(scene["A"], 4, 5));
+        Hit("A", "u", " in its turn");
+        Hit("B", "g", " in its turn");
+        Tell(told, scene, "D goes", () => battle.Move(scene["D"], 5, 6));
         Tell(told, scene, "then", () => battle.EndTurn(Battle.Foe));
+        Run("f heals u", dsl.Heal(dsl.Caster, dsl.Target, dsl.Direct(7)), "f", "u");
+        Run("f brings a rat", dsl.Spawn(dsl.Caster, dsl.Get(battle.Tile(4, 4)), "Rat", default), "f", "u");
+        Run("D brings a rat", dsl.Spawn(dsl.Caster, dsl.Get(battle.Tile(7, 2)), "Ant", default), "D", "u");
+        Tell(told, scene, "A leaves", () => battle.Move(scene["A"], 6, 3));
         Hit("u", "C");
         Hit("u", "C");
         Tell(told, scene, "f dies", () => battle.Apply(new KillUnitMessage(scene["f"].Id, 100)));
@@ -238,7 +252,12 @@ public class AbilityDiaryTests
         Tell(told, scene, "u dies", () => battle.Apply(new KillUnitMessage(scene["u"].Id, 100)));
         return told;
 
-        void Hit(string who, string whom) => Tell(told, scene, $"{who} hits {whom}", () =>
+        void Run(string step, IAbilityBehaviour behaviour, string who, string whom) => Tell(told, scene, step, () =>
+        {
+            if (scene[who].IsAlive && scene[whom].IsAlive) battle.Run(behaviour, scene[who], scene[whom]);
+        });
+
+        void Hit(string who, string whom, string when = "") => Tell(told, scene, $"{who} hits {whom}{when}", () =>
         {
             var (attacker, target) = (scene[who].Entity, scene[whom].Entity);
             if (scene[who].IsAlive && scene[whom].IsAlive && attacker.GetMainTile(battle.State) != null && FindTargets(battle, attacker, attacker.GetNormalAttackType()).Contains(target))
