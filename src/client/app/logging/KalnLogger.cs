@@ -9,12 +9,16 @@ namespace KalnClient;
 /// <summary>What somebody who looks into a fault wants to know about the moment: where the player was, and in which state the game.</summary>
 public static class CrashManager
 {
+    private const int LongestValue = 1024;
     private static readonly ConcurrentDictionary<string, string> _keys = [];
 
     /// <param name="value">An empty one says that there is nothing to tell.</param>
     public static void SetCustomKey(string key, string value)
     {
+        var isTooLong = value.Length > LongestValue;
+        if (isTooLong) value = value[..LongestValue];
         if (key.Length == 0 || _keys.TryGetValue(key, out var known) && known == value) return;
+        if (isTooLong) QMLogger.LogWarning($"[CrashManager] the value of {key} was capped to {LongestValue}");
         _keys[key] = value;
         try
         {

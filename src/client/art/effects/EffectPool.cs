@@ -18,7 +18,8 @@ public sealed class EffectPool : Behaviour
     private readonly Dictionary<SceneObject, SceneObject> _templates = [];
     private readonly List<(SceneObject Instance, float Seconds)> _releasing = [];
     private readonly (string Name, bool IsNew)[] _last = new (string, bool)[LastCount];
-    private int _taken, _prewarmed, _createdPoolable, _createdNonPoolable, _pooledDeleted, _reused, _returned, _numDestroyed;
+    private readonly EffectTriggeredData[] _asked = new EffectTriggeredData[LastCount];
+    private int _askedCount, _taken, _prewarmed, _createdPoolable, _createdNonPoolable, _pooledDeleted, _reused, _returned, _numDestroyed;
     private Transform _store = null!;
 
     /// <summary>Somebody takes a copy, which is made anew where none is idle.</summary>
@@ -26,7 +27,10 @@ public sealed class EffectPool : Behaviour
 
     /// <summary>What was taken lately, the last one first. New ones had to be made: there was no idle copy.</summary>
     public static IEnumerable<(string Name, bool IsNew)> Last =>
-        GetInstance() is var pool ? Enumerable.Range(1, Math.Min(pool._taken, LastCount)).Select(back => pool._last[(pool._taken - back) % LastCount]) : [];
+        GetInstance() is var pool ? Latest(pool._last, pool._taken) : [];
+
+    /// <summary>What objects were asked for by its name lately, the last one first.</summary>
+    public static IEnumerable<EffectTriggeredData> Asked => GetInstance() is var pool ? Latest(pool._asked, pool._askedCount) : [];
 
     /// <summary>Hands out plain copies, which nobody takes back: what still looks wrong then is not the pool's fault.</summary>
     public bool IsDisabled { get; set; }
@@ -59,6 +63,14 @@ public sealed class EffectPool : Behaviour
         if (seconds > 0) pool._releasing.Add((instance, seconds));
         else pool.ReleaseObject(instance);
     }
+
+    internal static void Remember(EffectTriggeredData asked)
+    {
+        var pool = GetInstance();
+        pool._asked[pool._askedCount++ % LastCount] = asked;
+    }
+
+    private static IEnumerable<T> Latest<T>(T[] all, int count) => Enumerable.Range(1, Math.Min(count, LastCount)).Select(back => all[(count - back) % LastCount]);
 
     /// <summary>For a container that is about to go.</summary>
     public static void ReleaseChildEffects(SceneObject parent)

@@ -3,6 +3,12 @@ using KalnCore;
 
 namespace KalnClient;
 
+/// <summary>What became of an effect that an object was asked for, for those who miss it on the screen.</summary>
+/// <param name="Source">The object.</param>
+/// <param name="Found">Effects of that name.</param>
+/// <param name="StillPlaying">Those among them that last, and had not ended since the last time.</param>
+public readonly record struct EffectTriggeredData(string Name, string Source, int Found, int StillPlaying);
+
 /// <summary>What one object has playing: it makes the parts of effects, gives them their places, and takes them back.</summary>
 public sealed class EffectsPlayer
 {
@@ -34,13 +40,17 @@ public sealed class EffectsPlayer
 
     /// <returns>The last one that was played.</returns>
     internal ActiveEffect? Play(
-        List<Effect> effects, string name, NamedEffects.PlayEffectParameters parameters, Color? color, SceneObject owner, IReadOnlyDictionary<string, Transform> locators, out bool overrides)
+        List<Effect> effects, string name, NamedEffects.PlayEffectParameters parameters, Color? color, SceneObject owner, IReadOnlyDictionary<string, Transform> locators,
+        ref EffectTriggeredData asked, out bool overrides)
     {
         ActiveEffect? result = null;
         overrides = false;
         foreach (var effect in effects)
         {
-            if (effect.name != name || effect.looping && EffectIsPlaying(name)) continue;
+            if (effect.name != name) continue;
+            var isPlaying = effect.looping && EffectIsPlaying(name);
+            asked = asked with { Found = asked.Found + 1, StillPlaying = asked.StillPlaying + (isPlaying ? 1 : 0) };
+            if (isPlaying) continue;
             overrides |= effect.overrides;
             result = Play(effect, parameters, color, owner, locators);
         }
@@ -83,9 +93,11 @@ public sealed class EffectsPlayer
         foreach (var sound in active.Sounds) SoundBanks.Stop(sound, fadeoutMs);
     }
 
+    /// <summary>What is only heard has ended with it, and can begin again.</summary>
     internal void StopSounds(int fadeoutMs)
     {
         foreach (var sound in _active.SelectMany(effect => effect.Sounds)) SoundBanks.Stop(sound, fadeoutMs);
+        _active.RemoveAll(effect => effect.components.Count == 0 && !_late.Exists(late => late.Effect == effect));
     }
 
     internal void Update(float seconds)

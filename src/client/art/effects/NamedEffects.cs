@@ -105,12 +105,14 @@ public sealed class NamedEffects : Behaviour
     /// <summary>All effects of that name play: the object's own, then those of its packages from the last one on, until one overrides the others.</summary>
     public EffectsPlayer.ActiveEffect? PlayEffectWithParameters(string name, PlayEffectParameters parameters)
     {
-        var result = _player.Play(effects, name, parameters, parameters.overrideColor, SceneObject, _locators, out var overrides);
+        EffectTriggeredData asked = new(name, SceneObject.Name, 0, 0);
+        var result = _player.Play(effects, name, parameters, parameters.overrideColor, SceneObject, _locators, ref asked, out var overrides);
         for (var i = effectPackages.Count - 1; i >= 0 && !overrides; i--)
         {
             if (effectPackages[i].package is { } package && package != null)
-                result = _player.Play(package.effects, name, parameters, effectPackages[i].overrideColor, SceneObject, _locators, out overrides) ?? result;
+                result = _player.Play(package.effects, name, parameters, effectPackages[i].overrideColor, SceneObject, _locators, ref asked, out overrides) ?? result;
         }
+        EffectPool.Remember(asked);
         if (_autoStopEffects) StopEffect(name);
         return result;
     }

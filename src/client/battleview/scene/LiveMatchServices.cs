@@ -139,7 +139,6 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         });
         menus.SyncPvpFindMatchPopup = new Menu<SyncPvpFindMatchPopup>(popup =>
         {
-            popup.GuiId = GuiId.SyncPvpFindMatchPopup;
             popup.Init(menus);
             popup.Init(progression);
         });

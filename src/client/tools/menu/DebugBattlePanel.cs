@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Tells what goes on in the battle that is fought.</summary>
 public sealed class DebugBattlePanel : DebugPanel
 {
-    private const int LastLines = 40;
+    private const int LastLines = 40, LastAsked = 10;
     private static readonly DecisionLog _decisions = new();
     private static KalnMainView? _followed;
 
@@ -23,6 +23,7 @@ public sealed class DebugBattlePanel : DebugPanel
         new DebugButton("Copy the replay", () => Copy(View?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
+        new DebugText(() => string.Join("\n", EffectPool.Asked.Take(LastAsked).Select(Describe))),
         new DebugText(() => string.Join("\n", EffectPool.GetInstance().Statistics.Select(it => $"{it.Name}: {it.Count}"))),
         new DebugToggle("Effects without the pool", () => EffectPool.GetInstance().IsDisabled, isOn => EffectPool.GetInstance().IsDisabled = isOn) { Note = "What still looks wrong then is not the pool's fault." },
         new DebugHeading("Computer"), new DebugToggle("Follow its decisions", () => _followed == View, Follow), new DebugText(() => string.Join("\n", _decisions.Lines.TakeLast(LastLines))),
@@ -37,6 +38,9 @@ public sealed class DebugBattlePanel : DebugPanel
         else View?.UnregisterAiLogger(_decisions);
         _followed = isOn ? View : null;
     }
+
+    private static string Describe(EffectTriggeredData asked) =>
+        $"{asked.Name} - {asked.Source}: {(asked.Found == 0 ? "not there" : asked.StillPlaying > 0 ? $"{asked.Found}, {asked.StillPlaying} still played" : $"{asked.Found}")}";
 
     /// <summary>Each with what lies on it.</summary>
     private static string DescribeUnits(MatchState state)

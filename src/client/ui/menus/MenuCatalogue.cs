@@ -11,7 +11,7 @@ internal static class MenuCatalogue
         [typeof(SettingsPopup)] = GuiId.SettingsMenu, [typeof(LanguagePopup)] = GuiId.SettingsMenu2, [typeof(ResourcesBar)] = GuiId.ResourceBar, [typeof(DoduvAdoScreen)] = GuiId.NewsFeedPopup,
         [typeof(KalnEvolveUnitScreen)] = GuiId.EvolveUnit, [typeof(KalnUnlockUnitScreen)] = GuiId.UnlockUnit, [typeof(UnitResetSummaryPopup)] = GuiId.UnitResetPopup,
         [typeof(ApplyUpgradePopup)] = GuiId.ApplyUpgradePopup, [typeof(UpgradeAbilityPopup)] = GuiId.AbilityUpgradePopup, [typeof(CraftableUpgradesPopup)] = GuiId.CraftableUpgradePopup,
-        [typeof(WhereToFindResourcePopup)] = GuiId.WhereToFindResourcesPopup, [typeof(RewardPopup)] = GuiId.MilestoneRewardsPopup, [typeof(RateUsPopup)] = GuiId.RateUs,
+        [typeof(WhereToFindResourcePopup)] = GuiId.WhereToFindResourcesPopup, [typeof(RewardPopup)] = GuiId.MilestoneRewardsPopup, [typeof(RateUsPopup)] = GuiId.RateUs, [typeof(ReportBattleIssuePopup)] = GuiId.ReportBattleIssue,
         [typeof(ConfirmShopPurchaseWithTextPopup)] = GuiId.ConfirmPurchaseWithTextPopup, [typeof(ConfirmShopItemOrUpgradePurchasePopup)] = GuiId.ConfirmItemOrUpgradePurchasePopup,
         [typeof(ShopConfirmSummoningPortalPopup)] = GuiId.ConfirmShopSummoningPortalPopup, [typeof(GenericSpinnerPopup)] = GuiId.GenericSpinner,
         [typeof(SeasonRewardsPopup)] = GuiId.PvpSeasonRewardsPopup, [typeof(PvpSeasonEndPopup)] = GuiId.PvpSeasonEndRewardPopup,
@@ -38,7 +38,7 @@ internal static class MenuCatalogue
     ];
 
     public static GuiId IdOf(Type menu) =>
-        _ids.TryGetValue(menu, out var id) || Enum.TryParse(menu.Name.Replace("Kaln", "", StringComparison.Ordinal), out id) ? id : GuiId.Unknown;
+        _ids.TryGetValue(menu, out var id) || Enum.TryParse(menu.Name.Replace("Kaln", "", StringComparison.Ordinal), ignoreCase: true, out id) ? id : GuiId.Unknown;
 
     public static UnloadingTimePreference UnloadingOf(Type menu) =>
         _unloadedWhenClosed.Contains(menu) ? UnloadingTimePreference.UnloadWhenClosed : menu.IsDefined(typeof(UnloadedWhileLoadingAttribute), inherit: false)

@@ -119,6 +119,11 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
     /// <param name="entryId">None for all of them.</param>
     private void Open(string? entryId)
     {
+        if (entryId != null && BuildSettings.Current.showDoduvAdoPostsInBrowser)
+        {
+            ViewCommandExecutor.ToDoduvAdo(entryId, null);
+            return;
+        }
         if (entryId != null) Track(entryId, isFromHomeScreen: false);
         _new.Remove(entryId ?? "");
         (_openPost, _headline, _goToListViewOnBackButton) = (entryId, null, entryId != null);

@@ -123,6 +123,11 @@ internal sealed class HtmlReader
                 if (_text.Length > 0) _text.Append('\n');
                 _isAfterSpace = true;
                 break;
+            case "td" or "th":
+                // A row of a table is a line.
+                if (_text.Length > 0) _text.Append(_isAfterSpace ? "· " : " · ");
+                _isAfterSpace = true;
+                break;
             case "img":
                 End();
                 if (Attribute(tag, "src") is { Length: > 0 } source) _blocks.Add(new HtmlPicture(source));

@@ -108,10 +108,8 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _input.Placeholder.Say(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Normal);
         _input.Changed.Add(HandleOnInputFieldTextChanged);
         _submit = OnlineOfflineButton.On(Act("UI/PlayerReferral_Popup_Submit", "button.green", code, () => { }, "check"));
-        _submit.Init(isValid =>
-        {
-            if (isValid) HandleOnSubmitCodeButtonClicked();
-        }, FlyoutManager!);
+        // It tells by itself why it does nothing.
+        _submit.Init(_ => HandleOnSubmitCodeButtonClicked(), null);
         _used = Text(KalnLocalization.PlayerReferral.Popup_Input_Placeholder_Registered, "body", Body).In("muted+20").SceneObject;
         Text("UI/PlayerReferral_Popup_Friends", "heading", Body);
         _noFriends = Text("", "body", Body).In("muted+20");
@@ -159,6 +157,7 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
     {
         var code = _input.Text;
         if (_defaultAnswers.TryGetValue(code.ToLowerInvariant(), out var answer)) FlyoutManager?.ShowGenericMessage(label => label.SetRawText(answer), _submit.SceneObject);
+        if (_submit.IsBusy) return;
         var allowed = _referrals.IsAllowedToRegister(Platform.DESKTOP);
         if (allowed == ReferralSubmitAllowed.Yes_Cheated) FlyoutManager?.ShowGenericMessage(label => label.SetRawText("CHEAT MODE\nENABLED!"), _submit.SceneObject);
         else if (allowed != ReferralSubmitAllowed.Yes)
@@ -171,6 +170,11 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
                 ReferralSubmitAllowed.No_VellId => KalnLocalization.PlayerReferral.Submit_Flyout_VellId,
                 _ => KalnLocalization.PlayerReferral.Submit_Flyout_Locked,
             });
+            return;
+        }
+        if (Menus.Services?.connectionService.IsOnline() == false)
+        {
+            Tell(KalnLocalization.PlayerReferral.Submit_Flyout_Offline);
             return;
         }
         var status = _referrals.IsValidCode(code);
@@ -237,7 +241,8 @@ public sealed class PlayerReferralPlayerWidget : PoolableWidget
         _onPressed = () => onPlayerPressed(referralPlayerInfo.UserId!, playerDto);
         _avatar.Add().Show(playerDto?.profile?.avatar ?? AvatarData.CreateDefault());
         _name.Text = PlayerText.Of(playerDto?.name);
-        _milestone.Say(KalnLocalization.PlayerReferral.Milestone, referralPlayerInfo.ReachedMilestone?.GetStringValue() ?? "None");
+        _milestone.SceneObject.SetActive(referralPlayerInfo.ReachedMilestone != null);
+        if (referralPlayerInfo.ReachedMilestone is { } milestone) _milestone.Say(KalnLocalization.PlayerReferral.Milestone, milestone.GetStringValue() ?? "");
         _reward.SetActive(referralPlayerInfo.GemsCollected != null);
         _gems.Text = Numbers.Write(referralPlayerInfo.GemsCollected ?? 0);
     }

@@ -10,7 +10,11 @@ public sealed partial class MenuSystems
     public IMenu<RateUsPopup> rateUs => field ??= Create<RateUsPopup>();
     public IMenu<TermsOfServicePopup> termsOfService => field ??= Create<TermsOfServicePopup>(it => it.Init(Player.termsOfServiceProgression));
     public IMenu<KoreanTermsOfServicePopup> koreanTermsOfService => field ??= Create<KoreanTermsOfServicePopup>(it => it.Init("UI/KoreanTermsOfServicePopup", KalnLocalization.Languages.GetTermsOfServiceUrl));
-    public IMenu<KoreanTermsOfServicePopup> koreanPrivacyPolicy => field ??= Create<KoreanTermsOfServicePopup>(it => it.Init("UI/KoreanPrivacyPolicyPopup", KalnLocalization.Languages.GetPrivacyPolicyUrl));
+    public IMenu<KoreanTermsOfServicePopup> koreanPrivacyPolicy => field ??= Create<KoreanTermsOfServicePopup>(it =>
+    {
+        it.GuiId = GuiId.KoreanPrivacyPolicyPopup;
+        it.Init("UI/KoreanPrivacyPolicyPopup", KalnLocalization.Languages.GetPrivacyPolicyUrl);
+    });
     public IMenu<PreConsentPopup> preConsent => field ??= Create<PreConsentPopup>();
 }
 
@@ -23,6 +27,7 @@ public sealed class RightToBeForgottenDeleteUserScreen : PanelPopup
 
     protected override int Order => 944;
     protected override bool HasCloseButton => false;
+    public override bool ShouldBeAlwaysOnTop => true;
 
     public void ShowForPendingServerConfirmation() => Show(static () => false);
     public void ShowForReceivedServerConfirmation() => Show(static () => true);

@@ -40,7 +40,8 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
     private readonly List<Action> _onWillUnload = [];
     private string? _assetBundleGroup;
 
-    public GuiId GuiId { get; set; }
+    /// <summary>That of its class, where nobody has set another one.</summary>
+    public GuiId GuiId { get => field == GuiId.Unknown ? field = MenuCatalogue.IdOf(GetType()) : field; set; }
     public IWidgetPool WidgetPool { get; private set; } = null!;
     protected MenuSystems Menus { get; private set; } = null!;
     public ITooltipManager TooltipManager { get; private set; } = null!;

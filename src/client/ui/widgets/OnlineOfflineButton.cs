@@ -20,6 +20,8 @@ public sealed partial class OnlineOfflineButton : Behaviour
     private Routine? _timeout;
     private bool _online = true, _isOnlineOnly = true, _isAllowed = true, _isBusy;
 
+    public bool IsBusy => _isBusy;
+
     public void Init(OnlineOfflineButtonPressed onPressed, IFlyoutManager? flyoutManager)
     {
         (_onPressed, _flyoutManager) = (onPressed, flyoutManager);

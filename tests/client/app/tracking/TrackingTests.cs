@@ -103,8 +103,9 @@ public class TrackingTests
     {
         Told told = new();
         LocalPlayer player = new(GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!), null);
-        KalnTrackingIntegrationTest.TrackAll(new KalnTracking(told, new(told, new("1")), () => null, player.Progression));
-        Assert.Equal(26, told.Events.Select(it => it.Split(' ')[0]).Distinct().Count());
+        CommonTrackingEventsService common = new(told, new("1"));
+        KalnTrackingIntegrationTest.TrackAll(new KalnTracking(told, common, () => null, player.Progression), new(common));
+        Assert.Equal(28, told.Events.Select(it => it.Split(' ')[0]).Distinct().Count());
     }
 
     [Fact]

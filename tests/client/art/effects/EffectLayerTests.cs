@@ -59,6 +59,20 @@ public sealed class EffectLayerTests : IDisposable
         Assert.True(first.ActiveInHierarchy);
     }
 
+    [Fact]
+    public void WhatIsOnlyHeardBeginsAgainWhenItsObjectComesBack()
+    {
+        var effects = new SceneObject("bar").Add<NamedEffects>();
+        effects.effects = [new() { name = "fills", looping = true, soundComponents = [new() { soundEvent = new(), stopOnEffectStop = true }] }];
+        effects.PlayEffect("fills");
+        effects.PlayEffect("fills");
+        effects.SceneObject.SetActive(false);
+        effects.SceneObject.SetActive(true);
+        effects.PlayEffect("fills");
+        effects.PlayEffect("empties");
+        Assert.Equal([(0, 0), (1, 0), (1, 1), (1, 0)], EffectPool.Asked.Select(it => (it.Found, it.StillPlaying)));
+    }
+
     /// <summary>An effect that would go on for ever, after one second and after three.</summary>
     [Theory]
     [InlineData("goes on", "late late"), InlineData("is stopped", "late "), InlineData("is stopped soon", " "), InlineData("is killed", " "), InlineData("its unit is blown apart", "late ")]

@@ -51,6 +51,7 @@ public sealed class NewsTests : IDisposable
     [Theory]
     [InlineData("<h2>A &amp; B</h2><p>one\n  two<br>three</p>", "2 A & B|one two\nthree")]
     [InlineData("<ol><li>a<ul><li>b</li></ul></li><li>c</ol>d", "1.1 a|2.0 b|1.2 c|d")]
+    [InlineData("<table><tr><th>Day<th>Gift<tr><td> 1</td> <td>gold</td></tr></table>", "Day · Gift|1 · gold")]
     [InlineData("<p>a <b>b", "a <style=KEY>b</style>")]
     [InlineData("<p><a href='https://kaln.test/?a=1&amp;b=\">'>go</a></p>", "[https://kaln.test/?a=1&b=%22%3E] go")]
     [InlineData("<p>or <a href=game:Shop>go</a></p>", "or <style=Trait><link=url:game:Shop>go</link></style>")]

@@ -92,6 +92,20 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal((1, null), (kept, page.Player.Data.qmTerms.rightToBeForgottenShowState));
     }
 
+    [Fact]
+    public void NothingLeadsAwayFromAnAccountThatIsDeleted()
+    {
+        var menus = new SettingsPage().Begin(SettingsPage.Settings);
+        var screen = menus.deleteUser.Get()!;
+        screen.ShowForPendingServerConfirmation();
+        _world.Wait();
+        menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/DownloadScreen_Failed");
+        _world.Wait();
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        _world.Wait();
+        Assert.Same(screen, menus.PopupOnTop);
+    }
+
     /// <summary>Of all that belong to the list.</summary>
     private void Choose(string? avatar, string frame = AvatarData.DEFAULT_FRAME)
     {

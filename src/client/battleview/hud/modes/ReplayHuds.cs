@@ -161,6 +161,7 @@ public sealed class UserReplayHud : GameModeScreen
 
     protected override void Build()
     {
+        GuiId = GuiId.ReplayHUD;
         // Where a turn is ended in other battles.
         var place = At(Shape.New<RectTransform>("Controls", "", this), Align.LowerCenter, 323, 34, 354, 124);
         BattleShape.AtRight(place);
@@ -193,6 +194,7 @@ public sealed class InvisibleTapReplayHud : GameModeScreen
 
     protected override void Build()
     {
+        GuiId = GuiId.ReplayHUD;
         var area = Shape.New<HitArea>("Background", "", this).Stretch();
         area.RaycastTarget = true;
         var button = area.SceneObject.Add<Button>();
