@@ -103,6 +103,8 @@ public sealed partial class Loader : Behaviour
     public static void LoadMeta(bool isPostDownload = false)
     {
         Globals.Get()?.userProgression?.campaignProgressions.MarkAllPendingLocationsAsReached();
+        // What stays across scenes shows from the first moment on how things are now.
+        GlobalEvents.GameStateUpdatedOncePerFrame([UserProgressionSaveType.All]);
         KalnMainView.SetBattleNotRunning();
         // In the first battle there is enough to see, and the line has other things to bring.
         if (Globals.Get() is { userProgression.NewsfeedManager: var news } globals && globals.HasCompletedFirstLevel() && !news.IsEnabled()) news.Enable();
