@@ -630,7 +630,7 @@ public sealed class StateMachineActions : IStateMachineActions
         var hurtsOwn = ShowAllConcerned(attacker, target, null);
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability)) Fly(target, _flyoutManager.ShowNobodyToStrike);
         else if (hurtsOwn) Fly(target, at => _flyoutManager.ShowFriendsTooNear(
-            _visualBattleQuery.GetOrSelectedAbility(attacker) is { } cause ? HudTexts.AbilityName(cause) : "", Name(_damagePredictions.Endangered), at));
+            _visualBattleQuery.GetOrSelectedAbility(attacker) is { } cause ? HudTexts.AbilityName(cause) : "", Name(_damagePredictions.Endangered, most: 2), at));
         else if (_damagePredictions.StrikesNobody)
         {
             if (_damagePredictions.IsHeldBack) Fly(target, _flyoutManager.ShowSparesFriends);
@@ -660,7 +660,9 @@ public sealed class StateMachineActions : IStateMachineActions
         return _damagePredictions.Endangered.Count > 0;
     }
 
-    private string Name(IEnumerable<EntityId> units) => string.Join(", ", units.Select(id => _views.GetActor(id)).OfType<IVisualUnitData>().Select(HudTexts.UnitName));
+    /// <param name="most">So many by name. There is no room for all.</param>
+    private string Name(IReadOnlyList<EntityId> units, int most) =>
+        string.Join(", ", units.Take(most).Select(id => _views.GetActor(id)).OfType<IVisualUnitData>().Select(HudTexts.UnitName)) + (units.Count > most ? $" +{units.Count - most}" : "");
 
     /// <returns>Whether the player has to be told something else than before.</returns>
     private bool UpdateWarning(bool endsInDanger = false)
@@ -671,8 +673,7 @@ public sealed class StateMachineActions : IStateMachineActions
             // Who is in his way says more than that he hurts himself.
             [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } danger => danger,
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
-            { Count: 1 or 2 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends))),
-            { Count: > 2 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriends", ("AMOUNT", friends.Count.ToString())),
+            { Count: > 0 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends, most: 1))),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
                 : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };
