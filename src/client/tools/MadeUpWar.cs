@@ -25,7 +25,7 @@ public static class MadeUpWar
         if (phase == GuildWarsStatus.War) schedule.Add(Entry(2, phase, -12, 27));
         else if (phase == GuildWarsStatus.Preparation) schedule.AddRange([Entry(2, phase, -4, hoursToNext ?? 20), Entry(2, GuildWarsStatus.War, hoursToNext ?? 20, 58)]);
         else if (hoursToNext is { } hours) schedule.AddRange([Entry(2, GuildWarsStatus.Preparation, hours, hours + 24), Entry(2, GuildWarsStatus.War, hours + 24, hours + 72)]);
-        if (phase != GuildWarsStatus.None) schedule.Add(Entry(3, GuildWarsStatus.Preparation, 60, 84));
+        if (phase != GuildWarsStatus.None) schedule.AddRange([Entry(3, GuildWarsStatus.Preparation, 60, 84), Entry(3, GuildWarsStatus.War, 84, 132)]);
         player.Data.guildWar.SyncFromPlayerState(new()
         {
             guildWarEligibility = new() { minPowerLevel = 1, minGuildLevel = 1 }, warSchedule = schedule,

@@ -17,7 +17,7 @@ public sealed class GuildWarsBuffWidget : PoolableWidget
     public void Show(WarZoneBuffData buff, bool isSource, FrontLineAffiliation side, ITooltipManager? tooltips)
     {
         _sign.Color = Theme.Color(side == FrontLineAffiliation.Enemy ? "enemy+30" : "green+15");
-        _reach.SceneObject.SetActive(isSource);
+        _reach.SceneObject.SetActive(isSource && buff.buffScope != WarZoneBuffScope.None);
         _reach.Sprite = Theme.Icon(buff.buffScope switch { WarZoneBuffScope.Global => "flag", WarZoneBuffScope.Regional => "people", _ => "person" });
         _onClick = () => GuildWarsCommandHelper.ShowBuff(tooltips, SceneObject, buff, isSource);
         KalnLocalization.Abilities.Name(_name.Get<Localize>()!, $"{buff.triggeredAbilityType}", isReleased: true, isActive: false);

@@ -11,6 +11,8 @@ namespace KalnClient;
 /// <summary>What the player can do in the present phase of a war, and what the others did last. Without a war it tells when there is one.</summary>
 public sealed class GuildWarsMainView : Behaviour
 {
+    private const float Faint = 0.5f;
+
     private MenuSystems _menus = null!;
     private SceneObject _war = null!, _message = null!, _banner = null!, _autoOptIn = null!, _log = null!, _findGuild = null!;
     private Button _battlefield = null!;
@@ -21,6 +23,7 @@ public sealed class GuildWarsMainView : Behaviour
     private DailyProgressWidget _season = null!;
     private Toggle _optIn = null!;
     private WidgetList<GuildWarsMainViewActivityEntryWidget> _entries = null!;
+    private CanvasGroup _optInFade = null!;
     private bool _isFilling;
 
     private IViewCommandExecutor Commands => _menus.viewCommandExecutor;
@@ -67,6 +70,7 @@ public sealed class GuildWarsMainView : Behaviour
         var optIn = Row(all, 12, "line");
         (optIn.Padding, it._autoOptIn) = (new(22, 22, 8, 8), optIn.SceneObject);
         it._optIn = Switch("UI/GuildWars_AutoOptIn", optIn, false, it.HandleOnAutoOptInClicked);
+        it._optInFade = optIn.SceneObject.Add<CanvasGroup>();
 
         var log = Stack(all, 8);
         it._log = log.SceneObject;
@@ -95,7 +99,10 @@ public sealed class GuildWarsMainView : Behaviour
         ShowWhenToEnlist(GuildWarsCommandHelper.OnlyWatches(war));
         var phase = war as IGuildWarPhaseProgression;
         _autoOptIn.SetActive(phase?.IsEnlisted() == true && !seasons.IsLastPhaseOfSeason(GuildWarsStatus.War));
-        _optIn.On = phase?.IsAutoOptedIn() == true && phase.FulfilsAutoOptInRequirements();
+        var canOptIn = phase?.FulfilsAutoOptInRequirements() == true;
+        _optIn.On = canOptIn && phase!.IsAutoOptedIn();
+        // A tap tells what is missing.
+        _optInFade.Alpha = canOptIn ? 1 : Faint;
         _isFilling = false;
     }
 

@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class GuildWarsPage : MenuPage
 {
     public const string War = "War", Preparation = "Preparation", Between = "Between wars", Alone = "Without a guild", Ranking = "Ranking", Shop = "Shop", Members = "Members", Log = "Log", Welcome = "Welcome",
-        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen",
+        Missing = "Something missing", Front = "Front", OwnFront = "Own front", Moving = "Somebody moves", Zone = "Zone", OwnZone = "Own zone", LineUp = "Line-up", Preview = "Preview", Levels = "Battlefields", WipeOut = "All zones have fallen",
         Won = "A war won", Lost = "A war lost", Season = "A season over", Guild = "The guild's page";
 
     public override string Name => "guildwar";
@@ -44,6 +44,15 @@ public sealed class GuildWarsPage : MenuPage
         (OwnFront, menus =>
         {
             Open(menus, () => MadeUpWar.Prepare(Player, Content), isWelcomed: true);
+            menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Friendly);
+        }),
+        (Moving, menus =>
+        {
+            Open(menus, () => MadeUpWar.Prepare(Player, Content, isEnlisted: true), isWelcomed: true);
+            menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
+            var preparation = menus.Player.GuildWarPreparationPhaseProgression;
+            var (zone, part, _) = preparation.GetMyWarZone()!.Value;
+            menus.guildWarsFrontScreen.Get()!.PlayerToSwitch = new(zone.zoneId!, part, preparation.GetGuildMember(zone.GetWarZonePart(part)!.occupiedByUserId)!);
             menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Friendly);
         }),
         (Zone, menus =>

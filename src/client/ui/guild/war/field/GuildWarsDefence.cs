@@ -41,7 +41,6 @@ public sealed class GuildWarsDefence
     /// <summary>The player still has this part, and time to change it.</summary>
     public bool IsThere => _preparation.IsPreparationPhaseActive() && _preparation.GetMyWarZone() is var (zone, part, _) && zone.zoneId == _warZoneId && part == _part;
 
-
     public Rarity GetRarityCap(int slot) => _tier?.GetRarityCap(slot) ?? Rarity.Common;
     public IReadOnlyList<UnitModelWithHealth> GetHeroes(int slot) => _lineups[slot].FindAll(unit => !unit.IsNpc);
     public UnitModelWithHealth? GetMachine(int slot) => _machines[slot];
@@ -63,10 +62,10 @@ public sealed class GuildWarsDefence
         var id = candidate.Unit.UnitModel.Id;
         if (candidate.Unit.UnitModel.IsMachineOfWar())
         {
-            if (!candidate.IsAvailable) return false;
-            HasChanged = true;
-            _machines[slot] = _machines[slot]?.UnitModel.Id == id ? null : candidate.Unit;
-            return true;
+            var isThere = _machines[slot]?.UnitModel.Id == id;
+            if (!isThere && !candidate.IsAvailable) return false;
+            _machines[slot] = isThere ? null : candidate.Unit;
+            return HasChanged = true;
         }
         var lineup = _lineups[slot];
         if (lineup.RemoveAll(unit => !unit.IsNpc && unit.UnitModel.Id == id) == 0)

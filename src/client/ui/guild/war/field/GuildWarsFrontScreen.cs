@@ -20,7 +20,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     internal const string ZoneButtonName = "OpenZone";
     private const int Columns = 3, Rows = 5;
-    private const float ZoneSize = 3.1f, ShadeHeight = 430;
+    private const float ZoneSize = 3.1f, ShadeHeight = 430, FaceSize = 72;
 
     private readonly List<GuildWarsWarZoneButton> _zones = [];
     private readonly List<int> _toSwap = [];
@@ -42,6 +42,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
     private TextLabel _actText = null!, _name = null!, _about = null!;
     private Image _sign = null!;
     private SceneObject _switching = null!;
+    private WidgetList<PlayerAvatarWidget> _switchingFace = null!;
     private TextLabel _switchingText = null!, _enlistment = null!;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
@@ -158,6 +159,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _warning.ExplainEnlistment(() => Current.War);
         var switching = Row(top, 14, "line.legendary");
         (switching.Padding, _switching) = (new(22, 14, 8, 8), switching.SceneObject);
+        _switchingFace = new(this, Shape.New<RectTransform>("Face", "", switching).Size(FaceSize, FaceSize), FaceSize, FaceSize);
         _switchingText = Text("", "heading", switching).Grow();
         Act("UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button", "button", switching, () =>
         {
@@ -212,6 +214,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _warning.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _switching.SetActive(PlayerToSwitch != null);
+        if (PlayerToSwitch is { Player: var moved }) _switchingFace.Add().Show(moved.CreateAvatarData());
         _switchingText.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, PlayerText.Of(PlayerToSwitch?.Player.displayName));
 
         if (_chosen < 0) _chosen = ChooseZone(war);
