@@ -141,9 +141,12 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
 
     private bool IsRunning => Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.BossRewardPending && Boss.IsCurrentSeasonRunning();
 
-    /// <summary>Of the season.</summary>
-    protected internal override TimeSpan? TimeLeft => GameModeIsUnlocked() && IsRunning && Boss.GetSeasonEndTimestamp() is { } end
-        && end.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is var left && left > TimeSpan.Zero ? left : null;
+    /// <summary>Of the season, and then until all guilds have their places.</summary>
+    protected internal override TimeSpan? TimeLeft => GameModeIsUnlocked() && Boss.GetCurrentState() is GuildBossLogicState.SeasonRunning or GuildBossLogicState.SeasonEnding or GuildBossLogicState.BossRewardPending
+        ? Until(Boss.GetSeasonEndTimestamp()) ?? Until(Boss.GetSeasonToggleTimestamp()) : null;
+
+    private TimeSpan? Until(Timestamp<Milliseconds, Server>? time) =>
+        time?.TotalMilliseconds().ToDateTimeUtcFromUnixMs() - Player.TimeSource.GetServerTimeUtcAsDateTime() is { } left && left > TimeSpan.Zero ? left : null;
 
     protected override IAbstractStaminaProgression? Tokens => IsRunning ? Boss.BattleTokens : null;
     protected override ATokenWidgetVisuals TokenVisuals => new GuildBossTokenWidgetVisuals();

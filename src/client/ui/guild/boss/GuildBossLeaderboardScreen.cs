@@ -152,7 +152,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
 
     private GuildLeaderboardEntryDto _entry = null!;
     private Image _medal = null!, _boss = null!;
-    private TextLabel _rank = null!, _name = null!, _tierAndBoss = null!, _damage = null!, _multiplier = null!;
+    private TextLabel _rank = null!, _name = null!, _level = null!, _tierAndBoss = null!, _damage = null!, _multiplier = null!;
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
@@ -167,6 +167,7 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _rank.Text = $"{entry.position + 1}";
         _rank.In(isTop ? "ink" : "muted");
         _name.Text = PlayerText.Of(entry.guildDetails?.name ?? "");
+        _level.Say(KalnLocalization.Guilds.GuildLevelInspectPopup.LevelTitle, entry.guildDetails?.guildLevel.GetValue() ?? 1);
         if (bossUnitId == null) _tierAndBoss.Say(KalnLocalization.Ui.ColouredRarityNameTerm(rarity));
         else _tierAndBoss.Say(KalnLocalization.GuildBoss.GuildBossLeaderboardTierAndBoss, rarity, bossUnitId, true);
         _damage.Text = Numbers.Grouped(entry.totalDamage);
@@ -198,7 +199,9 @@ public sealed class GuildBossLeaderboardEntry : PoolableWidget
         _emblemPlace = Shape.New<RectTransform>("Emblem", "", this).Size(Size, Size);
         var words = Stack(this, 0).Grow();
         _name = Text("", "heading", words);
-        _tierAndBoss = Text("", "caption", words);
+        var facts = Row(words, 14);
+        _level = Text("", "caption", facts).In("gold");
+        _tierAndBoss = Text("", "caption", facts);
         _multiplier = Text("", "number", this).In("gold");
         _damage = Text("", "heading", this).In("enemy+35").NameAtRest(KalnLocalization.Tooltips.HeroDetails_DamageTitle);
         _boss = Parts.Picture(null, this, Align.MiddleCenter, 0, 0, Size, Size).Flow();

@@ -111,7 +111,7 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
         _guildXpGroup.SetActive(GuildXp > 0);
         if (GuildXp > 0) ShowGuildXp();
         ShowBest();
-        _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(encounterModel.Index).Count));
+        _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", GuildBossLook.CountHeroes(encounterModel, Menus.Player)));
         if (Boss.GetMinMaxBombDamage() is var (min, max)) KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_BombButtonDamageRange(_range.Get<Localize>()!, min, max);
         _tokens.Show();
         _bombs.Show();
@@ -300,11 +300,10 @@ public abstract class AGuildBossPreviewPopup : PanelPopup, IGuildBossStateChange
             // Guards may take an ability from the boss altogether.
             if (ability.IsActive && Enum.TryParse(id, out ActiveAbilityType type) && StaticBattleRules.ActiveAbility.IsDisabled(type, config))
             {
-                widget.ShowDisabled(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
-                {
-                    KalnLocalization.Abilities.Name(title, id, true, ability.IsActive);
-                    KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description(text);
-                }), isReleased: true);
+                widget.ShowDisabled(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowDynamicTooltip(
+                    anchor, ArrowPosition.Down, new DynamicTooltipDefinition().AddTitle(text => KalnLocalization.Abilities.Name(text, id, true, ability.IsActive))
+                        .AddDescription(text => KalnLocalization.Abilities.EnemyDescription(text, id, config, unit.Id)).AddSeparator()
+                        .AddInfo(KalnLocalization.Tooltips.BattleHUD_Tooltip_AbilityDisabledByConfigModification_Description), replaceExistingTooltip: true), isReleased: true);
                 continue;
             }
             widget.ShowUnlocked(id, ability.IsActive, unit.GetRarity(), anchor => tooltips?.ShowTitleDescription(anchor, ArrowPosition.Down, (title, text) =>
@@ -510,6 +509,10 @@ internal static class GuildBossLook
     /// <summary>A guard has the name of its battle.</summary>
     public static TextLabel SayBattle(TextLabel label, GuildBossEncounterModel guard) =>
         label.Say(text => KalnLocalization.Ui.GuildBossScreen_BattleName_Term(text, guard.BossType ?? "", guard.Index));
+
+    /// <summary>Those who may fight. A machine of war comes besides them.</summary>
+    public static int CountHeroes(GuildBossEncounterModel encounter, UserProgression player) =>
+        player.guildBossProgression.GetDeployableUnits(encounter.Index).Count(id => !player.UnitProgression.IsMachineOfWar(id));
 
     /// <summary>The theme's name for a tier. A server may have more of them than there are looks.</summary>
     public static string TierOf(TierIndex tier)

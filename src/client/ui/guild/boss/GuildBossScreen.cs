@@ -370,7 +370,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _bombs.Show();
         var hasContributions = Boss.GetCurrentGuildBossSet()?.loopIndex > 0;
         _tier.Add().Show(tier, boss.Parent, hasContributions, _stateMachine.HandleOnShowBriefingButtonTapped);
-        _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", Boss.GetDeployableUnits(boss.Index).Count));
+        _heroes.Say(false, "UI/GuildBoss_HeroesAllowed", ("AMOUNT", GuildBossLook.CountHeroes(boss, Menus.Player)));
         _featuredHero.ShowUnit(Boss.GetFeaturedHeroId());
         _eligibility.SceneObject.SetActive(!Boss.IsActivePlayer());
         _eligibility.Say(false, text => KalnLocalization.Ui.Guild_Eligibility_Text(text, Boss.GetContributionThreshold()));

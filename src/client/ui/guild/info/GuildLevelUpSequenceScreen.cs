@@ -34,6 +34,8 @@ public sealed class GuildLevelUpSequenceScreen : ALevelUpSequenceScreen
         Begin(newGuildLevel, rewards, resourceBarAnimationTriggers);
     }
 
+    protected override void ShowAdditionalInfo() => _notes.Transform.Pop(0, 1.2f);
+
     internal override void Make()
     {
         var column = MakeColumn();
