@@ -166,6 +166,8 @@ public sealed class DevelopersMenuTests : IDisposable
         Assert.NotEmpty(units.GetItemsOfUnit(id));
         Assert.False(player.Progression.playerProgression.HasUnclaimedPowerLevelUp());
 
+        player.Grow([id], new(0, Level: 3, Rank: 0, MayFall: false));
+        Assert.Equal(UnitRarity.Rare, units.GetRarity(id));
         player.Grow([id], new(0, Level: 3, Rank: 0));
         Assert.Equal((UnitRarity.Common, 3, 0), (units.GetRarity(id), units.GetXpForUnit(id).CurrentLevel.GetValue(), units.GetRank(id)));
     }

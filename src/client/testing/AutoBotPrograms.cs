@@ -84,6 +84,9 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         IsFought = true, Lines = ("[AutoBot] StartCampaignBattle", "[AutoBot] HandlePostCampaignBattle"),
     };
 
+    private static readonly AutoBotSequence _gameModes = Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)),
+        _guild = GoToGuild("[AutoBot] NavigateToGuild", it => it.ToGuildTab(true, GuildScreenTabType.Chat));
+
     /// <summary>All menus one after the other, and what is done there most.</summary>
     public static readonly AutoBotProgram StandardMenus = new("standard-menus", "the menus one after the other, two improvements and battles of the campaign",
         Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)), Go("[AutoBot] NavigateToStore", it => it.ToStoreTab(true)), _raid, _raid,
@@ -91,12 +94,12 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
         Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 0), it => it.FeatureUnlocker.HasUnlockedElderShop()),
         Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
-        Go("[AutoBot] NavigateToGameModesMenu", it => it.ToBattleTab(true)), Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()),
-        GoToGuild("[AutoBot] NavigateToGuild", it => it.ToGuildTab(true, GuildScreenTabType.Chat)), GoToGuild("[AutoBot] NavigateToGuildShop", it => it.ToGuildTab(true, GuildScreenTabType.Shop)),
+        _gameModes, Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] PressBackButton", _ => PressBack()),
+        _guild, GoToGuild("[AutoBot] NavigateToGuildShop", it => it.ToGuildTab(true, GuildScreenTabType.Shop)),
         GoToGuild("[AutoBot] NavigateToGuildQuests", it => it.ToGuildTab(true, GuildScreenTabType.Quests)),
-        GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
-        Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()),
-        Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
+        GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), _guild, GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
+        _gameModes, Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()),
+        _gameModes, Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()), _gameModes, Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
         _campaign);
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
@@ -149,6 +152,12 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     private static AutoBotSequence GoToGuild(string name, Action<IViewCommandExecutor> open) => Go(name, open, it => it.guildProgression.IsInGuild());
     private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) =>
         new(name, null) { Steps = _ => Navigate(name, open), IsOpen = isOpen, IsLed = true };
+
+    private static void PressBack()
+    {
+        Engine.Devices.Simulate(Engine.Key.Escape, true);
+        Engine.Devices.Simulate(Engine.Key.Escape, false);
+    }
 
     private static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open)
     {

@@ -77,6 +77,7 @@ internal static class ServerChecks
 
     private static IEnumerable<AutoBotWait> Terms(UserProgression player)
     {
+        player.termsOfServiceProgression.Fake_ResetTermsOfService();
         player.termsOfServiceProgression.AcceptTermsOfService(TermsOfServiceType.RegularTermsOfService);
         return Agree();
     }

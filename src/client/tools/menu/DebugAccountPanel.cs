@@ -56,7 +56,7 @@ public sealed class DebugAccountPanel : DebugPanel
     public override void HandleOnOpened()
     {
         var (left, problem) = (PlayerTemplateService.IsAvailable ? 2 : 1, "");
-        _status = "Refreshing...";
+        (_status, _name) = ("Refreshing...", Local.Services.GetLoginUser().pgUsername ?? "");
         Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Take(error, "Failed to list privileged users!", () =>
             _privilegedUsers = [.. (answer?.privilegedUsers ?? []).Where(it => it.userId != null).OrderBy(it => it.description, StringComparer.CurrentCulture)]));
         if (!PlayerTemplateService.IsAvailable) return;

@@ -32,7 +32,20 @@ public sealed class DebugLiveEventsList : DebugPanel
         .Select(it => new DebugButton($"{it.Name} in {(it.NextStart!.Value - TimeManager.ServerTimeUtc()).TotalDays:0} days", () => Do(() => Local.TravelTo(it.NextStart!.Value.AddMinutes(1)))));
 
     private static string NameOf(LiveEventProgressionData it) => it.liveEventId.GetStringValue()!;
-    private static string Describe(LiveEventProgressionData it) => $"{NameOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}";
+    private string Describe(LiveEventProgressionData it) => $"{NameOf(it)}{HeroOf(it)}: {Write(it.activeTimeSlot.start)} to {Write(it.GetEndTime())}{(it.GetComponent<QuestsEventModuleData>()?.GetRawDataForDebug() is { quests: { } quests } ? $", {quests.Count} quests" : "")}";
+
+    /// <summary>Several events of one kind differ by whom they are about.</summary>
+    private string HeroOf(LiveEventProgressionData it)
+    {
+        Menus.Player.LiveEventsProgression.TryGetLiveEventConfig<LiveEventConfigDataDto>(it.liveEventConfigId, out var config);
+        var hero = config switch
+        {
+            LinearHeroEventConfigDataDto road => road.unitId, HeroReleaseEventConfigDataDto release => release.unlockableHero.heroId,
+            LegendaryHeroEventConfigDataDto legendary => legendary.unlockableHero.heroId, _ => null,
+        };
+        return hero == null ? "" : $" ({hero})";
+    }
+
     private static string Write(DateTime? time) => time?.ToString("d MMM HH:mm", CultureInfo.InvariantCulture) ?? "...";
 
     private void End(LiveEventProgressionData it) => Do(() =>

@@ -27,8 +27,8 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 {
                     if (Read(_tier, Data.tier) is { } tier && Read(_points, Data.pointsOnTier) is { } points && Read(_unclaimed, Data.unclaimedPoints) is { } unclaimed) Set(tier, points, unclaimed);
                 }),
-                new DebugButton("Add to the unclaimed", () => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, 0) ?? 0)),
-                .. Data.unclaimedPoints > 0 ? [new DebugButton("Claim unclaimed", Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints)] : Array.Empty<DebugElement>(),
+                new DebugButton("Add to the unclaimed", () => Do(() => Loyalty.Cheat_AddUnclaimedLoyaltyPoints(Read(_unclaimed, 0) ?? 0))),
+                .. Data.unclaimedPoints > 0 ? [new DebugButton("Claim unclaimed", () => Do(Loyalty.Cheat_ClaimUnclaimedLoyaltyPoints))] : Array.Empty<DebugElement>(),
             ];
             for (var index = 0; index < Loyalty.GetLoyaltyConfig().GetNumTiers(); index++)
             {
@@ -39,13 +39,13 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 }
                 var at = index;
                 all.Add(new DebugHeading($"Tier {at}{(at == Data.tier ? ", now" : "")}"));
-                all.Add(new DebugButton($"To tier {at}", () => Set(at, Data.pointsOnTier, 0)));
+                if (at != Data.tier) all.Add(new DebugButton($"To tier {at}", () => Set(at, Data.pointsOnTier, 0)));
                 foreach (var place in Enumerable.Range(0, tier.GetNumMilestones()))
                 {
                     var milestone = tier.GetMilestone(place)!;
                     var (isClaimed, isClaimable) = (Data.HasClaimedMilestone(Loyalty.GetLoyaltyConfig(), at, place), Data.HasClaimableMilestone(Loyalty.GetLoyaltyConfig(), at, place));
                     all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isClaimable ? "Can be claimed" : "Not reached" });
-                    if (isClaimable) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Loyalty.Cheat_ClaimMilestone(at, place)));
+                    if (isClaimable) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Do(() => Loyalty.Cheat_ClaimMilestone(at, place))));
                 }
             }
             foreach (var quest in GetQuests())
@@ -53,6 +53,9 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
             return all;
         }
     }
+
+    /// <summary>The fields say how things are.</summary>
+    public override void HandleOnOpened() => (_tier, _points, _unclaimed) = (null, null, null);
 
     /// <summary>Of the first live event that belongs to the programme.</summary>
     private IEnumerable<IQuestModel> GetQuests() =>
@@ -62,9 +65,11 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
     /// <summary>What nobody has typed stays.</summary>
     private static int? Read(string? text, int now) => text is null ? now : int.TryParse(text, out var number) && number >= 0 ? number : null;
 
-    private void Set(int tier, int points, int unclaimed)
+    private void Set(int tier, int points, int unclaimed) => Do(() => Loyalty.Cheat_SetLoyaltyTiersAndPoints(tier, points, unclaimed));
+
+    private void Do(Action change)
     {
-        Loyalty.Cheat_SetLoyaltyTiersAndPoints(tier, points, unclaimed);
-        (_tier, _points, _unclaimed) = (null, null, null);
+        change();
+        HandleOnOpened();
     }
 }

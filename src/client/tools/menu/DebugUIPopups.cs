@@ -19,6 +19,14 @@ public sealed class DebugUIPopups : DebugPanel
 
     private static List<Reward> Gifts => [Reward.ForResource(ResourceType.dust, 10), Reward.ForResource(ResourceType.gold, 11), Reward.ForResource(ResourceType.gems, 12)];
 
+    /// <summary>The rarest first.</summary>
+    private static readonly ResourceCategory[] _tokens =
+        [ResourceCategory.abilityTokenLegendary, ResourceCategory.abilityTokenEpic, ResourceCategory.abilityTokenRare, ResourceCategory.abilityTokenUncommon, ResourceCategory.abilityTokenCommon];
+
+    /// <inheritdoc cref="_tokens"/>
+    private static readonly ResourceCategory[] _orbs =
+        [ResourceCategory.heroAscensionOrbLegendary, ResourceCategory.heroAscensionOrbEpic, ResourceCategory.heroAscensionOrbRare, ResourceCategory.heroAscensionOrbUncommon];
+
     private static List<Reward> ForMachines =>
     [
         Reward.ForResource(ResourceType.machinesOfWarAmmo, 100), Reward.ForResource(ResourceCategory.machinesOfWarToken, "Chaos", 10),
@@ -149,11 +157,24 @@ public sealed class DebugUIPopups : DebugPanel
 
     private static DelayedRewards CreateReset(MenuSystems menus)
     {
-        var hero = menus.Player.UnitProgression.GetUnlockedUnits()[0].Id;
+        const string People = "Dominion";
+        var units = menus.Player.UnitProgression;
+        var hero = units.GetUnlockedUnits()[0].Id;
         return new()
         {
-            source = DelayedRewardsSource.ResetUnit, context = new DelayedRewardsInboxItemUnitResetContext { unitId = hero, rarity = UnitRarity.Rare, baseProgressionIndex = 5, unequippedItems = [] },
-            rewards = [Reward.ForResource(ResourceType.gold, 5000), .. Gifts],
+            source = DelayedRewardsSource.ResetUnit,
+            context = new DelayedRewardsInboxItemUnitResetContext
+            {
+                unitId = hero, eventUnit = true, rarity = UnitRarity.Rare, baseProgressionIndex = 5,
+                unequippedItems = [.. units.GetFirstEquippableItemForEachSlotForUnitFromConfig(hero, UnitRarity.Rare, ItemLevelOption.One).Select(it => new ItemInventoryStateDto { itemId = it.ConfigId, level = 1, amount = 1 })],
+            },
+            rewards =
+            [
+                Reward.ForResource(ResourceType.gold, 5000), Reward.ForResource(ResourceCategory.Shards, hero, 62),
+                .. _tokens.Select((it, i) => Reward.ForResource(it, People, 2 * i + 2)), .. _orbs.Select((it, i) => Reward.ForResource(it, People, i + 1)),
+                .. Enum.GetValues<UnitRarity>().Select(it => Reward.ForXpBook($"xpBook{it}", 50 - 10 * (int)it)),
+                .. units.GetUpgradesForUnit(hero).Select((it, i) => Reward.ForUpgrade(it.UpgradeId, i + 2)),
+            ],
         };
     }
 }

@@ -29,6 +29,7 @@ public sealed class DebugUnitMenu : DebugPanel
         new DebugToggle("By the rarity that they join with", () => _byFirstRarity, isOn => _byFirstRarity = isOn),
         new DebugToggle("Also those who have not joined", () => _withLocked, isOn => _withLocked = isOn),
         new DebugChoice("Rarity and stars", [None, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => _step = index),
+        new DebugToggle("Also down to it", () => _growth.MayFall, isOn => _growth = _growth with { MayFall = isOn }) { Note = "Otherwise whoever has more stars keeps them" },
         new DebugNumber("Level, also of abilities", 1, 50, () => _growth.Level, level => _growth = _growth with { Level = level }),
         new DebugNumber("Rank", 1, 18, () => _growth.Rank + 1, rank => _growth = _growth with { Rank = rank - 1 }),
         new DebugChoice("Items", [None, .. Enum.GetNames<ItemRarity>()], () => _items, index => _items = index),

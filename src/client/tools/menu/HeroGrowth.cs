@@ -8,7 +8,8 @@ namespace KalnClient;
 /// <param name="Level">Of experience, and of those abilities that are there.</param>
 /// <param name="Rank">From 0.</param>
 /// <param name="Items">For places where nothing is worn.</param>
-public sealed record HeroGrowth(int? Step, int Level, int Rank, ItemRarity? Items = null, int ItemLevel = 1);
+/// <param name="MayFall">Otherwise whoever is above the step stays there.</param>
+public sealed record HeroGrowth(int? Step, int Level, int Rank, ItemRarity? Items = null, int ItemLevel = 1, bool MayFall = true);
 
 public static class HeroGrowthTools
 {
@@ -27,7 +28,7 @@ public static class HeroGrowthTools
     /// <summary>All but what they wear.</summary>
     public static void Grow(this IUnitProgression units, string[] heroIds, HeroGrowth growth)
     {
-        units.Cheat_EvolveUnits(heroIds, growth.Step ?? 0, allowDowngrading: growth.Step != null);
+        units.Cheat_EvolveUnits(heroIds, growth.Step ?? 0, allowDowngrading: growth is { Step: not null, MayFall: true });
         units.Cheat_XpLevelOnUnits(heroIds, growth.Level);
         units.Cheat_ApplyRankToUnits(heroIds, growth.Rank);
         units.Cheat_ActiveAbilityOnUnits(heroIds, growth.Level);

@@ -5,7 +5,7 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
 {
     private CognitoAuthenticationService? _listensTo;
     private string _redirect = "", _status = "";
-    private bool _isLoggingIn;
+    private bool _isLoggingIn, _isLoggingOut;
 
     public override string Name => "Player account";
     public override int Order => 7;
@@ -28,16 +28,25 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
                 yield break;
             }
             yield return new DebugButton("Refresh the token", RefreshToken);
-            yield return new DebugButton("Log out", OnLogOutButton);
+            if (!_isLoggingOut) yield return new DebugButton("Log out", OnLogOutButton);
         }
     }
+
+    public override void HandleOnOpened() => _status = "";
 
     private void Listen(CognitoAuthenticationService service)
     {
         if (_listensTo == service) return;
         _listensTo = service;
-        service.onLoginStarted += () => (_status, _isLoggingIn) = ("Login: code challenge ...", true);
-        service.onLoginCompleted += (result, error) => (_status, _isLoggingIn) = (result != null ? "Login: successful" : $"Login: failed: {error}", false);
+        service.onLoginStarted += () => Tell("Login: code challenge ...", isLoggingIn: true);
+        // It may have been begun elsewhere.
+        service.onLoginCompleted += (result, error) => Tell(result != null ? "Login: successful" : $"Login: failed: {error}", isLoggingIn: false);
+
+        void Tell(string status, bool isLoggingIn)
+        {
+            (_status, _isLoggingIn) = (status, isLoggingIn);
+            ShowAnew();
+        }
     }
 
     private void OnLogInButton()
@@ -49,29 +58,27 @@ public sealed class DebugSettingsCheatMenuVellId : DebugPanel
             _status = "Login: open login url\nPaste redirect URL above and press \"Login\"";
             Service!.OpenLoginUi();
         }
-        else if (CognitoAuthenticationService.GetRedirectUrlParameters(address) is ({ } code, { } state)) Service!.ExchangeGrantCode(code, state, _ => ShowAgain());
+        else if (CognitoAuthenticationService.GetRedirectUrlParameters(address) is ({ } code, { } state)) Service!.ExchangeGrantCode(code, state, _ => ShowAnew());
         else _status = "Login: failed, can't get redirect URL parameters";
     }
 
     private void RefreshToken()
     {
         _status = "Authentication: refresh token";
-        Service!.RefreshToken(isDone => _status = isDone ? "Authentication: refresh token successful" : "Authentication: refresh token failed, not logged in");
+        Service!.RefreshToken(isDone =>
+        {
+            _status = isDone ? "Authentication: refresh token successful" : "Authentication: refresh token failed, not logged in";
+            ShowAnew();
+        });
     }
 
     private void OnLogOutButton()
     {
-        _status = "Logout: in progress";
+        (_status, _isLoggingOut) = ("Logout: in progress", true);
         Service!.Logout(isDone =>
         {
-            _status = isDone ? "Logout: successful" : "Logout: failed, not logged in";
-            ShowAgain();
+            (_status, _isLoggingOut) = (isDone ? "Logout: successful" : "Logout: failed, not logged in", false);
+            ShowAnew();
         });
-    }
-
-    /// <summary>Other buttons are there now.</summary>
-    private void ShowAgain()
-    {
-        if (!Menus.debugSettingsMenu.Get()!.IsHidden()) Menus.debugSettingsMenu.Get()!.Show<DebugSettingsCheatMenuVellId>();
     }
 }

@@ -18,6 +18,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
     internal Button StartButton = null!, StopButton = null!;
     public TextLabel InfoText = null!;
     internal TextLabel ThreadText = null!;
+    internal InputField ThreadInput = null!;
     internal Toggle StopOnException = null!, SaveAllToFiles = null!, FindReplayBugs = null!, Validate = null!;
     public Slider ThreadSlider = null!;
 
@@ -42,6 +43,7 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         _configuration = configuration;
         _configs.Clear();
         (ThreadSlider.Max, ThreadSlider.Min, ThreadSlider.Value) = (Environment.ProcessorCount, 1, 1);
+        TellThreads();
         AnimateShow();
         UpdateUI();
     }
@@ -81,9 +83,16 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         FindReplayBugs = Option("Repeat after every step (very slow)", 2);
         Validate = Option("Repeat every battle at its end", 3);
         Validate.SetSilently(true);
-        ThreadText = Text("", "body", panel, Align.LowerLeft, 40, 176, 220, 60);
-        ThreadSlider = At(Shape.New<Slider>("Threads", "", panel), Align.LowerLeft, 270, 176, Width - 310, 60);
+        ThreadText = Text("Threads", "body", panel, Align.LowerLeft, 40, 176, 160, 60);
+        ThreadSlider = At(Shape.New<Slider>("Threads", "", panel), Align.LowerLeft, 210, 176, Width - 400, 60);
         ThreadSlider.Whole = true;
+        ThreadSlider.Changed.Add(_ => TellThreads());
+        ThreadInput = SandboxLayout.Input("Threads, typed", panel, Align.LowerRight, -40, 172, 130);
+        ThreadInput.Ended.Add(typed =>
+        {
+            if (int.TryParse(typed, out var threads)) ThreadSlider.Value = Math.Clamp(threads, 1, Environment.ProcessorCount);
+            TellThreads();
+        });
         StartButton = Choice("START", "button.primary", OnStartPressed);
         StopButton = Choice("STOP", "button.danger", OnStopPressed);
         SceneObject.SetActive(false);
@@ -98,14 +107,16 @@ public sealed class HeadlessBattleRunnerPopup : KalnBasePopup
         }
     }
 
+    private void TellThreads() => ThreadInput.SetSilently($"{(int)ThreadSlider.Value}");
+
     private void UpdateUI()
     {
         var isRunning = _running != null;
         StartButton.SceneObject.SetActive(!isRunning);
         ThreadSlider.SceneObject.SetActive(!isRunning);
         ThreadText.SceneObject.SetActive(!isRunning);
+        ThreadInput.SceneObject.SetActive(!isRunning);
         StopButton.SceneObject.SetActive(isRunning);
-        ThreadText.Text = $"Threads: {(int)ThreadSlider.Value}";
         var seconds = _stopwatch.ElapsedMilliseconds / 1000;
         InfoText.Text = $"{(isRunning ? $"Running {_threads.Count} threads" : "Stopped")}\ntime: {seconds}s\nbattles/s since start: {(seconds == 0 ? 0 : _battleCount / (float)seconds):0.0}"
             + $"\nbattle count: {_battleCount}\nbattle with error count: {_battleWithErrorCount}";
