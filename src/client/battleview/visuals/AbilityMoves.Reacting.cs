@@ -68,18 +68,10 @@ public abstract partial class AbilityMoves
         yield return Utils.Flow.Wait.WaitWhile(() => flying > 0);
     }
 
-    /// <summary>All of them look at the caster.</summary>
-    protected IEnumerator TurnHere(IReadOnlyCollection<UnitView> units)
+    /// <summary>One after the other looks at the caster.</summary>
+    protected IEnumerator TurnHere(IEnumerable<UnitView> units)
     {
-        var turning = units.Count;
-        foreach (var unit in units) Utils.Flow.Wait.StartManagedCoroutine(Turn(unit));
-        yield return Utils.Flow.Wait.WaitWhile(() => turning > 0);
-
-        IEnumerator Turn(UnitView unit)
-        {
-            yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, Caster);
-            turning--;
-        }
+        foreach (var unit in units.ToArray()) yield return Utils.Actions.Rotate.WaitForUnitRotation(unit, Caster);
     }
 
     /// <summary>Those who are moved are gone here and there again, all at the same time.</summary>

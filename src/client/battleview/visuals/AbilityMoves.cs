@@ -386,15 +386,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>A ray that leaps from the caster to the nearest, and from there on to whoever is nearest then.</summary>
-    /// <param name="spared">It goes over these where nobody else is near.</param>
+    /// <param name="spared">It goes over these where nobody else is near, and keeps the order that it was given.</param>
     protected IEnumerator Chain(List<UnitView>? spared = null)
     {
         var open = Left.GroupBy(target => target.EntityId).Select(unit => unit.ToArray()).Where(unit => PlaceOf(unit[0]) != null).ToList();
         IBoardElementView? from = Caster;
         while (open.Count > 0)
         {
-            var next = open.MinBy(unit => Utils.Board.Geometry.GetRealDistance(from, PlaceOf(unit[0])))!;
-            if (from != Caster && !Utils.Board.Geometry.AreAdjacent(from, PlaceOf(next[0])) && spared?.Find(unit => Utils.Board.Geometry.AreAdjacent(from, unit)) is { } bridge)
+            var next = spared != null ? open[0] : open.MinBy(unit => Utils.Board.Geometry.GetRealDistance(from, PlaceOf(unit[0])))!;
+            if (from != Caster && !Utils.Board.Geometry.AreAdjacent(from, PlaceOf(next[0])) && spared?.FindLast(unit => Utils.Board.Geometry.AreAdjacent(from, unit)) is { } bridge)
             {
                 spared.Remove(bridge);
                 Shine(StyledVisualsExtensions.MiddleOf(from), bridge, 0.8f);
@@ -743,12 +743,13 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     }
 
     /// <summary>Thrown on the ground, where it stays.</summary>
-    /// <param name="fromFirst">The first one bursts, and the others come from there.</param>
+    /// <param name="fromFirst">The nearest one bursts, and the others come from there.</param>
     /// <param name="source">All come from there.</param>
     protected IEnumerator Lay(string effect = "glare", bool fromFirst = false, IBoardElementView? source = null)
     {
         var (flying, from) = (0, source?.Position);
-        foreach (var (place, how, message) in GetConcerned())
+        var places = GetConcerned();
+        foreach (var (place, how, message) in fromFirst ? [.. places.OrderBy(other => Utils.Board.Geometry.GetRealDistance(Caster, other.Element))] : places)
         {
             if (how is not (Concern.Ground or Concern.Arrival) || message.WasExecuted || Caster.IsNullOrDisposed()) continue;
             flying++;

@@ -9,11 +9,11 @@ public sealed class BlizzardVisuals : StyledAbilityVisuals
 {
     protected override IEnumerator Show()
     {
-        yield return Bombard();
         foreach (var tile in GetEffectRefreshingTiles(EffectType.Ice))
         {
             ShowAt(tile, "dust", 0.8f);
             PlayGround(tile);
         }
+        yield return Bombard();
     }
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class GazeOfOstrevan_AttackVisuals : DelayedAbilityVisuals
 {
     private const int ShakeRepetitions = 5, FakeHits = 3;
-    private const float Pause = 0.15f, ShakeStrength = 0.5f;
+    private const float Pause = 0.15f, ShakeStrength = 1;
 
     protected override IEnumerator Show()
     {

@@ -11,6 +11,8 @@ public sealed class GrudgemaulVisuals : StyledAbilityVisuals
     protected override IEnumerator Show()
     {
         if (HitTargets.Count > 0) yield return Throw(PlaceOf(HitTargets[0]));
+        // Whoever is hit so hard reels before he feels it.
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInParallel(GetEffectMessages(EffectType.Stunned));
         yield return Blow(Gesture.Lie);
     }
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.GunnersKillOnSight_Attack)]
 public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 {
-    [FromView] public float ArcTime = 0.6f;
+    [FromView] public float ArcTime = 0.4f;
     protected override IEnumerator Show() => Rake(ArcTime, returns: true);
 }
 

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>They look at their master once more.</summary>
 [Shows(ActiveAbilityType.KillCommand)]
-public sealed class KillCommandVisuals : StyledAbilityVisuals
+public sealed class KillCommandVisuals() : AddressingVisuals(Move.Bless)
 {
     protected override string SoundName => "command";
     protected override IEnumerator Show()

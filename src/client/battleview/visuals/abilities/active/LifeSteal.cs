@@ -14,7 +14,11 @@ public sealed class LifeStealVisuals : FlashingVisuals
         IBoardElementView[] drained = [.. HitTargets.Select(PlaceOf)];
         yield return Beam();
         // Whoever is drained moves like in a dream, until he has got over it.
-        if (drained is [UnitView victim, ..] && !victim.IsNullOrDisposed() && !victim.IsDead()) Utils.Effects.Fade.FadeInWithSpeed(victim, SpeedOfDrained, 1);
+        if (drained is [UnitView victim, ..] && !victim.IsNullOrDisposed() && !victim.IsDead())
+        {
+            if (!Caster.IsNullOrDisposed()) victim.LookAt(Caster);
+            Utils.Effects.Fade.FadeInWithSpeed(victim, SpeedOfDrained, 1);
+        }
         yield return Draw(drained);
         yield return Bless();
     }

@@ -15,6 +15,7 @@ public sealed class MindControlVisuals : StyledAbilityVisuals
         try
         {
             yield return Curse();
+            yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(GetGroupMessages(GroupType.Effect_Refresh));
             if (Utils.Stream.Info.GetUnit(TagKey.Custom_Unit_Id) is { } other && !victim!.IsNullOrDisposed()) yield return Utils.Actions.Rotate.WaitForUnitRotation(victim, other);
         }
         finally

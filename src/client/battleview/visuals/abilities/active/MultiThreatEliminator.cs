@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.MultiThreatEliminator)]
 public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenShots = 0.09f;
+    [FromView] public float DelayBetweenShots = 0.2f;
 
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.RadBombardment)]
 public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenTile = 0.2f;
+    [FromView] public float DelayBetweenTile = 0.5f;
 
     protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true);
 }

@@ -89,7 +89,19 @@ public sealed class BossBreathSpiderVisuals : BossBreathVisuals;
 [Shows(ActiveAbilityType.BrazierOfHolyFire)]
 public sealed class BrazierOfHolyFireVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Lay("burst");
+    private const float Pause = 0.1f;
+
+    /// <summary>On a single place, and most of all on a daemon, more flames fall than one.</summary>
+    protected override IEnumerator Show()
+    {
+        var ground = GetEffectRefreshingTiles(EffectType.Fire).ToArray();
+        for (var more = ground.Length != 1 ? 0 : Utils.Board.Units.HasTrait(GetInitialTarget()!, UnitTrait.Daemon) ? 3 : 1; more > 0 && !Caster.IsNullOrDisposed(); more--)
+        {
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, ground[0].Position);
+            yield return Utils.Flow.Wait.WaitForSeconds(Pause);
+        }
+        yield return Lay("burst");
+    }
 }
 
 [Shows(ActiveAbilityType.BrimflareMissileRack)]
@@ -277,7 +289,7 @@ public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals;
 [Shows(ActiveAbilityType.HadesAutocannons)]
 public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
 {
-    [FromView] public float ArcTime = 0.5f;
+    [FromView] public float ArcTime = 0.4f;
     protected override IEnumerator Show() => Rake(ArcTime);
 }
 
@@ -396,7 +408,8 @@ public sealed class MyWillBeDoneVisuals : BlessAbilityVisuals;
 [Shows(ActiveAbilityType.NaturesStrike)]
 public sealed class NaturesStrikeVisuals : StyledAbilityVisuals
 {
-    protected override IEnumerator Show() => Volleys();
+    private const float DelayBetweenProjectiles = 0.1f;
+    protected override IEnumerator Show() => Volleys(DelayBetweenProjectiles);
 }
 
 [Shows(ActiveAbilityType.Nightripple)]
@@ -507,7 +520,7 @@ public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttack
 [Shows(ActiveAbilityType.RocketBarrage)]
 public sealed class RocketBarrageVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenProjectiles = 0.08f;
+    [FromView] public float DelayBetweenProjectiles = 0.2f;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 

@@ -7,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.TheWailingDoomStrikes_DelayedAttack)]
 public sealed class TheWailingDoomStrikes_DelayedAttackVisuals : DelayedAbilityVisuals
 {
-    private const float TileDelay = 0.12f;
+    private const float TileDelay = 0.2f;
     protected override string Pose => "Strikes";
 
     protected override IEnumerator Show()

@@ -7,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.AggressiveOnslaught)]
 public sealed class AggressiveOnslaughtVisuals() : SummoningVisuals(Arrival.FromFar)
 {
-    private const float FlyingTime = 0.6f, Height = 6, RetreatScale = 1.2f;
+    private const float FlyingTime = 0.7f, Height = 6, RetreatScale = 1.2f;
     protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnit) != null;
 
     protected override IEnumerator Show()

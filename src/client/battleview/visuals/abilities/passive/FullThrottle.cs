@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.FullThrottle)]
 public sealed class FullThrottleVisuals : StyledPassiveVisuals
 {
-    private const float FlyingTime = 1, FlyingLoopHeight = 9, Radius = 4.5f, EndScale = 1.6f;
+    private const float FlyingTime = 1, FlyingLoopHeight = 10, Radius = 4.5f, EndScale = 1.6f;
     protected override bool Shakes => true;
 
     protected override IEnumerator Show()

@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.GuildBossRunAway)]
 public sealed class GuildBossRunAwayVisuals : StyledPassiveVisuals
 {
-    private const float DelayBeforeRunAway = 0.7f, FadeTime = 0.3f, FadeInPortal = 0.2f, FlightTime = 1.5f, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
+    private const float DelayBeforeRunAway = 1, FadeTime = 0.3f, FadeInPortal = 0.2f, FlightTime = 1.5f, TeleportTime = 0.75f, EndDistance = 40, DriveTime = 1.8f, WayOut = 12, StartFadeDistance = 3, ChargeTime = 0.09f, MoveDistance = 2,
         DelayBeforeWalking = 0.3f, MoveDuration = 0.2f, LongestWalk = 4, SizeInFlight = 3, SizeInLight = 2;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.DoesntWaitForAllIdleUnitsAfterExecution);

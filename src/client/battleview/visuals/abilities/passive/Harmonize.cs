@@ -13,7 +13,7 @@ public sealed class HarmonizeVisuals() : StyledPassiveVisuals(acts: true)
     protected override IEnumerator Show()
     {
         var others = Others;
-        Utils.Flow.Wait.StartManagedCoroutine(TurnHere(others));
+        foreach (var unit in others) Utils.Flow.Wait.StartManagedCoroutine(TurnHere([unit]));
         return this.Send([.. others.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
     }
 }

@@ -11,9 +11,10 @@ public sealed class PowerUp_BombVisuals : APowerUpVisuals
 
     protected override IEnumerator ExecutePowerUpSpecificVisuals()
     {
-        var first = HitTargets.Count > 0 ? PlaceOf(HitTargets[0]) : Caster;
-        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(first, Gesture.Fall));
-        yield return Wave(first);
+        // Where somebody has found it, unless that one is gone.
+        var place = Caster.IsNullOrDisposed() && HitTargets.Count > 0 ? PlaceOf(HitTargets[0]) : Caster;
+        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(place, Gesture.Fall));
+        yield return Wave(place);
     }
 }
 

@@ -9,7 +9,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.SaviorProtocols)]
 public sealed class SaviorProtocolsVisuals : DivertingVisuals
 {
-    private const float DefendDistance = 1.2f, FlyTime = 0.15f, FlyTimeBack = 0.25f;
+    private const float DefendDistance = 1.2f, FlyTime = 0.2f, FlyTimeBack = 0.3f;
 
     protected override IEnumerator Show()
     {

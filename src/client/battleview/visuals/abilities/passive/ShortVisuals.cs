@@ -196,7 +196,7 @@ public sealed class EnvAmbushResurrectVisuals : RevivingVisuals;
 public sealed class EnvCapturePointShieldVisuals : StyledPassiveVisuals;
 
 [Shows(TriggeredAbilityType.EnvDovozSmash)]
-public sealed class EnvDovozSmashVisuals() : SummoningVisuals(Arrival.FromFar);
+public sealed class EnvDovozSmashVisuals : SummoningOnFootVisuals;
 
 [Shows(TriggeredAbilityType.EnvHeraldsOfDoom)]
 public sealed class EnvHeraldsOfDoomVisuals : SummoningFromGroundVisuals;
@@ -748,7 +748,7 @@ public sealed class WeakerRearArmourVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.Zinger)]
 public sealed class ZingerVisuals : AnsweringVisuals
 {
-    [FromView] public float DelayBetweenProjectiles = 0.1f;
+    [FromView] public float DelayBetweenProjectiles = 0.2f;
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }

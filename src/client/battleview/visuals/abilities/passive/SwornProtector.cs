@@ -7,7 +7,18 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.SwornProtector_Protect)]
 public sealed class SwornProtector_ProtectVisuals : StyledPassiveVisuals
 {
-    protected override IEnumerator Show() => Swap();
+    protected override IEnumerator Show()
+    {
+        var ward = GetStepMessages(StepType.ChangePosition).Select(step => Utils.Board.Units.Get(step)).FirstOrDefault(unit => unit != null && unit != Caster);
+        if (ward is { IsDisposed: false } && !Caster.IsNullOrDisposed())
+        {
+            yield return Utils.Actions.Rotate.WaitForUnitRotation(CasterUnit, ward);
+            yield return Utils.Actions.Rotate.WaitForUnitRotation(ward, Caster);
+        }
+        yield return SwapInArc();
+        // He came to take the blow.
+        if (Utils.Stream.Info.GetUnit(GetInfoMessage(0), TagKey.Caster_Id) is { IsDisposed: false } attacker) yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(attacker);
+    }
 }
 
 [Shows(TriggeredAbilityType.SwornProtector)]
