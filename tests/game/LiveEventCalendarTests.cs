@@ -268,10 +268,11 @@ public sealed class LiveEventCalendarTests : IDisposable
             foreach (var letter in P.InboxProgression.GetInboxItems())
             {
                 if (letter is LinearHeroEventEndInfoInboxItem { amount: > 0 and <= 800 } road) told.Add(road.unitId);
+                if (letter is LinearHeroEventBonusOfferInboxItem { rewards: [{ amount: > 10 } shards] }) told.Add(shards.id + " bundle");
                 if (letter is LegendaryEventEndInfoInboxItem { points: > 0 and <= 10000 } legend) told.Add(legend.unitId);
             }
         }
-        Assert.Superset(new HashSet<string?> { "vethruRancivor", "skorrOverlord" }, told);
+        Assert.Superset(new HashSet<string?> { "vethruRancivor", "vethruRancivor bundle", "skorrOverlord" }, told);
         foreach (var (name, family) in _content.Server.liveEvents.Where(it => it.Value.firstDay != null))
             Assert.True(_seen.TryGetValue(name, out var states) && states.IsSupersetOf(GetStatesToSee(family)), $"{name} was seen {string.Join(", ", states ?? [])}");
 

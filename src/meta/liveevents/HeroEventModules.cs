@@ -196,8 +196,12 @@ public class LinearHeroEventConfigDataDto : LiveEventConfigDataDto
         public int maxPointsForLightningVictory;
     }
 
+    /// <summary>What its bundle brings once the event is over.</summary>
     public class BundleBonusDto
     {
+        /// <summary>By this look the event knows its bundle among the offers.</summary>
+        public const string OfferVisualId = "adventureBundle";
+
         public PossibleRewardString[]? guaranteedRewards;
         public PossibleRewardString[]? rewardsPerStar;
     }

@@ -23,6 +23,7 @@ public sealed class LiveEventFarewells : ILocalFeature
         if (context.Save.liveEvents.GetLiveEvents().Select(GetEndOfCollecting).Where(end => end >= context.Now).Min() is { } next) context.Wake(next.AddSeconds(1));
         foreach (var liveEvent in context.Save.liveEvents.GetLiveEvents().Where(it => it.GetState(context.TimeSource) is LiveEventState.Grace or LiveEventState.Inactive))
         {
+            PayBundle(liveEvent, context);
             if (Write(liveEvent, context.Config) is not { } letter) continue;
             (letter.id, letter.createdAt) = (new(LocalContext.GetId($"farewell/{liveEvent.liveEventId.GetStringValue()}")), context.Now.ToMillisSince1970Long());
             LocalInbox.Add(context, letter);
@@ -44,11 +45,10 @@ public sealed class LiveEventFarewells : ILocalFeature
             TradeLastPoints(liveEvent, context, loot);
             List<RewardDto> rewards =
             [
-                .. liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
+                .. Sum(liveEvent.GetAllComponents<TieredProgressRewardsEventModuleData>().Where(track => !closed.Contains(track.uuid))
                     .SelectMany(track => TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, context.Config.loot))
                     .SelectMany(reward => reward.TryGetChestId(context.Config.loot, out var chest) ? context.Config.loot.chests[chest.GetStringValue()!][0].rewards : [reward.GetStringValue()!])
-                    .Select(loot.GetRewardDto).GroupBy(reward => (reward.type, reward.id, reward.resourceCategory))
-                    .Select(same => new RewardDto { type = same.Key.type, id = same.Key.id, resourceCategory = same.Key.resourceCategory, amount = same.Sum(reward => reward.amount) }),
+                    .Select(loot.GetRewardDto)),
             ];
             if (rewards.Count == 0) continue;
             LocalInbox.Add(context, new RewardedInfoUserInboxItem
@@ -74,12 +74,32 @@ public sealed class LiveEventFarewells : ILocalFeature
         });
     }
 
+    /// <summary>Whoever has bought the bundle of a hero's road gets more for each star, also for those that he had before.</summary>
+    private static void PayBundle(LiveEventProgressionData liveEvent, LocalContext context)
+    {
+        if (!liveEvent.TryGetComponent<LinearHeroEventModuleData>(out var linear) || FindRoad(linear, context.Config) is not { offerBundleBonus: { } bonus } road
+            || !liveEvent.GetAllComponents<OfferEventModuleData>().Exists(it => it.offer is { visualId: LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId, purchasesLeft: < 1 })) return;
+        LootCalculator loot = new(context.Config, new NullLogger());
+        var perStar = Enumerable.Repeat(bonus.rewardsPerStar ?? [], linear.GetTotalCurrentStarAmount()).SelectMany(rewards => rewards);
+        LocalInbox.Add(context, new LinearHeroEventBonusOfferInboxItem
+        {
+            id = new(LocalContext.GetId($"bundle/{liveEvent.liveEventId.GetStringValue()}")), type = nameof(InboxItemType.lheEndBonus), createdAt = context.Now.ToMillisSince1970Long(), unitId = road.unitId,
+            rewards = [.. Sum((bonus.guaranteedRewards ?? []).Concat(perStar).Select(reward => loot.GetRewardDto(reward.GetStringValue()!)))],
+        });
+    }
+
+    private static IEnumerable<RewardDto> Sum(IEnumerable<RewardDto> rewards) => rewards.GroupBy(reward => (reward.type, reward.id, reward.resourceCategory))
+        .Select(same => new RewardDto { type = same.Key.type, id = same.Key.id, resourceCategory = same.Key.resourceCategory, amount = same.Sum(reward => reward.amount) });
+
+    private static LinearHeroEventConfigDataDto? FindRoad(LinearHeroEventModuleData linear, GameConfigDto config) =>
+        config.liveEvents?.kalnLiveEventConfigs?.OfType<LinearHeroEventConfigDataDto>().FirstOrDefault(it => it.eventName == linear.liveEventConfigId);
+
     /// <returns>None for those who have no points, and for other events.</returns>
     private static AUserInboxItem? Write(LiveEventProgressionData liveEvent, GameConfigDto config)
     {
         if (liveEvent.TryGetComponent<LinearHeroEventModuleData>(out var linear))
         {
-            var road = config.liveEvents?.kalnLiveEventConfigs?.OfType<LinearHeroEventConfigDataDto>().FirstOrDefault(it => it.eventName == linear.liveEventConfigId);
+            var road = FindRoad(linear, config);
             var most = road?.milestones.Max(it => it.scorePoints) ?? 0;
             var points = Math.Min(linear.GetTotalAccumulatedScore(), most);
             return points <= 0 ? null : new LinearHeroEventEndInfoInboxItem { type = nameof(InboxItemType.lheEndInfo), unitId = road!.unitId, amount = points, maxAmount = most };

@@ -117,6 +117,8 @@ public sealed class TemplateOfferWidget : Behaviour
         _owner.WidgetPool.ReturnAllTrackedInstances(_owner);
         var composer = Widgets.GetOfferComposer();
         composer.GetPossibleRewards(offer.rewards, offer.GetUnitIdsInMapping(), offer.productId, _localParameters, includeBonusRewards: false, out var items, out var all);
+        // What comes when the event is over is part of it.
+        if (IsEventBundle) items.AddRange(Player.LinearHeroEventProgression.GetStarRewardsOfBundleBonusOffer().Select(it => new PossibleRewardItem(it, [it.Reward?.Id ?? ""])));
         _localParameters.AddOrReplaceParameter("reward_count", items.Count);
         _localParameters.AddOrReplaceParameter("first_reward_amount", items.Count > 0 ? items[0].possibleReward?.Reward?.Amount ?? 0 : 0);
         _localParameters.AddOrReplaceParameter("skip_purchase_confirmation", KalnLocalization.GetCompositeText(layout.skipPurchaseConfirmation, view.parameters));
@@ -167,9 +169,20 @@ public sealed class TemplateOfferWidget : Behaviour
         if (place.SceneObject.ActiveSelf) place.Get<Image>()!.Sprite = KalnVisuals.FactionSprite(faction);
     }
 
+    private bool IsEventBundle => _currentOfferProduct?.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId;
+
     /// <summary>Some offers have more to say than there is room for.</summary>
     private void ShowInfo(Transform place)
     {
+        if (IsEventBundle && Player.LinearHeroEventProgression.GetHeroId() is { } heroId)
+        {
+            Pieces.Sign("info", "text", place, 44).Explain((title, description) =>
+            {
+                KalnLocalization.LinearHeroEvent.Inbox_BonusOffer_InfoTooltip_Title(title);
+                KalnLocalization.LinearHeroEvent.Inbox_BonusOffer_InfoTooltip_TitleDescription(description, heroId);
+            });
+            return;
+        }
         var id = _currentOfferProduct!.offerConfigId.GetStringValue();
         var (title, description) = ($"Offers/SpecialOffer_InfoButtonTooltip_Title_{id}", $"Offers/SpecialOffer_InfoButtonTooltip_Description_{id}");
         if (Terms.Has(title)) Pieces.Sign("info", "text", place, 44).Explain(title, description);
