@@ -9,7 +9,7 @@ namespace KalnClient.Tests;
 public sealed class RefusalTests : IDisposable
 {
     private const string Battle = "UI/BattlePreviewPopup_Battle", Raid = "UI/BattlePreviewPopup_Raid", Quick = "CampaignEvents/Ce_BPP_LightningRaid", Join = "UI/GuildsScreen_DetailsPopup_JoinButton_Title",
-        Ask = "UI/Upgrade_Ask", Bomb = "UI/GuildBoss_Bomb", Attack = "UI/GuildBoss_Attack", Refill = "UI/OutOfStaminaPopup_Refill", Forge = "UI/Item_Forge";
+        Ask = "UI/Upgrade_Ask", Bomb = "UI/GuildBoss_Bomb", Attack = "UI/GuildBoss_Attack", Attacked = "UI/GuildWars_WarView_GoToAttack_Button", Refill = "UI/OutOfStaminaPopup_Refill", Forge = "UI/Item_Forge";
 
     private readonly World _world = new(new(540, 960));
 
@@ -74,6 +74,21 @@ public sealed class RefusalTests : IDisposable
         ["waves"] = () => new(new TracksPage(), TracksPage.Wave, null, Battle, "A battle would begin"),
         ["waves without tokens"] = () => new(new TracksPage(), TracksPage.Wave, (_, menus) => Spend(menus.Player.WavesProgression.GetBattleTokenProgression()), Battle, "off UI/WavesGameMode_BattlePreviewPopup_OutOfBattleTokens_Flyout"),
 
+        ["waves without heroes"] = () => new(new TracksPage(), TracksPage.Wave, (page, menus) =>
+        {
+            Change<IWavesProgression>(page, nameof(IWavesProgression.GetMissingUnitAmountToPlayTier), 2);
+            menus.viewCommandExecutor.ShowWavesBattlePreviewPopup(0, 0, 0);
+        }, Battle, "GenericMessagePopup"),
+        ["beach without heroes"] = () => new(new TracksPage(), TracksPage.Chest, (page, menus) =>
+        {
+            Change<ITreasureBeachProgression>(page, nameof(ITreasureBeachProgression.GetUnitIdsOfHeroesAllowedToPlayTier), new List<string>());
+            menus.viewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(0, 0, 0);
+        }, Battle, "off GenericMessagePopup"),
+        ["beach without tokens"] = () => new(new TracksPage(), TracksPage.Chest, (_, menus) => Spend(menus.Player.TreasureBeachProgression.GetBattleTokenProgression()), Battle, "off UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout"),
+        ["elite campaign that is locked"] = () => new(new CampaignScreenPage(), CampaignScreenPage.Midway, null, "LinkedCampaign", "off UI/EliteCampaign_Panel_Locked_Description"),
+        ["choice of a machine"] = () => new(new MachinesOfWarPage(), MachinesOfWarPage.Choice, null, "UI/MoW_Event_Begin", "MachinesOfWarEvent_StartConfirmationPopup"),
+        ["choice of a machine after the end"] = () => new(new MachinesOfWarPage(), MachinesOfWarPage.Choice, (page, _) => Change<IMachinesOfWarEventProgression>(page, nameof(IMachinesOfWarEventProgression.HasLiveEventState), false), "UI/MoW_Event_Begin", "none"),
+
         ["boss"] = () => new(new GuildBossPage(), GuildBossPage.Boss, null, Attack, "GuildBossBattlePreviewPopup"),
         ["boss without tokens"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => Spend(menus.Player.guildBossProgression.BattleTokens), Attack, "off GuildBossBattlePreviewPopup"),
         ["attack"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, null, Attack, "A battle would begin"),
@@ -114,6 +129,60 @@ public sealed class RefusalTests : IDisposable
         ["guild without gifts"] = () => new(new GuildsPage(), GuildsPage.Shop, null, "UI/QuestScreen_Claim", "off UI/GuildsRewardsFlyout_ClaimAll"),
         ["guild that has given nothing"] = () => new(new GuildsPage(), GuildsPage.Rewards, null, "UI/Inbox_ClaimAll", "off UI/GuildsRewardsFlyout_ClaimAll"),
         ["favour that cannot be returned"] = () => new(new GuildsPage(), GuildsPage.Rewards, null, "UI/GuildCommunityRewardsPopup_ReturnFavor", "off UI/GuildsRewardsFlyout_nofavor"),
+        ["war"] = () => new(new GuildWarsPage(), GuildWarsPage.Preview, null, Attacked, "A battle would begin"),
+        ["war without tokens"] = () => War(new NotEnoughTokensCannotStartGuildWarsBattle(), "off UI/GuildWars_Flyout_OutOfAttemps"),
+        ["war in its last minutes"] = () => War(new OutOfTimeCannotStartGuildWarsBattle(), "off UI/GuildWars_Flyout_OutOfTime"),
+        ["war with tired heroes"] = () => War(new AllUnitsExhaustedCannotStartGuildWarsBattle(), "off UI/GuildWars_Flyout_AllUnitsExhausted"),
+        ["war of the others"] = () => War(new NotEnlistedCannotStartGuildWarsBattle(), "off UI/GuildWars_Flyout_NotEnlisted"),
+        ["line-up under attack"] = () => War(new ActiveEncounterCannotStartGuildWarsBattle(null), "off UI/GuildWars_AttackFailed_OtherPlayer"),
+        ["battlefield"] = () => Battlefield(_ => { }, "LoadingPopup"),
+        ["battlefield of a member"] = () => Battlefield(menus => menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Member, "off UI/GuildWars_BattlefieldSelection_ConfirmButton_Flyout_GuildLeaderPermission"),
+        ["battlefield of a small guild"] = () => Battlefield(menus => menus.Player.guildProgression.GetCurrentGuildState()!.Members.RemoveAll(it => !it.IsMe), "off UI/GuildWars_BattlefieldSelection_NoWar_Requirements_MinGuildMembers", 3),
+
+        ["inventory"] = () => new(new HeroCollectionPage(), HeroCollectionPage.New, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedInventory), true), "UI/Home_Inventory", ""),
+        ["inventory that is not open yet"] = () => new(new HeroCollectionPage(), HeroCollectionPage.New, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedInventory), false), "UI/Home_Inventory", "off UI/InventoryButton_Locked_Description"),
+        ["book without gold"] = () => Book((menus, _) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "NotEnoughResourcesPopup"),
+        ["book that is missing"] = () => Book((menus, _) =>
+        {
+            foreach (var book in menus.Player.consumablesProgression.GetAllXpBooks()) menus.Player.consumablesProgression.AddXpBookLocally(book.Id, -book.GetAmount());
+        }, "off UI/HeroDetailsScreen_ApplyXpBookButton_FlyoutBookMissing"),
+        ["book for somebody who knows all"] = () => Book((menus, _) => menus.Player.UnitProgression.GrantXpLocally(menus.heroDetails.Get()!.GetCurrentUnit().Id, 100_000), "off UI/HeroDetailsScreen_ApplyXpBookButton_MaxXpLvl"),
+        ["item without dust"] = () => new(new ItemsPage(), ItemsPage.Forge, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.dust, 0), "UI/Item_Improve", "NotEnoughResourcesPopup"),
+        ["upgrade without gold"] = () => new(new UpgradesPage(), UpgradesPage.Craft, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/CraftableUpgrades_Button_Apply", "NotEnoughResourcesPopup"),
+        ["upgrade without parts"] = () => new(new UpgradesPage(), UpgradesPage.Parts, null, "UI/CraftableUpgrades_Button_Craft", "off UI/CraftableUpgradesPopup_Not_Enough_Ingredients"),
+        ["all parts without gold"] = () => new(new UpgradesPage(), UpgradesPage.All, (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 0), "UI/CraftableUpgrades_Button_Apply", "NotEnoughResourcesPopup"),
+        ["face of somebody who has not joined"] = () => new(new ProfilePage(), ProfilePage.Avatars, (_, _) => SceneObject.FindAll<PlayerAvatarWidget>().Last(it => it.ActiveAndEnabled).GetInChildren<Button>()[0].Clicked.Send(), "UI/PlayerProfilePopup_Use", "off UI/PlayerProfilePopup_Choosen_Selection_Locked"),
+        ["face of a friend"] = () => new(new ProfilePage(), ProfilePage.Avatars, null, "UI/PlayerProfilePopup_Use", ""),
+
+        ["run without tokens"] = () => new(new MachinesMapPage(), MachinesMapPage.Start, (_, menus) => Spend(menus.Player.MachinesOfWarEventProgression.GetStaminaProgression()!), "NextStep", "off UI/MoW_Event_OutOfTokens_Flyout"),
+        ["run after the end"] = () => Run(nameof(IMachinesOfWarEventProgression.HasLiveEventState), false, "off UI/SyncPvp_BES_EventOver"),
+        ["run beside another one"] = () => Run(nameof(IMachinesOfWarEventProgression.GetCurrentTier), 1, "off UI/MoW_Map_OtherRun"),
+        ["machine's battle that was won"] = () => new(new MachinesOfWarPage(), MachinesOfWarPage.Battle, (page, menus) =>
+        {
+            MachinesOfWarPage.Win(page.Player, 1);
+            menus.viewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(0, 0, menus.MachinesOfWarMap.SaveBeforeBattleData, menus.MachinesOfWarMap);
+        }, Battle, "off UI/MoW_Event_BPP_Flyout_AlreadyPlayed"),
+        ["machine's battle without heroes"] = () => new(new MachinesOfWarPage(), MachinesOfWarPage.Battle, (page, menus) =>
+        {
+            page.MadeUp.Answer<IMachinesOfWarEventProgression>((asked, given) => asked == nameof(IMachinesOfWarEventProgression.GetAvailableUnits) && given[0] is int ? new List<UnitModelWithHealth>() : null);
+            menus.viewCommandExecutor.ShowMachinesOfWarEventBattlePreviewPopup(0, 0, menus.MachinesOfWarMap.SaveBeforeBattleData, menus.MachinesOfWarMap);
+        }, Battle, "off UI/MoW_Event_BPP_Flyout_NotEnoughUnits"),
+
+        ["gift without a choice"] = () => new(new MachinesMapPage(), MachinesMapPage.Gift, null, "UI/MoW_Map_Gift_Confirm", "off UI/MoW_Confirm_Locked_Flyout"),
+
+        ["summon"] = () => new(new PortalPage(), PortalPage.Ask, null, ShopConfirmSummoningPortalPopup.ConfirmButton, ""),
+        ["summon without tokens"] = () => new(new PortalPage(), PortalPage.Ask, (_, menus) =>
+        {
+            menus.Player.FeatureUnlocker.ForceDownloadDLC();
+            foreach (var type in (ResourceType[])[ResourceType.summoningToken, ResourceType.gems]) menus.Player.resourceProgression.SetResourceLocally(type, 0);
+        }, ShopConfirmSummoningPortalPopup.ConfirmButton, "NotEnoughResourcesPopup"),
+        ["shards that nobody buys"] = () => new(new ShopScreenPage(), ShopScreenPage.Selling, (_, menus) => menus.viewCommandExecutor.ShowElderShopSellShardsPopup(menus.Player.UnitProgression.GetUnlockedUnitIds()[1]), "UI/ElderShopSellPopup_SellFor", "UI/ElderShopSellPopup_NoShards"),
+        ["live match"] = () => new(new PvpPage(), "Live matches", null, "UI/SyncPvp_Ranked_Button", "A battle would begin"),
+        ["live match without tokens"] = () => new(new PvpPage(), "Live matches", (_, menus) => Spend(menus.Player.SyncPvpProgression.GetStaminaProgression()!), "UI/SyncPvp_Ranked_Button", "off UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout"),
+        ["live match after the end"] = () => new(new PvpPage(), "Live matches, over", null, "UI/SyncPvp_Ranked_Button", "none"),
+        ["gift before the chest"] = () => new(new QuestsPage(), QuestsPage.Chest, null, "UI/QuestScreen_DailyLoginBonusToday", "UI/QuestScreen_Flyout_ClaimLevelUpFirst"),
+        ["boss that has fallen"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, (_, menus) => menus.Player.guildBossProgression.GetCurrentGuildBossSet()!.encounters![0].enemyHpLeft = 0, Attack, "off UI/GuildBossBattleBriefingPopup_BattleAndBombButton_BossAlreadyDefeated_Flyout"),
+        ["boss after the season"] = () => new(new GuildBossPage(), GuildBossPage.Briefing, (page, _) => Change<IGuildBossProgression>(page, nameof(IGuildBossProgression.IsCurrentSeasonRunning), false), Attack, ""),
         ["duel"] = () => new(new PvpPage(), PvpPage.Preview, null, Battle, "A battle would begin"),
         ["duel without tokens"] = () => new(new PvpPage(), PvpPage.Preview, (_, menus) =>
         {
@@ -169,6 +238,27 @@ public sealed class RefusalTests : IDisposable
             Change<IGuildProgression>(page, nameof(IGuildProgression.CanAskGuildForUpgrade), result);
             menus.applyUpgrade.Get()!.Refresh();
         }, Ask, answer);
+
+    private static Row War(ICanStartGuildWarsBattle reason, string answer) => new(new GuildWarsPage(), GuildWarsPage.Preview, (page, menus) =>
+    {
+        Change<IGuildWarPhaseProgression>(page, nameof(IGuildWarPhaseProgression.CanStartGuildWarsBattle), reason);
+        menus.guildWarsBattlePreviewPopup.Get()!.HandleOnGuildWarsStateChanged();
+    }, Attacked, answer);
+
+    private static Row Battlefield(Action<MenuSystems> change, string answer, int battlefield = 1) => new(new GuildWarsPage(), GuildWarsPage.Levels, (_, menus) =>
+    {
+        change(menus);
+        Taps.Buttons($"Battlefield{battlefield}").First().Clicked.Send();
+    }, "UI/GuildWars_BattlefieldSelection_Button_Confirm", answer);
+
+    private static Row Book(Action<MenuSystems, IXpBookModel> change, string answer) => new(new HeroDetailsPage(), HeroDetailsPage.Books, (_, menus) =>
+    {
+        var book = menus.Player.consumablesProgression.GetAllXpBooks()[0];
+        change(menus, book);
+        menus.heroDetails.Get()!.SelectXpBook(book);
+    }, "UI/HeroDetailsScreen_ReadBooks_One", answer);
+
+    private static Row Run(string question, object given, string answer) => new(new MachinesMapPage(), MachinesMapPage.Start, (page, _) => Change<IMachinesOfWarEventProgression>(page, question, given), "NextStep", answer);
 
     private static Row EventBattle(int battle, string question, object? given, string tapped, string answer) => new(new CampaignEventPage(), CampaignEventPage.Battle, (page, menus) =>
     {

@@ -270,6 +270,25 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
+    public void WhatCannotBeUsedNowLooksSo()
+    {
+        var (free, spent, off, cooling, blocked, unit) =
+            (Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Heal), Ability(ActiveAbilityType.HolyBolt), Ability(ActiveAbilityType.Heal), Ability(ActiveAbilityType.HolyBolt), new Entity((EntityId)7));
+        spent.ActiveAbility.UpdateUsage(canStillBeUsed: false);
+        off.ActiveAbility.UpdateDisabled(isDisabled: true);
+        cooling.ActiveAbility.UpdateCooldown(2);
+        blocked.Block(EffectType.Stunned_CantUseAbility);
+        foreach (var (ability, state) in ((UnitAbility, KalnAbilitySelectionHud.AbilityState)[])
+            [(free, KalnAbilitySelectionHud.AbilityState.Normal), (spent, KalnAbilitySelectionHud.AbilityState.Disabled), (off, KalnAbilitySelectionHud.AbilityState.Disabled), (cooling, KalnAbilitySelectionHud.AbilityState.Disabled), (blocked, KalnAbilitySelectionHud.AbilityState.Blocked)])
+        {
+            _hud.ShowAbilitySelectionHud(unit, null, [ability]);
+            Assert.Equal(state, _hud._abilitySelectionHud.Buttons[0].State);
+            _hud.HideAbilitySelectionHud();
+            Step(0.1f);
+        }
+    }
+
+    [Fact]
     public void TheLastRequestOfAFrameDecidesWhatIsExplained()
     {
         var (bar, unit) = (_hud._infoBar, Fake<IVisualUnitData>.New().On("get_InitialHealth", _ => 50).On("get_MaximumHealth", _ => 50).On("get_Health", _ => 31));
@@ -311,6 +330,41 @@ public sealed class HudTests : IDisposable
         _hud.ShowKalnUnitInfoBarHud(unit.Object);
         Step(0.05f);
         Assert.Equal(["500", told], _hud._infoBar.UnitInfoBar.Stats);
+    }
+
+    /// <summary>Green has grown, red has shrunk.</summary>
+    [Theory]
+    [InlineData("get_Health", 49, "49", "enemy+35"), InlineData("get_Health", 50, "50", "text"), InlineData("get_MaximumHealth", 60, "50", "enemy+35"), InlineData("get_InitialHealth", 40, "50", "green")]
+    [InlineData("get_RangeModification", 1, "5", "green"), InlineData("get_RangeModification", 0, "4", "text")]
+    [InlineData("get_MovementModification", 1, "8", "green"), InlineData("get_MovementModification", -1, "6", "enemy+35"), InlineData("get_CriticalChanceModification", -5, "15%", "enemy+35")]
+    public void NumbersThatHaveChangedStandOut(string changed, int to, string told, string color)
+    {
+        var unit = Fake<IVisualUnitData>.New().On("get_InitialHealth", _ => 50).On("get_MaximumHealth", _ => 50).On("get_Health", _ => 50).On("get_Range", _ => 4).On("get_Movement", _ => 7)
+            .On("get_CanDealCriticalDamage", _ => true).On("get_CriticalChance", _ => 20).On(changed, _ => to);
+        _hud.ShowKalnUnitInfoBarHud(unit.Object);
+        Step(0.05f);
+        Assert.Equal(Engine.Views.Theme.Color(color), _hud._infoBar.UnitInfoBar.GetInChildren<TextLabel>().First(label => label.ActiveAndEnabled && label.Text == told).Color);
+    }
+
+    /// <summary>The sign of what is for the hero himself is tapped twice, and nothing is spent where it would do nothing.</summary>
+    [Theory, InlineData(TargetingRule.None, TargetingRule.None, 1, 1), InlineData(TargetingRule.None, TargetingRule.TargetIsEnemy, 1, 0), InlineData(TargetingRule.TargetIsEnemy, TargetingRule.None, 0, 0)]
+    public void AnAbilityForItsOwnerIsUsedByItsSign(TargetingRule wrongWithCaster, TargetingRule wrongWithTarget, int expectedChosen, int expectedUsed)
+    {
+        UnitAbility ability = new(ActiveAbilityType.HolyBolt, TargetingOptions.SelfCastIfValidCasterTargetingOptions, new(new Level(1)), new(), 0, null);
+        var (unit, chosen, used) = (new Entity((EntityId)7), 0, 0);
+        _query.On("GetInvalidCasterReason", _ => Rule(wrongWithCaster)).On("GetInvalidTargetReason", _ => Rule(wrongWithTarget));
+        _hud.AbilityTapped += _ =>
+        {
+            chosen++;
+            _hud.SelectAbilityInHud(ability);
+        };
+        _hud.AbilitySelfCasted += _ => used++;
+        _hud.ShowAbilitySelectionHud(unit, null, [ability]);
+        _selection.SelectedUnit = unit;
+        for (var i = 0; i < 2; i++) _hud._abilitySelectionHud.Buttons[0].OnTap();
+        Assert.Equal((expectedChosen, expectedUsed), (chosen, used));
+
+        static IBrokenTargetingRule Rule(TargetingRule type) => Fake<IBrokenTargetingRule>.New().On("get_Type", _ => type).Object;
     }
 
     [Fact]

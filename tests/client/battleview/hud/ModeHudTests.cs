@@ -65,6 +65,25 @@ public class ModeHudTests
         Assert.Equal(expected, called);
     }
 
+    /// <summary>One in each turn, as long as any are to come.</summary>
+    [Theory, InlineData(0, false, 1), InlineData(0, true, 2), InlineData(3, true, 0)]
+    public void WavesAreNotCalledAllAtOnce(int enemyTurn, bool hasNewTurn, int expected)
+    {
+        using World world = new(new(1080, 1920));
+        var called = 0;
+        var hud = Create<SurvivalBattleIngameHud>();
+        hud.Init(0, 1000, 20, () => called++, Fake<IVisualBattleQuery>.New().On("GetCurrentPlayerId", _ => (PlayerId)1).Object, null!, null!);
+        hud.Show([1, 3], [], new Dictionary<int, List<string>>(), 0, 0, (_, _) => { }, (_, _) => { }, () => { });
+        hud.HandleNewEnemyTurnStarted(enemyTurn);
+        for (var tap = 0; tap < 4; tap++)
+        {
+            if (tap == 2 && hasNewTurn) hud.HandleNewPlayerTurnStarted(1);
+            hud.HandleOnNextWaveClicked();
+            for (var i = 0; i < 20; i++) world.Step(0.05f);
+        }
+        Assert.Equal(expected, called);
+    }
+
     [Theory]
     [InlineData(0, 0, 200)]
     [InlineData(0, 200, 400)]

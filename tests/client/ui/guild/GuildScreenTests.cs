@@ -1,4 +1,5 @@
 using Engine;
+using KalnCore;
 using KalnMeta;
 using Xunit;
 
@@ -52,6 +53,35 @@ public sealed class GuildScreenTests : IDisposable
         Assert.False(guild.IsInGuild());
         Assert.True(menus.guildDetails.Get()!.IsHidden());
         Assert.NotEmpty(Taps.Buttons("UI/Guilds_FoundOwn"));
+    }
+
+    [Fact]
+    public void AFullGuildIsNotProposed()
+    {
+        var (page, _, _) = Begin(GuildsPage.Search);
+        page.MadeUp.Answer<IPlayerProgression>((asked, _) => asked == nameof(IPlayerProgression.GetPowerLevel) ? new Level(20) : null);
+        _world.Tap("UI/Guilds_Search");
+        Settle(page);
+        Assert.Contains("The Oakhold", Words());
+        // It is full.
+        Assert.DoesNotContain("Moss and Iron", Words());
+    }
+
+    [Fact]
+    public void OnlySignsThatTheGuildHasEarnedCanBeTaken()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Chat);
+        var signs = guild.GetAllEmblems().ConvertAll(it => it.emblemId);
+        page.MadeUp.Answer<IGuildProgression>((asked, given) => asked == nameof(IGuildProgression.IsEmblemUnlocked) ? !signs[2].Equals(given[0]) : null);
+        foreach (var (tapped, taken) in ((int, int)[])[(1, 1), (2, 0)])
+        {
+            var chosen = "";
+            menus.viewCommandExecutor.ShowEmblemPickerScreen(signs[0], it => chosen = it);
+            _world.Wait();
+            menus.emblemPicker.Get()!.GetInChildren<GuildEmblemWidget>()[tapped].GetInChildren<Button>()[0].Clicked.Send();
+            _world.Tap("UI/Button_OK");
+            Assert.Equal(signs[taken], chosen);
+        }
     }
 
     [Fact]

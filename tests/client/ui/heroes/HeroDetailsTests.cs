@@ -131,6 +131,19 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(3, book.GetAmount());
     }
 
+    /// <summary>Of those that are there and can be paid.</summary>
+    [Theory, InlineData(true, true, 4), InlineData(false, true, 3), InlineData(true, false, 1)]
+    public void TheBestBookIsProposed(bool hasBest, bool isRich, int expected)
+    {
+        var page = Open(HeroDetailsPage.Ready, out var player);
+        var books = player.consumablesProgression.GetAllXpBooks();
+        foreach (var (kind, book) in books.Index()) player.consumablesProgression.AddXpBookLocally(book.Id, (kind == books.Count - 1 && !hasBest ? 0 : 1) - book.GetAmount());
+        player.resourceProgression.SetResourceLocally(ResourceType.gold, books[isRich ? books.Count - 1 : 1].GetCost());
+        page.OnOpenXpBooks();
+        _world.Wait();
+        Assert.Contains(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(books[expected].GetCost()));
+    }
+
     /// <summary>Whoever does not want to lose any experience chooses another book, and must not tap what lies below the books by mistake.</summary>
     [Theory, InlineData(4, 1), InlineData(1, 2)]
     public void BooksStayOpenWhenSomebodyRefusesToWasteOne(int dear, int count)

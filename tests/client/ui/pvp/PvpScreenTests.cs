@@ -82,6 +82,29 @@ public sealed class PvpScreenTests : IDisposable
         Assert.False(menus.seasonRewardsPopup.Get()!.IsHidden());
     }
 
+    /// <summary>Who rises need not hear of those who fall.</summary>
+    [Theory, InlineData(0, 20, "Up"), InlineData(15, 20, "Up Down"), InlineData(30, 60, "Up Down")]
+    public void LinesStandBetweenThoseWhoRiseStayAndFall(int own, int shown, string lines)
+    {
+        var menus = Begin(PvpPage.Ranking);
+        var (arena, ranking) = (menus.Player.pvpProgression, SceneObject.FindAll<PvpLeaderboardScreen>()[0]);
+        var league = arena.GetPvpLeagueConfigData(arena.GetCurrentSeason()!.GetLeagueIndex())!;
+        (league.overPositionPromoted, league.underPositionDemoted) = (10, 40);
+        ranking.UpdateFromLeaderboards(
+            new() { topPlayersLocalGroup = [.. Enumerable.Range(0, shown).Select(it => new PvpLeaderboardPlayerDto { position = it, displayName = $"{it}", avatar = AvatarData.CreateDefault(), isPlayer = it == own })] }, new() { topPlayers = [] });
+        _world.Wait();
+        var rows = ranking.GetInChildren<PvpLeaderboardElement>().First().Transform.Parent!.Where(it => it.SceneObject.ActiveSelf && it.Get<PvpLeaderboardLeagueElement>() == null).ToList();
+        List<string> found = [];
+        foreach (var (index, row) in rows.Index())
+        {
+            if (row.Get<PvpLeaderboardDivider>() == null) continue;
+            var line = row.SceneObject.GetInChildren<Localize>()[0].Term!.Contains("Up") ? "Up" : "Down";
+            found.Add(line);
+            Assert.Equal(line == "Up" ? 10 : Math.Min(41, shown), index - found.Count + 1);
+        }
+        Assert.Equal(lines, string.Join(' ', found));
+    }
+
     [Fact]
     public void ARankingThatDidNotComeIsAskedForAgain()
     {

@@ -67,6 +67,35 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(("25% more damage", "Heals 15% health"), (KalnLocalization.Abilities.SwampBlockMovementDescription(25), KalnLocalization.Abilities.FirstAidHealDescription(15)));
     }
 
+    /// <summary>Nobody reads of a loss as if it were a gain.</summary>
+    [Fact]
+    public void WordsTellInWhichDirectionItWent()
+    {
+        (Action<Localize> Say, string Expected)[] rows =
+        [
+            (text => KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(text, 5), "UI/Pvp_RatingChangeOnVictory"), (text => KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(text, -5), "UI/Pvp_RatingChangeOnDefeat"),
+            (text => KalnLocalization.Ui.BattleEndScreen_Pvp_RatingChange(text, 0), "UI/BattleEndScreen_Pvp_RatingChange_Neutral"),
+            (text => KalnLocalization.Ui.BattleEndScreen_Pvp_PositionChange(text, 2, null), "UI/BattleEndScreen_Pvp_PositionChange_Positive"),
+            (text => KalnLocalization.Ui.BattleEndScreen_Pvp_PositionChange(text, -2, null), "UI/BattleEndScreen_Pvp_PositionChange_Negative"),
+            (text => KalnLocalization.Ui.SyncPvp_BES_PositionChange(text, 2), "UI/SyncPvp_BES_PositionChange_Positive"), (text => KalnLocalization.Ui.SyncPvp_BES_PositionChange(text, -2), "UI/SyncPvp_BES_PositionChange_Negative"),
+            (text => KalnLocalization.Ui.ResourcesBar_ActionAmount(text, 3), "UI/ResourcesBar_Action_Amount_Positive"), (text => KalnLocalization.Ui.ResourcesBar_ActionAmount(text, -3), "UI/ResourcesBar_Action_Amount_Negative"),
+            (text => KalnLocalization.Ui.Leaderboard_Position(text, -1), "UI/LiveEventLeaderboard_YourPosition_Unranked"),
+            // The best rank is 0.
+            (text => KalnLocalization.GuildWars.EndOfWarRewardPopup_RankChange(text, 2, 5), "UI/GuildWars_WarEndRewardPopup_SeasonalWidget_Placement_RankUp"),
+            (text => KalnLocalization.GuildWars.EndOfWarRewardPopup_RankChange(text, 5, 2), "UI/GuildWars_WarEndRewardPopup_SeasonalWidget_Placement_RankDown"),
+            (text => KalnLocalization.GuildWars.EndOfWarRewardPopup_RankChange(text, 2, 2), "UI/GuildWars_WarEndRewardPopup_SeasonalWidget_Placement_NoChange"),
+            (text => text.Term = KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(win: true, participated: true, lastWar: false), "UI/GuildWars_WarEndRewardPopup_Tooltip_Disclaimer_WarWon"),
+            (text => text.Term = KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(win: false, participated: true, lastWar: false), "UI/GuildWars_WarEndRewardPopup_Tooltip_Disclaimer_WarLost"),
+            (text => text.Term = KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(win: true, participated: false, lastWar: false), "UI/GuildWars_WarEndRewardPopup_Tooltip_Disclaimer_NotElligible"),
+        ];
+        var label = new SceneObject("Line", typeof(TextLabel), typeof(Localize)).Get<Localize>()!;
+        Assert.Equal(rows.Select(row => row.Expected), rows.Select(row =>
+        {
+            row.Say(label);
+            return label.Term;
+        }));
+    }
+
     [Fact]
     public void MissingTextsAndTimes()
     {

@@ -77,15 +77,16 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.Null(front.PlayerToSwitch);
     }
 
-    [Fact]
-    public void TheLogCanBeNarrowedToOneSide()
+    /// <summary>To that of the player's guild, of the enemies, or of the player alone.</summary>
+    [Theory, InlineData(0, 5), InlineData(1, 4), InlineData(2, 1), InlineData(3, 0)]
+    public void TheLogCanBeNarrowedToOneSide(int filter, int expected)
     {
         var (_, menus, _) = Begin(GuildWarsPage.Log);
         var popup = menus.guildWarsWarStatusPopup.Get()!;
         Assert.Equal(5, popup.GetInChildren<GuildWarsActivityEntryWidget>().Length);
-        popup.GetInChildren<Dropdown>()[0].Index = 2;
+        popup.GetInChildren<Dropdown>()[0].Index = filter;
         _world.Wait(2);
-        Assert.Single(popup.GetInChildren<GuildWarsActivityEntryWidget>());
+        Assert.Equal(expected, popup.GetInChildren<GuildWarsActivityEntryWidget>().Length);
     }
 
     [Fact]

@@ -1,0 +1,71 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed class LiveMatchChoiceTests : IDisposable
+{
+    private readonly World _world = new(new(540, 960));
+
+    public void Dispose() => _world.Dispose();
+
+    /// <summary>Not every rarity is allowed, and not everybody can fight at it.</summary>
+    [Theory, InlineData(UnitRarity.Rare, ""), InlineData(UnitRarity.Epic, "UI/SyncPvp_BPP_Flyout_Rarity_notEnoughCharacters"), InlineData(UnitRarity.Legendary, "UI/SyncPvp_BPP_Flyout_Rarity_notInThisEvent")]
+    public void ARarityIsOnlyForWhoHasHeroesForIt(UnitRarity rarity, string told)
+    {
+        PvpPage page = new();
+        var menus = page.Begin("Live matches");
+        page.MadeUp.Answer<ISyncPvpProgression>((asked, _) => asked switch { nameof(ISyncPvpProgression.GetHighestRarityAllowed) => UnitRarity.Epic, nameof(ISyncPvpProgression.GetHighestRarityEligible) => UnitRarity.Rare, _ => null });
+        Open(menus);
+        Taps.Buttons($"{rarity}").Last().Clicked.Send();
+        _world.Wait(0.3f);
+        Assert.Equal((told, told == "" ? rarity : UnitRarity.Common), (Told, menus.Player.SyncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common));
+    }
+
+    private static string Told => string.Join(' ', SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term));
+
+    private SyncPvpBattlePreviewPopup Open(MenuSystems menus)
+    {
+        menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(it =>
+        {
+            it.Init(menus);
+            it.Init(menus.Player.SyncPvpProgression);
+            TimeSource time = new();
+            it.InitRedemption(time, new TimeScheduler(time), null, menus.Player.adsProgression, menus.Player.resourceProgression, menus.viewCommandExecutor);
+        });
+        new ShowSyncPvpBattlePreviewPopupCommand(menus).Execute("", ignoreBattleVersion: false, SyncPvpMatchType.Ranked);
+        _world.Wait();
+        return menus.SyncPvpBattlePreviewPopup.Get()!;
+    }
+
+    [Fact]
+    public void ALiveMatchBeginsWithAsManyHeroesAsItNeeds()
+    {
+        var menus = new PvpPage().Begin("Live matches");
+        var popup = Open(menus);
+        var heroes = popup.GetInChildren<HeroWidget>();
+        // The strongest are proposed.
+        Assert.Equal("5/5", popup.HeroesToBringText.Text);
+        Assert.Equal([0, 1, 2, 3, 4], Enumerable.Range(0, heroes.Length).Where(it => heroes[it].SelectionMarker.ActiveSelf));
+        Assert.Equal(("UI/SyncPvp_BPP_Flyout_Character_TooMany", "5/5"), Tap(Of(5)));
+        Assert.Equal(("", "4/5"), Tap(Of(0)));
+        Assert.Equal(("UI/StartBattleButton_MinUnitsNotReached_Flyout", "4/5"), Tap(popup.StartButton));
+        Assert.Equal(("", "5/5"), Tap(Of(5)));
+        var tokens = menus.Player.SyncPvpProgression.GetStaminaProgression()!;
+        tokens.Spend(tokens.GetCurrentAmount());
+        Assert.Equal(("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout", "5/5"), Tap(popup.StartButton));
+        Assert.Equal(("", "0/5"), Tap(popup.ClearUnitsButton));
+        Assert.False(popup.IsHidden());
+
+        Button Of(int hero) => heroes[hero].GetInChildren<Button>()[0];
+
+        (string Told, string Count) Tap(Button button)
+        {
+            _world.Wait(6);
+            button.Clicked.Send();
+            _world.Wait(0.3f);
+            return (Told, popup.HeroesToBringText.Text);
+        }
+    }
+}
