@@ -162,7 +162,7 @@ internal sealed class BattleEndPage : EndScreenPage
 
     private static ICampaignTokenProgression Tokens => TokensFor(3);
 
-    private static ICampaignTokenProgression TokensFor(int winsLeft) => Answers.Create<ICampaignTokenProgression>((question, _) =>
+    internal static ICampaignTokenProgression TokensFor(int winsLeft) => Answers.Create<ICampaignTokenProgression>((question, _) =>
         question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
 
     private static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };

@@ -149,10 +149,18 @@ internal sealed class LiveMatchPage : EndScreenPage
         popup.InitRedemption(
             time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Answers.Create<IAdsProgression>(),
             Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? true : null), menus.viewCommandExecutor);
-        popup.Show(
+        ShowWhatIsLeft();
+
+        void ShowWhatIsLeft() => popup.Show(
             new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), _units, 5, 5, 60, 60,
             (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
-            new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => { }, (_, _, _, _) => { }));
+            new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) => TakeAttempt()));
+
+        void TakeAttempt()
+        {
+            _attempts = Math.Max(0, _attempts - 1);
+            ShowWhatIsLeft();
+        }
     }
 
     /// <summary>Both ways to pay, in what can stand in the way.</summary>

@@ -57,13 +57,15 @@ public sealed class TestUserUtils(LocalPlayer player)
     public IEnumerator CreateTestUsers(IReadOnlyList<TestUser> users, string outputFileName)
     {
         List<string> lines = [];
+        File.WriteAllLines(outputFileName, lines);
         foreach (var user in users)
         {
             _made = null;
             for (var attempt = 0; attempt < MostAttempts && _made == null; attempt++) yield return CreateTestUser(user);
             lines.Add(user.OutputText.Replace(UserId, _made ?? "error"));
+            // Whatever goes wrong with the next one, nobody has to make these again.
+            File.WriteAllLines(outputFileName, lines);
         }
-        File.WriteAllLines(outputFileName, lines);
     }
 
     private IEnumerator CreateTestUser(TestUser user)

@@ -52,7 +52,7 @@ internal sealed class UiEffectsPage : GalleryPage
         var lit = Sign("coin", "white", row, 150);
         lit.SceneObject.SetActive(false);
         (lit.Sprite, lit.Material) = (ThingArt.Get("chest"), new Material(Materials.Sheen.Shader));
-        lit.SceneObject.Add<shader_scroll>().duration = 2;
+        (lit.SceneObject.Add<shader_scroll>().duration, lit.Get<shader_scroll>()!.delayInterval) = (2, 1);
         lit.SceneObject.SetActive(true);
 
         var shining = Sign("star", "gold", row, 150);

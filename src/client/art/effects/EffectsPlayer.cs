@@ -117,7 +117,8 @@ public sealed class EffectsPlayer
     private static void End(SceneObject part, float delay)
     {
         if (part == null) return;
-        foreach (var particles in part.GetInChildren<ParticleSystem>()) particles.Emitting = false;
+        // Those that are only kept from emitting would stay so at the part's next use.
+        foreach (var particles in part.GetInChildren<ParticleSystem>()) particles.Stop();
         EffectPool.Release(part, delay);
     }
 

@@ -22,7 +22,7 @@ public static class TestScenes
         ["hero_progression_info_popup_test"] = ("celebrations", "Way"), ["meta_hero_collection_and_details_test"] = ("herocollection", "Grown"), ["meta_hero_collection_screen_test"] = ("herocollection", "New"),
         ["meta_hero_details_screen_test"] = ("herodetails", "New"), ["meta_promote_hero_sequence_test"] = ("herodetails", "Promoted"), ["power_level_up_sequence_screen_test"] = ("celebrations", "PowerLevel"),
         ["unit_hds_test"] = ("herodetails", "Grown"), ["unlock_and_evolve_and_ascend_unit_test"] = ("celebrations", "NewHero"), ["upgrade_ability_popup_test"] = ("herodetails", "Ability"),
-        ["hero_unit_portrait_widget_test"] = ("heroparts", "1"),
+        ["hero_unit_portrait_widget_test"] = ("heroparts", "1"), ["CleanHDS"] = ("photo", "Alone"),
         // Items and upgrades
         ["item_burning_popup_test"] = ("items", "Burn"), ["item_widget_test"] = ("items", "Inventory"), ["meta_equip_item"] = ("items", "First"), ["meta_hero_details_item_burning_panel_test"] = ("items", "Burn"),
         ["meta_hero_details_item_equipment_popup_test"] = ("items", "Better"), ["meta_inventory_screen_test"] = ("items", "Inventory"), ["meta_item_ascension_screen"] = ("items", "Ascend"),
@@ -43,13 +43,13 @@ public static class TestScenes
         // Guilds
         ["guild_level_inspect_popup_test"] = ("guild", "Levels"), ["guild_level_up_sequence_screen_test"] = ("guild", "LevelUp"), ["meta_guild_chat_screen_test"] = ("guild", "Chat"),
         ["meta_guild_country_picker_popup_test"] = ("countries", "Own"), ["meta_guild_details_popup_test"] = ("guild", "Other"), ["meta_guild_emblem_picker_popup_test"] = ("countries", "Emblem"),
-        ["meta_guild_screen_test"] = ("guild", "Members"), ["guild_boss_battle_preview_popup_test"] = ("guildboss", "Briefing"), ["guild_wars_screen_test"] = ("guildwar", "War"),
+        ["meta_guild_screen_test"] = ("guild", "Members"), ["guild__community_rewards__popup_test"] = ("guild", "Rewards"), ["guild_boss_battle_preview_popup_test"] = ("guildboss", "Briefing"), ["guild_wars_screen_test"] = ("guildwar", "War"),
         ["meta_guild_boss_game_mode_button_test"] = ("gamemodes", "Midway"), ["meta_guild_boss_reward_popup_test"] = ("guildboss", "Reward"), ["meta_guild_boss_screen_test"] = ("guildboss", "Boss"),
         ["meta_guild_boss_season_end_reward_popup_test"] = ("guildboss", "SeasonEnd"),
         // Events and modes
         ["HRE_EndOfWeekRewardPopup_test"] = ("seasons", "A week is over"), ["MachinesOfWarEventApplyEnhancementPopup_Test"] = ("machinesmap", "A gift for the wounded"),
         ["live_event_interstitial_popup_test"] = ("eventpopups", "A new event"), ["live_event_popup_test"] = ("eventpopups", "Hunt"), ["meta_LinearHeroEvent_screen_test"] = ("heroevents", "Road"),
-        ["meta_hero_release_event_screen_test"] = ("seasons", "New hero"), ["meta_legendary_event_battle_preview_popup_test"] = ("heroevents", "Before a battle for the legend"),
+        ["linear_hero_event__battle_preview_popup_test"] = ("heroevents", "Before a battle on the road"), ["meta_hero_release_event_screen_test"] = ("seasons", "New hero"), ["meta_legendary_event_battle_preview_popup_test"] = ("heroevents", "Before a battle for the legend"),
         ["meta_legendary_event_screen_test"] = ("heroevents", "Legend"), ["relevant_live_events_widget_test"] = ("gamemodes", "Events"), ["meta_treasure_beach_screen_test"] = ("tracks", "Beach"),
         ["meta_waves_battle_preview_popup_test"] = ("tracks", "Before the waves"), ["meta_waves_screen_test"] = ("tracks", "Waves"), ["treasure_beach_battle_preview_popup_test"] = ("tracks", "Before a chest"),
         ["treasure_beach_loot_bag_popup_test"] = ("tracks", "What the beach has brought"),

@@ -9,7 +9,16 @@ public sealed class BattleStartPage : MenuPage
     public const string First = "The first battle", Raidable = "A boss, and raids";
     private const string Campaign = "campaign1";
 
+    private int _enemies = 4, _power = 200, _difficulty = 1, _winsLeft = 3;
+
     public override string Name => "battlestart";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Enemies", 0, 20, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
+        new DebugNumber("Difficulty", 0, 3, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugButton("Before such a battle", ShowMadeUp),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
@@ -63,6 +72,19 @@ public sealed class BattleStartPage : MenuPage
         }).Take(heroesAtMost).ToList();
         menus.battleResult.Get()!.Show(new(
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
+    }
+
+    private void ShowMadeUp()
+    {
+        var (menus, units) = (MadeUp.Menus, MadeUp.Menus.Player.UnitProgression.GetAllUnits());
+        var popup = menus.battlePreviewPopup.Get()!;
+        popup.Show(
+            new(
+                [.. units.Take(_enemies)], [], [new() { Reward = Reward.ForResource(ResourceType.gold, 40), Source = LootSource.Base }, new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Star3 }],
+                maxAmountOfUnitsToBring: 3, playerPower: 200, _power, _difficulty, energyCostToStartBattle: 6, turnsNeededForLightningVictory: 3, hasPreviouslyAchievedLightningVictory: true, Campaign, battleIndex: 6,
+                stars: 2, isRaidEnabled: false, ticketsCostToRaid: 1, energyCostToRaid: 6, hasPreviousBattle: true, hasNextBattle: true, CampaignType.Standard, eligibleUnitAmount: 5, isOnlineOnly: false,
+                spawnpointAmount: 4, [], null),
+            _ => popup.AnimateHide(), null, null, null, null, null, BattleEndPage.TokensFor(_winsLeft), null);
     }
 
     private static void Preview(MenuSystems menus, int won, int battle)

@@ -8,7 +8,20 @@ public sealed class CampaignScreenPage : MenuPage
 {
     public const string New = "New", Midway = "Midway", Won = "A battle was won", NextPart = "A boss was beaten", Mirror = "Locked";
 
+    private int _starsBefore, _stars = 3;
+
     public override string Name => "campaignscreen";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Stars before", 0, CampaignProgression.MAX_STARS - 1, () => _starsBefore, to => _starsBefore = to),
+        new DebugNumber("Stars after it", 1, CampaignProgression.MAX_STARS, () => _stars, to => _stars = to), new DebugButton("Win the last battle", () =>
+        {
+            var campaign = MadeUp.Menus.Player.campaignProgressions.GetFunnelCampaign();
+            MadeUp.Menus.campaignScreen.Get()!.ShowWinAnimationForLevel(new(
+                isFirstWin: _starsBefore == 0, won: true, campaign.CampaignId, Math.Max(0, campaign.GetLastLocationIndexReached() - 1), _starsBefore, _stars));
+        }) { Note = "The first ones, which teach the game, have no stars." },
+    ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [

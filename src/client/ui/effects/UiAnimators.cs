@@ -94,13 +94,16 @@ public sealed class CustomUIShaderGreyScaler : Behaviour
     }
 }
 
-/// <summary>Runs light over an image once, and leaves it there.</summary>
+/// <summary>Runs light over an image and leaves it there, until the next time if there is one.</summary>
 public sealed class shader_scroll : Behaviour
 {
     private static readonly int _timeSlider = Shader.Id("_TimeSlider");
 
     /// <summary>Times are seconds.</summary>
     [FromView] public float startValue = 0.39f, endValue = 1, duration = 1, startDelay;
+
+    /// <summary>Between two times. Without it there is one.</summary>
+    [FromView] public float delayInterval;
     private Material? _material;
 
     protected override void OnCreated()
@@ -120,6 +123,11 @@ public sealed class shader_scroll : Behaviour
             if (_material == null) yield break;
             _material.Set(_timeSlider, startValue + (endValue - startValue) * Math.Clamp(time / duration, 0, 1));
             yield return null;
+            if (time >= duration && delayInterval > 0)
+            {
+                yield return new WaitSeconds(delayInterval);
+                time = 0;
+            }
         }
     }
 }

@@ -8,7 +8,22 @@ internal sealed class ItemsPage : MenuPage
     internal const string Nothing = "Nothing", First = "First", Better = "Better", Forge = "Forge", Ascend = "Ascend", TooRare = "TooRare", Burn = "Burn", Missing = "Missing", Choose = "Choose", Inventory = "Inventory",
         Materials = "Materials", Tokens = "Tokens";
 
+    /// <summary>How the names of items end, by their rarity.</summary>
+    private const string Endings = "CUREL";
+
+    private int _rarity = 1;
+
     public override string Name => "items";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugChoice("An item to choose", [.. Enum.GetNames<ItemRarity>().Skip(1)], () => _rarity - 1, to =>
+        {
+            _rarity = to + 1;
+            OfferChoice(MadeUp.Menus);
+        }),
+    ];
+
     protected override (string Name, Action<MenuSystems> Open)[] States =>
     [
         (Nothing, menus => Open(menus)),
@@ -50,7 +65,7 @@ internal sealed class ItemsPage : MenuPage
             menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 5_000);
             menus.itemEquipment.Get()!.ShowForItem(Give(menus, "itemCritR"), null);
         }),
-        (Choose, menus => menus.viewCommandExecutor.ShowItemAscensionScreen(new() { id = new("choice"), oldItemConfigId = new("itemCritC"), itemConfigIdA = new("itemCritU"), itemConfigIdB = new("itemGuardU") }, null)),
+        (Choose, OfferChoice),
         (Tokens, menus =>
         {
             Pay(menus);
@@ -70,6 +85,11 @@ internal sealed class ItemsPage : MenuPage
             menus.inventory.Get()!.ChangeTab(InventoryScreen.InventoryTab.Ascension);
         }),
     ];
+
+    private void OfferChoice(MenuSystems menus) => menus.viewCommandExecutor.ShowItemAscensionScreen(new()
+    {
+        id = new("choice"), oldItemConfigId = new($"itemCrit{Endings[_rarity - 1]}"), itemConfigIdA = new($"itemCrit{Endings[_rarity]}"), itemConfigIdB = new($"itemGuard{Endings[_rarity]}"),
+    }, null);
 
     private static IUnitModel Hero(MenuSystems menus) => menus.Player.UnitProgression.GetUnlockedUnits().First(unit => unit.GetEligibleItemCategory(ItemSlot.Slot1) == ItemType.I_Crit);
 

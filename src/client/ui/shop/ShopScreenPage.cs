@@ -7,7 +7,22 @@ public sealed class ShopScreenPage : MenuPage
     public const string New = "New", Rich = "Rich", Sold = "Sold out", Poor = "No gold", Elders = "Elder shop", Selling = "Selling shards", Offers = "Offers", NewOffer = "New offer", OffersOfEvents = "Offers of events",
         HeroOffer = "Shards of a hero";
 
+    private static readonly ProductCost _price = new() { resourceType = ResourceType.gems, amount = 40 };
+
     public override string Name => "shopscreen";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugHeading("What is asked before something is bought"),
+        new DebugButton("A chest", () =>
+        {
+            var (products, chest) = (MadeUp.Menus.Player.productsProgression, new ChestId("chestStar"));
+            MadeUp.Menus.confirmShopChestPurchasePopup.Get()!.Show(
+                products.GetChestNameLocalizationTerm(chest), products.GetChestType(chest), 1, products.GetPossibleChestRewards(chest), _price, isOnlineOnly: false, () => { }, () => { });
+        }),
+        new DebugButton("An item", () => MadeUp.Menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(Reward.ForItem(new("itemCritU"), 1), _price, MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits(), () => { })),
+        new DebugButton("Gold", () => MadeUp.Menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.gold, 300), _price, () => { })),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States => [
         (New, menus => Open(menus)),

@@ -169,6 +169,11 @@ public sealed class TracksPage : MenuPage
             menus.viewCommandExecutor.ToWaves(true);
             menus.viewCommandExecutor.ShowWavesBattlePreviewPopup(0, 0, 0);
         })),
+        ("The waves' chest is full", menus => Open(() =>
+        {
+            Player.Data.waves.LevelData.AddXp(menus.Player.WavesProgression.GetXpNeededForLevelUp() ?? 0);
+            menus.viewCommandExecutor.ToWaves(true);
+        })),
         (Beach, menus => Open(() => menus.viewCommandExecutor.ToTreasureBeach(true))),
         (Chest, menus => Open(() =>
         {

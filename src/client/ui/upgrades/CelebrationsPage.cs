@@ -8,7 +8,16 @@ public sealed class CelebrationsPage : MenuPage
 {
     public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", Reset = "Reset";
 
+    private int _joining = 3, _step;
+
     public override string Name => "celebrations";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Heroes who join", 1, 5, () => _joining, to => _joining = to), new DebugButton("Let them join", () => Join(MadeUp.Menus, _joining)),
+        new DebugNumber("Step of a hero", 0, Content.Config.units.heroProgressionSteps.Count - 2, () => _step, to => _step = to) { Note = "Of all the stars and rarities that there are." },
+        new DebugButton("Show the next one", ShowNextStep),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States =>
     [
@@ -72,6 +81,14 @@ public sealed class CelebrationsPage : MenuPage
             player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, unit.Id, 1);
         menus.viewCommandExecutor.ToHome(false);
         menus.viewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
+    }
+
+    private void ShowNextStep()
+    {
+        var units = MadeUp.Menus.Player.UnitProgression;
+        UnitModelWithOverride hero = new(units.GetUnlockedUnits()[0], _step, units);
+        if (units.GetRarityForProgressionIndex(_step + 1, hero.Id) == hero.GetRarity()) MadeUp.Menus.evolveUnit.Get()!.Show(hero, isFake: true);
+        else MadeUp.Menus.ascendUnit.Get()!.Show(hero, allowUndo: true, isFake: true);
     }
 
     private static void Rise(MenuSystems menus, bool allowUndo, bool isNewRarity)

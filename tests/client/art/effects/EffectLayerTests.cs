@@ -60,6 +60,21 @@ public sealed class EffectLayerTests : IDisposable
     }
 
     [Fact]
+    public void WhatWasToldToEndIsAsGoodAsNewForTheNextOne()
+    {
+        var effects = new SceneObject("unit").Add<NamedEffects>();
+        effects.effects = [Effect("sparks", looping: true)];
+        Template("sparks").Add<ParticleSystem>().Loop = true;
+        for (var use = 0; use < 2; use++)
+        {
+            effects.PlayEffect("hit");
+            Step(1);
+            Assert.InRange(SceneObject.FindAll<ParticleSystem>().Single().Count, 1, 20);
+            effects.KillEffect("hit");
+        }
+    }
+
+    [Fact]
     public void WhatIsOnlyHeardBeginsAgainWhenItsObjectComesBack()
     {
         var effects = new SceneObject("bar").Add<NamedEffects>();

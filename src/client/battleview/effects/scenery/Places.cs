@@ -207,7 +207,7 @@ public sealed class SyncLightRangeToScale : Behaviour
 
     protected override void OnStarted()
     {
-        if (Get<Light>() is { } light) light.Range = lightRange * Transform.LocalScale.Y;
+        if (Get<Light>() is { } light) light.Range = lightRange * Transform.WorldScale.Y;
     }
 }
 
