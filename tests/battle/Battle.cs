@@ -113,18 +113,20 @@ public sealed class Battle
     }
 
     /// <summary>Puts a soldier on the board, or what you make of it.</summary>
-    public Piece Add(PlayerId player, int column, int row, Action<UnitConfiguration>? configure = null)
+    /// <param name="moreFeet">The other tiles on which it stands.</param>
+    public Piece Add(PlayerId player, int column, int row, Action<UnitConfiguration>? configure = null, params Position[] moreFeet)
     {
         var id = $"Unit{Configuration.Units.Count + 1}";
         Define(id, configure);
-        return Add(id, player, column, row);
+        return Add(id, player, column, row, moreFeet);
     }
 
     /// <summary>Puts a unit of a defined kind on the board, later ones too.</summary>
-    public Piece Add(string id, PlayerId player, int column, int row)
+    public Piece Add(string id, PlayerId player, int column, int row, params Position[] moreFeet)
     {
         var piece = new Piece(this, column, row);
         var message = new AddUnitMessage(id, player, column, row) { SpawnSource = SpawnSource.Deployment };
+        message.UnitFeetPositions!.AddRange(moreFeet);
         if (_runner == null) _waiting.Add((piece, message));
         else Place(piece, message);
         return piece;
@@ -192,7 +194,7 @@ public sealed class Battle
     private void Place(Piece piece, AddUnitMessage message)
     {
         Apply(message);
-        piece.Found = Tile(piece.Column, piece.Row).GetUnit(State) ?? throw new InvalidOperationException($"{message} added nothing");
+        piece.Found = Tile(piece.Column, piece.Row).GetUnit(State) ?? throw new InvalidOperationException($"{message} added nothing: {string.Join("; ", Errors)}");
     }
 
     private void AddPlayer(PlayerId id, PlayerType type, TeamId team)

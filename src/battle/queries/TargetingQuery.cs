@@ -54,8 +54,10 @@ public partial class TargetingQuery : ITargetingQuery
         var range = GetRange(caster, casterTiles, options);
         var casterReason = GetInvalidCasterReason(caster, casterTiles, options);
         if (casterReason.IsInvalid()) return casterReason;
-        if (options.IsSelfCasting
-            && (caster.Equals(targetUnitOrTile) || !options.IsTileTargeting && targetUnitOrTile.IsTile() && caster.Equals(targetUnitOrTile.GetUnit(_state))))
+        bool needsRoom = Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange);
+        if ((options.IsSelfCasting || needsRoom)
+            && (caster.Equals(targetUnitOrTile)
+                || (!options.IsTileTargeting || needsRoom) && targetUnitOrTile.IsTile() && caster.Equals(targetUnitOrTile.GetUnit(_state))))
         {
             return GetCasterNotAddedReason(caster, casterTiles is { Count: > 0 } ? casterTiles[0] : null, options, range);
         }
@@ -117,7 +119,9 @@ public partial class TargetingQuery : ITargetingQuery
         OrderedSet<IEntity> targets = [];
         foreach (var candidate in GetCandidates(caster, casterTiles, options, range, onlyTiles: false))
         {
-            if (GetInvalidTargetReason(caster, casterTiles, candidate, options, ignoreRangeChecks: true, range).IsInvalid()) continue;
+            // Of a unit on several tiles, one may be at the distance although another is nearer.
+            if (GetInvalidTargetReason(caster, casterTiles, candidate, options, ignoreRangeChecks: !Holds(options, TargetingRule.TargetIsAtRange), range).IsInvalid()) continue;
+            if (Holds(options, TargetingRule.AddCasterIfAtLeastOneFreeTileInRange) && caster.Equals(candidate) && !HasFreeTilesInRange(1, mainTile, options, range)) continue;
             targets.Add(candidate);
             if (onlySendFirst) return new(mainTile, targets);
         }

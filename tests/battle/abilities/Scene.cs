@@ -9,7 +9,8 @@ namespace KalnBattle.Tests;
 /// Scene.Use(ActiveAbilityType.ThunderousAssault, "minDmg 5, maxDmg 5, nrOfHits 2", "A 4/5, B 5/5 Chaos", "A") == "u @4/5, A -10 @4/6 Stunned:2"
 /// </code>
 /// The caster is "u" at 4/4 unless the board places it elsewhere or makes it a machine ("u machine"). Units with capital letters are its
-/// enemies. A unit may have traits, a faction, an affinity and numbers ("A 4/5 Hero Armor=3"); an effect may be on a tile ("Fire 4/5").
+/// enemies. A unit may have traits, a faction, an affinity, an ability, a bow and numbers ("A 4/5 Hero Bow Armor=3"), and stand on several
+/// tiles ("A 4/5+4/6"). An effect may be on a tile or a unit ("Fire 4/5, Pinned A"), and a tile may be a hole or a hill ("Hole 4/5, Hill 4/6").
 /// The result tells health, other stats ("Armor-2"), places, new effects with their turns ("Stunned:2", "3 Ice:4" on three tiles), and new
 /// units with their health ("+Rat 4/3 10").
 /// </summary>
@@ -19,12 +20,19 @@ public sealed class Scene
     private static readonly string[] _kinds = ["Rat", "Ant"];
 
     private static readonly StatType[] _stats = [StatType.Armor, StatType.FixedArmor, StatType.Attack, StatType.Movement];
+    private static readonly StatType[] _allStats =
+    [
+        .. _stats, StatType.Range, StatType.BlockChance, StatType.BlockDamage, StatType.CriticalChance, StatType.CriticalDamage, StatType.EvasionChance,
+        StatType.ExtraHits, StatType.ExtraPierceMelee, StatType.ExtraPierceRanged, StatType.ExtraHitsMelee, StatType.ExtraRange, StatType.ExtraMaxDamage,
+    ];
 
     private readonly Dictionary<string, Piece> _units = [];
     private readonly List<(EffectType Type, string Tile)> _tileEffects = [];
     private string? _machineId;
     private readonly Dictionary<EntityId, (int Health, string Place, int Shield, int[] Stats)> _before = [];
-    private readonly HashSet<EntityId> _oldEffects = [];
+    private readonly HashSet<EntityId> _alive = [];
+    private readonly Dictionary<EntityId, int> _oldEffects = [];
+    private readonly Dictionary<IEntity, List<EffectComponent>> _oldEffectsOf = [];
     private readonly ActiveAbilityType _ability;
 
     /// <summary>Without an ability, unless <paramref name="configureUser"/> gives "u" one.</summary>
@@ -54,6 +62,7 @@ public sealed class Scene
     {
         foreach (var profile in Enum.GetValues<DamageProfileType>()) Battle.Configuration.Damage.DamageProfiles[profile] = new(profile, 20, null);
         foreach (var kind in _kinds) Battle.Define(kind);
+        Battle.Configuration.Tiles.Add(new("Hole", [], WalkableType.Hole, []));
         Battle.Add(Battle.You, 8, 0); // has not acted, so that the turn goes on
         if (!board.StartsWith("u ", StringComparison.Ordinal)) board = "u 4/4, " + board;
         foreach (var entry in board.Split(", "))
@@ -69,8 +78,15 @@ public sealed class Scene
                 Battle.Define(_machineId = "Machine", Configure);
                 continue;
             }
-            var place = words[1].Split('/');
-            _units.Add(words[0], Battle.Add(char.IsUpper(words[0][0]) ? Battle.Foe : Battle.You, Number(place[0]), Number(place[1]), Configure));
+            var feet = words[1].Split('+').Select(place => new Position(Number(place.Split('/')[0]), Number(place.Split('/')[1]))).ToArray();
+            if (words[0] is "Hole" or "Hill")
+            {
+                var tile = Battle.Configuration.Board.Tiles[feet[0].Column].Tile[feet[0].Row];
+                if (words[0] == "Hill") tile.Elevation = 1;
+                else tile.TileId = words[0];
+                continue;
+            }
+            _units.Add(words[0], Battle.Add(char.IsUpper(words[0][0]) ? Battle.Foe : Battle.You, feet[0].Column, feet[0].Row, Configure, feet[1..]));
 
             void Configure(UnitConfiguration unit)
             {
@@ -81,9 +97,13 @@ public sealed class Scene
     }
 
     public Battle Battle { get; }
+
+    /// <summary>Also tells all other stats, the level of effects ("Fire*2:4") and that they are over ("Fire:0").</summary>
+    public bool TellsAll { get; init; }
+
     public Piece this[string unit] => _units[unit];
 
-    private IEntity Caster => _machineId == null ? this["u"].Entity : Battle.State.Get(Battle.Player(Battle.You).GetComponent<PlayerComponent>().MachineId)!;
+    public IEntity Caster => _machineId == null ? this["u"].Entity : Battle.State.Get(Battle.Player(Battle.You).GetComponent<PlayerComponent>().MachineId)!;
 
     public static string Use(ActiveAbilityType ability, string numbers, string board, string target, int level = 1) =>
         new Scene(ability, numbers, board, level).Use(target);
@@ -131,11 +151,14 @@ public sealed class Scene
         {
             var (health, place, shield, stats) = _before[piece.Id];
             List<string> changes = [];
-            if (!piece.IsAlive) changes.Add("dead");
+            if (!piece.IsAlive)
+            {
+                if (!TellsAll || _alive.Contains(piece.Id)) changes.Add("dead");
+            }
             else
             {
                 AddChange("", piece.Health - health);
-                for (int i = 0; i < stats.Length; i++) AddChange(_stats[i].ToString(), piece.Stat(_stats[i]) - stats[i]);
+                for (int i = 0; i < stats.Length; i++) AddChange(_allStats[i].ToString(), piece.Stat(_allStats[i]) - stats[i]);
                 AddChange("Shield", Shield(piece.Entity) - shield);
                 if (piece.Place != place) changes.Add($"@{piece.Place}");
                 changes.AddRange(NewEffects(piece.Entity));
@@ -160,30 +183,53 @@ public sealed class Scene
 
     private void Remember()
     {
-        _before.Clear();
-        _oldEffects.Clear();
         var query = Battle.Runner.InternalBattleQuery;
+        _before.Clear();
+        _alive.Clear();
+        _alive.UnionWith(query.GetAllAliveUnits().Select(unit => unit.Id));
+        _oldEffects.Clear();
+        _oldEffectsOf.Clear();
         foreach (var unit in query.GetAllUnits())
             _before.Add(unit.Id, (
                 unit.GetStat(StatType.Health, StatPart.Current), unit.GetMainTile(Battle.State)?.TileToPosition().ToString() ?? "", Shield(unit),
-                [.. _stats.Select(stat => unit.GetStat(stat, StatPart.Current))]));
+                [.. (TellsAll ? _allStats : _stats).Select(stat => unit.GetStat(stat, StatPart.Current))]));
         foreach (var entity in query.GetAllUnits().Concat(query.GetAllTiles()))
-            _oldEffects.UnionWith(entity.GetOwnedEffects(Battle.State).Select(effect => effect.Id));
+        {
+            List<EffectComponent> effects = [.. entity.GetOwnedEffects(Battle.State).Select(effect =>
+            {
+                var component = effect.GetComponent<EffectComponent>();
+                _oldEffects[effect.Id] = component.Level;
+                return component;
+            })];
+            if (effects.Count > 0) _oldEffectsOf[entity] = effects;
+        }
     }
 
-    private IEnumerable<string> NewEffects(IEntity entity) => entity.GetOwnedEffects(Battle.State)
-        .Where(effect => !_oldEffects.Contains(effect.Id)).Select(effect => effect.GetComponent<EffectComponent>())
-        // Some effects bring others along.
-        .Where(effect => effect.ParentEffect == EntityId.NO_ENTITY && !effect.EffectType.ToString().StartsWith("Stunned_", StringComparison.Ordinal))
-        .Select(effect => effect.HasTurns ? $"{effect.EffectType}:{effect.RemainingTurns}" : effect.EffectType.ToString());
+    private IEnumerable<string> NewEffects(IEntity entity)
+    {
+        var owned = entity.GetOwnedEffects(Battle.State).ToList();
+        var news = owned
+            .Where(effect => !_oldEffects.TryGetValue(effect.Id, out var level) || TellsAll && level != effect.GetEffectLevel())
+            .Select(effect => effect.GetComponent<EffectComponent>()).Where(IsTold)
+            .Select(effect => $"{effect.EffectType}{(TellsAll && effect.Level != 1 ? $"*{effect.Level}" : "")}{(effect.HasTurns ? $":{effect.RemainingTurns}" : "")}");
+        if (!TellsAll || !_oldEffectsOf.TryGetValue(entity, out var old)) return news;
+        var now = owned.ConvertAll(effect => effect.GetComponent<EffectComponent>());
+        return news.Concat(old.Where(effect => !now.Contains(effect) && IsTold(effect)).Select(effect => $"{effect.EffectType}:0"));
+    }
+
+    // Some effects bring others along.
+    private static bool IsTold(EffectComponent effect) =>
+        effect.ParentEffect == EntityId.NO_ENTITY && !effect.EffectType.ToString().StartsWith("Stunned_", StringComparison.Ordinal);
 
     private static int Shield(IEntity unit) => unit.GetComponent<ShieldComponent>().RemainingValue;
 
     private static void Describe(UnitConfiguration unit, string word)
     {
         if (word.Split('=') is [var name, var value]) typeof(UnitConfiguration).GetField(name)!.SetValue(unit, Number(value));
+        else if (word == "Bow") unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 });
         else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
         else if (Enum.TryParse(word, out UnitAffinity affinity)) unit.Affinity = affinity;
+        else if (Enum.TryParse(word, out ActiveAbilityType ability)) unit.ActiveAbilities.Add(ability);
         else unit.Faction = Enum.Parse<UnitFaction>(word).ToString();
     }
 

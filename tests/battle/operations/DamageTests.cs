@@ -203,6 +203,14 @@ public class DamageTests
     }
 
     [Fact]
+    public void TheInvincibleAreHurtByWhatTheyStepOn()
+    {
+        _target.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Invincible);
+        _bench.Processor.ApplyDamage(_attacker, _target, Hit(10) with { Source = new(_attacker.Id, null, DamageReason.Steppable, null) }, false);
+        Assert.Equal(90, Health.RemainingValue);
+    }
+
+    [Fact]
     public void AKillIsRecordedOnceAfterTheDamageIsTold()
     {
         _bench.Note("AddScore");

@@ -157,6 +157,9 @@ public class DraftingTests
         var summon = _bench.Unit(_bench.Human, "21", UnitTrait.Hero, UnitTrait.Summon);
         _bench.Processor.KillUnit(hero, summon);
         _bench.Processor.KillUnit(hero, hero);
+        // Neither soldiers nor mines are heroes that could come back.
+        _bench.Processor.KillUnit(hero, _bench.Unit(_bench.Human, "22"));
+        _bench.Processor.KillUnit(hero, _bench.Unit(_bench.Human, "30", UnitTrait.Hero, UnitTrait.Steppable));
         hero.GetComponent<UnitFlagsComponent>().Add(UnitFlag.TurnFinished);
         _drafting.ResurrectDraftingPoints = 2;
         _bench.Processor.VerifyNextResurrectDrafting();

@@ -216,6 +216,10 @@ public class UnitsOnTheBoardTests
         friend.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Immovable);
         displace.Execute(caster, friend, DisplaceDirection.Switch, null, null, false, null);
         Assert.Equal((3, 4), (_bench.ColumnsOf(caster)[0], _bench.ColumnsOf(friend)[0]));
+        // There is no room for a large one where another stood.
+        var large = _bench.Unit(_bench.Human, 0, 2);
+        displace.Execute(large, caster, DisplaceDirection.Switch, null, null, false, null);
+        Assert.Equal([0, 2], _bench.ColumnsOf(large));
     }
 
     [Fact]

@@ -26,6 +26,17 @@ public class UnitQueryTests
         Assert.NotEmpty(_board.Movement.GetMovableTilesFor(unit, ignoreUnitFlags: true));
     }
 
+    [Fact]
+    public void SomeUnitsAreSlowedOrStayWhereTheyAre()
+    {
+        var unit = _board.Unit(_board.Human, "22", movement: 2);
+        Assert.Equal(18, _board.Movement.GetMovableTilesFor(unit).Count);
+        Assert.Equal(6, _board.Movement.GetMovableTilesFor(unit, options: new() { OverrideRangeBonus = new() { ReduceRange = 1 } }).Count);
+        Assert.Empty(_board.Movement.GetMovableTilesFor(unit, options: new() { OverrideRangeBonus = new() { ReduceRange = 3 } }));
+        unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Stationary);
+        Assert.Empty(_board.Movement.GetMovableTilesFor(unit));
+    }
+
     /// <summary>Summoned units run up from where their caster stands.</summary>
     [Fact]
     public void WaysBeginAtTilesToo() => Assert.Equal("00 10", QueryBoard.Text(_board.Movement.GetPathTo(_board[0, 0], _board[1, 0], PathfinderType.IgnoreTerrain)!));

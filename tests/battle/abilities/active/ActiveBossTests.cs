@@ -98,4 +98,29 @@ public class ActiveBossTests : AbilityBench
         Battle.Apply(new ActiveAbilityMessage(boss.Id, boss.Id, drive, skipFlags: false));
         Assert.Equal((Battle.Tile(4, 5), Edge.South), (boss.GetMainTile(Battle.State)!, boss.GetComponent<UnitComponent>().CurrentRotation));
     }
+
+    /// <summary>It drives from 4/2 to 4/5, and stands on the tiles around both.</summary>
+    [Theory]
+    [InlineData("4/4", true, UnitTrait.Hero, "84 6/5")] // hit and pushed twice
+    [InlineData("5/6", true, UnitTrait.Hero, "92 6/6")]
+    [InlineData("3/5", true, UnitTrait.Hero, "92 2/5")]
+    [InlineData("4/8", true, UnitTrait.Hero, "100 4/8")]
+    [InlineData("4/4", false, UnitTrait.Hero, "100 6/5")]
+    [InlineData("4/4", true, UnitTrait.Summon, "dead")]
+    [InlineData("4/4", true, UnitTrait.Immovable, "dead")]
+    [InlineData("4/4", true, UnitTrait.Steppable, "dead")]
+    public void WhoeverIsInTheWayOfABossIsHitAndPushedAside(string place, bool isEnemy, UnitTrait trait, string expected)
+    {
+        const ActiveAbilityType drive = ActiveAbilityType.ArmouredMight_Move;
+        Configure(TriggeredAbilityType.ArmouredMight, "minDmg 4, maxDmg 4, nrOfHits 2, damageProfile Physical");
+        AddBoss(drive, 7, row: 2, TriggeredAbilityType.ArmouredMight);
+        Battle.Configuration.Board.BossPlatforms.Add(Platform(4, 5, 7));
+        var unit = Battle.Add(isEnemy ? Battle.Foe : Battle.You, place[0] - '0', place[2] - '0', With(trait));
+        Battle.Add(Battle.Foe, 8, 8);
+        Battle.Start();
+        var boss = Battle.Tile(4, 2).GetUnit(Battle.State)!;
+        Battle.Apply(new ActiveAbilityMessage(boss.Id, boss.Id, drive, skipFlags: false));
+        Assert.Equal((Battle.Tile(4, 5), 7), (boss.GetMainTile(Battle.State)!, boss.GetTiles(Battle.State).Count));
+        Assert.Equal(expected, unit.IsAlive ? $"{unit.Health} {unit.Place}" : "dead");
+    }
 }
