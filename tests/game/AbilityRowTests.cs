@@ -16,4 +16,16 @@ public class AbilityRowTests
         faults.AddRange(battles.Abilities.Except(rows.Select(row => row.Ability)).Select(ability => $"{ability}: there is no row"));
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
+
+    /// <summary>Several abilities have names that are much alike.</summary>
+    [Theory]
+    [InlineData("ability_kelpwen_egg_evolution_test", "KelpwenNpcEggEvolution")]
+    [InlineData("ability_dragon_cry_test", "DragonCryRed")]
+    [InlineData("ability_rope_hook_quick_slash_test", "QuickSlash")]
+    [InlineData("ability_rope_hook_test", "RopeHook")]
+    [InlineData("ability_storm_of_flensing_blades_test", "StormOfFlensingBlades")]
+    [InlineData("trait_flying_test", "Flying")]
+    [InlineData("KelpwenEggEvolution", "KelpwenEggEvolution")]
+    public void TestersFindARowByTheNameOfTheirScene(string scene, string ability) =>
+        Assert.Equal(ability, AbilityRow.Find(AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), _ => "mirelAmarielle"), scene)?.Ability);
 }

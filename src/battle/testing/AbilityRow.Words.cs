@@ -35,6 +35,7 @@ public sealed partial class AbilityRow
         var isVariable = Enum.TryParse(name, out AbilityVariableType variable);
         if (isVariable) config.Variables.Add(new() { Key = variable, Value = value });
         if (Enum.TryParse(name, out AbilityConstantType constant)) config.Constants.Add(new() { Key = constant, Value = value });
+        else if (name == "attack") config.AttackRangeType = Enum.Parse<AttackRangeType>(value);
         else if (!isVariable) throw new FormatException($"{Name}: there is no number '{name}'");
         if (Active != ActiveAbilityType.None && passive == Passive) Test.ActiveAbilityConfigs!.Add(new() { Ability = Active, Config = config });
         else Test.PassiveAbilityConfigs!.Add(new() { Ability = passive, Config = config });

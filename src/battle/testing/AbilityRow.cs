@@ -52,6 +52,7 @@ public sealed partial class AbilityRow
         if (Array.Find(_sceneEndings, it => name.EndsWith(it, StringComparison.OrdinalIgnoreCase)) is not { } ending) return null;
         name = name[..^ending.Length];
         if (name.Split('_', 2) is [var kind, var rest] && Array.IndexOf(_sceneKinds, kind) >= 0) name = rest;
+        if (rows.Find(it => it.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } own) return own;
         name = Plain(name);
         return rows.Find(it => Plain(it.Name) == name) ?? rows.Find(it => Plain(it.Ability) == name) ?? rows.Find(it => Plain(it.Ability).Contains(name, StringComparison.Ordinal))
             ?? rows.Where(it => name.StartsWith(Plain(it.Ability), StringComparison.Ordinal)).MaxBy(it => it.Ability.Length);

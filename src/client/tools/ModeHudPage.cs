@@ -43,7 +43,7 @@ internal sealed class ModeHudPage : GalleryPage
             hud.Init(TestDouble.New<TestViewCommandExecutor>().Object, null, null);
             hud.Show(5, Answers.Create<ILootBattleState>());
             hud.ShowNextWave(Answers.Create<ITreasureBeachWaveModel>((_, _) => _units.Select(id => new TreasureBeachEnemyModel(id, Answers.Create<IUnitModel>())).ToList()));
-            hud.ShowFlyingRewards(Reward.ForResource(ResourceType.gold, 12), new(Display.Size / 2, 0));
+            foreach (var kind in (ResourceType[])[ResourceType.gold, ResourceType.gems]) hud.ShowFlyingRewards(Reward.ForResource(kind, 10), new(Display.Size / 2, 0));
         }),
         ("Guild boss", (pool, tooltips) =>
         {

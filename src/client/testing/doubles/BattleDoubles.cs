@@ -72,4 +72,5 @@ public class TestVisualQuery : TestDouble<IVisualQuery>
 {
     public ScreenType GetCurrentScreen() => ScreenType.Home;
     public InitialScreenAfterLoading GetInitialScreenAfterLoading() => InitialScreenAfterLoading.Home;
+    public InitialScreenAfterLoading PeekInitialScreenAfterLoading() => InitialScreenAfterLoading.Home;
 }

@@ -24,11 +24,13 @@ public class TestCampaignProgression : TestDouble<ICampaignProgression>
     public Action? _MarkAllPendingLocationsAsReached;
     public List<List<CampaignStarChestPartConfigDto>>? _campaignStarChestPartConfig;
     public bool _IsDeploymentUnlocked = true, _IsRaidEnabledForLocation = true, _HasTokensToPlayCampaignBattle = true, _AllowsDeploymentOfAnyFaction = true, _HasEnemiesOfAnyFaction = true;
-    public int _GetTicketsCostToRaidLocation = 1, _GetDifficultyIndex = 2, _GetSpawnPointsForLocation = 3, _GetUnclaimedStarChestsAmount = 1, _GetMaxConfiguredLocationIndex = 99, _GetReachedPartIndex = -1;
+    public int _GetTicketsCostToRaidLocation = 1, _GetDifficultyIndex = 2, _GetSpawnPointsForLocation = 3, _GetUnclaimedStarChestsAmount = 1, _GetMaxConfiguredLocationIndex = 99, _GetReachedPartIndex = -1,
+        _GetEnemyPower = 112;
 
     public CampaignType CampaignType { get; set; }
     public string CampaignId { get; set; } = "";
     public GameMode GameMode => GameMode.Campaign;
+    public int FIRST_LOCKED_LEVEL_FOR_PLAYERS { get; set; }
     public int AMOUNT_OF_TUTORIAL_LEVELS { get; set; }
     public int LevelsPerPart { get; set; }
     public int Parts { get; set; }

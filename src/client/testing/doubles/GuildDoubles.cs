@@ -88,6 +88,8 @@ public class TestGuildBossProgression : TestDouble<IGuildBossProgression>
     public void RemoveGuildBossStateChangeListener(IGuildBossStateChangedListener listener) => StateChangedListeners.Remove(listener);
     public (int Min, int Max)? GetMinMaxBombDamage() => (5, 15);
     public string GetGuildBossUnitId() => "GuildBoss1RedBoss1";
+    public CurrentGuildBossSetDto GetCurrentGuildBossSet() => new();
+    public GuildBossBattleEndPerformanceTextKeys GetBattleEndPerformanceTextKeys() => new(null, null);
     public Task<FetchResult<GetGuildSeasonLeaderboardResponseDto>> RequestSeasonLeaderboardAsync() =>
         Task.FromResult(new FetchResult<GetGuildSeasonLeaderboardResponseDto>(null, new() { errorCode = "", message = "Test Scene" }));
 }
