@@ -248,6 +248,7 @@ public class AbilityDiaryTests
             var target = units.Length > 0 ? scene[$"{units[0]}"].Entity : tile != null && valid.Contains(tile) ? tile : valid[0];
             Tell(told, scene, use, () => battle.Apply(new ActiveAbilityMessage(user.Id, target.Id, type, skipFlags: false)));
             if (user.IsUnit() && user.IsAlive(battle.State) && !user.HasFlag(UnitFlag.TurnFinished)) told.Add(new(use, "u", "goes_on"));
+            if (battle.Runner.AbilitiesDatabase.GetActive(type).CanStillBeUsed(user, amountOfTimesAlreadyUsed: 1)) told.Add(new(use, "u", "may_again"));
         }
     }
 
@@ -325,18 +326,18 @@ public class AbilityDiaryTests
 
         void Fight()
         {
-            Shoot("u", "A");
-            Hit("u", "B");
+            // The others go first: what only its owner's deeds should bring would not be seen to come again.
             Hit("f", "C");
             Shoot("f", "F");
             Hit("i", "D");
+            Shoot("u", "A");
+            Hit("u", "B");
             Tell(told, scene, "end", () => battle.EndTurn(Battle.You));
+            Hit("A", "h");
+            Hit("D", "f");
             Hit("D", "u");
             Shoot("A", "u");
-            Hit("A", "h");
-            Shoot("D", "f");
             Tell(told, scene, "then", () => battle.EndTurn(Battle.Foe));
-            Hit("D", "f");
             Tell(told, scene, "u goes", () => battle.Move(scene["u"], 4, 3));
             Tell(told, scene, "A follows", () => battle.Move(scene["A"], 4, 4));
             Hit("A", "u");

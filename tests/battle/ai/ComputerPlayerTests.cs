@@ -237,13 +237,10 @@ public class ComputerPlayerTests
             battle.Add(Battle.Foe, place[0], place[1], unit => (unit.Health, unit.Damage, unit.Movement) = (health, 60, 1));
         }
         battle.Start();
-        if (kind == "wounded")
-        {
-            battle.AddEffect(battle.Tile(4, 2), EffectType.FirstAidHeal, turns: 9);
-            battle.Strike(unit, unit, 90);
-        }
+        battle.AddEffect(battle.Tile(4, 2), EffectType.FirstAidHeal, turns: 9);
+        if (kind == "wounded") battle.Strike(unit, unit, 90);
         Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
-        if (kind == "wounded") Assert.Equal("4/2", unit.Place);
+        Assert.Equal(kind == "wounded", unit.Place == "4/2");
         if (!battle.State.IsMatchFinished()) battle.PlayTurn();
         Assert.True(unit.IsAlive);
     }
@@ -252,14 +249,19 @@ public class ComputerPlayerTests
     [Theory]
     [InlineData(40, true)]
     [InlineData(400, false)] // from whom it keeps away
-    public void NobodyIdlesWhileTheLastEnemyIsBeaten(int health, bool attacks)
+    [InlineData(400, true, UnitTrait.NonAttacking)]
+    public void NobodyIdlesWhileTheLastEnemyIsBeaten(int health, bool attacks, UnitTrait? trait = null)
     {
         var battle = new Battle();
         battle.LetComputerPlay(Battle.You, PlayerType.HumanAI);
         battle.LetComputerPlay(Battle.Foe);
         battle.Configuration.Victory.VictoryConditions.Add(VictoryConditionType.KillAllEnemyUnits, 0);
         var unit = battle.Add(Battle.You, 4, 4);
-        battle.Add(Battle.Foe, 4, 7, enemy => (enemy.Health, enemy.Damage, enemy.Movement) = (health, 30, 1));
+        battle.Add(Battle.Foe, 4, 7, enemy =>
+        {
+            (enemy.Health, enemy.Damage, enemy.Movement) = (health, 30, 1);
+            if (trait is { } own) enemy.Traits.Add(own);
+        });
         Assert.Equal(attacks, battle.PlayTurn().Exists(message => message is ActiveAbilityMessage attack && attack.CasterId == unit.Id));
     }
 
@@ -375,6 +377,8 @@ public class ComputerPlayerTests
     [InlineData("4/5 100 explosive;4/2 100", "moves, strikes 4/2")]
     [InlineData("4/5 100;4/3 100 thing", "strikes 4/5")] // things are worth less
     [InlineData("4/5 100 impervious;4/2 100", "moves, strikes 4/2")]
+    [InlineData("4/5 100 neutral;4/2 100", "moves, strikes 4/2")]
+    [InlineData("4/5 100;4/2 100 territory", "moves, strikes 4/2")]
     [InlineData("4/5 100 impervious", "finishes")]
     [InlineData("4/5 100 impervious", "strikes 4/5", 20)] // only a critical blow hurts
     [InlineData("8/8 100", "moves")]
@@ -388,7 +392,7 @@ public class ComputerPlayerTests
         {
             var words = enemy.Split(' ');
             var place = words[0].Split('/').Select(int.Parse).ToArray();
-            places[battle.Add(Battle.Foe, place[0], place[1], unit =>
+            places[battle.Add(words.Contains("neutral") ? Battle.Environment : Battle.Foe, place[0], place[1], unit =>
             {
                 unit.Health = int.Parse(words[1]);
                 switch (words.ElementAtOrDefault(2))
@@ -399,6 +403,7 @@ public class ComputerPlayerTests
                 }
             })] = words[0];
         }
+        foreach (var (enemy, place) in places) enemy.Entity.GetMainTile(battle.State)!.GetComponent<TileComponent>().IsTerritoryTile = enemies.Contains($"{place} 100 territory");
         int Distance() => places.Keys.Min(enemy => battle.Runner.BattleQuery.GetDistance(soldier.Entity, enemy.Entity));
         int distance = Distance();
 

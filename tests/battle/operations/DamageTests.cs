@@ -322,6 +322,13 @@ public class DeathTests
     }
 
     [Fact]
+    public void WhoStepsOnAMineHasDefeatedNobody()
+    {
+        _bench.Processor.KillUnit(_killer, _bench.Unit(_bench.Computer, "20", UnitTrait.Steppable));
+        Assert.Equal(0, _killer.GetComponent<UnitComponent>().UnitsDefeatedInRange);
+    }
+
+    [Fact]
     public void WhoWasBroughtBackIsWorthNothing()
     {
         _unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Resurrected);

@@ -101,6 +101,10 @@ public class HealingAndStatTests
         _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 20, HealScope.Unit, removeEffects: true);
         Assert.Equal(["RepairInfo", "!UnitRepaired"], _bench.Log.Select(entry => entry.Split(' ')[0]));
         Assert.Equal(1, unit.TimesRepaired);
+
+        armor.RemainingValue = 45;
+        _bench.Make<RepairUnitOperation>().Execute(_healer, _unit, 20, HealScope.Unit, removeEffects: false);
+        Assert.Equal((50, 2), (armor.RemainingValue, unit.TimesRepaired));
     }
 
     [Theory]

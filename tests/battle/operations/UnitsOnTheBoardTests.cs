@@ -453,12 +453,14 @@ public class UnitsOnTheBoardTests
     [InlineData(30, 160, 48)]
     [InlineData(1, 120, 1)]
     [InlineData(1, 10, 1)]
+    [InlineData(0, 160, 0)] // the dead stay dead
     public void AnotherRarityKeepsTheShareOfHealth(int health, int newMaximum, int expected)
     {
         _bench.Configure = unit => unit.GetComponent<UnitComponent>().Id = "hero:3";
         var unit = _bench.Unit(_bench.Human, 0);
         unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Hero);
         unit.GetComponent<HealthComponent>().RemainingValue = health;
+        if (health == 0) unit.GetComponent<UnitFlagsComponent>().Add(UnitFlag.Dead);
         _bench.Query["GetUnitConfig"] = args => (string)args[0]! == "hero:Epic" ? new UnitConfiguration { Health = newMaximum, Damage = 9, Power = 5 } : null;
         var raise = _bench.Make((a, b, c) => new TransformPlayerToRarityOperation(a, b, c));
         raise.Execute(_bench.Human, Rarity.Epic);

@@ -15,7 +15,7 @@ public class TargetingQueryTests
         Add('E', Battle.Foe, 4, 3);
         Add('G', Battle.Foe, 4, 2);
         Add('X', Battle.Foe, 4, 8);
-        Add('O', Battle.Foe, 5, 4, unit => unit.Traits.Add(UnitTrait.Object));
+        Add('O', Battle.Foe, 5, 4, unit => unit.Traits.AddRange([UnitTrait.Object, UnitTrait.Immovable]));
         _battle.Configuration.Targeting.EnableObscuringTerrain = true;
     }
 
@@ -51,7 +51,11 @@ public class TargetingQueryTests
     [InlineData(TargetingRule.TargetIsEnemy | TargetingRule.TargetHas3Tiles, 4, "")]
     [InlineData(TargetingRule.TargetIsFriendly, 2, "F")]
     [InlineData(TargetingRule.TargetIsFriendly | TargetingRule.CasterIsPossibleTarget, 2, "FC")]
+    [InlineData(TargetingRule.TargetIsFriendly | TargetingRule.TargetIsHealable, 2, "")]
+    [InlineData(TargetingRule.TargetIsFriendly | TargetingRule.TargetIsRepairable, 2, "")]
+    [InlineData(TargetingRule.TargetIsEnemy | TargetingRule.TargetIsDisplaceable, 4, "XEG")]
     [InlineData(TargetingRule.TargetIsCaster, 0, "C")]
+    [InlineData(TargetingRule.TargetIsCaster, 2, "C")]
     [InlineData(TargetingRule.TargetIsEnemy, 0, "")]
     [InlineData(TargetingRule.CasterIsPossibleTarget, -1, "C")]
     [InlineData(TargetingRule.TargetIsEnemy | TargetingRule.AddCaster, 0, "C")]
@@ -149,6 +153,7 @@ public class TargetingQueryTests
 
         _battle.Tile(4, 3).GetComponent<TileMovementComponent>().WalkableType = WalkableType.Blocking;
         Assert.Equal(TargetingRule.ValidRequest, Reason('E', Options(TargetingRule.TargetIsTile | TargetingRule.TargetTileIsFree)));
+        Assert.Equal(TargetingRule.None, Reason('E', Options(TargetingRule.TargetIsTile | TargetingRule.AllowUnwalkableTargetTile)));
     }
 
     [Fact]
@@ -174,6 +179,8 @@ public class TargetingQueryTests
         Assert.Equal(new(1, true, false), Range(archer, 4, 7));
         Assert.Equal(new(1, false, true), Query.GetRange(archer, [_battle.Tile(0, 0)], TargetingOptions.AnyTileTargetingOptions));
         Assert.Equal(0, Query.GetRangeValue(archer, [], TargetingOptions.KalnNormalAttackOptions));
+        _battle.Run(_battle.DSL.AddEffect(EffectType.ForcedInMelee, _battle.DSL.Direct(new AbilityStateReference(1)), _battle.DSL.Get(archer)), _pieces['A']);
+        Assert.Equal(new(1, true, false), Range(archer, 0, 0));
 
         TargetingQuery.Range Range(IEntity unit, int column, int row) =>
             Query.GetRange(unit, [_battle.Tile(column, row)], TargetingOptions.KalnNormalAttackOptions);

@@ -26,6 +26,17 @@ public class UnitQueryTests
         Assert.NotEmpty(_board.Movement.GetMovableTilesFor(unit, ignoreUnitFlags: true));
     }
 
+    [Theory]
+    [InlineData(UnitTrait.Hero, "00 10 30 40")]
+    [InlineData(UnitTrait.Flying, "00 10 12 22 30 32 40")]
+    public void OnlyFlyersCrossAWall(UnitTrait trait, string expected)
+    {
+        var board = new QueryBoard("00000", "#####", "00000");
+        var unit = board.Unit(board.Human, "20", movement: 2);
+        unit.GetComponent<UnitComponent>().Traits.Add(trait);
+        Assert.Equal(expected, QueryBoard.Text(board.Movement.GetMovableTilesFor(unit).OrderBy(tile => tile.Id)));
+    }
+
     [Fact]
     public void SomeUnitsAreSlowedOrStayWhereTheyAre()
     {
@@ -35,6 +46,16 @@ public class UnitQueryTests
         Assert.Empty(_board.Movement.GetMovableTilesFor(unit, options: new() { OverrideRangeBonus = new() { ReduceRange = 3 } }));
         unit.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Stationary);
         Assert.Empty(_board.Movement.GetMovableTilesFor(unit));
+    }
+
+    [Fact]
+    public void SummonsAndThingsAreNotAmongThoseWhomAPlayerLeads()
+    {
+        IEntity soldier = _board.Unit(_board.Human, "20"), summon = _board.Unit(_board.Human, "21"), thing = _board.Unit(_board.Human, "22");
+        summon.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Summon);
+        thing.GetComponent<UnitComponent>().Traits.Add(UnitTrait.Object);
+        Assert.Equal([soldier], _board.Query.GetUsableUnitsFor(_board.Human.Id, includeSummons: false));
+        Assert.Equal([soldier, summon, thing], _board.Query.GetUsableUnitsFor(_board.Human.Id, includeSummons: true));
     }
 
     /// <summary>Summoned units run up from where their caster stands.</summary>

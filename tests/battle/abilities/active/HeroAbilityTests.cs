@@ -28,6 +28,15 @@ public class HeroAbilityTests
         "u @4/8, A -5 @5/3 Pinned:4, B -7 @3/4 Pinned:4, C -9 @5/5 Pinned:4")]
     [InlineData(ActiveAbilityType.HadesAutocannons, "minDmg 5, maxDmg 5, nrOfHits 1, range 2, extraCritDmg 3",
         "u machine, A 4/6 Summon, B 4/7 Summon, C 4/5, D 4/1 Summon", "A", "A -5, B -5")]
+    [InlineData(ActiveAbilityType.AttemptedPossession, "range 5, maxDmg 7, dmgPct 50", "u 4/1, A 4/4, B 4/5 Object, C 5/4", "A", "C -5")]
+    [InlineData(ActiveAbilityType.AttemptedPossession, "range 5, maxDmg 7, dmgPct 100", "u 4/1, A 4/4 Summon, B 4/7", "A", "A @4/6, B -7")]
+    [InlineData(ActiveAbilityType.ArcScourge, "minDmg 5, maxDmg 5, nrOfHits 1, range 3, maxAdjacentTargets 3, effectLevel 2, effectLevel_2 3",
+        "A 4/5, B 4/6 Mechanical, C 4/7 Mechanical, D 5/5, E 3/5 Object Mechanical", "A", "u MachineVengeance, A -5, B -5 Movement-2 Stunned:2, C -5 Movement-2 Stunned:2, D -5")]
+    [InlineData(ActiveAbilityType.CrushingClaws, "minDmg 5, maxDmg 5, nrOfHits 1, minDmg_2 3, maxDmg_2 3, nrOfHits_2 1", "A 4/5 Health=4, B 4/8, C 5/5", "A",
+        "A dead, C -3 @6/5 Pinned:2")]
+    [InlineData(ActiveAbilityType.RadBombardment, "minDmg 5, maxDmg 5, nrOfHits 1, damageProfile Physical", "A 4/5, b 4/6, C 4/7", "4/5",
+        "A -5 Pinned:2 Contaminated_Unit:2, b -5 Contaminated_Unit:2, 2 Contaminated:4")]
+    [InlineData(ActiveAbilityType.KillCommand, "dmg 4, range 3", "b 4/5 Summon, c 4/6 Summon, d 4/3, A 4/7", "b", "b dead, c dead, A -28")]
     public void Attacks(ActiveAbilityType ability, string numbers, string board, string target, string expected, int level = 1) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target, level));
 
@@ -55,6 +64,8 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.FightingRetreat, "dmgReduction 3 4", "A 4/5, b 4/3", "u",
         "u SuppressRangeCloseCombatWeakness:1, A Attack-4 FightingRetreatDmgReduction:3 FightingRetreatHitReduction:3 Lumivex:3, " +
         "b SuppressRangeCloseCombatWeakness:1", 2)]
+    [InlineData(ActiveAbilityType.FightingRetreat, "dmgReduction 3", "A 4/5, b 4/3 Object", "u",
+        "u SuppressRangeCloseCombatWeakness:1, A Attack-3 FightingRetreatDmgReduction:3 FightingRetreatHitReduction:3 Lumivex:3")]
     [InlineData(ActiveAbilityType.FoulInfusion, "nrOfHits 0, dmg 0", "A 4/5, b 4/3 Chaos, c 3/4", "u",
         "u FoulInfusion_ExtraHits:4, A -10, b FoulInfusion_ExtraHits:4")]
     [InlineData(ActiveAbilityType.SupremeCommander, "nrOfSummons 0, range 3, unitId Rat, affectedUnitIds Unit6", "A 4/6, b 4/5, c 3/5", "u", "A -10")]
@@ -65,9 +76,14 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.Hurrok, "unitId Rat, nrOfSummons 0, extraMovement 1, extraHit 0, extraDmg 2", "A 4/7, b 0/0 Grukks, c 8/8", "A",
         "u Movement+1 @4/6 Hurrok_ExtraMovement:1 Hurrok_ExtraDamage:1 Hurrok_ExtraHits:1, A -12, " +
         "b Movement+1 Hurrok_ExtraMovement:1 Hurrok_ExtraDamage:1 Hurrok_ExtraHits:1")]
+    [InlineData(ActiveAbilityType.HornOfDespair, Horn, "u 4/4 RemainingHealth=90, b 4/5 White, A 4/3, C 3/4 White", "u", "C Attack-3 HornOfDespair_DmgReduction:2, 1 Darkness:4")]
+    [InlineData(ActiveAbilityType.HornOfDespair, Horn, "u 4/4 RemainingHealth=50, b 4/5 White, A 4/3, C 3/4 White", "u", "C Attack-6 HornOfDespair_DmgReduction:2, 1 Darkness:4")]
+    [InlineData(ActiveAbilityType.RitesOfRestoration, "hp 30, range 3, hpToHeal 9, nrOfHeroes 1, nrOfSummons 1",
+        "b 4/5 RemainingHealth=50 Dominion, c 4/3 RemainingHealth=50 Mechanical Dominion, d 3/4 RemainingHealth=50", "u", "b +9, d +9")]
     public void Support(ActiveAbilityType ability, string numbers, string board, string target, string expected, int level = 1) =>
         Assert.Equal(expected, Scene.Use(ability, numbers, board, target, level));
 
+    private const string Horn = "range 3, extraDmg 2, dmgReduction 3, hpPct 60, nrOfTiles 1";
     private const string Hate = "maxDmg 7, dmgPct 50, extraDmg 0, range 1, nrOfHits 0";
 
     /// <summary>Rats hit for 10 each.</summary>
@@ -113,6 +129,8 @@ public class HeroAbilityTests
     [InlineData(ActiveAbilityType.Hurrok, "extraMovement 1", "A 4/8, B 4/7, C 3/8, D 5/8", "A", TargetingRule.TargetIsInRange)]
     [InlineData(ActiveAbilityType.SporeMineLauncher, "", "A 6/6 Steppable", "6/6", TargetingRule.TargetMatchesDynamicRule)]
     [InlineData(ActiveAbilityType.TheQuickening, "range 4", "A 4/6", "4/6", TargetingRule.TargetIsInRange)]
+    [InlineData(ActiveAbilityType.AttemptedPossession, "range 5", "u 4/1, A 4/4 Immune, B 4/5", "A", TargetingRule.TargetMatchesDynamicRule)]
+    [InlineData(ActiveAbilityType.AttemptedPossession, "range 5", "u 4/1, A 4/4, B 4/7", "A", TargetingRule.TargetMatchesDynamicRule)]
     public void Refuses(ActiveAbilityType ability, string numbers, string board, string target, TargetingRule reason) =>
         Assert.Equal(reason, new Scene(ability, numbers, board).Reason(target));
 
