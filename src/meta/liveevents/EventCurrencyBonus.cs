@@ -79,6 +79,15 @@ public class EventCurrencyBonusDto
         if (liveEventsProgression.GetAllCurrentlyVisibleModulesOfType<LegendaryHeroEventDataModule>() is [var legendary, ..]) legendary.ecBonusPayouts++;
     }
 
+    /// <summary>The week of the hero release that is on, as long as a bonus for it can be bought.</summary>
+    public static (LiveEventProgressionData LiveEvent, int Index, EventCurrencyBonusDto Bonus)? FindWeekWithoutBonus(ILiveEventsProgression liveEventsProgression, ITimeSource timeSource)
+    {
+        if (liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<HeroReleaseEventModuleData>() is not [var liveEvent, ..]) return null;
+        List<EventCurrencyBonusDto> weeks = liveEvent.GetComponent<HeroReleaseEventModuleData>()?.ecBonuses ?? [];
+        int index = weeks.FindIndex(week => week.IsActive(timeSource));
+        return index >= 0 && weeks[index].details.ecBonus == null ? (liveEvent, index, weeks[index]) : null;
+    }
+
     /// <param name="ecBonusWeek">From 0. The second week has a day more.</param>
     public static void ActivateCurrencyBonusLocally(EventCurrencyBonusDto ecBonus, LiveEventProgressionData liveEvent, int ecBonusWeek, int ecBonusAmount)
     {

@@ -11,6 +11,7 @@ public sealed class HeroReleaseEventProgression : SingleLiveEventBasedProgressio
     public const int MAX_AMOUNT_OF_PHASES = 2;
     public const int GRACE_PERIOD_LENGTH = 1;
     public const string HRE_CHEST_TYPE = "hre";
+    public const string EC_BONUS_REWARD_ID = "hreEcBonus";
     public const string HRE_QUEST_INDICATOR = "_hre";
 
     private readonly ILeaderboardProgression _leaderboardProgression;

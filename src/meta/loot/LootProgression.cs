@@ -138,6 +138,7 @@ public sealed partial class LootProgression(
             case RewardType.SeasonalPremium: _seasonalEventProgression.UnlockPremiumLocally(); break;
             case RewardType.SurvivalBoost: _liveEventsSurvivalModuleProgression.ApplyBoost(reward); break;
             case RewardType.TieredRewardPoints: tieredRewardLiveEventModulesHandler.ApplyReward(reward); break;
+            case RewardType.Unknown when id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID: SwitchOnEventBonus(amount); break;
             case RewardType.Unknown when id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true: break;
             default: WarnOfUnknown(reward); break;
         }
@@ -168,10 +169,19 @@ public sealed partial class LootProgression(
             case RewardType.AvatarFrame: return player.IsFrameUnlocked(id);
             case RewardType.PlayerProfileTheme: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Theme, id);
             case RewardType.PlayerProfileOrnament: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Ornament, id);
+            case RewardType.Unknown when id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID: return EventCurrencyBonusDto.FindWeekWithoutBonus(_liveEventsProgression, services.Time) == null;
             // A server may know more kinds of rewards than this version.
             case RewardType.Unknown: return true;
             default: return false;
         }
+    }
+
+    /// <summary>It also adds to what the week has brought already, so that nobody has to buy it on the first day.</summary>
+    private void SwitchOnEventBonus(int amount)
+    {
+        if (EventCurrencyBonusDto.FindWeekWithoutBonus(_liveEventsProgression, services.Time) is not var (liveEvent, week, bonus)) return;
+        _resourceProgression.AddResourceLocally(ResourceType.hreCurrency, bonus.details.ecBonusPayouts * amount);
+        EventCurrencyBonusDto.ActivateCurrencyBonusLocally(bonus, liveEvent, week, amount);
     }
 
     private void ApplyXp(Reward reward, int amount, LootSource lootSource)

@@ -118,7 +118,8 @@ internal static class RewardKinds
         [RewardType.AvatarFrame] = new(
             (it, _) => new(PlayerAvatarWidget.AvatarFrameNameTerm(it.Id!)), (it, _) => new(PlayerAvatarWidget.AvatarFrameToolTipDescriptionTerm(it.Id!)), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
         [RewardType.Unknown] = new(
-            (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Title") : Words.None, (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
+            (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Title") : Words.None,
+            (it, _) => it.Id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID ? new("UI/HeroRelease_EcBonus_Text") : IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
             (it, player) => IsEventBonus(it) ? Thing("kit", Rarity.Uncommon) : _hidden.Look(it, player)),
         [RewardType.QuestXp] = _hidden,
         [RewardType.WavesXp] = _hidden,

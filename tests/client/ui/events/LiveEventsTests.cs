@@ -62,6 +62,24 @@ public sealed class LiveEventsTests : IDisposable
         Assert.Equal((page, false), (menus.navigation.GetCurrentScreen(), hero.IsLocked()));
     }
 
+    /// <summary>Nobody has to buy it on the first day: it also adds to what the week has brought already.</summary>
+    [Fact]
+    public void MoreCoinsForAWeekOfANewHeroCanBeBoughtOnce()
+    {
+        var menus = new MilestoneEventsPage().Begin(MilestoneEventsPage.Release);
+        _world.Wait();
+        var (release, resources, products) = (menus.Player.HeroReleaseEventProgression, menus.Player.resourceProgression, menus.Player.productsProgression);
+        Assert.True(release.GetVisibleLiveEventComponent(out var module));
+        module.ecBonuses!.ForEach(week => week.details = new() { ecBonusPayouts = 2 });
+        resources.SetResourceLocally(ResourceType.gems, 1000);
+        resources.SetResourceLocally(ResourceType.hreCurrency, 10);
+        var offer = products.GetOfferProductByConfigId(new("offerEventBonus"))!;
+        Assert.False(release.HasActiveCurrencyBonus());
+        Assert.Single(products.PurchaseOfferProduct(offer.offerProductId, adPurchase: false)!);
+        Assert.Equal((true, 3, 16), (release.HasActiveCurrencyBonus(), release.GetResourceBonusAmount(ResourceType.hreCurrency, null, LootSource.Chest), resources.GetResourceAmount(ResourceType.hreCurrency)));
+        Assert.True(menus.Player.LootProgression.WouldGiveNothing(Reward.ForUnknown("hreEcBonus", 3)));
+    }
+
     /// <summary>The bar counts what a battle has brought when it arrives there.</summary>
     [Fact]
     public void PointsOfABattleFlyToTheBarThatCountsThem()
