@@ -34,6 +34,9 @@ public sealed class BattleForecast(KalnRunner runner)
 
     private const int MostWeakBlows = 8;
 
+    /// <summary>Of those from which an enemy could strike. There may be many, and they differ little.</summary>
+    private const int PlacesCompared = 6;
+
     /// <summary>More health than any blow takes.</summary>
     private const int Plenty = 1_000_000;
 
@@ -237,7 +240,7 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>
-    /// What would take the most of the unit if it stood there: the enemy's plain blow or an ability that is ready, hand to hand or from afar, each from the highest ground that serves.
+    /// What would take the most of the unit if it stood there: the enemy's plain blow or an ability that is ready, hand to hand or from afar, each from the place that serves best.
     /// Critical hits are left out. It counts in full, also what the unit does not have any more.
     /// </summary>
     /// <param name="places">Where the enemy could go.</param>
@@ -246,15 +249,8 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         try
         {
-            if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return null;
-            (ActiveAbilityType Ability, int Most) hardest = default;
-            foreach (var (ability, from, target) in FindWays(trial, state.Get(enemy.Id)!, struck, place, [.. places.Select(it => state.Get(it.Id)!)]))
-            {
-                var most = Strike(ability, from, target, Plenty);
-                // Whatever has healed the unit has filled it up only to its measure.
-                if (most > Plenty / 2) most = Strike(ability, from, target, 0);
-                if (most > hardest.Most) hardest = (ability, most);
-            }
+            var hardest = FindHardest(mayOthersFall: false);
+            if (hardest.Most == 0) hardest = FindHardest(mayOthersFall: true);
             return hardest.Most > 0 ? hardest : null;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
@@ -263,21 +259,83 @@ public sealed class BattleForecast(KalnRunner runner)
             return null;
         }
 
-        int Strike(ActiveAbilityType ability, EntityId? from, EntityId target, int more)
+        (ActiveAbilityType Ability, int Most) FindHardest(bool mayOthersFall)
         {
-            if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, _)) return 0;
-            if (from is { } at)
+            if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return default;
+            (ActiveAbilityType Ability, int Most) hardest = default;
+            foreach (var (ability, from, target, spreadsTo) in FindWays(trial, state.Get(enemy.Id)!, struck, place, [.. places.Select(it => state.Get(it.Id)!)], mayOthersFall))
             {
-                // A friend in the way goes first.
-                if (state.Get(at).GetUnit(state) is { } friend && friend.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(friend, removeTileFromUnit: true);
-                if (!Put(trial, state.Get(enemy.Id)!, state.Get(at)!)) return 0;
+                var most = Strike(ability, from, target);
+                if (most == 0 && spreadsTo is { } next) most = Strike(ability, from, next);
+                // Some only prepare the ground or the unit for the next one who does the same.
+                if (most == 0 && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability) && HasAnother(ability)) most = Strike(ability, from, target, isPrepared: true);
+                if (most > hardest.Most) hardest = (ability, most);
             }
-            _random.Begin(0, highest: true, whateverCan: true, isBlowPlain: true);
-            struck.GetComponent<HealthComponent>().RemainingValue += more;
-            var (health, shield) = (struck.GetStat(StatType.Health, StatPart.Current), struck.GetStat(StatType.Shield, StatPart.Current));
-            Use(trial, state.Get(enemy.Id)!, state.Get(target)!, ability);
-            return Math.Max(0, health - struck.GetStat(StatType.Health, StatPart.Current)) + Math.Max(0, shield - struck.GetStat(StatType.Shield, StatPart.Current));
+            return hardest;
         }
+
+        bool HasAnother(ActiveAbilityType ability) => _battle.GetPool(EntityPool.AliveUnits).Any(
+            other => other.Id != enemy.Id && other.GetCurrentOwnerEntityId() == enemy.GetCurrentOwnerEntityId() && other.GetComponent<ActiveAbilityComponent>().GetOrNull(ability)?.CanCurrentlyBeUsed == true);
+
+        int Strike(ActiveAbilityType ability, EntityId? from, EntityId target, bool isPrepared = false)
+        {
+            var (most, isKilled) = TryWithAndWithoutLuck(isEndless: false);
+            // Shares of such a health would be beyond measure.
+            return isKilled && TryWithAndWithoutLuck(isEndless: true).Lost is < Plenty / 100 and var all ? Math.Max(most, all) : most;
+
+            (int Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
+            {
+                var lucky = Try(isEndless, whateverCan: true);
+                // Whatever can happen includes that somebody evades the blow, or takes it for him.
+                if (!_random.MightGoOtherwise) return lucky;
+                var plain = Try(isEndless, whateverCan: false);
+                return (Math.Max(lucky.Lost, plain.Lost), lucky.IsKilled || plain.IsKilled);
+            }
+
+            (int Lost, bool IsKilled) Try(bool isEndless, bool whateverCan)
+            {
+                if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, _)) return default;
+                var striker = state.Get(enemy.Id)!;
+                if (from is { } at)
+                {
+                    // Whoever is in the way goes first, or falls.
+                    if (state.Get(at).GetUnit(state) is { } other && other.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(other, removeTileFromUnit: true);
+                    if (!Come(trial, striker, state.Get(at)!, struck)) return default;
+                }
+                // The computer chooses whom he strikes after an ability that he uses on himself.
+                if (target == enemy.Id && striker.TryGetComponent(out AttackComponent? attack)) attack.OnlyTargets = [unit.Id];
+                var health = struck.GetComponent<HealthComponent>();
+                var (whole, shieldBefore) = (health.RemainingValue, struck.GetStat(StatType.Shield, StatPart.Current));
+                // Others may have hurt the unit before, and that makes some strike harder.
+                var before = health.RemainingValue = isEndless ? whole + Plenty : Math.Clamp(health.CurrentMaximumValue - 1, 1, whole);
+                health.HasDiedOnce = false;
+                _random.Begin(0, highest: true, whateverCan, onlyCertain: !whateverCan, isBlowPlain: true);
+                if (isPrepared) Use(trial, striker, state.Get(target)!, ability);
+                Use(trial, striker, state.Get(target)!, ability);
+                // He strikes once more if he dies of it.
+                if (striker.HasTriggeredAbility(TriggeredAbilityType.FinalJustice) && !struck.IsDead(state) && !striker.IsDead(state)) Use(trial, striker, struck, striker.GetNormalAttackType());
+                // Some come back from death, with more than they had.
+                return ((health.HasDiedOnce ? whole : Math.Max(0, before - health.RemainingValue)) + Math.Max(0, shieldBefore - struck.GetStat(StatType.Shield, StatPart.Current)), health.HasDiedOnce);
+            }
+        }
+    }
+
+    /// <summary>Some strike harder out of a run, so he comes by the longest way.</summary>
+    /// <returns>Whether he can stand there.</returns>
+    private static bool Come(KalnRunner trial, IEntity striker, IEntity place, IEntity struck)
+    {
+        var state = trial.Match.GetState();
+        if (striker.GetMainTile(state) is not { } start || start == place) return Put(trial, striker, place);
+        var unit = striker.GetComponent<UnitComponent>();
+        if (trial.InternalBattleQuery.WillBeCharging(striker, place, struck)) unit.ChargedEntities.Add(struck.Id);
+        unit.TilesMovedThisTurn += striker.GetComponent<MovementComponent>().CurrentValue;
+        striker.SetMovedFlag(state);
+        if (!Put(trial, striker, place)) return false;
+        AbilityEntities entities = new(actor: striker, caster: striker, target: striker, owner: striker, casterTiles: [start], targetTiles: [place]);
+        foreach (var ability in striker.GetComponent<TriggeredAbilityComponent>().Abilities.ToList())
+            if (trial.AbilitiesDatabase.GetTriggered(ability.Type).Exists(it => it.Reacts(entities, EventTriggerType.UnitAfterMove)))
+                trial.OperationProcessor.TriggerAbility(striker, ability.Type, entities, default, ignoreUnitHavingAbility: false);
+        return true;
     }
 
     /// <summary>Whether luck or somebody's help could take more of the unit than was told of these.</summary>
@@ -289,42 +347,60 @@ public sealed class BattleForecast(KalnRunner runner)
             it => !StaticBattleRules.ActiveAbility.IsRegularAttack(it.AbilityName) && !runner.InternalBattleQuery.GetAbilityTargetingOptions(it.AbilityName).IsEnemyTargeting);
     }
 
-    /// <summary>For each ability a place beside the unit and one farther away. Weapons differ there.</summary>
-    private static List<(ActiveAbilityType Ability, EntityId? From, EntityId Target)> FindWays(KalnRunner trial, IEntity enemy, IEntity struck, IEntity tile, IReadOnlyList<IEntity> places)
+    /// <summary>For each ability the best place beside the unit and the best one farther away. Weapons differ there.</summary>
+    /// <param name="mayOthersFall">Those who stand in the enemy's way to the unit may have fallen before.</param>
+    /// <returns>SpreadsTo: where the unit stands, if the ability can only be used beside it and may go on from there.</returns>
+    private static List<(ActiveAbilityType Ability, EntityId? From, EntityId Target, EntityId? SpreadsTo)> FindWays(KalnRunner trial, IEntity enemy, IEntity struck, IEntity tile, IReadOnlyList<IEntity> places, bool mayOthersFall)
     {
         var (state, query) = (trial.Match.GetState(), trial.InternalBattleQuery);
-        var start = enemy.GetMainTile(state);
-        List<IEntity> free = [.. places.Where(it => it.Id != tile.Id && (it == start || it.GetUnit(state) is not { } there || !there.IsEnemy(enemy, state)))
+        // Whoever can shoot in riding off has his weapon besides.
+        var (start, normal) = (enemy.GetMainTile(state), enemy.GetNormalAttackType());
+        if (mayOthersFall) places = [.. places.Union(places.SelectMany(it => it.TileNeighbours(state)).Where(it => it.GetUnit(state) is { } there && there.IsEnemy(enemy, state)))];
+        List<IEntity> free = [.. places.Where(it => it.Id != tile.Id && (it == start || mayOthersFall || it.GetUnit(state) is not { } there || !there.IsEnemy(enemy, state)))
             .OrderByDescending(it => it.GetComponent<TileComponent>().Elevation).ThenByDescending(it => it.IsEmpty())];
+        Dictionary<IEntity, int> harm = [];
         // From them a blow may go on to the unit.
         List<IEntity> beside = [.. state.GetPool(EntityPool.AliveUnits).Where(it => it != struck && it.IsEnemy(enemy, state) && it.GetMainTile(state) != null && query.GetDistance(it, tile) <= 2).OrderBy(it => query.GetDistance(it, tile))];
-        List<(ActiveAbilityType, EntityId?, EntityId)> ways = [];
+        List<(ActiveAbilityType, EntityId?, EntityId, EntityId?)> ways = [];
         foreach (var entry in enemy.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             var type = entry.AbilityName;
-            if (!entry.CanCurrentlyBeUsed || StaticBattleRules.ActiveAbility.IsRegularAttack(type) && type != enemy.GetNormalAttackType() || trial.AbilitiesDatabase.GetActive(type) is not { } active || active.IsDisabled(enemy)) continue;
+            if (!entry.CanCurrentlyBeUsed || StaticBattleRules.ActiveAbility.IsRegularAttack(type) && type != normal && normal != ActiveAbilityType.ParthianArrowAttack || trial.AbilitiesDatabase.GetActive(type) is not { } active || active.IsDisabled(enemy)) continue;
             var options = query.GetAbilityTargetingOptions(type);
-            List<IEntity> targets = options.IsSelfCasting ? [enemy] : options.IsTileTargeting ? [tile, .. tile.TileNeighbours(state)] : [struck];
+            List<IEntity> targets = options.IsSelfCasting || active is AActiveAbility { LetsTargetAttack: true } ? [enemy] : options.IsTileTargeting ? [tile, .. tile.TileNeighbours(state)] : [struck];
             if (enemy.IsMultiTileUnit() || enemy.IsMachine())
             {
-                ways.Add((type, null, targets[0].Id));
+                ways.Add((type, null, targets[0].Id, null));
                 continue;
             }
             var before = ways.Count;
             foreach (var isBeside in options.Range.OnlyAdjacent.IsTrue(enemy) && !options.IsTileTargeting ? (ReadOnlySpan<bool>)[true] : [true, false])
-                foreach (var from in free)
-                {
-                    if (query.GetDistance(from, tile) <= 1 != isBeside || active.BeginsWithCharge && from != start) continue;
-                    if (targets.Find(it => query.GetInvalidTargetReason(enemy, from, it, type).IsValid()) is not { } target) continue;
-                    ways.Add((type, from.Id, target.Id));
-                    break;
-                }
+            {
+                var from = free.Where(it => query.GetDistance(it, tile) <= 1 == isBeside && (!active.BeginsWithCharge || it == start) && FindTarget(it) != null).Take(PlacesCompared).MaxBy(GetHarm);
+                if (from == null || FindTarget(from) is not { } target) continue;
+                ways.Add((type, from.Id, target.Id, target == tile ? null : FindSpread()));
+            }
             if (ways.Count > before || options.IsSelfCasting) continue;
             foreach (var other in beside)
                 if (free.Find(from => (!active.BeginsWithCharge || from == start) && query.GetInvalidTargetReason(enemy, from, options.IsTileTargeting ? other.GetMainTile(state) : other, type).IsValid()) is { } from)
-                    ways.Add((type, from.Id, options.IsTileTargeting ? other.GetMainTileId(state) : other.Id));
+                    ways.Add((type, from.Id, options.IsTileTargeting ? other.GetMainTileId(state) : other.Id, FindSpread()));
+
+            EntityId? FindSpread() => options.IsTileTargeting && state.GetAllTiles().Any(it => query.GetInvalidTargetReason(enemy, it, tile, type).IsValid()) ? tile.Id : null;
+            IEntity? FindTarget(IEntity from) => targets.Find(it => query.GetInvalidTargetReason(enemy, from, it, type).IsValid());
         }
         return ways;
+
+        // Heights, trenches and friends at hand make his blow harder or weaker.
+        int GetHarm(IEntity from)
+        {
+            if (harm.TryGetValue(from, out var most)) return most;
+            var content = from.GetComponent<TileContentComponent>();
+            var there = content.ContentId;
+            if (from != start) content.ContentId = EntityId.NO_ENTITY;
+            harm.Add(from, most = query.GetNormalAttackPrediction(enemy, struck, new UnitPosition(from)).TotalDamage.Max);
+            content.ContentId = there;
+            return most;
+        }
     }
 
     /// <summary>What fire and the like would take of the unit if its turn began there.</summary>
@@ -653,6 +729,9 @@ public sealed class BattleForecast(KalnRunner runner)
         /// <summary>Since the last beginning: with another seed something else might have come.</summary>
         public bool HangsOnSeed { get; private set; }
 
+        /// <summary>Since the last beginning: something was neither certain nor impossible.</summary>
+        public bool MightGoOtherwise { get; private set; }
+
         /// <param name="whateverCan">Happens, however unlikely it is.</param>
         /// <param name="picksAny">Also where a number from 0 on is drawn, as for one of several; else it is the first or the last. What may happen does in one trial and not in another.</param>
         /// <param name="onlyCertain">What is only likely does not happen.</param>
@@ -667,7 +746,7 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             (Seed, _picks, _highest, _whateverCan, _picksAny, _onlyCertain) = (seed, null, highest, whateverCan, picksAny, onlyCertain);
             (_triesChoices, _isBlowPlain, _mayBlock, _weakBlows, _isCritical, _way, Draws) = (triesChoices, isBlowPlain, mayBlock, weakBlows, isCritical, 0, 0);
-            (HasChosen, HasTrusted, MightBlock, MightBeCritical, HangsOnSeed) = (false, false, false, false, false);
+            (HasChosen, HasTrusted, MightBlock, MightBeCritical, HangsOnSeed, MightGoOtherwise) = (false, false, false, false, false, false);
         }
 
         public void ForgetChoices() => _choices.Clear();
@@ -720,8 +799,14 @@ public sealed class BattleForecast(KalnRunner runner)
         }
 
         private bool IsHighest() => ++Draws > _weakBlows && _highest;
-        public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? Pick(1) > 0 : Trust(probability * 2 > 1)));
-        public bool NextBool(int probability) => probability >= 99 || probability > 0 && (_whateverCan || !_onlyCertain && (_picksAny ? Pick(1) > 0 : Trust(probability > 50)));
+        public bool NextBool(Fix64 probability) => probability >= 1 || probability > 0 && Doubt(isLikely: probability * 2 > 1);
+        public bool NextBool(int probability) => probability >= 99 || probability > 0 && Doubt(isLikely: probability > 50);
+
+        private bool Doubt(bool isLikely)
+        {
+            MightGoOtherwise = true;
+            return _whateverCan || !_onlyCertain && (_picksAny ? Pick(1) > 0 : Trust(isLikely));
+        }
 
         private bool Trust(bool isLikely)
         {

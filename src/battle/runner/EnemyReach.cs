@@ -101,7 +101,8 @@ public sealed class EnemyReach(KalnRunner runner)
     {
         var state = _next!.Match.GetState();
         if (state.Get(unit.Id) is not { } struck || struck.IsDead(state) || state.Get(zone.Unit!.Id) is not { } enemy || enemy.IsDead(state)) return null;
-        List<IEntity> places = [.. (zone.MovableTiles ?? []).Select(place => state.Get(place.Id)).OfType<IEntity>()];
+        // Who cannot go has no places to go to, and strikes all the same.
+        List<IEntity> places = [.. (zone.MovableTiles ?? []).Select(place => state.Get(place.Id)).Append(enemy.GetMainTile(state)).OfType<IEntity>().Distinct()];
         // Whoever stands where somebody comes up is thrown aside first.
         if (places is [var only] && only.Id == tile.Id) places = [.. only.TileNeighbours(state)];
         return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most) ? new(zone.Unit, ability, most) : null;

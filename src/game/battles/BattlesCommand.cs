@@ -198,7 +198,7 @@ public sealed class BattlesCommand : Command
         Console.WriteLine($"{surprises[true].Count()} of {battles.Sum(battle => battle.Struck)} who were struck had been told to be out of the striker's reach; {100.0 * battles.Sum(battle => battle.Dangerous) / Math.Max(1, battles.Sum(battle => battle.Tiles)):0} of 100 tiles were in somebody's; a question took {battles.Sum(battle => battle.Time.TotalMilliseconds) / Math.Max(1, battles.Sum(battle => battle.Questions)):0.0} ms");
         foreach (var (it, seed) in surprises[true].OrderBy(it => it.it.Blow, StringComparer.Ordinal)) Console.WriteLine($"       {it.By} at {it.Unit} with {it.Blow}, battle {seed}, {it.Place}");
         var harder = results.SelectMany(result => result.Reach!.Harder.Select(it => (it, result.Seed))).ToList();
-        Console.WriteLine($"{harder.Count} of {battles.Sum(battle => battle.Measured)} blows took more than had been told of them, critical hits left out:");
+        Console.WriteLine($"{harder.Count} of {battles.Sum(battle => battle.Measured)} blows took more than had been told of them, critical hits left out; each took {battles.Sum(battle => battle.StrikeTime.TotalMilliseconds) / Math.Max(1, battles.Sum(battle => battle.Measured)):0.0} ms to tell:");
         foreach (var kind in harder.GroupBy(it => it.it.Blow).OrderByDescending(kind => kind.Count()).Take(20))
             Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {string.Join("; ", kind.OrderByDescending(it => it.it.Lost - it.it.Told).Take(2).Select(it => $"{it.it.Lost} instead of {it.it.Told} by {it.it.By}, battle {it.Seed}, {it.it.Place}"))}");
         Console.WriteLine($"and {surprises[false].Count()} of whom nobody could have told, because:");

@@ -15,7 +15,7 @@ public sealed record HarderBlow(string By, string Blow, int Told, int Lost, stri
 /// <summary>What the tiles said of the enemies' reach, and what came of it.</summary>
 public sealed class ToldReach
 {
-    /// <summary>Strikes whose damage was compared with what is told, one of several, without critical ones.</summary>
+    /// <summary>Strikes at people's units whose damage was compared with what is told, without critical ones.</summary>
     public int Measured;
     public readonly List<HarderBlow> Harder = [];
 
@@ -26,7 +26,7 @@ public sealed class ToldReach
 
     /// <summary>Where somebody could stand, and how much of it was in reach. Who calls all of it dangerous is never wrong, and no help.</summary>
     public int Tiles, Dangerous;
-    public TimeSpan Time;
+    public TimeSpan Time, StrikeTime;
 }
 
 /// <summary>
@@ -49,7 +49,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         [nameof(TriggeredAbilityType.SaviorProtocols)] = "takes over the blow that was meant for a friend beside him",
     };
 
-    private const int SharesMeasured = 4;
+    /// <summary>Only they read what is told.</summary>
+    private readonly EntityId _people = runner.Match.GetState().GetPlayers().First(static player => player.GetPlayerComponent()!.Type != PlayerType.Environment).Id;
 
     private readonly IMatchState _state = runner.Match.GetState();
     private readonly Dictionary<EntityId, Told> _told = [];
@@ -148,9 +149,13 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         reach.Struck++;
         if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id))
         {
-            // Each takes several trials.
-            if (reach.Struck % SharesMeasured == 0 && striker.Id == _acting && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
-                _blows.Add(entityId, (told.Reach.FindStrike(unit, unit.GetMainTile(_state)!, zone)?.Most ?? 0, lost, OwnHarmListener.NameOf(tags), isCritical));
+            if (struck == _people && striker.Id == _acting && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
+            {
+                var start = TimeProvider.System.GetTimestamp();
+                var most = told.Reach.FindStrike(unit, unit.GetMainTile(_state)!, zone)?.Most ?? 0;
+                reach.StrikeTime += TimeProvider.System.GetElapsedTime(start);
+                _blows.Add(entityId, (most, lost, OwnHarmListener.NameOf(tags), isCritical));
+            }
             return;
         }
         // Whoever has gone somewhere may have drawn a blow there that goes on. The line shows that once he stands there.
