@@ -107,6 +107,18 @@ public class AbilityForecastTests
         Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most), strike);
     }
 
+    /// <summary>Some strike harder out of a run, or at whom somebody has hurt before them, and some once more in dying.</summary>
+    [Theory, InlineData(TriggeredAbilityType.AvalancheOfMuscle, 47), InlineData(TriggeredAbilityType.SmellFear, 47), InlineData(TriggeredAbilityType.FinalJustice, 80)]
+    public void WhatMakesAStrikeHarderByThenIsTold(TriggeredAbilityType passive, int most)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(passive, AbilityBench.Numbers("extraDmg 7, extraDmg_2 0"));
+        var hero = battle.Add(Battle.You, 4, 4);
+        var enemy = battle.Add(Battle.Foe, 4, 1, unit => (unit.Damage, unit.PassiveAbilities) = (40, [passive]));
+        battle.Start();
+        Assert.Equal(most, new BattleForecast(battle.Runner).PredictStrike(hero.Entity, battle.Tile(4, 4), enemy.Entity, [battle.Tile(4, 2), battle.Tile(4, 3)])?.Most);
+    }
+
     /// <summary>Ice stops whoever steps on it. The longer way around takes a step more.</summary>
     [Theory, InlineData(2, true), InlineData(3, false)]
     public void AFriendWhoseWayTheAbilityBarsIsNamed(int steps, bool isHeldUp)
