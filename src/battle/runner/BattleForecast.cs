@@ -34,8 +34,8 @@ public sealed class BattleForecast(KalnRunner runner)
 
     private const int MostWeakBlows = 8;
 
-    /// <summary>Of those from which an enemy could strike. There may be many, and they differ little.</summary>
-    private const int PlacesCompared = 6;
+    /// <summary>Of those from which an enemy could strike. On large boards there may be many, and they differ little.</summary>
+    private const int PlacesCompared = 24;
 
     /// <summary>More health than any blow takes.</summary>
     private const int Plenty = 1_000_000;
