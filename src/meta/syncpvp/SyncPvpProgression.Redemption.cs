@@ -40,6 +40,8 @@ public partial class SyncPvpProgression
 
     public void RefillRedemptionTokenAfterWatchingAd()
     {
+        // A half day may have ended while the video ran.
+        ResetRedemptionPriceTiersIfNecessary();
         if (_liveEvent == null || _syncPvpComponent is not { redemption.tokenPurchaseTier.currentAmount: > 0 }) return;
         _gameEventService.PurchaseSyncPvpEventRedemptionStaminaWithAdWatch(_liveEvent.liveEventId);
         Refill();
@@ -47,6 +49,7 @@ public partial class SyncPvpProgression
 
     public void RefillRedemptionTokenWithResources()
     {
+        ResetRedemptionPriceTiersIfNecessary();
         const string Refused = "[Sync] trying to refill redemption token, but ";
         string? reason = _liveEvent == null ? "cannot find live event"
             : _syncPvpComponent == null ? "cannot find syncPvpComponent"

@@ -152,6 +152,10 @@ public class SyncPvpProgressionTests
         // The match that they are for takes them.
         _progression.StartSyncPvpBattle(new(), [], null, "m", SyncPvpMatchType.Redemption, _event, null);
         Assert.False(_progression.HasUnclaimedRedemptionToken());
+        // Another half day has begun while the player looked at the price.
+        _module.redemption.tokenPurchaseTier.lastUpdateAt = "0";
+        _progression.RefillRedemptionTokenWithResources();
+        Assert.Equal((true, 1), (_progression.HasUnclaimedRedemptionToken(), _module.redemption.tokenPurchaseTier.currentAmount));
     }
 
     [Theory]
