@@ -108,6 +108,8 @@ public sealed partial class LootProgression
                 draft.Rewards.Add(new() { resourceCategory = option.ResourceCategory, id = option.Id, type = option.Type, amount = amount * Math.Max(1, entry.amountMin) });
             }
         }
+        // Nobody could leave a choice among nothing.
+        if (draft.Rewards.Count == 0) return;
         lootProgressionData.AddPendingDraftReward(draft);
         Save();
     }

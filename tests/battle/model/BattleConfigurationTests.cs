@@ -50,6 +50,17 @@ public class BattleConfigurationTests
         Assert.Null(players.FindHumanPlayerConfig(false));
     }
 
+    [Theory]
+    [InlineData(null, 3)]
+    [InlineData(2, 2)]
+    [InlineData(5, 3)]
+    public void AsManyFightAsThereArePlaces(int? most, int expected)
+    {
+        SpawnPointSetConfiguration places = new() { SpawnPointGroups = { new() { TeamWithPlayerIndex = TeamWithPlayerIndex.Team2Player1 }, new() { SpawnPoints = { new(), new(), new() } } } };
+        BattleConfiguration configuration = new() { SpawnPointSetIndex = 1, Board = new() { SpawnPointSets = { new(), places } } };
+        Assert.Equal(expected, configuration.GetMaxAmountOfUnitsToBring(most, TeamId.Team1_Default, TeamPlayerIndex.Player1));
+    }
+
     [Fact]
     public void SlotsOfTeams()
     {

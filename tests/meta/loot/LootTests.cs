@@ -44,6 +44,7 @@ public class LootTests
                     ["all"] = Table("dropAll", Entry("gold", 5), Entry("roll", 2, type: "dropTable")),
                     ["power"] = Table("powerLevel", Entry("gold", 1, level: 1), Entry("gold", 2, level: 3), Entry("gold", 9, level: 9)),
                     ["draft"] = Table("draft", Entry("gold", 0), Entry("gems", 3)),
+                    ["emptyDraft"] = Table("draft", Entry("owned", 1, type: "dropTable")),
                     ["loop"] = Table("randomRoll", Entry("loop", 1, weight: 1, type: "dropTable")),
                     ["range"] = Table("dropAll", new KalnRewardConfigDto { type = "reward", reward = "gold", amountMin = 2, amountMax = 4 }),
                     ["outer"] = Table("randomRoll", new KalnRewardConfigDto { type = "dropTable", reward = "inner", minPowerLevel = new(5), heroUnlocked = "h1" }),
@@ -196,6 +197,8 @@ public class LootTests
         _loot.ApplyReward(Reward.ForResource(ResourceType.gems, 50), false, LootSource.Purchase);
         Assert.Equal(150, _resources.GetResourceAmount(ResourceType.gems));
 
+        Roll("emptyDraft");
+        Assert.False(_loot.HasPendingDraft());
         Roll("draft:2");
         Assert.Equal(["gold 2", "gems 6"], _loot.GetNextPendingDraft()!.Rewards.ConvertAll(option => $"{option.id} {option.amount}"));
         // One is taken of each, the oldest first.
