@@ -14,7 +14,7 @@ public sealed partial class MenuSystems
 /// <summary>A season's road with its lanes of rewards, and the quests that lead along it.</summary>
 [Route(ScreenType.BattlePass)]
 [UnloadedWhileLoading]
-public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<BattlePassPlace>
+public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestProgressListener, IOpensAt<BattlePassPlace>
 {
     private const int MainTabIndex = 0, QuestTabIndex = 1;
     private const float BodyShare = 0.52f, AvatarSize = 84, TeaserWidth = 370;
@@ -31,6 +31,9 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     /// <summary>The bar stays as it was while rewards are shown and points are on their way.</summary>
     private bool _areRewardsShown, _isWaitingForPoints, _isDue;
     private XpRewardAnimationData? _gained;
+
+    /// <summary>What the player did from here has moved a quest of the pass.</summary>
+    private bool _hasNews;
 
     /// <summary>None while the season runs.</summary>
     private DateTime? _nextPass;
@@ -75,6 +78,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _tabs.Choose(wantsQuests ? QuestTabIndex : MainTabIndex);
         passes.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
         passes.OnPremiumUnlocked += HandleOnPremiumUnlocked;
+        _player.questProgression.RegisterQuestProgressListener(this);
         base.Show();
         ScrollToWhatMatters();
         (_isOpening, _place) = (false, null);
@@ -105,8 +109,18 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
         _isDue = !_areRewardsShown;
     }
 
+    public void HandleQuestProgressUpdated(IQuestModel questModel, QuestTask questTask, int progressChange) => HandleQuestAdded(questModel);
+    public void HandleQuestAdded(IQuestModel questModel) => _hasNews |= _player.questProgression.IsPartOfLiveEvent<BattlePassEventModuleData>(questModel.Id);
+    public void HandleQuestProgressFinished() { }
+
     protected override void OnFrame()
     {
+        // Not under the eyes of somebody who looks at something else.
+        if (_hasNews && Menus.PageOnTop == this)
+        {
+            _hasNews = false;
+            Menus.Refresh();
+        }
         if (!_isDue || IsHidden()) return;
         _isDue = false;
         if (_gained is not { } gained)
@@ -190,6 +204,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     protected override void Fill()
     {
         if (_model is not { } model) return;
+        _hasNews = false;
         Fit();
         var (now, isStarter, hasPremium, hasEnded) = (_player.TimeSource.GetServerTimeUtcAsDateTime(), model.IsStarterBattlePass(), model.HasUnlockedPremium(), _nextPass != null);
         if (model.GetTimeLeft() is { } left && !hasEnded) _time.Show(now + left, _player.TimeSource, KalnLocalization.BattlePass.BattlePass_SeasonTimer, HandleOnSeasonEnded);
@@ -249,6 +264,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IOpensAt<
     protected override void HideInternal()
     {
         _player.BattlePassProgression.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
+        _player.questProgression.UnregisterQuestProgressListener(this);
         _finishOnline.Hide();
         base.HideInternal();
     }

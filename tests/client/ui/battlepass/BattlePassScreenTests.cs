@@ -111,6 +111,19 @@ public sealed class BattlePassScreenTests : IDisposable
         Assert.NotEqual(points, pass.GetNormalTieredProgressRewardsProgress()!.UncappedProgression);
     }
 
+    [Fact]
+    public void QuestsThatMoveMeanwhileShowIt()
+    {
+        var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
+        _world.Wait();
+        Assert.Single(Taps.Buttons("UI/QuestScreen_Claim"));
+        var quests = (QuestProgression)menus.Player.questProgression;
+        quests.AppliedAnUpgrade();
+        quests.ClaimQuestChanges();
+        _world.Wait();
+        Assert.Equal(2, Taps.Buttons("UI/QuestScreen_Claim").Count());
+    }
+
     [Theory]
     [InlineData(BattlePassesPage.Climbing, "Battle Pass Title", 400)]
     [InlineData(BattlePassesPage.Starter, "Battle Pass Starter Button Title", 200)]
