@@ -12,7 +12,7 @@ public class LoyaltyTests
         {
             tieredProgressRewards = new()
             {
-                [new("a")] = [Reward("a0", 50), Reward("a1", 100)], [new("b")] = [Reward("b0", 200)], [new("c")] = [Reward("c0", 300)],
+                [new("a")] = [Reward("a0", 50), Reward("a1", 100)], [new("b")] = [Reward("b0", 200)], [new("c")] = [Reward("c0", 150)],
             },
         },
         _saved);
@@ -37,6 +37,7 @@ public class LoyaltyTests
     {
         _saved.Set(1, 199, 0);
         _loyalty.Cheat_ClaimMilestone(1, 0);
+        // Points of this tier lead to no later one.
         _loyalty.Cheat_ClaimMilestone(3, 0);
         Assert.Empty(_events.Calls);
         _loyalty.Cheat_ClaimMilestone(0, 1);

@@ -159,7 +159,13 @@ public class CampaignProgressionTests
         _campaign.MarkAllPendingLocationsAsReached();
         BattleEnd lost = new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["h"] = 5 });
         _told.Clear();
-        for (int i = 0; i < 2; i++) _campaign.FailLocation(lost, 0, isSurrender: false);
+        for (int i = 0; i < 2; i++)
+        {
+            _reconciliation.Calls.Clear();
+            _campaign.FailLocation(lost, 0, isSurrender: false);
+            // Otherwise the next start would report it once more.
+            Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), Assert.Single(_reconciliation.Calls).Operation);
+        }
         Assert.Equal(["Fail", "claim", nameof(IGameEventService.FailCampaignLocation)], _told);
         Remember();
         Win(0, lightning: true);
@@ -170,6 +176,23 @@ public class CampaignProgressionTests
         Assert.Equal((3, true, false), (_campaign.GetStarsOfLocation(0), _campaign.HasLightningVictory(0), _campaign.HasLightningVictory(1)));
         Assert.Equal(Enumerable.Repeat("h 5", 4), _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Select(call => $"{call.Arguments[0]} {call.Arguments[1]}"));
         Assert.Equal(Enumerable.Repeat(nameof(IBattlePassProgression.AddScorePointsForVictory), 3), _pass.Calls.Select(call => call.Operation));
+    }
+
+    /// <summary>Whoever wins as well as before has had all of it.</summary>
+    [Theory]
+    [InlineData(0, 1, "1"), InlineData(0, 3, "1 20 300"), InlineData(1, 2, "20"), InlineData(2, 3, "300")]
+    [InlineData(1, 1, ""), InlineData(2, 2, ""), InlineData(3, 3, ""), InlineData(3, 1, "")]
+    public void EachStarAndEachMedalPaysOnce(int before, int now, string expected)
+    {
+        List<Loot> stars = [], medals = [];
+        new CampaignLevelLootConfigDto { star1 = "1", star2 = "20", star3 = "300" }.AddRewardedStarRewards(stars, now, before);
+        new CampaignEventMasteryLootDto { bronzeMedal = "1", silverMedal = "20", goldMedal = "300" }.AddRewardedMasteryRewards(medals, now, before);
+        Assert.Equal((expected, expected), (string.Join(' ', stars.Select(loot => loot.Table)), string.Join(' ', medals.Select(loot => loot.Table))));
+        CampaignEventBattleScoreBreakdown points = CampaignEventsPointsCalculator.GetPointsGained(
+            CampaignEventDifficultyMode.Standard, false, false, false, before, now, before, now,
+            new() { standardNormal = new() { star1 = 1, star2 = 20, star3 = 300, bronze = 1, silver = 20, gold = 300 } }, 0, _log);
+        int sum = expected.Split(' ', StringSplitOptions.RemoveEmptyEntries).Sum(int.Parse);
+        Assert.Equal((sum, sum), (points.pointsFromStars, points.pointsFromMastery));
     }
 
     [Fact]

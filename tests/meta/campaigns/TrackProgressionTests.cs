@@ -244,8 +244,11 @@ public class TrackProgressionTests
         string Attempt(int damage)
         {
             _rolled.Clear();
+            _reconciliation.Calls.Clear();
             BattleEnd end = new(new(), _statistics.Object, [], [new() { startHP = 2000, remainingHP = 2000 - damage }], new() { ["b"] = 7 });
             TreasureBeachEndResult result = beach.CompleteLocation(end, 0, BattleOutcome.Fail, new(), null, true, null);
+            // Otherwise the next start would report it as left.
+            Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), Assert.Single(_reconciliation.Calls).Operation);
             beach.CompleteLocation(end, 0, BattleOutcome.Fail, new(), null, true, null);
             return $"{result.Status} {result.progressAtStartOfBattle}-{result.progressAfterBattle}/{result.fullProgress} {string.Join(' ', _rolled)}".Trim();
         }

@@ -185,7 +185,9 @@ public class GuildBossProgressionTests
     {
         GuildBossGameModeDto state = Take(State(health: 950));
         Assert.Equal(["0 True False", "100 False True", "100 False False", "500 False False"], _boss.GetModifiers(new(0), false).Select(it => $"{it.ActiveAtHpLost} {it.IsApplied} {it.IsCurrentSegment}"));
-        state.currentSet!.encounters![0].enemyHpLeft = 400;
+        state.currentSet!.encounters![0].enemyHpLeft = 900;
+        Assert.Equal([0, 100, 100], _boss.GetModifiers(new(0), onlyApplied: true).Select(it => it.ActiveAtHpLost));
+        state.currentSet.encounters[0].enemyHpLeft = 400;
         Assert.Equal(["Stat armour 6", "AbilityConstant Roar -5"], _boss.GetActiveBossUnitModifiers().Select(it => $"{it.ModificationType} {it.Id} {it.Amount}"));
 
         GuildBossConfiguration boss = _boss.GetGuildBossBattleConfiguration(new(0))!, crystal = _boss.GetGuildBossBattleConfiguration(new(1))!;
@@ -198,6 +200,9 @@ public class GuildBossProgressionTests
         Assert.Equal(["r1", "b1"], _boss.GetDeployableUnits(new(1)));
         GuildBossEncounterModel model = _boss.GetCurrentBossEncounter()!;
         Assert.Equal(("boss", 400, 0, 7), (model.BossUnitId, model.RemainingHP, model.SetGuildXp, _boss.GetTiers()![0].Sets[0].GuildXp));
+        // The guild learns from each boss once a season.
+        state.currentSet.loopIndex = 0;
+        Assert.Equal(9, model.SetGuildXp);
         Assert.Equal("boss", Assert.Single(_boss.GetGuildBossUnitsConfig()!).Key);
         Assert.Equal([2, 9, null], _boss.GetSeasonEndRewards("S1")!.Select(reward => reward.maxPosition));
     }
@@ -229,7 +234,8 @@ public class GuildBossProgressionTests
         _loadAnswer!(null, new());
         Assert.Single(results);
 
-        _boss.StartBattle(["b1"], 0, battle, new(0), null);
+        _boss.StartBattle(["b1"], 0, battle, new(0), "machine");
+        Assert.Equal(("b1", "machine"), (battle.Units!.Single().heroId, battle.MachineOfWar?.heroId));
         Reward reward = Complete(100, wereMaxRoundsReached: true).Rewards.Single().Reward!;
         Assert.Equal(("gold", 30), (reward.Id, reward.Amount));
         Assert.Empty(Complete(100).Rewards);
@@ -245,8 +251,10 @@ public class GuildBossProgressionTests
         _isOnlineOnly = true;
         _boss.LoadBattle(new(0), results.Add);
         Assert.Single(results);
+        Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), _reconciliation.Calls[^1].Operation);
         _loadAnswer!(null, new());
         Assert.IsType<StartBattleErrorResult>(results[^1]);
+        Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
         Assert.Equal(CanStartBattle.NoTokens, _boss.CanStartBattle());
         _boss.LoadBattle(new(0), results.Add);
         Assert.Equal(3, results.Count);

@@ -47,6 +47,23 @@ public class GuildDataTests
         Assert.Equal("h", data.GuildId);
     }
 
+    /// <summary>Nobody rules over those who stand as high, and officers only throw members out.</summary>
+    [Theory]
+    [InlineData(GuildMemberRole.Leader, GuildMemberRole.CoLeader, true, true)]
+    [InlineData(GuildMemberRole.CoLeader, GuildMemberRole.Officer, true, true)]
+    [InlineData(GuildMemberRole.CoLeader, GuildMemberRole.CoLeader, false, false)]
+    [InlineData(GuildMemberRole.CoLeader, GuildMemberRole.Leader, false, false)]
+    [InlineData(GuildMemberRole.Officer, GuildMemberRole.Member, false, true)]
+    [InlineData(GuildMemberRole.Officer, GuildMemberRole.Officer, false, false)]
+    [InlineData(GuildMemberRole.Member, GuildMemberRole.Member, false, false)]
+    public void TheRoleDecidesWhoRulesOverWhom(GuildMemberRole own, GuildMemberRole other, bool changesRole, bool throwsOut)
+    {
+        List<GuildMember> members = Guild(own, other).Members;
+        Assert.Equal(
+            (changesRole, changesRole, throwsOut),
+            (members[0].AllowedToPromoteAnotherGuildMember(members[1]), members[0].AllowedToDemoteAnotherGuildMember(members[1]), members[0].AllowedToKickoutAnotherGuildMember(members[1])));
+    }
+
     [Fact]
     public void TheChatKeepsTheNewestMessages()
     {

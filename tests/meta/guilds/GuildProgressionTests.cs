@@ -111,6 +111,7 @@ public class GuildProgressionTests
         CanCreateOrEditGuild Create(string name) =>
             _guild.CreateGuild(new() { Name = name, Description = "a\n" + new string('b', 200) }, error => _told.Add($"{error?.errorCode}"));
         Assert.Equal([CanCreateOrEditGuild.GuildNameTooShort, CanCreateOrEditGuild.GuildNameTooLong], [Create("  ab  "), Create("123456789")]);
+        Assert.Equal(CanCreateOrEditGuild.Yes, _guild.ValidateGuildDetails(new() { Name = "12345678" }).Result);
         Assert.Equal(CanCreateOrEditGuild.Yes, Create(" Wolves\n "));
         Assert.Equal((10, true), (_gold, _guild.IsCreatingGuild()));
         Assert.Equal(CanCreateOrEditGuild.NotEnoughResources, Create("Wolves"));

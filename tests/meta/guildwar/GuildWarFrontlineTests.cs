@@ -127,11 +127,15 @@ public class GuildWarFrontlineTests
         slot.defendingUnits![0].remainingHp = 0;
         Assert.Equal((0, 250), Power(countDeadUnits: false));
         Assert.Equal((250, 250), Power(countDeadUnits: true));
+        IUnitModel hero = Placeholder.Of<IUnitModel>();
+        List<UnitModelWithHealth> lineup = [new(hero, 10, 1, power: 30, isNpc: false), new(hero, 10, 0, power: 40, isNpc: false)];
+        Assert.Equal(30, lineup.GetTotalPower());
     }
 
     [Theory]
     [InlineData(0, 0, 600, 50, 20, 80)]
     [InlineData(2, 1, 600, 30, 20, 60)]
+    [InlineData(2, 2, 600, 30, 20, 60)]
     [InlineData(2, 3, 600, 0, 20, 30)] // too many losses for any score
     [InlineData(1, 0, 0, 0, 0, 80)] // fell at the first attempt
     public void LineupsAreWorthWhatStillStands(int attempts, int unitsLost, int health, int lineup, int units, int total)

@@ -21,6 +21,7 @@ internal sealed class GuildWarScene
     public readonly Fake<IResourceProgression> Resources = Fake<IResourceProgression>.New();
     public readonly Fake<IBattlePassProgression> Pass = Fake<IBattlePassProgression>.New();
     public readonly Fake<IQuestEventHandler> Quests = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     public readonly GuildWarsPreparationEventModuleData PreparationData;
     public readonly GuildWarsEventModuleData WarData;
     public readonly GuildWarPreparationPhaseProgression Preparation;
@@ -69,7 +70,7 @@ internal sealed class GuildWarScene
         };
         LiveEvents = new(Data.liveEvents, services.Save, time.Object, Server.Object, Log, new());
         IFeatureUnlocker unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedGuildWar), _ => true).Object;
-        War = new(LiveEvents, services, BattleServices.Quiet with { Units = Units.Object, Loot = Loot.Object, Resources = Resources.Object, BattlePass = Pass.Object }, unlocker, Guild.Object);
+        War = new(LiveEvents, services, BattleServices.Quiet with { Units = Units.Object, Loot = Loot.Object, Resources = Resources.Object, BattlePass = Pass.Object, Reconciliation = _reconciliation.Object }, unlocker, Guild.Object);
         Preparation = new(LiveEvents, services, unlocker, Guild.Object, Units.Object, Placeholder.Of<IProductProgression>());
         var channels = Fake<IChannelManager>.New().On(nameof(IChannelManager.AddChannelEventListener), arguments => _channels[(ChannelType)arguments[0]!] = (IChannelEventHandler)arguments[1]!);
         _ = new GuildWarPhaseChannelProgression(channels.Object, services, War, LiveEvents);
@@ -130,10 +131,14 @@ internal sealed class GuildWarScene
         War.LoadBattle(zone, part, 0, "war", [], (result, _) => battle = ((StartBattleSuccessResult)result).Data);
         Question(nameof(IGameEventService.LoadGuildWarsLocation))(null);
         War.StartBattle(zone, part, 0, "war", [Attacker], battle!, "machine");
+        Assert.Equal((Attacker, "machine"), (battle!.Units!.Single().heroId, battle.MachineOfWar?.heroId));
+        Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), _reconciliation.Calls[^1].Operation);
         BattleEnd end = new(
             battle!, Fake<IBattleStatisticQuery>.New().On(nameof(IBattleStatisticQuery.GetHumanPlayerAmmoUsed), _ => 2).Object, [new() { remainingHP = 0 }, new() { remainingHP = 5 }], [.. healths.Select(health => new BattleEndHealthDto { remainingHP = health })],
             new() { [Attacker] = 7 });
         var result = War.CompleteBattle(zone, part, 0, "war", end, Rarity.Epic).Answer;
+        // Otherwise the next start would report it as left.
+        Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
         // It counts once, however often somebody says that it is over.
         War.CompleteBattle(zone, part, 0, "war", end, Rarity.Epic);
         return (battle!, (EventCallback<CompleteGuildWarLocationResponseDto>)Sent(nameof(IGameEventService.CompleteGuildWarsLocation))[^1][^1]!, result);
@@ -174,7 +179,11 @@ public class GuildWarPreparationTests
         Assert.Equal(": npc 1100/1100 npc 1100/1100", _scene.Show("f01"));
         Assert.Equal(ClaimWarZoneResult.Success, Claim("f01"));
         Assert.Equal("me: a 1100/1100 npc 1100/1100", _scene.Show("f01"));
-        Assert.Equal(["playerClaimedZone me", "playerLeftZone me", "playerClaimedZone me"], _scene.Logged(Phase));
+        Phase.FindMyZonePart()!.warZoneSlots![0].defendingMachineOfWar = new() { unitInfo = new() { id = "machine" } };
+        Phase.LeaveWarZone();
+        Assert.Equal((": npc 1100/1100 npc 1100/1100", null), (_scene.Show("f01"), Phase.GetWarZone("f01")!.zonePart1!.warZoneSlots![0].defendingMachineOfWar));
+        Assert.Equal(ClaimWarZoneResult.Success, Claim("f01"));
+        Assert.Equal(["playerClaimedZone me", "playerLeftZone me", "playerClaimedZone me", "playerLeftZone me", "playerClaimedZone me"], _scene.Logged(Phase));
         _scene.GoToWar();
         Assert.Equal(ClaimWarZoneResult.Other, Claim("f01"));
     }

@@ -94,8 +94,11 @@ public class GuildWarProgressionTests
 
     [Theory]
     [InlineData(0, null)]
+    [InlineData(1, "a")]
     [InlineData(3, "a")]
+    [InlineData(4, "b")]
     [InlineData(10, "b")]
+    [InlineData(11, "c")]
     [InlineData(999, "c")]
     public void TheGuildsPositionDecidesTheChest(int position, string? chest)
     {

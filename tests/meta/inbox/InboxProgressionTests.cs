@@ -130,6 +130,7 @@ public class InboxProgressionTests
         _inbox.FetchNewState(() => finished++);
         // Somebody has claimed the last one on another device.
         Assert.Equal([true, false, true], _inbox.GetUserInboxItems().Cast<IRewardedInboxItem>().Select(item => item.claimed));
+        Assert.Equal([false, false, true], _inbox.GetUserInboxItems().Select(item => item.read));
         Assert.Equal(2, finished);
         Assert.Single(_log.Lines);
     }

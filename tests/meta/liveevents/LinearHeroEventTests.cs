@@ -125,7 +125,12 @@ public class LinearHeroEventTests
     public void HeroesLearnFromADefeat(bool isSurrender, BattleOutcome outcome)
     {
         BattleEnd end = new(_event.StartLocation(_first, 0, ["own"], null)!, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5, ["lent"] = 5 });
-        for (int i = 0; i < 2; i++) _event.FailLocation(end, _first, isSurrender);
+        for (int i = 0; i < 2; i++)
+        {
+            _event.FailLocation(end, _first, isSurrender);
+            Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), _reconciliation.Calls[^1].Operation);
+        }
+        Assert.Equal(["own"], (string[])_units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[1]!);
         Assert.Equal(["own", 5], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
         Assert.Equal(outcome, _quests.Calls.Single(call => call.Operation == nameof(IQuestEventHandler.BattleEnded)).Arguments[1]);
     }
@@ -172,7 +177,10 @@ public class LinearHeroEventTests
     public void AMilestonePaysOnce()
     {
         Assert.DoesNotContain(_event.GetMilestones(), milestone => milestone?.IsClaimed() == true);
+        _module.SetCurrentHighScoreIfBetter(_first, 99);
         Assert.Empty(_event.ClaimMilestone(0));
+        _module.SetCurrentHighScoreIfBetter(_first, 100);
+        Assert.True(_event.GetMilestones()[0]!.IsClaimable());
         _module.SetCurrentHighScoreIfBetter(_first, 600);
         // One after the other, so that none is forfeited.
         Assert.Equal([0, 1, 0, 0, 1, 1, 0, 0], new[] { 2, 0, 0, 2, 1, 2, 2, 0 }.Select(i => _event.ClaimMilestone(i).Count));

@@ -49,6 +49,7 @@ public class LootTests
                     ["range"] = Table("dropAll", new KalnRewardConfigDto { type = "reward", reward = "gold", amountMin = 2, amountMax = 4 }),
                     ["outer"] = Table("randomRoll", new KalnRewardConfigDto { type = "dropTable", reward = "inner", minPowerLevel = new(5), heroUnlocked = "h1" }),
                     ["inner"] = Table("randomRoll", new KalnRewardConfigDto { type = "reward", reward = "gems", heroUnlocked = "h2" }, Entry("gold", 1, level: 3)),
+                    ["first"] = new() { type = "randomRoll", hardcodedDrops = ["gold:7", "gems:3"], rewards = [Entry("gold", 1, weight: 1)] },
                     ["owned"] = new() { type = "dropAll", rewards = [new() { type = "reward", reward = "gold", amountMin = 1, heroUnlocked = "h1" }] },
                 },
             },
@@ -107,6 +108,11 @@ public class LootTests
     [InlineData("hero_waiting", new int[0], "waiting 10 HeroUnlockConversion")]
     [InlineData("hero_machine", new int[0], "machine 20 HeroUnlockConversion")]
     public void LootIsRolledAndGiven(string reference, int[] draws, string expected) => Assert.Equal(expected, string.Join(", ", Roll(reference, draws)));
+
+    /// <summary>A new player finds in his first chests what he needs next.</summary>
+    [Fact]
+    public void TheFirstDrawsOfATableMayBeFixed() =>
+        Assert.Equal(["gold 7 Base", "gems 3 Base", "gold 1 Base", "gold 1 Base"], Enumerable.Range(0, 4).SelectMany(_ => Roll("first")));
 
     [Fact]
     public void ATableThatWasWonThriceBringsThreeTimesAsMuch() => Assert.Equal(["gems 1", "gold 6"], _loot.ResolveDroptableRewards(

@@ -18,9 +18,9 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
         globalValues = new()
         {
             initialGameState = new() { initialAvatarId = "a", initialAvatarFrameId = "f", initialProfileThemeId = "t", initialProfileOrnamentId = "o", initialHeroes = ["hero", "other"], initialHeroXp = 5 },
-            initialResources = new() { ["gold"] = 50, ["Gold"] = 7 }, tutorial = new() { InventoryMovedTutorial = "moved" }, wavesMaxStamina = 4, activeAbilityUnlockProgressionRequirement = 1,
+            initialResources = new() { ["gold"] = 50, ["Gold"] = 7 }, tutorial = new() { InventoryMovedTutorial = "moved" }, wavesMaxStamina = 4, pvpMaxStamina = 5, activeAbilityUnlockProgressionRequirement = 1,
         },
-        battles = new() { campaigns = new() { [CampaignType.Standard] = [new() { id = "first", battles = [new() { maxAttempts = 2 }] }] } },
+        battles = new() { treasureBeach = new() { maxStamina = 6 }, campaigns = new() { [CampaignType.Standard] = [new() { id = "first", battles = [new() { maxAttempts = 2 }] }] } },
         player = new()
         {
             powerLevelsConfig = [new() { maxStamina = 60 }],
@@ -61,7 +61,9 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
         Assert.Equal((2, 5, 1), (data.units.GetUnit("hero").progressionIndex, data.units.GetUnit("hero").xp, (int)data.units.GetUnit("hero").primaryAbility));
         Assert.Equal((0, 0), (data.units.GetUnit("other").progressionIndex, (int)data.units.GetUnit("other").primaryAbility));
         Assert.NotNull(Assert.Single(data.campaigns.data[CampaignType.Standard]["first"].campaignLevels).tokens);
-        Assert.Equal((60, 4), (data.energy.energyWhenUpdated, data.waves.BattleTokens.energyWhenUpdated));
+        Assert.Equal(
+            (60, 4, 5, 6),
+            (data.energy.energyWhenUpdated, data.waves.BattleTokens.energyWhenUpdated, data.pvp.BattleTokens.energyWhenUpdated, data.treasureBeach.BattleTokens.energyWhenUpdated));
         Assert.Equal((true, false), (data.player.IsPlayerProfileThemeUnlocked("theme"), data.player.IsPlayerProfileOrnamentUnlocked("ornament")));
         Assert.Equal(["F15_Avatar_a", "F15_Frame_f", "F15_Theme_theme", "F10", "tut:moved"], data.player.seen);
         Assert.Empty(_log.Lines.FindAll(line => line.StartsWith("Error")));

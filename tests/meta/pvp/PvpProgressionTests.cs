@@ -185,6 +185,7 @@ public class PvpProgressionTests
         var state = pvp.RefreshPvpDataAsync();
         answer!(new() { pvpState = State(7, (7, Season(-1, 9))) }, null);
         PvpData data = (await state).Data;
+        Assert.Equal(100, _gems);
         PvpEncounterProgressionData encounter = Assert.Single(pvp.GetLatestOpponents()!);
         Assert.Equal(("set", new PvpEncounterId("set", 0)), (data.encounterSetId, encounter.encounterId));
         Assert.Equal("u", Assert.Single(encounter.opponent.GetPublicProfileLineup(_units.Object, Placeholder.Of<IItemProgression>(), _log)).Id);

@@ -181,7 +181,7 @@ public class QuestProgressionTests
         Assert.NotNull(_quests.ClaimQuest(second.id));
         var answers = Sent("ClaimQuest").ConvertAll(arguments => (EventCallback<ClaimQuestResponseDto>)arguments[4]!);
         answers[0](new() { quests = old }, null);
-        Assert.Null(_quests.ClaimQuest(second.id));
+        Assert.Equal(["lasting"], Names);
         // What was left out is asked for when the last answer does not bring it.
         answers[1](null, new());
         Assert.Single(Sent("FetchQuests"));

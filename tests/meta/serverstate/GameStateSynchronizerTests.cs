@@ -50,6 +50,7 @@ public class GameStateSynchronizerTests
             resources = new() { groupedCurrencies = new() { ["global"] = new() { ["gold"] = 5 }, ["later version"] = new() { ["x"] = 1 } } },
             items = new() { items = new() { [new(4)] = new() { itemId = new("i"), level = 3 } }, inventory = [new() { itemId = new("i"), level = 1, amount = 6 }] },
             stamina = new() { currentAmount = 30, lastUpdatedThreshold = "5000" },
+            guildInfo = new() { joinRequests = [new() { guildId = "asked" }] },
             progress = new()
             {
                 campaigns = new()
@@ -64,6 +65,9 @@ public class GameStateSynchronizerTests
             },
         });
         Assert.Equal(["new"], _data.units.units.Keys);
+        Assert.Equal(["new"], _data.units.GetLineup("pvp"));
+        Assert.Equal([1], _data.units.GetUnit("new").upgrades);
+        Assert.Equal("asked", _data.guilds.joinRequests.Single().guildId);
         Assert.Equal((new Level(4), Level.CreateLocked(), new Level(2)), (_data.units.GetUnit("new").xpLevel, _data.units.GetUnit("new").primaryAbility, _data.units.GetUnit("new").secondaryAbility));
         Assert.Equal((5, 0), (_data.resources.GetResourceAmount(ResourceType.gold), _data.resources.GetResourceAmount(ResourceType.gems)));
         Assert.Equal((3, 6), ((int)_data.items.items[new(4)].level, _data.items.inventory.Single().amount));

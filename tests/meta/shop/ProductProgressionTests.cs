@@ -424,6 +424,7 @@ public class ProductProgressionTests
         _clock.Now = _start.AddSeconds(seconds);
         _scheduler.Update();
         Assert.Equal("dust", shop.PurchaseOfferProduct(new("offer"), adPurchase: true)!.Single().Id);
+        Assert.Equal(100, _purse["gems"]);
         Assert.Null(shop.PurchaseOfferProduct(new("offer"), adPurchase: true));
     }
 
@@ -554,6 +555,13 @@ public class ProductProgressionTests
         }
         Assert.Equal([true, true, false, true], left);
         Assert.Equal(1, _data.merchants!["m"].dailyRefreshes!.currentAmount);
+        // Another answer about the same stock gives none back, the next stock does.
+        DateTime from = _data.merchants["m"].availableFrom!.Value.ToDateTime();
+        foreach (var (days, expected) in ((int, int?)[])[(0, 1), (1, null)])
+        {
+            _data.SetOrReplaceMerchantState("m", Stock(from.AddDays(days), "a"), null, _log);
+            Assert.Equal(expected, _data.merchants["m"].dailyRefreshes?.currentAmount);
+        }
     }
 
     /// <summary>As when the game wakes after midnight and signs in anew.</summary>

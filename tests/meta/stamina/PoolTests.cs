@@ -70,10 +70,11 @@ public class PoolTests
         Assert.True(pool.Spend(40));
     }
 
-    [Fact]
-    public void GrowthBeginsWhenAFullPoolIsSpentFrom()
+    /// <summary>Also from one that has grown full since somebody looked.</summary>
+    [Theory, InlineData(100), InlineData(10)]
+    public void GrowthBeginsWhenAFullPoolIsSpentFrom(int stored)
     {
-        WavesBattleTokenProgression pool = Pool(100, 36000);
+        WavesBattleTokenProgression pool = Pool(stored, 36000);
         Assert.True(pool.Spend(20));
         // In the very moment of a tick there is nothing left until it.
         DateTime started = _data.countdownStartedAt -= TimeSpan.FromSeconds(1);

@@ -16,6 +16,7 @@ public class SyncPvpProgressionTests
     private readonly Fake<IUnitProgression> _units = Fake<IUnitProgression>.New();
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
     private readonly SyncPvpProgression _progression;
 
     public SyncPvpProgressionTests()
@@ -33,7 +34,7 @@ public class SyncPvpProgressionTests
             BattleServices.Quiet with
             {
                 Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
-                Resources = _resources.Object, Units = _units.Object, BattlePass = _pass.Object,
+                Resources = _resources.Object, Units = _units.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object,
             },
             MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource() }, liveEvents.Object, new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(),
@@ -81,6 +82,8 @@ public class SyncPvpProgressionTests
         Assert.Equal(["hero", 7], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
         Assert.Equal([ResourceType.machinesOfWarAmmo, 3], _resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
         Assert.Equal((hasWon ? 1 : 0, type == SyncPvpMatchType.Unranked ? 0 : 1), (_pass.Calls.Count, _quests.Calls.Count));
+        // Otherwise the next start would report it as left.
+        Assert.Equal(nameof(IBattleReconciliationProgression.ClearReconciliationData), Assert.Single(_reconciliation.Calls).Operation);
     }
 
     /// <summary>What a victory would have brought can be won back, with all of it.</summary>
@@ -109,7 +112,13 @@ public class SyncPvpProgressionTests
     [Theory, InlineData(SyncPvpMatchType.Ranked, 1), InlineData(SyncPvpMatchType.Redemption, 0), InlineData(SyncPvpMatchType.Unranked, 0)]
     public void OnlyRankedMatchesCostATokenOfTheEvent(SyncPvpMatchType type, int spent)
     {
-        _progression.StartSyncPvpBattle(new(), [], null, "m", type, _event, null);
+        TempBattleData battle = new();
+        IUnitModel Unit(string id) => Fake<IUnitModel>.New().On("get_" + nameof(IUnitModel.Id), _ => id).Object;
+        _progression.StartSyncPvpBattle(battle, [Unit("hero")], Unit("machine"), "m", type, _event, null);
+        // They are reported even if the game ends in the match, and stand there the next time.
+        Assert.Equal(("hero", "machine"), (battle.Units!.Single().heroId, battle.MachineOfWar?.heroId));
+        Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), Assert.Single(_reconciliation.Calls).Operation);
+        Assert.Equal(["hero"], (string[])_units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[1]!);
         Assert.Equal(spent, _tokens.Calls.Count(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)));
     }
 
@@ -118,6 +127,7 @@ public class SyncPvpProgressionTests
     {
         _progression.FailSyncPvpBattle(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), "m", _event, SyncPvpMatchType.Ranked, 3, isSurrender);
         Assert.Equal(["m", expected], _server.Calls.Single(call => call.Operation == nameof(IGameEventService.FailSyncPvpLocation)).Arguments[1..3]);
+        Assert.Equal(isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, _quests.Calls.Single().Arguments[1]);
     }
 
     [Theory, InlineData(true), InlineData(false)]

@@ -119,6 +119,7 @@ public class UnitProgressionTests
         _units.ConsumeXpBook("hero", "book");
         Assert.Equal((120, 20), (hero.xp, _owned[Key(ResourceCategory.Global, "gold")]));
         Assert.Equal(["book"], _books.Calls.Single(call => call.Operation == nameof(IConsumableProgression.ConsumeXpBookLocally)).Arguments);
+        Assert.Equal(["hero", "book"], _events.Calls.Single(call => call.Operation == nameof(IGameEventService.ConsumeXpBook)).Arguments[..2]);
     }
 
     [Fact]
@@ -157,6 +158,7 @@ public class UnitProgressionTests
         // What the hero wore is the player's again.
         Assert.Equal([new ItemInstanceId(new(7))], _items.Calls.Single(call => call.Operation == nameof(IItemProgression.CreateInventoryItem)).Arguments[..1]);
         Assert.Empty(hero.items);
+        Assert.Equal((1, 1), (hero.xpLevel.GetValue(), hero.primaryAbility.GetValue()));
     }
 
     [Theory]
@@ -299,6 +301,21 @@ public class UnitProgressionTests
         Assert.Equal((abilities, abilities), (capped.GetPrimaryAbility().Level.GetValue(), capped.GetSecondaryAbility().Level.GetValue()));
         // What is shown is what fights.
         Assert.Equal((abilities, abilities), (capped.GetPrimaryAbilityConfig().AbilityState.Level.GetValue(), capped.GetSecondaryAbilityConfig().AbilityState.Level.GetValue()));
+    }
+
+    /// <summary>One that can be made is missing its parts, not money.</summary>
+    [Theory]
+    [InlineData(true, false, false, OperationRequirements.Ready)]
+    [InlineData(false, true, true, OperationRequirements.Ready)]
+    [InlineData(false, true, false, OperationRequirements.MissingDependencies)]
+    [InlineData(true, true, false, OperationRequirements.Ready)]
+    [InlineData(false, false, true, OperationRequirements.MissingObject)]
+    public void AnUpgradeIsThereOrCanBeMade(bool isThere, bool isCraftable, bool hasParts, OperationRequirements answer)
+    {
+        Own("hero");
+        _upgrades.On(nameof(IUpgradeProgression.HasUpgrade), _ => isThere).On(nameof(IUpgradeProgression.IsCraftable), _ => isCraftable)
+            .On(nameof(IUpgradeProgression.HasAllCraftableIngredients), _ => hasParts).On(nameof(IUpgradeProgression.CanConsumeUpgrade), _ => true);
+        Assert.Equal(answer, _units.CanUpgradeBeApplied("hero", 0));
     }
 
     [Fact]

@@ -16,6 +16,8 @@ public class FeatureUnlockerTests
     private readonly GameConfigDto _config;
     private readonly CampaignProgressions _registry;
     private readonly FeatureUnlocker _unlocker;
+    private readonly GlobalConfigDto _global = new() { general = new() };
+    private int _levelForWar = 99;
 
     public FeatureUnlockerTests()
     {
@@ -46,7 +48,7 @@ public class FeatureUnlockerTests
     }
 
     private FeatureUnlocker Create() => new(
-        _config, new() { general = new() },
+        _config, _global,
         TestFeatures.With(
             _registry, _progression.Object, _units.Object,
             Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
@@ -55,7 +57,7 @@ public class FeatureUnlockerTests
                 _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object).Object,
             Fake<IProductProgression>.New().On(
                 nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
-            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = 99 }).Object),
+            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = _levelForWar }).Object),
         MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
         Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
 
@@ -123,6 +125,19 @@ public class FeatureUnlockerTests
             _progression.On(nameof(IPlayerProgression.GetClaimedPowerLevel), _ => new Level(level));
             Assert.Equal(Enumerable.Range(0, level - 1), features.Index().Where(feature => feature.Item.IsOpen(unlocker)).Select(feature => feature.Index));
         }
+    }
+
+    [Theory]
+    [InlineData(3, 0, 3, true)]
+    [InlineData(4, 0, 3, false)]
+    [InlineData(3, 1, 3, false)] // not before its time
+    [InlineData(3, 0, 4, false)] // without guilds
+    public void GuildsGoToWarFromAPowerLevelOn(int needed, long enabledAt, int neededForGuilds, bool expected)
+    {
+        (_levelForWar, _global.general.enableGuildWarAt) = (needed, new(enabledAt));
+        _config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = neededForGuilds };
+        Win(15);
+        Assert.Equal(expected, Create().HasUnlockedGuildWar());
     }
 
     /// <summary>Nobody is asked for an opinion after a defeat, or twice.</summary>
