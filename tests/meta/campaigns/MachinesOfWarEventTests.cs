@@ -192,6 +192,7 @@ public class MachinesOfWarEventTests
         Fight(0, BattleOutcome.Win, 3, [4, 1], [0, 0]);
         Fight(0, BattleOutcome.Win, 1, [4, 1], [0, 0]);
         Assert.Equal(["base", "base s1 s2", "base s3", "base"], _rolled);
+        Assert.NotEqual(true, _module.currentRun.levels[0].level!.lightningVictory);
         Assert.Equal((RunStatus.RunActive, (3, 6), 3), (_mow.IsRunOver(), _mow.GetStarProgress(0), _module.GetProgressForChosenUnit()!.tiers![0].levels![0].stars));
         // Whoever has any health left goes on.
         Assert.Equal((1, "a b"), (_mow.GetCurrentBattleIndex(0), string.Join(' ', _mow.GetLineup())));

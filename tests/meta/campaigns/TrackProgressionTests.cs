@@ -234,6 +234,9 @@ public class TrackProgressionTests
         Claim("a");
         Assert.Equal([typeof(ErrorDelayedRewardsResponseResult), typeof(ErrorDelayedRewardsResponseResult), typeof(SuccessfulDelayedRewardsResponseResult)], answers);
         Assert.Single(_inbox.Calls);
+        // Winning it once more honours nobody.
+        Fight(waves, 1, 0, true, true, true);
+        Assert.False(waves.HasUnclaimedRewardsOfHonorYourHeroes());
         Assert.Empty(_log.Lines);
     }
 

@@ -280,6 +280,7 @@ public class HeroEventsTests
 
         Assert.Equal(14, Complete(progression, first, 2, "a", "unknown").scorePointsEarned);
         Assert.Equal(LegendaryEventStatus.Locked, second.GetStatus());
+        Assert.Equal(2, reconciliation.Calls.Count);
         LegendaryEventCompleteLocationBreakdown result = Complete(progression, first, 2, "a", "b");
         Assert.Equal((1, 0, 20, 35, 1), (result.killPointsEarned, result.highscorePointsEarned, result.objectivesPointsEarned, result.currentScorePoints, result.remainingScorePoints));
         Assert.Equal((35, LegendaryEventStatus.Open), (progression.GetScorePoints(), second.GetStatus()));
@@ -306,7 +307,10 @@ public class HeroEventsTests
     public void AnAttemptAtALegendCostsAToken()
     {
         Add("e", 7, new LegendaryHeroEventDataModule { unlockableHero = new() { heroId = "hero" } });
-        Legendary().LoadBattle(1, 0, 1, null);
+        Fake<IBattleReconciliationProgression> reconciliation = Fake<IBattleReconciliationProgression>.New();
+        Legendary(reconciliation: reconciliation.Object).LoadBattle(1, 0, 1, null);
+        // It counts as left if the game ends in it.
+        Assert.Equal(nameof(IBattleReconciliationProgression.StartBattle), Assert.Single(reconciliation.Calls).Operation);
         Assert.Equal([1], _tokens.Calls.Single(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)).Arguments);
     }
 

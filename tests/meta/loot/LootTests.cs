@@ -152,6 +152,17 @@ public class LootTests
         Assert.Equal(expected, string.Join(' ', _loot.GetEligibleUnits()));
     }
 
+    /// <summary>Shards for those who have the hero may come at another time than the hero.</summary>
+    [Theory]
+    [InlineData(long.MinValue, 0L, "h1")]
+    [InlineData(0L, long.MinValue, "h3")]
+    public void HeroesAreRolledFromTheirTimeOn(long whenOwned, long whenMissing, string expected)
+    {
+        UnitEligibilityRequirements needed = new() { canDropIfHeroUnlocked = true, canDropIfHeroNotUnlocked = true, timestampIfHeroUnlocked = whenOwned, timestampIfHeroNotUnlocked = whenMissing };
+        _units.On(nameof(IUnitProgression.GetLineupUnitsEligibility), _ => new Dictionary<string, UnitEligibilityRequirements?> { ["h1"] = needed, ["h3"] = needed });
+        Assert.Equal([expected], _loot.GetEligibleUnits());
+    }
+
     /// <summary>What comes with the first of two copies of a hero, or with the last shards that were missing, has to count for the second.</summary>
     [Theory]
     [InlineData("hero h3, hero h3", "h3 1, h3 10")]

@@ -448,6 +448,15 @@ public class QuestProgressionTests
         _clock.Now = Start + 5 * Day + 1;
         _quests.FetchQuests();
         Assert.Equal(late, _data.quests[0].predecessorId);
+        // Nobody has a quest twice at a time.
+        for (int day = 6; day < 16; day++)
+        {
+            foreach (QuestTaskData task in _data.quests.SelectMany(quest => quest.tasks)) task.amount = task.target;
+            Assert.NotNull(_quests.ClaimQuest(_quests.GetRegularQuests().Find(quest => _quests.GetQuestStatus(quest) == QuestStatus.FinishedButNotClaimed)));
+            _clock.Now = Start + day * Day + 1;
+            _quests.FetchQuests();
+            Assert.Distinct(Names);
+        }
         Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
     }
 }

@@ -13,6 +13,7 @@ public class UnitProgressionTests
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
     private readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
+    private readonly Fake<IQuestProgression> _ownQuests = Fake<IQuestProgression>.New();
     private readonly UnitProgressionData _saved = new();
     private readonly GameConfigDto _config = new()
     {
@@ -78,7 +79,7 @@ public class UnitProgressionTests
             _saved,
             TestFeatures.With(
                 _upgrades.Object, _resources.Object, _items.Object,
-                _books.Object, _heroRelease.Object, _player.Object),
+                _books.Object, _heroRelease.Object, _player.Object, _ownQuests.Object),
             _config.units, new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues,
             MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
     }
@@ -190,6 +191,7 @@ public class UnitProgressionTests
         Assert.True(_units.IsPendingUnlock("hero", null, new(ResourceCategory.Shards, "hero", 10)));
         _owned[Key(ResourceCategory.Shards, "hero")] = 10;
         Assert.True(_units.IsPendingUnlock("hero", ResourceCategory.PendingHeroUnlocks));
+        _config.units.lineup["hero"].unlockQuestIds = [new("first steps")];
         _units.UnlockAllPendingUnits();
         IUnitProgressData hero = _saved.GetUnit("hero");
         Assert.Equal((1, 0), (hero.primaryAbility.GetValue(), hero.secondaryAbility.GetValue()));
@@ -216,6 +218,8 @@ public class UnitProgressionTests
         _units.AscentOrEvolveOrUnlockUnit("hero");
         Assert.Equal((1, 10), (hero.progressionIndex, _owned[Key(ResourceCategory.Shards, "hero")]));
         Assert.Equal(["hero", "hero"], added.Concat(evolved));
+        // A hero brings quests of his own once.
+        Assert.Equal(new QuestName("first steps"), _ownQuests.Calls.Single(call => call.Operation == nameof(IQuestProgression.AddQuest)).Arguments[0]);
         Assert.Equal(["EvolveUnit", .. Enumerable.Repeat("ApplyUpgrade", 6), "PromoteUnit", "EvolveUnit"], _events.Calls.Select(call => call.Operation));
         Assert.Equal(_events.Calls.Count, PowerUpdates);
         Assert.Equal(

@@ -13,6 +13,8 @@ public sealed class GameEventQueueTests : IDisposable
     private int _failures;
     private double _now;
     private bool _isRefusing, _isAway;
+    private string? _poison;
+    private int? _gems;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -30,11 +32,16 @@ public sealed class GameEventQueueTests : IDisposable
             var sent = JObject.Parse(ZipUtil.GzipDecompress(request.Body));
             test._batches.Add([.. sent["events"]!.Select(it => (string)it["type"]!)]);
             if (test._failures > 0 && test._failures-- > 0) return TransportAnswer.Unreachable;
+            if (test._poison is { } poison && test._batches[^1].Contains(poison)) return new TransportAnswer(500, []);
             return Ok(new
             {
                 results = sent["events"]!.Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
                 // Another time would be the server's for all tests of this process.
-                player = (bool)sent["getPlayer"]! ? new { timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970() } : null,
+                player = (bool)sent["getPlayer"]! ? new
+                {
+                    timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970(),
+                    hero = test._gems is { } gems ? new { resources = new { groupedCurrencies = new { Global = new { gems } } } } : null,
+                } : null,
             });
         });
 
@@ -140,15 +147,35 @@ public sealed class GameEventQueueTests : IDisposable
     [Fact]
     public void AStateThatLacksTheLatestDeedIsAskedForAgain()
     {
+        _gems = 5;
         var client = Start();
         Step(client);
+        Assert.Equal(5, Gems());
         client.SyncGameStateFromServer();
         client.Update();
         Send(client, "meanwhile");
+        _data.resources.SetResource(ResourceType.gems, 7);
         client.Update();
-        Assert.Equal((true, 1), (client.WillDoGetPlayer(), client.GetGameEventQueueSize()));
+        Assert.Equal((true, 1, 7), (client.WillDoGetPlayer(), client.GetGameEventQueueSize(), Gems()));
+        _gems = 8;
         Step(client);
-        Assert.Equal((false, 0), (client.WillDoGetPlayer(), client.GetGameEventQueueSize()));
+        Assert.Equal((false, 0, 8), (client.WillDoGetPlayer(), client.GetGameEventQueueSize(), Gems()));
+
+        int Gems() => _data.resources.GetResourceAmount(ResourceType.gems);
+    }
+
+    /// <summary>Otherwise all that the player does after it would never arrive.</summary>
+    [Fact]
+    public void AnEventThatTheServerCannotTakeIsGivenUp()
+    {
+        var client = Start();
+        Step(client);
+        _poison = "bad";
+        List<string> told = [];
+        foreach (var type in new[] { "before", "bad", "after" }) Send(client, type, (_, error) => told.Add($"{type} {error?.errorCode}"));
+        Step(client, 5000);
+        Assert.Equal(["before ", "bad event_rejected", "after "], told);
+        Assert.Equal((10, 0), (_batches.Count(batch => batch is ["bad"]), client.GetGameEventQueueSize()));
     }
 
     /// <summary>The first game may be played without a network, and the second may end right after the account was made.</summary>

@@ -36,6 +36,7 @@ public class PlayerEventSenderTests
         {
             web.Update();
             sender.Update(second);
+            if (second == 0) Assert.Equal(1, requests);
         }
         Assert.Equal((sent, heard), (requests, Assert.Single(answers)));
     }
