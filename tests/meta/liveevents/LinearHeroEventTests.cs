@@ -180,7 +180,7 @@ public class LinearHeroEventTests
         _module.SetCurrentHighScoreIfBetter(_first, 99);
         Assert.Empty(_event.ClaimMilestone(0));
         _module.SetCurrentHighScoreIfBetter(_first, 100);
-        Assert.True(_event.GetMilestones()[0]!.IsClaimable());
+        Assert.True(_event.GetMilestones()[0].IsClaimable());
         _module.SetCurrentHighScoreIfBetter(_first, 600);
         // One after the other, so that none is forfeited.
         Assert.Equal([0, 1, 0, 0, 1, 1, 0, 0], new[] { 2, 0, 0, 2, 1, 2, 2, 0 }.Select(i => _event.ClaimMilestone(i).Count));
