@@ -54,8 +54,9 @@ public partial class DSLFactory
     /// <summary>The condition holds while one of the list is the active target.</summary>
     public AbilityTrigger Any(ITargetsSelector list, AbilityTrigger trigger) => new XAnyYTrigger(list, trigger);
 
-    /// <summary>The enhancement of the environment strengthens the target first of all.</summary>
-    public AbilityTrigger IsEnhancementTarget(ITargetsSelector target, ITargetsSelector enhancement) => AreEqual(target, EnhancementTarget(enhancement));
+    /// <inheritdoc cref="IsEnhancementTargetTrigger"/>
+    public AbilityTrigger IsEnhancementTarget(ITargetsSelector target, ITargetsSelector enhancement) =>
+        new IsEnhancementTargetTrigger(target, EnhancementTarget(enhancement));
 
     public AbilityTrigger IsEntityWithIdTarget(EntityId entityId) => new IsEntityWithIdAbilityTrigger(entityId, false);
 

@@ -176,6 +176,19 @@ public sealed class UnitHasSpawnSourceTrigger(ITargetsSelector unit, SpawnSource
     protected override bool Holds(IEntity unit) => unit.GetComponent<UnitComponent>().SpawnSource == spawnSource;
 }
 
+/// <summary>Whether an enhancement strengthens the unit. Of each kind that it is for, the first one is: copies get nothing.</summary>
+public sealed class IsEnhancementTargetTrigger(ITargetsSelector unit, ITargetsSelector enhancementTargets) : AbilityTrigger
+{
+    public override bool ShouldTrigger(in AbilityEntities entities, EventTriggerType triggerType)
+    {
+        if (unit.SelectUnit(entities, UnitSelectionType.Any) is not { } selected) return false;
+        foreach (var target in enhancementTargets.Select(entities))
+            if (target.GetUnitId() == selected.GetUnitId())
+                return target.Id == selected.Id;
+        return false;
+    }
+}
+
 public sealed class UnitHasTriggeredAbilityTrigger(ITargetsSelector unitSelector, TriggeredAbilityType abilityType) : AUnitTrigger(unitSelector)
 {
     protected override bool Holds(IEntity unit) => unit.HasTriggeredAbility(abilityType);

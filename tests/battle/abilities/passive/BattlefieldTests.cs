@@ -22,12 +22,12 @@ public class BattlefieldTests
         else add(config);
     }
 
-    private void AddEnhancement(TriggeredAbilityType type, string numbers, Piece? target = null, int stack = 2) => Add(type, numbers, _ =>
+    private void AddEnhancement(TriggeredAbilityType type, string numbers, params string[] targets) => Add(type, numbers, _ =>
         _battle.Configuration.EnvironmentAbilities.EnhancementsEnvironmentAbilities.Add(new()
         {
             ConfigId = type,
-            Stack = stack,
-            Targets = target == null ? [] : [new() { Target = "Unit1", Stack = stack }],
+            Stack = 2,
+            Targets = [.. targets.Select(target => new EnhancementTargetConfiguration { Target = target, Stack = 2 })],
         }));
 
     private List<IEntity> Units(PlayerId player) =>
@@ -222,13 +222,14 @@ public class BattlefieldTests
             unit.Traits.Add(UnitTrait.Hero);
             unit.RemainingHealth = 50;
         });
-        AddEnhancement(TriggeredAbilityType.EnhancementHitBoost, "extraHits 1", hero);
+        var second = _battle.Add(Battle.You, 2, 4);
+        AddEnhancement(TriggeredAbilityType.EnhancementHitBoost, "extraHits 1", "Unit1", "Unit2");
         _battle.Define("Wolf", unit => unit.Movement = 0);
         var other = _battle.Add(Battle.Foe, 4, 8, unit => unit.RemainingHealth = 50);
         _battle.Start();
         Assert.Equal((70, 50), (hero.Health, other.Health));
         Assert.Equal([30, 30], Units(Battle.You).FindAll(unit => unit.GetUnitId() == "Wolf").ConvertAll(wolf => wolf.GetStat(StatType.Health, StatPart.Current)));
-        Assert.Equal((1, 0), (hero.Stat(StatType.ExtraHits), other.Stat(StatType.ExtraHits)));
+        Assert.Equal((1, 1, 0), (hero.Stat(StatType.ExtraHits), second.Stat(StatType.ExtraHits), other.Stat(StatType.ExtraHits)));
     }
 
     [Theory]
