@@ -1,4 +1,5 @@
 using System.Numerics;
+using Art;
 using Engine;
 using KalnBattle;
 using KalnClient;
@@ -341,7 +342,7 @@ public class BattleTouchTests
         }
     }
 
-    /// <summary>Among the marks of all, when he is looked at, and in the words of each tile. The more strike there, the stronger is the mark.</summary>
+    /// <summary>Among the marks of all, when he is looked at, and in the words of each tile. The more strike there, the stronger is the mark, and free tiles tell their number.</summary>
     [Fact]
     public void AnEnemyReachesTheSameTilesHoweverOneLooks()
     {
@@ -368,6 +369,7 @@ public class BattleTouchTests
             var told = Enumerable.Range(2, 9).FirstOrDefault(amount => IsTold($"{amount} enemies can strike here."), 1);
             Assert.True(told > 1 || IsTold(" can strike here."));
             Assert.Equal(told switch { 1 => 0, 2 => 1, _ => 2 }, all.Values.Distinct().Order().ToList().IndexOf(strength));
+            if (state.Get(tile.Id).GetUnit(state) == null) Assert.Equal(told > 1 ? MarkArt.Number(told) : null, mark.Strikers is { SceneObject.ActiveSelf: true } number ? number.SharedMesh : null);
         }
 
         static bool IsTold(string words) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(words, StringComparison.Ordinal));

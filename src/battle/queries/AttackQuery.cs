@@ -186,7 +186,8 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
             OrderedSet<IEntity> tiles = [];
             foreach (var entry in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             {
-                if (!includeNormalAttack && StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName)
+                // Without the plain attack it is asked who is in danger.
+                if (!includeNormalAttack && (StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName) || StaticBattleRules.ActiveAbility.OnlyAnnounces(entry.AbilityName))
                     || hasMoved && _abilities.GetActive(entry.AbilityName)?.BeginsWithCharge == true) continue;
                 tiles.AddRange(GetAllTilesInAbilityRange(unit, position, entry));
             }

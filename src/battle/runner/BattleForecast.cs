@@ -12,8 +12,14 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     public (int Least, int Most) OfHealth { get; init; }
     public (int Least, int Most) OfShield { get; init; }
 
+    /// <summary>The least that the health would lose if no blow were blocked.</summary>
+    public int LeastUnlessBlocked { get; init; }
+
     /// <summary>A critical hit would take more than the numbers say.</summary>
     public bool MightBeCritical { get; init; }
+
+    /// <summary>Nothing would be left of the unit that could come back, or burst.</summary>
+    public bool IsOverkill { get; init; }
 
     public bool WillDie => Least >= Health + Shield;
     public bool IsHurt => Most > 0;
@@ -115,10 +121,12 @@ public sealed class BattleForecast(KalnRunner runner)
                 _random.Begin(0, highest: false, onlyCertain: true, mayBlock: true);
                 var state = Play(caster, from, target, ability);
                 foreach (var unit in _outcomes.Values.Where(it => it.IsHurt).ToList())
-                    if (!IsGone(_battle.Get(unit.Unit)!, state)) _outcomes[unit.Unit] = Join(unit, Measure(_battle.Get(unit.Unit)!, state));
+                    if (!IsGone(_battle.Get(unit.Unit)!, state)) _outcomes[unit.Unit] = Join(unit, Measure(_battle.Get(unit.Unit)!, state)) with { LeastUnlessBlocked = unit.LeastUnlessBlocked };
             }
             _random.Begin(0, highest: true, whateverCan: true);
-            FindDangers(Play(caster, from, target, ability), caster);
+            var worst = Play(caster, from, target, ability);
+            FindDangers(worst, caster);
+            FindGround(worst, isOnlyFire: true);
             if (isVictory)
             {
                 // A block, or a blow that misses.
@@ -614,7 +622,8 @@ public sealed class BattleForecast(KalnRunner runner)
         // A shell that shuts after the blow gives no health back.
         var lost = ofHealth + (ofHealth > 0 ? Math.Max(0, ofShield) : ofShield);
         (ofHealth, ofShield) = (Math.Max(0, ofHealth), Math.Max(0, ofShield));
-        return new(unit.Id, health, shield, lost, lost, false) { OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield) };
+        var isOverkill = state.Get(unit.Id)?.HasFlag(UnitFlag.Overkilled) == true;
+        return new(unit.Id, health, shield, lost, lost, false) { OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, IsOverkill = isOverkill };
     }
 
     private static UnitForecast Join(UnitForecast one, UnitForecast other) => one with
@@ -622,6 +631,7 @@ public sealed class BattleForecast(KalnRunner runner)
         Least = Math.Min(one.Least, other.Least), Most = Math.Max(one.Most, other.Most), IsChanged = one.IsChanged || other.IsChanged,
         OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
         OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
+        LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill,
     };
 
     private void FindDangers(IMatchState state, IEntity caster)
@@ -643,10 +653,12 @@ public sealed class BattleForecast(KalnRunner runner)
             if (!unit.IsEnemy(caster, _battle) && Measure(unit, state) is { IsHurt: true } harm) _outcomes[unit.Id] = Join(_outcomes[unit.Id], harm);
     }
 
-    private void FindGround(IMatchState state)
+    /// <param name="isOnlyFire">Whoever stands there is told of it as well, however unlikely it is.</param>
+    private void FindGround(IMatchState state, bool isOnlyFire = false)
     {
         foreach (var effect in state.GetPool(EntityPool.PlayingEffects))
-            if (_battle.Get(effect.Id) == null && effect.TryGetComponent(out EffectComponent? component) && !StaticBattleRules.Effect.IsInvisible(component.EffectType))
+            if (_battle.Get(effect.Id) == null && effect.TryGetComponent(out EffectComponent? component) && !StaticBattleRules.Effect.IsInvisible(component.EffectType)
+                && (!isOnlyFire || component.EffectType == EffectType.Fire))
                 foreach (var id in component.AppliedTargetIds)
                     if (_battle.Get(id)?.IsTile() == true) _ground.Add(id);
     }

@@ -429,7 +429,8 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var position in positions) zone.MovableTiles.AddRange(position.Tiles!);
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
-            if (!ability.CanCurrentlyBeUsed || _next.AbilitiesDatabase.GetActive(ability.AbilityName) is not { } active || active.IsDisabled(unit)) continue;
+            if (!ability.CanCurrentlyBeUsed || StaticBattleRules.ActiveAbility.OnlyAnnounces(ability.AbilityName) || _next.AbilitiesDatabase.GetActive(ability.AbilityName) is not { } active || active.IsDisabled(unit))
+                continue;
             var tiles = ability.AbilityName == unit.GetNormalAttackType() ? zone.AttackableTilesNormal : zone.AttackableTilesSpecial;
             foreach (var foot in zone.MovableTiles) tiles.AddRange(active.GetPossibleTargetTiles(unit, foot));
             if (active is not ABossBreathAbility breath) continue;
@@ -448,7 +449,7 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             var active = _next!.AbilitiesDatabase.GetActive(ability.AbilityName);
-            isAimedAtGround |= special.Count > 0 && _next.InternalBattleQuery.GetAbilityTargetingOptions(ability.AbilityName).IsTileTargeting && !active.BeginsWithCharge
+            isAimedAtGround |= special.Count > 0 && !StaticBattleRules.ActiveAbility.OnlyAnnounces(ability.AbilityName) && _next.InternalBattleQuery.GetAbilityTargetingOptions(ability.AbilityName).IsTileTargeting && !active.BeginsWithCharge
                 && (active is BarrelOfBrewAbility || active.GetPossibleAdditionalTargetTilesForDangerZone(unit, unit.GetMainTile(state), []) == null);
             jumps |= _jumping.Contains(ability.AbilityName);
             isCarried |= ability.CanCurrentlyBeUsed && active is DiveAttackAbilityBase or ALineChargeAbility;

@@ -10,6 +10,13 @@ public static class MarkArt
     internal const float SideRadius = 1.84f;
 
     private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
+    private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
+
+    /// <summary>The strokes of each digit, as corners in a field of 2 by 4 that is counted from its lower left.</summary>
+    private static readonly string[][] _digits =
+    [
+        ["00 04 24 20 00"], ["03 14 10"], ["04 24 22 02 00 20"], ["04 24 20 00", "02 22"], ["04 02 22", "24 20"], ["24 04 02 22 20 00"], ["24 04 00 20 22 02"], ["04 24 10"], ["00 04 24 20 00", "02 22"], ["22 02 04 24 20 00"],
+    ];
 
     /// <summary>Colours by what they say.</summary>
     public static Color Meaning(string name)
@@ -130,6 +137,33 @@ public static class MarkArt
         return body.Build("Sight");
 
         static Vector3 At(float degrees, float radius) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new Vector3(sin, 0, cos) * radius : default;
+    }
+
+    /// <summary>Lies in the middle of a tile, upright for whoever looks along it.</summary>
+    public static Mesh Number(int number) => _numbers.GetOrAdd(number, MakeNumber);
+
+    private static Mesh MakeNumber(int number)
+    {
+        const float unit = 0.27f, step = 3.4f;
+        LightShape shape = new();
+        var digits = $"{number}";
+        foreach (var (color, half) in new[] { (Palette.Ink, 0.2f), (Color.White, 0.09f) })
+            for (var i = 0; i < digits.Length; i++)
+                foreach (var stroke in _digits[digits[i] - '0'])
+                {
+                    var middle = 1 + step * (digits.Length - 1) / 2;
+                    Vector3[] corners = [.. stroke.Split(' ').Select(it => new Vector3(it[0] - '0' + step * i - middle, 0, it[1] - '0' - 2) * unit)];
+                    for (var k = 1; k < corners.Length; k++) Stroke(corners[k - 1], corners[k], half, color);
+                }
+        return shape.Build("Number");
+
+        // Longer by half its width at both ends, so that corners are whole.
+        void Stroke(Vector3 from, Vector3 to, float half, Color color)
+        {
+            var along = Vector3.Normalize(to - from) * half;
+            Vector3 across = new(-along.Z, 0, along.X);
+            shape.Quad(from - along - across, to + along - across, to + along + across, from - along + across, color, color);
+        }
     }
 
     /// <summary>Several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>

@@ -30,6 +30,16 @@ public class ZoneOfTerrorTests
         Assert.Equal(farthest, reach.Max(tile => battle.Runner.InternalBattleQuery.GetDistance(battle.Tile(4, 0), tile)));
     }
 
+    /// <summary>Where it will strike a turn later is marked by then. Now it can only walk a tile and strike as everybody does.</summary>
+    [Theory, InlineData(ActiveAbilityType.TunnelingHorror), InlineData(ActiveAbilityType.HereWeCome), InlineData(ActiveAbilityType.HeavyRailRifle)]
+    public void WhoeverOnlyAnnouncesABlowReachesNobodyWithIt(ActiveAbilityType ability)
+    {
+        var (battle, reach) = FindReach(ability);
+        Assert.All(reach, tile => Assert.InRange(battle.Runner.InternalBattleQuery.GetDistance(battle.Tile(4, 0), tile), 0, 1));
+        var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single();
+        Assert.Equal([true, false], new[] { battle.Tile(4, 2), battle.Tile(4, 4) }.Select(zone.Reaches));
+    }
+
     /// <summary>An enemy has one way through a wall, and one place from which it could strike.</summary>
     [Theory]
     [InlineData(Gap.Kept, false), InlineData(Gap.Left, true), InlineData(Gap.LeftByWhoeverHeldTheEnemy, true)]
@@ -206,6 +216,7 @@ public class ZoneOfTerrorTests
     {
         Battle battle = new();
         battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers("range 3, extraMovement 2"));
+        battle.Configuration.Abilities.Add(ActiveAbilityType.TunnelingHorror_Appear, new());
         var enemy = battle.Add(Battle.Foe, 4, 0, unit => (unit.Movement, unit.ActiveAbilities) = (1, [ability]));
         battle.Add(Battle.You, 0, 8);
         battle.Start();

@@ -39,6 +39,13 @@ public static partial class StaticBattleRules
 
         private static readonly HashSet<ActiveAbilityType> _abilitiesAllowedInAtomicMode = [ActiveAbilityType.Burrowers];
 
+        private static readonly HashSet<ActiveAbilityType> _abilitiesThatOnlyAnnounce =
+        [
+            ActiveAbilityType.AnnihilatorBeam, ActiveAbilityType.BrunhalRocketLauncher, ActiveAbilityType.Burrowers, ActiveAbilityType.HeavyRailRifle, ActiveAbilityType.HereWeCome,
+            ActiveAbilityType.NeedsMorePokka, ActiveAbilityType.OverwhelmingWrath, ActiveAbilityType.SolarAtomizer, ActiveAbilityType.TargetingProtocols, ActiveAbilityType.TheLantern,
+            ActiveAbilityType.TheWrathOfUlveshUnleashed, ActiveAbilityType.TunnelingHorror, ActiveAbilityType.ValkyrieStrike,
+        ];
+
         private static readonly Dictionary<ActiveAbilityType, ActiveAbilityType> _activeAbilitiesReplacingNormalAttacks = new()
         {
             [ActiveAbilityType.PoundThemToDust] = ActiveAbilityType.TovrenHalsk_NormalAttack,
@@ -170,6 +177,9 @@ public static partial class StaticBattleRules
         /// <summary>Whether it may have no visuals of its own.</summary>
         public static bool IsVisualsOptionalAbility(ActiveAbilityType type) => type is ActiveAbilityType.Heal or ActiveAbilityType.Repair
             or ActiveAbilityType.CombatRestoratives or ActiveAbilityType.PrecisionShot or ActiveAbilityType.DevoutPush;
+
+        /// <summary>In the turn in which it is used it harms nobody; its blow comes a turn later.</summary>
+        public static bool OnlyAnnounces(ActiveAbilityType type) => _abilitiesThatOnlyAnnounce.Contains(type);
 
         public static bool IsAllowedToStartInAtomicMode(ActiveAbilityType type) => _abilitiesAllowedInAtomicMode.Contains(type);
 

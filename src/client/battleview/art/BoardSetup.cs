@@ -211,6 +211,12 @@ public static class BoardSetup
         (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, _range.Value);
         (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), [.. _reach.Value, .. _reachBelowUnits.Value]);
         marks.ZoneOfTerrorRim = _reachAroundHero.Value;
+        var strikers = Flat("Strikers", MarkArt.Number(2));
+        strikers.Transform.SetParent(marks.Transform, false);
+        // Over the light of whoever stands there.
+        strikers.Get<MeshRenderer>()!.SortingOrder = 5;
+        strikers.SetActive(false);
+        marks.Strikers = strikers.Get<MeshFilter>();
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);

@@ -197,6 +197,9 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>In their place where one of the player's own heroes stands.</summary>
     [FromView(Optional = true)] public Mesh? ZoneOfTerrorRim;
+
+    /// <summary>Tells by how many enemies the tile is reached.</summary>
+    [FromView(Optional = true)] public MeshFilter? Strikers;
     [FromView] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
         SheenOverlay = null!;
     [FromView] public ClipPlayer Animation = null!;
@@ -235,7 +238,19 @@ public sealed class TileSelectionVisualization : Behaviour
     {
         ZoneOfTerrorAttackableOverlay?.SetActive(false);
         ZoneOfTerrorAbilityOverlay?.SetActive(false);
+        Strikers?.SceneObject.SetActive(false);
         JoinZonesOfTerror();
+    }
+
+    /// <param name="isBelowUnit">Whoever stands there hides the middle of the tile, and his bars what is right before him.</param>
+    public void ShowStrikers(int enemies, bool isBelowUnit)
+    {
+        if (Strikers == null) return;
+        Strikers.SharedMesh = Art.MarkArt.Number(enemies);
+        var place = Strikers.Transform;
+        (place.LocalRotation, place.LocalScale) = (BattleShape.ToPlayer, new(isBelowUnit ? 0.75f : 0.85f));
+        place.LocalPosition = Vector3.Transform(new(0, 0.13f, isBelowUnit ? -1.4f : 0), BattleShape.ToPlayer);
+        Strikers.SceneObject.SetActive(true);
     }
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };

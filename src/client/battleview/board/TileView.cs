@@ -157,6 +157,9 @@ public sealed partial class TileView(
     public void ShowZoneOfTerror_Attackable(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAttackableZoneOfTerror(isOccupied, strength, isRinged);
     /// <inheritdoc cref="ShowZoneOfTerror_Attackable"/>
     public void ShowZoneOfTerror_Ability(bool isOccupied = false, float strength = 1, bool isRinged = false) => parts.Marks?.ShowAbilityZoneOfTerror(isOccupied, strength, isRinged);
+
+    /// <summary>How many enemies reach the tile, until <see cref="HideZoneOfTerror"/>.</summary>
+    public void ShowStrikers(int enemies, bool isBelowUnit) => parts.Marks?.ShowStrikers(enemies, isBelowUnit);
     public void HideZoneOfTerror() => parts.Marks?.HideZoneOfTerror();
 
     /// <param name="direction">The edge of the tile that they lead to.</param>

@@ -4,8 +4,8 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. The more of them reach a tile, the stronger its mark:
-/// one who strikes nearly anywhere does not hide where one can keep away from the others. As long as somebody is looked at, the others' reach is faint: what he
+/// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. The more of them reach a tile, the stronger its mark, with their
+/// number from two on: one who strikes nearly anywhere does not hide where one can keep away from the others. As long as somebody is looked at, the others' reach is faint: what he
 /// reaches could not be found among it, and without it the tiles beyond would seem safe. During the player's turn it is the reach of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
@@ -56,7 +56,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     {
         if (_isTemporarilyHidden) return;
         Clear();
-        if (_isShowingUnitZoneOfTerror) Show(Foretell().FirstOrDefault(zone => zone.Unit == _currentUnit) ?? visualBattleQuery.GetZoneOfTerror(_currentUnit), _ => 1);
+        if (_isShowingUnitZoneOfTerror) Show(Foretell().FirstOrDefault(zone => zone.Unit == _currentUnit) ?? visualBattleQuery.GetZoneOfTerror(_currentUnit), _ => (1, 0));
         if (_isShowingPlayerZoneOfTerror) ShowAllEnemies();
     }
 
@@ -101,10 +101,10 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         var zones = Foretell();
         // A whole side's reach does not say how many reach a tile.
         var all = MergeAll(zones.Count > 0 ? zones : visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror));
-        Show(all, tile => _isShowingUnitZoneOfTerror ? Faint : zones.Count == 0 ? 1 : GetStrength(zones.Count(zone => zone.Reaches(tile))));
+        Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(zones.Count(zone => zone.Reaches(tile))));
     }
 
-    private static float GetStrength(int enemies) => enemies switch { 1 => 0.45f, 2 => 0.7f, _ => 1 };
+    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.45f, 2 => 0.7f, _ => 1 }, enemies);
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
@@ -114,14 +114,15 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         return all;
     }
 
-    private void Show(KalnBattle.ZoneOfTerror zone, Func<IEntity, float> getStrength)
+    /// <param name="getStrength">With the number of enemies, where that is to be told.</param>
+    private void Show(KalnBattle.ZoneOfTerror zone, Func<IEntity, (float, int)> getStrength)
     {
         if (zone == null) return;
         foreach (var tile in zone.AttackableTilesNormal ?? []) Mark(tile, isNormalAttack: true, getStrength);
         foreach (var tile in zone.AttackableTilesSpecial ?? []) Mark(tile, isNormalAttack: false, getStrength);
     }
 
-    private void Mark(IEntity tile, bool isNormalAttack, Func<IEntity, float> getStrength)
+    private void Mark(IEntity tile, bool isNormalAttack, Func<IEntity, (float, int)> getStrength)
     {
         // Shots pass over chasms, but nobody will ever stand there.
         if (!tile.IsWalkable() && !tile.IsWater() && !tile.IsBrokenIce() && getUnit(tile) == null) return;
@@ -134,7 +135,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         var unit = getUnit(tile);
         // In the midst of the reach the player's own heroes would seem to stand in gaps of it.
         var isOwn = unit != null && visualBattleQuery.IsControlledByCurrentPlayer(unit);
-        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, getStrength(tile), isOwn);
-        else view.ShowZoneOfTerror_Ability(unit != null, getStrength(tile), isOwn);
+        var (strength, enemies) = getStrength(tile);
+        if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, strength, isOwn);
+        else view.ShowZoneOfTerror_Ability(unit != null, strength, isOwn);
+        if (enemies > 1 && (unit == null || isOwn)) view.ShowStrikers(enemies, unit != null);
     }
 }

@@ -260,19 +260,23 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
         var (health, shield) = (damagePrediction.CurrentHealth, damagePrediction.CurrentShield);
+        var intoShield = (Math.Min(shield, damagePrediction.ShieldDamage.Min), Most: Math.Min(shield, damagePrediction.ShieldDamage.Max));
         var (least, most) = (Math.Min(health, damagePrediction.HealthDamageWithBlock.Min), Math.Min(health, damagePrediction.HealthDamage.Max));
-        // There is room for one chance. The numbers tell of a block already, but not of a critical hit, which counts less than a life saved.
-        var blockChance = damagePrediction.SavingBlockChance;
-        if (blockChance == 0 && criticalChance == 0 && least < Math.Min(health, damagePrediction.HealthDamage.Min)) blockChance = damagePrediction.DefaultBlockScenario.Probability;
+        var blockChance = least < Math.Min(health, damagePrediction.HealthDamage.Min) ? damagePrediction.DefaultBlockScenario.Probability : 0;
+        if (TellsOfBlock(blockChance, intoShield.Most)) least = Math.Min(health, damagePrediction.HealthDamage.Min);
         ShowPlate(
-            HudTexts.Range(kills ? health : least, most), (Math.Min(shield, damagePrediction.ShieldDamage.Min), Math.Min(shield, damagePrediction.ShieldDamage.Max)), reach,
+            HudTexts.Range(kills ? health : least, most), intoShield, reach,
             kills && !overkills, kills && overkills, blockChance > 0 ? blockChance : least >= health ? 0 : criticalChance, isBlock: blockChance > 0);
     }
+
+    /// <summary>Where the chance of a block has room beside the numbers, they are those of a blow that is not blocked: from nothing to all they would tell nobody what to expect.</summary>
+    private static bool TellsOfBlock(int chance, int intoShield) => chance > 0 && intoShield == 0;
 
     /// <summary>What an ability would do, from the least to the most.</summary>
     /// <param name="isEnemy">Of whoever acts: what only lies upon an enemy is no help for him.</param>
     /// <param name="criticalChance">In percent, for blows that take more than the numbers say.</param>
-    public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0)
+    /// <param name="blockChance">In percent, for each blow.</param>
+    public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0, int blockChance = 0)
     {
         var isWeakened = isEnemy && !forecast.IsHurt && forecast.Least >= 0;
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
@@ -282,10 +286,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
             if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, forecast.OfShield.Least, forecast.OfShield.Most);
         }
         var (least, most) = forecast.IsHurt ? forecast.OfHealth : (-forecast.Most, -forecast.Least);
+        // The own side is told the worst and the best.
+        if (!forecast.IsHurt || reach == PredictionReach.HurtsOwn || forecast.LeastUnlessBlocked <= least) blockChance = 0;
+        if (TellsOfBlock(blockChance, forecast.OfShield.Most)) least = forecast.LeastUnlessBlocked;
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
         ShowPlate(
             most == 0 && (!forecast.IsHurt || forecast.Health == 0) ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
-            forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps, forecast.WillDie, false, forecast.WillDie ? 0 : criticalChance);
+            forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps,
+            forecast.WillDie && !forecast.IsOverkill, forecast.WillDie && forecast.IsOverkill, forecast.WillDie ? 0 : blockChance > 0 ? blockChance : criticalChance, isBlock: blockChance > 0);
         if (forecast.MayBurn) ShowFireInPrediction();
     }
 
@@ -298,7 +306,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public bool IsShowingDamagePrediction => _isShowingDamagePrediction;
     /// <summary>The plate promises that the blow kills.</summary>
-    public bool ShowsCertainDeath => DamagePredictionContainer.ActiveSelf && GuaranteedKillIndicator.ActiveSelf;
+    public bool ShowsCertainDeath => DamagePredictionContainer.ActiveSelf && (GuaranteedKillIndicator.ActiveSelf || GuaranteedOverkillIndicator.ActiveSelf);
     public bool IsForecastAt(Vector2 screenPoint) => DamagePredictionContainer.ActiveInHierarchy && PredictionPlate.RectTransform.Contains(screenPoint);
 
     /// <summary>Where players look to know the unit and how it is, in pixels of the screen: its face, its bars, and what an attack would do.</summary>

@@ -78,12 +78,16 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         it.chanceText.MaxSize = 0;
         it.chanceText.FontSize = KalnUnitHud.ChanceSize;
         it.FireSign = Sign("fire", "gold+40", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
-        it.GuaranteedKillIndicator = Skull("Kill");
-        it.GuaranteedOverkillIndicator = Skull("Overkill");
+        it.GuaranteedKillIndicator = Skull("Kill", line);
+        // With the sign that the word for it has over whoever has fallen so.
+        var overkill = At(Shape.New<RectTransform>("Overkill", "", line), Align.MiddleLeft, 0, 0, 2 * SignSize - 2, SignSize);
+        Skull("Skull", overkill);
+        Sign("broken", "text", overkill, Align.MiddleRight, 0, 0, SignSize - 4);
+        it.GuaranteedOverkillIndicator = overkill.SceneObject;
 
-        SceneObject Skull(string name)
+        static SceneObject Skull(string name, Component parent)
         {
-            var skull = At(Shape.New<Image>(name, "", line), Align.MiddleLeft, 0, 0, SignSize, SignSize);
+            var skull = At(Shape.New<Image>(name, "", parent), Align.MiddleLeft, 0, 0, SignSize, SignSize);
             skull.Sprite = SoftArt.Get("skull");
             return skull.SceneObject;
         }

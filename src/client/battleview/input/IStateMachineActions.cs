@@ -83,6 +83,7 @@ public interface IStateMachineActions : IDisposable
     void DeselectUnit();
     void DeselectTile();
     void ShowTileAsInspected(IEntity? tile);
+    void ShowThreatening(IEntity unit);
     void ResetInspectedTile();
 
     /// <summary>Tells of a unit or a tile until the player looks elsewhere.</summary>

@@ -244,14 +244,27 @@ public sealed class StateMachineActions : IStateMachineActions
         foreach (var unit in KalnBattle.AI.Threats.GetAiming(_state, tile!).Concat(_zoneOfTerror.FindThose(tile!, _state)).Where(it => it.IsUnit() && it.GetMainTile(_state) != null).ToList()) _unitSelection.QueueShowUnitAsInspected(unit);
     }
 
+    /// <summary>While the danger is marked, by rings who can strike a hero who has nothing left to do.</summary>
+    public void ShowThreatening(IEntity unit)
+    {
+        if (unit.GetMainTile(_state) is not { } tile) return;
+        foreach (var enemy in _zoneOfTerror.FindThose(tile, _state).Where(it => it.IsUnit() && it.GetMainTile(_state) != null).ToList()) _unitSelection.QueueShowUnitAsInspected(enemy);
+    }
+
+    private string TellWho(List<IEntity> enemies) => enemies is [var one]
+        ? HudTexts.Get(one.GetMainTile(_state) == null && one.IsUnit() ? "UI/BattleHUD_ReachedFromBelow" : "UI/BattleHUD_ReachedBy", ("NAME", Name(one)))
+        : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", $"{enemies.Count}"));
+
+    private string Name(IEntity unit) => _views.GetActor(unit.Id) is { } view ? HudTexts.UnitName(view) : "";
+
     private string? TellThreat(IEntity tile)
     {
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
         if (enemies.Count == 0) return null;
-        var who = enemies is [var one] ? HudTexts.Get(one.GetMainTile(_state) == null && one.IsUnit() ? "UI/BattleHUD_ReachedFromBelow" : "UI/BattleHUD_ReachedBy", ("NAME", Name(one)))
-            : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", $"{enemies.Count}"));
+        var who = TellWho(enemies);
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
-        var hero = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? meant
+        var isMeant = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant);
+        var hero = isMeant ? tile.GetUnit(_state) ?? _boardSelection.SelectedUnit
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
                 .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
         if (hero == null || hero.IsMultiTileUnit()) return who;
@@ -263,11 +276,10 @@ public sealed class StateMachineActions : IStateMachineActions
         var hardest = strikes.MaxBy(it => it.Most);
         var (by, harm) = bursts is var (first, count, burst) && burst >= hardest.Most ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Most);
-        var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", Numbers.Write(most)), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
-            : HudTexts.Get(by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", Numbers.Write(most)), ("NAME", by));
+        var damage = HudTexts.Get(isMeant ? "UI/BattleHUD_StrikesFor" : "UI/BattleHUD_StrikesFor_Hero", ("DAMAGE", Numbers.Write(most)), ("NAME", Name(hero)));
+        var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
+            : HudTexts.Get(by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
-
-        string Name(IEntity enemy) => _views.GetActor(enemy.Id) is { } view ? HudTexts.UnitName(view) : "";
     }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
@@ -733,7 +745,13 @@ public sealed class StateMachineActions : IStateMachineActions
         TargetingRule.TargetIsInRange => CannotStrike.FarThere, TargetingRule.TargetIsUnobscured => CannotStrike.HiddenThere, _ => CannotStrike.NotThere,
     }));
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
-    public void FlyoutNoActionsLeft(IEntity entity) => Fly(entity, _flyoutManager.ShowNoActionsLeft);
+
+    /// <summary>Whoever asks about such a hero while the danger is marked wants to know what awaits him.</summary>
+    public void FlyoutNoActionsLeft(IEntity entity)
+    {
+        if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellWho(enemies).TrimEnd('.')));
+        else Fly(entity, _flyoutManager.ShowNoActionsLeft);
+    }
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
     public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
     public void FlyoutSelectFriend(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectFriend);

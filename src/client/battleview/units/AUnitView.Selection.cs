@@ -81,7 +81,7 @@ public abstract partial class AUnitView
     public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0) =>
         Hud.Value?.ShowPrediction(damagePrediction, reach, criticalChance);
     public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0) =>
-        Hud.Value?.ShowForecast(forecast, reach, isEnemy, criticalChance);
+        Hud.Value?.ShowForecast(forecast, reach, isEnemy, criticalChance, CanBlock ? UnitTooltips.GetBlockChance(this) : 0);
 
     /// <summary>Of a prediction that is shown.</summary>
     public void ShowFireInPrediction() => Hud.Value?.ShowFireInPrediction();

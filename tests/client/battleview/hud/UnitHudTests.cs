@@ -94,12 +94,21 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal((0.15f, false), (Fill(bar._foregroundBar), bar._backgroundBar.SceneObject.ActiveSelf));
     }
 
-    [Theory, InlineData(58, "0–58", "25%"), InlineData(70, "0–70", "25%"), InlineData(200, "0–80", "25%"), InlineData(200, "0–80", "10%", 10)]
-    public void TheLeastCountsBlocksWhoseChanceIsToldUnlessACriticalHitSaysMore(int health, string damage, string chance, int critical = 0)
+    /// <summary>"0–80" would say neither what to expect nor why it may fail.</summary>
+    [Theory, InlineData(58, 0, "58", true), InlineData(70, 0, "60–70", true), InlineData(200, 0, "60–80", true), InlineData(200, 10, "60–80", true), InlineData(200, 0, "0–80", false, 5)]
+    public void ABlockIsToldByItsChanceWhereThatHasRoom(int health, int critical, string damage, bool isTold, int shield = 0)
     {
         _hud.InitHealth(200, false);
-        _hud.ShowPrediction(new() { CurrentHealth = health, DefaultScenario = new(75, new(new(60, 80), default, default)), BlockScenarios = [new(25, default)] }, criticalChance: critical);
-        Assert.Equal((damage, chance, critical == 0), (_hud.damageText.Text, _hud.chanceText.Text, _hud.BlockSign.ActiveSelf));
+        _hud.ShowPrediction(
+            new() { CurrentHealth = health, CurrentShield = shield, DefaultScenario = new(75, new(new(60, 80), default, new(shield, shield))), BlockScenarios = [new(25, default)] }, criticalChance: critical);
+        Assert.Equal((damage, isTold, false), Read());
+        _hud.HidePrediction();
+        var (least, most) = (Math.Min(health, 60), Math.Min(health, 80));
+        _hud.ShowForecast(
+            new(default, health, shield, 0, most + shield, false) { OfHealth = (0, most), OfShield = (shield, shield), LeastUnlessBlocked = least }, PredictionReach.AtOnce, isEnemy: true, critical, blockChance: 25);
+        Assert.Equal((damage, isTold, false), Read());
+
+        (string, bool, bool) Read() => (_hud.damageText.Text, _hud.BlockSign.ActiveSelf && _hud.chanceText.Text == "25%", _hud.GuaranteedKillIndicator.ActiveSelf);
     }
 
     [Theory, InlineData(0, 0, 60, 80, "0", "60–80"), InlineData(5, 20, 90, 90, "5–20", "90"), InlineData(20, 30, 0, 0, "20–30", null)]

@@ -304,6 +304,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (forecast == null || !target.IsEnemy(unit, state)) return;
         var outcome = forecast.Predict(unit, from, target, ability);
         IsVictory = forecast.IsVictory;
+        ShowGround();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, ability);
         foreach (var concerned in outcome)
         {
@@ -349,18 +350,24 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
         var outcome = forecast.Predict(unit, from, target, active.Type);
         IsVictory = forecast.IsVictory;
-        foreach (var id in forecast.Ground)
-        {
-            if (views.GetTileView(id) is not { } tile) continue;
-            tile.ShowAbilityAreaOfEffect();
-            _ground.Add(tile);
-        }
+        ShowGround();
         // A charge may run far past those whom it strikes.
         if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
         HeldUp = IsVictory ? null : forecast.FindHeldUp(unit, from, target, active.Type);
         StrikesNobody = outcome.Count > 0 && query.LetsTargetAttack(active.Type) && !outcome.Exists(it => it.IsHurt && state.Get(it.Unit).IsEnemy(unit, state));
         foreach (var concerned in outcome) Show(concerned, IsOwn(state.Get(concerned.Unit), unit) ? PredictionReach.HurtsOwn : reach, target);
         IsHeldBack = StrikesNobody && target.GetUnit(state) is { } striker && WouldHurtOwn(striker);
+    }
+
+    /// <summary>Where the chosen blow or ability would leave something, such as fire.</summary>
+    private void ShowGround()
+    {
+        foreach (var id in forecast.Ground)
+        {
+            if (views.GetTileView(id) is not { } tile) continue;
+            tile.ShowAbilityAreaOfEffect();
+            _ground.Add(tile);
+        }
     }
 
     /// <param name="target">Of the ability: a friend who is told to strike does so with his own luck.</param>

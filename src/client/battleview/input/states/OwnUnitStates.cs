@@ -361,6 +361,7 @@ public sealed class OwnUnit_moved_and_attacked(SelectionServices services) : Bas
         _actions.ShowUnitAsInspected(unit);
         _actions.ShowUnitInfoBar(unit);
         _actions.HighlightSelectableUnits();
+        _actions.ShowThreatening(unit);
     }
 
     protected override void OnFingerDownThisFrameInternal(Vector3 position, IEntity? entityHit)
