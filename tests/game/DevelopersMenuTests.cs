@@ -192,6 +192,14 @@ public sealed class DevelopersMenuTests : IDisposable
                 Wait(world);
                 if (element is DebugToggle toggle) toggle.Set(!toggle.IsOn());
             }
+        foreach (string order in (string[])["Move there", "Damage of an ability", "Resurrect there", "Damage past armour", "Resurrect there", "Let flee", "Remove"])
+        {
+            // The last one is whoever has fallen.
+            var whom = panels[0].Elements.OfType<DebugChoice>().First();
+            whom.Set(order.StartsWith("Resurrect", StringComparison.Ordinal) ? whom.Options.Count - 1 : 0);
+            panels[0].Elements.OfType<DebugButton>().Single(it => it.Text == order).OnTap();
+            Wait(world);
+        }
         Assert.Empty(errors);
     }
 

@@ -128,6 +128,14 @@ public sealed partial class AbilityRow
             [var who, "uses", var ability, var whom] => Use(Enum.Parse<ActiveAbilityType>(ability), who, whom),
             [var who, "goes", var where] => new() { Type = TestBattleActionType.Move, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "slides", var where] => new() { Type = TestBattleActionType.Displace, From = PlaceOf(who), To = PlaceOf(where) },
+            [var who, "flies", var where] => new() { Type = TestBattleActionType.Fly, From = PlaceOf(who), To = PlaceOf(where) },
+            [var who, "rises", var where] => new() { Type = TestBattleActionType.Resurrect, From = PlaceOf(who), To = PlaceOf(where) },
+            [var who, "flees", var whom] => new() { Type = TestBattleActionType.Flee, From = PlaceOf(who), To = PlaceOf(whom) },
+            [var who, "vanishes"] => new() { Type = TestBattleActionType.Remove, UnitAt = PlaceOf(who) },
+            [var who, "wounds", var whom, var damage] => new() { Type = TestBattleActionType.DirectDamage, From = PlaceOf(who), To = PlaceOf(whom), Amount = Number(damage) },
+            [var who, "blasts", "machine", var chance] => new() { Type = TestBattleActionType.MachineDamage, From = PlaceOf(who), Amount = Number(chance) },
+            [var who, "blasts", var whom, var damage] => new() { Type = TestBattleActionType.AbilityDamage, From = PlaceOf(who), To = PlaceOf(whom), Amount = Number(damage) },
+            ["machine", "breaks"] => new() { Type = TestBattleActionType.DestroyMachine },
             [var who, "faces", var degrees] when int.TryParse(degrees, CultureInfo.InvariantCulture, out var turn) => new() { Type = TestBattleActionType.RotateTo, From = PlaceOf(who), Degrees = turn },
             [var who, "faces", var where] => new() { Type = TestBattleActionType.RotateTowards, From = PlaceOf(who), To = PlaceOf(where) },
             [var who, "shows", var change] when change.Split('=') is [var stat, var value] => new()
@@ -149,7 +157,7 @@ public sealed partial class AbilityRow
         };
         for (var i = words is ["end", var count] ? Number(count) : 1; i > 0; i--) Test.Actions.Add(step);
         // Later steps name who is there by then.
-        if (step.Type is TestBattleActionType.Move or TestBattleActionType.Displace && _current.ContainsKey(words[0])) _current[words[0]] = step.To!;
+        if (step.Type is TestBattleActionType.Move or TestBattleActionType.Displace or TestBattleActionType.Fly or TestBattleActionType.Resurrect && _current.ContainsKey(words[0])) _current[words[0]] = step.To!;
 
         TestBattleAction Use(ActiveAbilityType ability, string who, string whom) => new()
         {

@@ -133,7 +133,7 @@ public sealed class TestBattleAction
     public float Seconds, Degrees;
     public int Points;
     public StatType Stat = StatType.Attack;
-    /// <summary>The value of the stat, or how many turns an effect lasts.</summary>
+    /// <summary>The value of the stat, how many turns an effect lasts, the damage, or a chance in percent.</summary>
     public int Amount;
     public EffectType TileEffect = EffectType.Fire;
     public string? UnitId;
@@ -164,4 +164,17 @@ public enum TestBattleActionType
     AddMachineEffect = 21,
     /// <summary>Pushes a unit to another tile.</summary>
     Displace = 22,
+    /// <summary>Over everything, however far.</summary>
+    Fly = 23,
+    /// <summary>From another unit.</summary>
+    Flee = 24,
+    /// <summary>Takes a unit from the board as if it had never been there.</summary>
+    Remove = 25,
+    Resurrect = 26,
+    /// <summary>Past armour and shield.</summary>
+    DirectDamage = 27,
+    AbilityDamage = 28,
+    /// <summary>A hit on the other player's machine, with the chance to destroy it.</summary>
+    MachineDamage = 29,
+    DestroyMachine = 30,
 }

@@ -160,7 +160,11 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
         {
             case TestBattleActionType.Move:
                 var mover = Need(action.From);
-                Apply(new MoveUnitMessage(mover.Id, mover.GetUnitPositionAtTile(GetTileAt(action.To!), State).Tiles!.ConvertAll(tile => tile.TileToPosition()), skipFlags: false));
+                Apply(new MoveUnitMessage(mover.Id, GetFeet(mover, action.To!), skipFlags: false));
+                return true;
+            case TestBattleActionType.Fly:
+                var flier = Need(action.From);
+                Apply(new CheatMoveUnitMessage(flier.Id, GetFeet(flier, action.To!), fly: true));
                 return true;
             case TestBattleActionType.Attack:
                 var attacker = Need(action.From);
@@ -174,8 +178,13 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
                 Use(MachineOf(State.GetCurrentPlayer()), action.To!, action.Ability);
                 return true;
             case TestBattleActionType.MachineOnMachineAbility:
-                var target = MachineOf(State.GetPlayer(State.GetCurrentPlayerId() == _first ? _second : _first));
-                Apply(new ActiveAbilityMessage(MachineOf(State.GetCurrentPlayer()).Id, target.Id, action.Ability, skipFlags: false));
+                Apply(new ActiveAbilityMessage(MachineOf(State.GetCurrentPlayer()).Id, GetOtherMachine().Id, action.Ability, skipFlags: false));
+                return true;
+            case TestBattleActionType.MachineDamage:
+                Apply(new MachineDamageMessage { CasterId = Need(action.From).Id, TargetId = GetOtherMachine().Id, Hits = 1, DestroyChance = action.Amount });
+                return true;
+            case TestBattleActionType.DestroyMachine:
+                Apply(new DestroyMachineMessage(GetOtherMachine().Id));
                 return true;
             case TestBattleActionType.AddMachineEffect:
                 Apply(new AddTileEffectMessage(MachineOf(State.GetCurrentPlayer()).Id, action.Effect, action.Amount));
@@ -200,6 +209,22 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
                 return true;
             case TestBattleActionType.Kill:
                 Apply(new KillUnitMessage(Need(action.To).Id, Deadly));
+                return true;
+            case TestBattleActionType.DirectDamage:
+                Apply(new DirectDamageMessage { CasterId = Need(action.From).Id, TargetId = Need(action.To).Id, Damage = action.Amount });
+                return true;
+            case TestBattleActionType.AbilityDamage:
+                Apply(new AbilityDamageMessage { CasterId = Need(action.From).Id, TargetId = Need(action.To).Id, Damage = action.Amount, Hits = 1 });
+                return true;
+            case TestBattleActionType.Flee:
+                Apply(new FleeMessage { ActorId = Need(action.From).Id, attackingUnitId = Need(action.To).Id });
+                return true;
+            case TestBattleActionType.Remove:
+                Apply(new RemoveUnitMessage { UnitId = Need(action.UnitAt).Id });
+                return true;
+            case TestBattleActionType.Resurrect:
+                var dead = Need(action.From);
+                Apply(new ResurrectUnitMessage { UnitId = dead.Id, HealType = HealType.Any, TileId = GetTileAt(action.To!).Id, Health = dead.GetStat(StatType.Health, StatPart.Initial) });
                 return true;
             case TestBattleActionType.Summon:
                 var parent = Need(action.From);
@@ -240,6 +265,8 @@ public sealed class TestBattle(KalnRunner runner, AbilityTestConfiguration? test
     private IEntity? FindAbsent() => State.GetPool(EntityPool.AliveUnits).FirstOrDefault(unit => unit.GetTiles(State).Count == 0);
 
     private IEntity GetTileAt(TestBattleActionTile place) => State.GetTileAt(place.Col, place.Row) ?? throw new InvalidOperationException($"There is no tile {place}");
+    private List<Position> GetFeet(IEntity unit, TestBattleActionTile place) => unit.GetUnitPositionAtTile(GetTileAt(place), State).Tiles!.ConvertAll(tile => tile.TileToPosition());
+    private IEntity GetOtherMachine() => MachineOf(State.GetPlayer(State.GetCurrentPlayerId() == _first ? _second : _first));
     private IEntity MachineOf(IEntity? player) => State.Get(player.GetPlayerComponent()!.MachineId) ?? throw new InvalidOperationException("The player has no machine");
 
     private static void SetParent(IEntity child, IEntity parent)

@@ -16,7 +16,7 @@ internal sealed class TestBattleNotes : LoggerBase, IStreamListener, IStreamCach
     private static readonly HashSet<StepType> _ofPlayers =
     [
         StepType.ChangePlayerReinforcement, StepType.AddReinforcementShield, StepType.ChangeResurrectDraftingPoints, StepType.LootInfo, StepType.UnitFled, StepType.AttackTile, StepType.AddVictoryPoints,
-        StepType.MachineHit, StepType.TerritoryCapture,
+        StepType.MachineHit, StepType.RemoveMachine, StepType.TerritoryCapture,
     ];
 
     private readonly Dictionary<EntityId, string> _names = [];

@@ -10,10 +10,12 @@ public sealed class DebugBattlePanel : DebugPanel
     private const int LastLines = 40, LastAsked = 10;
     private static readonly DecisionLog _decisions = new();
     private static KalnMainView? _followed;
+    private readonly BattleOrders _orders = new();
 
     public override string Name => "Battle";
     public override int Order => -10;
     public override bool IsThere => Runner != null;
+    public override bool NeedsPlayer => false;
 
     private static KalnMainView? View => SceneObject.FindAll<KalnMainView>().FirstOrDefault();
     private static KalnRunner? Runner => View?.Runner;
@@ -22,6 +24,8 @@ public sealed class DebugBattlePanel : DebugPanel
     [
         new DebugButton("Copy the replay", () => Copy(View?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, false) : "")),
         new DebugHeading("Units"), new DebugText(() => Runner is { } runner ? DescribeUnits((MatchState)runner.Match.GetState()) : ""),
+        // The other device in a live match would not know of it.
+        .. Runner is { } runner && View?.Initialization.StartingGameMode is not SyncPvpGameModeSource ? _orders.GetElements(runner) : [],
         new DebugHeading("Last effects"), new DebugText(() => string.Join(", ", EffectPool.Last.Select(it => it.IsNew ? $"{it.Name} (new)" : it.Name))),
         new DebugText(() => string.Join("\n", EffectPool.Asked.Take(LastAsked).Select(Describe))),
         new DebugText(() => string.Join("\n", EffectPool.GetInstance().Statistics.Select(it => $"{it.Name}: {it.Count}"))),

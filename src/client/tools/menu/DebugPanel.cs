@@ -18,6 +18,9 @@ public abstract class DebugPanel
     /// <summary>Whether there is anything that it could do at the moment.</summary>
     public virtual bool IsThere => true;
 
+    /// <summary>Single battles, such as those of <c>./play battle</c>, have none.</summary>
+    public virtual bool NeedsPlayer => true;
+
     /// <summary>Asked for anew whenever something has changed, so that it shows how things are.</summary>
     public abstract IEnumerable<DebugElement> Elements { get; }
 

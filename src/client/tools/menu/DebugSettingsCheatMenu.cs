@@ -89,7 +89,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
 
     protected override void Build()
     {
-        _panels = DebugPanel.CreateAll(Menus);
+        _panels = DebugPanel.CreateAll(Menus).FindAll(it => Menus.Campaign != null || !it.NeedsPlayer);
         var head = Row(Body);
         _back = Act("", "button.icon", head, HandleOnBackButtonPressed, "left").SceneObject;
         _title = Text("", "title", head).Grow();

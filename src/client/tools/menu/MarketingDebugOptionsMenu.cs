@@ -9,6 +9,7 @@ public sealed class MarketingDebugOptionsMenu : DebugPanel
 
     public override string Name => "Camera";
     public override int Order => 35;
+    public override bool NeedsPlayer => false;
 
     public override IEnumerable<DebugElement> Elements =>
     [
