@@ -246,6 +246,19 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal("2", tutorials.Step?.name);
     }
 
+    /// <summary>Nobody is taught again what he did without. Whoever only leaves the page hears the rest another time.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void ASkippedLessonDoesNotComeAgain(bool isSkipped)
+    {
+        var menus = OpenHome();
+        var lesson = Lesson("""{ "talk": ["Tutorials/won", "Tutorials/lost"] }""");
+        var tutorials = Teach(menus, lesson, player: menus.Player);
+        if (isSkipped) tutorials.SkipTutorial();
+        else menus.HideAllMenus();
+        _world.Wait(1);
+        Assert.Equal((null, isSkipped), (tutorials.Tutorial, menus.Player.FeatureUnlocker.HasSeenTutorial(lesson.id)));
+    }
+
     /// <summary>Whatever comes after it must not wait for ever.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void AConversationEndsWhenItIsSkippedOrItsScreenIsClearedAway(bool isSkipped)
@@ -299,10 +312,10 @@ public sealed class TutorialManagerTests : IDisposable
     private static Tutorial Lesson(params string[] steps) =>
         TutorialContent.Read(Newtonsoft.Json.Linq.JObject.Parse($$"""{ "lesson": { "speaker": "sarmaAlmoric", "steps": [{{string.Join(',', steps)}}] } }""")).Single();
 
-    private TutorialManager Teach(MenuSystems menus, Tutorial lesson, float seconds = 1)
+    private TutorialManager Teach(MenuSystems menus, Tutorial lesson, float seconds = 1, UserProgression? player = null)
     {
         _world.Wait(1);
-        TutorialManager tutorials = new(null, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false) { OnTutorialFinished = () => _finished++ };
+        TutorialManager tutorials = new(player, null, menus, Placeholder.Of<ITracking>(), isTouchScreen: false) { OnTutorialFinished = () => _finished++ };
         tutorials.FollowTime(new SceneObject("Lessons") { KeepAcrossScenes = true }.Add<CallbackGameObject>());
         tutorials.StartTutorial(lesson, 0, out _, null, null);
         _world.Wait(seconds);

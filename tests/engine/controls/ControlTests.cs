@@ -206,6 +206,22 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("\n1234 two", field.Text);
     }
 
+    [Theory]
+    [InlineData(0, 3, "XY", "XYdef")]
+    [InlineData(3, 0, "UVWXYZ", "UVWdef")]
+    [InlineData(0, 6, "UVWXYZ!", "UVWXYZ")]
+    [InlineData(6, 6, "X", "abcdef")]
+    public void AFullFieldTakesAsMuchAsItsSelectionMakesRoomFor(int from, int to, string typed, string expected)
+    {
+        var field = Field([]);
+        (field.Limit, field.Text) = (6, "abcdef");
+        field.Activate();
+        (field.Caret, field.SelectionStart) = (to, from);
+        Devices.Simulate(typed);
+        _world.Step();
+        Assert.Equal(expected, field.Text);
+    }
+
     private sealed class Unwilling : InputField
     {
         public override void OnSelect(PointerEvent e) { }

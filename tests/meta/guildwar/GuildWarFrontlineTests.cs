@@ -134,8 +134,10 @@ public class GuildWarFrontlineTests
 
     [Theory]
     [InlineData(0, 0, 600, 50, 20, 80)]
+    [InlineData(1, 0, 600, 40, 20, 70)] // the next attempt counts, too
     [InlineData(2, 1, 600, 30, 20, 60)]
     [InlineData(2, 2, 600, 30, 20, 60)]
+    [InlineData(3, 0, 600, 0, 20, 30)]
     [InlineData(2, 3, 600, 0, 20, 30)] // too many losses for any score
     [InlineData(1, 0, 0, 0, 0, 80)] // fell at the first attempt
     public void LineupsAreWorthWhatStillStands(int attempts, int unitsLost, int health, int lineup, int units, int total)

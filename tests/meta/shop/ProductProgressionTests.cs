@@ -413,6 +413,25 @@ public class ProductProgressionTests
         Assert.Equal("removed  3", listener.Heard[^1]);
     }
 
+    /// <summary>Its event may last longer than was known when the player came upon it.</summary>
+    [Theory, InlineData(0, 0), InlineData(1, 0), InlineData(600, 1)]
+    public void AProlongedOfferStaysUntilItsNewEnd(int seconds, int left)
+    {
+        OfferProduct offer = AddOffer("timed");
+        offer.duration = 3600;
+        ProductProgression shop = Open();
+        Listener listener = new();
+        shop.AddOfferRemovedListener(listener);
+        shop.UnlockOffer(new("timed"), _concern);
+        offer.activeTimeSlot = new(null, _start.AddSeconds(3600 + seconds));
+        _clock.Now = _start.AddSeconds(3602);
+        _scheduler.Update();
+        Assert.Equal((left, 1 - left), (_offers.Count, listener.Heard.Count));
+        _clock.Now = _start.AddSeconds(3602 + seconds);
+        _scheduler.Update();
+        Assert.Equal("removed timed 1", Assert.Single(listener.Heard));
+    }
+
     /// <summary>A video lasts longer than an offer stays that is over.</summary>
     [Theory, InlineData(3600), InlineData(3640)]
     public void WhoHasWatchedTheVideoGetsTheOfferThatEndedMeanwhile(int seconds)

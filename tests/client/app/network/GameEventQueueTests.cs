@@ -9,6 +9,8 @@ public sealed class GameEventQueueTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-queue").FullName;
     private readonly List<List<string>> _batches = [];
+    /// <summary>What the server does not answer when it hears of it for the first time.</summary>
+    private readonly HashSet<string> _leftOut = [];
     private readonly UserProgressionData _data = new();
     private int _failures;
     private double _now;
@@ -35,7 +37,7 @@ public sealed class GameEventQueueTests : IDisposable
             if (test._poison is { } poison && test._batches[^1].Contains(poison)) return new TransportAnswer(500, []);
             return Ok(new
             {
-                results = sent["events"]!.Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
+                results = sent["events"]!.Where(it => !test._leftOut.Remove((string)it["type"]!)).ToList().Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
                 // Another time would be the server's for all tests of this process.
                 player = (bool)sent["getPlayer"]! ? new
                 {
@@ -83,6 +85,20 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.Equal([20, 10, 5, 20, 20], _batches.ConvertAll(batch => batch.Count));
         Assert.Equal(Enumerable.Range(0, 45).Select(i => $"{i}"), _batches.Skip(2).SelectMany(batch => batch));
         Assert.Equal(SyncStatus.Ok, client.GetSyncStatus());
+    }
+
+    [Theory, InlineData("a"), InlineData("c"), InlineData("a b"), InlineData("a b c")]
+    public void WhatTheServerLeavesOutGoesAgainAndNothingElse(string leftOut)
+    {
+        var client = Start();
+        Step(client);
+        _batches.Clear();
+        _leftOut.UnionWith(leftOut.Split(' '));
+        List<string> told = [];
+        foreach (var type in (string[])["a", "b", "c"]) Send(client, type, (_, error) => told.Add(type + error?.errorCode));
+        Step(client, 60);
+        Assert.Equal(["a b c", leftOut], _batches.ConvertAll(batch => string.Join(' ', batch)));
+        Assert.Equal(["a", "b", "c"], told.Order());
     }
 
     [Fact]

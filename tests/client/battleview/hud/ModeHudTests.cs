@@ -193,6 +193,16 @@ public class DeploymentHudTests
         Assert.Equal(["b9", "a3", "a2", "a1"], hud.HeroWidgetGrid.GetInChildren<HeroWidget>().Select(card => card.UnitModel!.Id));
     }
 
+    /// <summary>A machine of war stands beside the board.</summary>
+    [Theory, InlineData("m1 a1 a2", "a3"), InlineData("a1 m1 a2", "a3"), InlineData("a1 a2 m1", "a3"), InlineData("a1 a2", "a3")]
+    public void AMachineTakesNoHerosPlace(string placed, string tooMany)
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Show(new(), 2, Hero("a1", 10), Hero("a2", 20), Hero("a3", 30), Hero("m1", 40));
+        Assert.All(placed.Split(' '), id => Assert.True(hud.TryMarkUnitAsPlaced(id, IsMachine(id))));
+        Assert.False(hud.TryMarkUnitAsPlaced(tooMany, false));
+    }
+
     [Fact]
     public void AHeroAndItsBorrowedCopyCannotBothFight()
     {
@@ -348,7 +358,8 @@ public class DeploymentHudTests
         var hud = new SceneObject("Deployment", typeof(RectTransform)).Add<UnitDeploymentHud>();
         WidgetPool pool = new();
         hud.InitServices(pool, null!, flyouts!);
-        hud.Init(pool, null!, Answers.Create<KalnCore.IKalnLogger>(), Answers.Create<IUnitProgression>());
+        hud.Init(pool, null!, Answers.Create<KalnCore.IKalnLogger>(),
+            Answers.Create<IUnitProgression>((question, given) => question == nameof(IUnitProgression.IsMachineOfWar) ? IsMachine((string)given[0]) : null));
         hud.SetCallbacks(_board);
         hud.Show([.. units], 1, max, options);
         return hud;
@@ -358,10 +369,13 @@ public class DeploymentHudTests
     {
         "get_" + nameof(IUnitModel.Id) => id,
         "get_" + nameof(IUnitModel.UnitId) => new UnitConfigId(id, isBorrowed),
-        nameof(IUnitModel.GetProperties) => new UnitProperties { FactionId = id[..1].ToUpperInvariant() },
+        nameof(IUnitModel.GetProperties) => new UnitProperties { FactionId = id[..1].ToUpperInvariant(), IsMachineOfWar = IsMachine(id) },
+        nameof(IUnitModel.IsMachineOfWar) => IsMachine(id),
         nameof(IUnitModel.GetPower) => power,
         _ => null,
     });
+
+    private static bool IsMachine(string id) => id[0] == 'm';
 }
 
 public class CombatLogTests

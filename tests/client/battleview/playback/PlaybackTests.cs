@@ -144,6 +144,20 @@ public class PlaybackTests
         Assert.Equal("MessageQueue: BattleVisuals activity timeout detected [SpawnUnitsOfTurnGroupHandler]", Assert.Single(stage.Logged(LogLevel.Error)));
     }
 
+    /// <summary>Whoever stands on the ground reads there how long it will burn. An effect may lie on several tiles.</summary>
+    [Fact]
+    public void EachTileOfAnEffectHearsHowLongItStillLasts()
+    {
+        using var stage = new Stage();
+        List<TileView> tiles = [.. Enumerable.Range(0, 3).Select(_ => new TileView(
+            new(default, 0, 0, 0, 0, 0), new(new("Model"), new("Collider"), null, []), new(), Boards.Theme.desert, new(), new Engine.SceneObject("Camera").Add<Engine.Camera>(), null!))];
+        foreach (var (i, tile) in tiles.Index()) tile.AddEffect((EntityId)(i < 2 ? 1 : 2), EffectType.Fire, remainingTurns: 3);
+        stage.Views.On("GetAllTiles", _ => tiles);
+        stage.Queue.Enqueue(Stage.Group(GroupType.Effect_Refresh, nameof(EffectType.Fire), Stage.Step(StepType.UpdateEffectTurns, (TagKey.Effect_RemainingTurns, 2))));
+        stage.Run(1);
+        Assert.Equal([2, 2, 3], tiles.Select(tile => tile.GetEffectState(EffectType.Fire)!.RemainingTurns));
+    }
+
     private sealed class Recorder(IMessageProcessor next) : IMessageProcessor
     {
         public readonly List<StepMessage> Steps = [];

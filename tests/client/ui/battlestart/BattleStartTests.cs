@@ -185,6 +185,27 @@ public sealed class BattleStartTests : IDisposable
         bool TellsOfStronger() => menus.battlePreviewPopup.Get()!.GetInChildren<Localize>().Any(text => text.Term == "UI/BattlePreviewPopup_StrongerAtHome" && text.SceneObject.ActiveInHierarchy);
     }
 
+    /// <summary>Two heroes are to fight, and somebody waits at home. Whom the battle demands cannot make room.</summary>
+    [Theory]
+    [InlineData("", 15, "c for a")]
+    [InlineData("", 10, null)]
+    [InlineData("a", 15, null)]
+    [InlineData("a", 25, "c for b")]
+    [InlineData("a b", 25, null)]
+    public void SomebodyStrongerIsProposedForTheWeakestWhoMayStay(string required, int home, string? expected)
+    {
+        Dictionary<string, int> power = new() { ["a"] = 10, ["b"] = 20, ["c"] = home };
+        var campaign = Answers.Create<ICampaignProgression>((asked, _) => asked switch
+        {
+            nameof(ICampaignProgression.IsDeploymentUnlocked) => true,
+            nameof(ICampaignProgression.GetDeployableUnits) => power.Keys.Select(id => new CampaignUnit { Id = id, Required = required.Contains(id), Unlocked = true }).ToList(),
+            nameof(ICampaignProgression.GetBattleRestrictions) => new CampaignBattleRestrictions { RequiredUnits = [.. required.Split(' ', StringSplitOptions.RemoveEmptyEntries)] },
+            _ => null,
+        });
+        var units = Answers.Create<IUnitProgression>((asked, given) => asked == nameof(IUnitProgression.GetPowerForUnit) ? power[(string)given[0]] : null);
+        Assert.Equal(expected, LineupHelper.FindStrongerAtHome(campaign, 0, units, ["a", "b"]) is var (hero, other) ? $"{hero} for {other}" : null);
+    }
+
     [Fact]
     public void TheEnergyThatIsLeftIsSeenBeforeABattleWhateverPageLiesBelow()
     {

@@ -67,6 +67,31 @@ public sealed class GuildScreenTests : IDisposable
         Assert.DoesNotContain("Moss and Iron", Words());
     }
 
+    /// <summary>Answers may overtake each other.</summary>
+    [Theory, InlineData(0, 1), InlineData(1, 0)]
+    public void OnlyWhatWasSearchedLastIsListed(int first, int second)
+    {
+        var (page, _, _) = Begin(GuildsPage.Search);
+        List<(string Name, Action<List<DisplayableGuild>> Answer)> searches = [];
+        page.MadeUp.Answer<IGuildProgression>((asked, given) =>
+        {
+            if (asked != nameof(IGuildProgression.ListGuilds)) return null;
+            searches.Add(($"The {given[5]}", (Action<List<DisplayableGuild>>)given[4]!));
+            return Answers.None;
+        });
+        foreach (var name in (string[])["Oaks", "Reeds"])
+        {
+            SceneObject.FindAll<FindGuildWidget>().First(it => it.ActiveAndEnabled).GetInChildren<InputField>()[0].Text = name;
+            _world.Tap("UI/Guilds_Search");
+        }
+        foreach (var i in (int[])[first, second])
+        {
+            searches[i].Answer([new() { Id = searches[i].Name, Name = searches[i].Name, MaxMembersAmount = 30 }]);
+            _world.Wait();
+        }
+        Assert.Equal(["The Reeds"], Words().Intersect(["The Oaks", "The Reeds"]));
+    }
+
     [Fact]
     public void OnlySignsThatTheGuildHasEarnedCanBeTaken()
     {

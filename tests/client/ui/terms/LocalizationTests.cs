@@ -14,7 +14,7 @@ public sealed class LocalizationTests : IDisposable
         {
             ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do",
             ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth", ["S/StyledText_Guild"] = "own {[TEXT]}", ["S/StyledText_Enemy"] = "foe {[TEXT]}", ["UnitEffects/TileFire_Description"] = "It burns", ["Abilities/Blank_Name"] = " ",
-            ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h",
+            ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Days"] = "{0}d", ["UI/Time_Seconds"] = "{0}s",
             ["Abilities/SwampBlockMovement_Description"] = "{0}% more damage", ["Abilities/FirstAidHeal_CurrentLevelDescription"] = "Heals {[HealPercentage]}% {[S/Health]}", ["S/Health"] = "health",
         },
     });
@@ -104,5 +104,20 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal("a and b", KalnLocalization.ListWithAnd(["a", "b"], it => it));
         Assert.Equal(("25h", "<1m"), (KalnLocalization.Time.CompactTime(25, TimeStringUtil.TimeScale.Hours),
             KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(TimeSpan.FromSeconds(30))));
+    }
+
+    /// <summary>Whoever reads it decides when to come back.</summary>
+    [Theory]
+    [InlineData(49, 30, 0, "2d 1h", "1h")]
+    [InlineData(29, 30, 0, "1d 5h", "5h")]
+    [InlineData(24, 0, 0, "1d 0h", "0h")]
+    [InlineData(23, 59, 59, "23h 59m", "59m")]
+    [InlineData(1, 0, 0, "1h 0m", "0m")]
+    [InlineData(0, 1, 0, "1m 0s", "0s")]
+    [InlineData(0, 0, 4.2, "5s", "")]
+    public void TheTimeThatIsLeftIsToldInItsTwoLargestUnits(int hours, int minutes, double seconds, string expected, string below)
+    {
+        var left = new TimeSpan(hours, minutes, 0) + TimeSpan.FromSeconds(seconds);
+        Assert.Equal((expected, below), (TimeStringUtil.GetPrimaryTimeLeft(left), TimeStringUtil.GetSecondaryTimeLeft(left)));
     }
 }
