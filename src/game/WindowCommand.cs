@@ -75,6 +75,7 @@ public abstract class WindowCommand : Command
             Preferences.KeepIn(Path.Combine(PathHelper.GetPersistentDataPath(), "preferences.json"));
             if (Size is null) LastWindow.Restore();
             Settings.settingsFilename = "settings.json";
+            Json.DateFormatHandling = Newtonsoft.Json.DateFormatHandling.MicrosoftDateFormat;
         }
         else if (Capture is not null) world.FrameEnded += () =>
         {

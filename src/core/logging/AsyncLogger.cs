@@ -58,9 +58,22 @@ public sealed class BreadcrumbLogger(IKalnLogger inner) : IBreadcrumbLogger
 
     public void AddBreadcrumb(LogTopic topic, string format, params object?[] args)
     {
-        _text.Append('[').Append(topic).Append(']').AppendFormat(format, args).AppendLine();
+        _text.Append('[').Append(topic).Append(']').AppendLine(Format(format, args));
         inner.AddBreadcrumb(topic, format, args);
     }
 
     public string GetAllBreadcrumbs() => _text.ToString();
+
+    /// <summary>The inner logger reports a format that does not fit; what is being done must go on.</summary>
+    private static string Format(string format, object?[] args)
+    {
+        try
+        {
+            return string.Format(format, args);
+        }
+        catch (FormatException)
+        {
+            return format;
+        }
+    }
 }

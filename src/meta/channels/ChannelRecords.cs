@@ -113,12 +113,12 @@ public class GuildWarPreparationCheatEndedEventDto
 public class GuildWarTargetMarkedChannelEventDto
 {
     public string? warZoneId;
-    [JsonConverter(typeof(DefaultEnumJsonParser), GuildWarTargetId.none)] public GuildWarTargetId targetId;
+    public GuildWarTargetId targetId;
 }
 
 public class GuildWarTargetRemovedChannelEventDto
 {
-    [JsonConverter(typeof(DefaultEnumJsonParser), GuildWarTargetId.none)] public GuildWarTargetId targetId;
+    public GuildWarTargetId targetId;
 }
 
 public class GuildWarAutoPickBattlefieldLevelSetChannelEventDto
@@ -130,7 +130,7 @@ public class ReplayEventDto
 {
     public string? replayId;
     public string? battleVersion;
-    [JsonConverter(typeof(DefaultEnumJsonParser), GameMode.Unknown)] public GameMode gameMode;
+    public GameMode gameMode;
     /// <summary>JSON of an <see cref="IReplayMetaDataDto"/>.</summary>
     public string? metaData;
 }

@@ -1,7 +1,11 @@
+using KalnCore;
+using Newtonsoft.Json;
+
 namespace KalnMeta;
 
 public enum GuildWarsStatus { Preparation = 0, War = 1, None = 2 }
 
+[JsonConverter(typeof(DefaultEnumJsonParser), GuildWarTargetId.none)]
 public enum GuildWarTargetId { none = 0, arrowId1 = 1 }
 
 public enum FrontLineAffiliation { Friendly = 0, Enemy = 1 }

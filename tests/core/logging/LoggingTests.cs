@@ -66,6 +66,7 @@ public class LoggingTests : IDisposable
         breadcrumbs.AddBreadcrumb(LogTopic.Loot, "Roll {0}", 3);
         Assert.Equal("[Loot]Roll 3" + Environment.NewLine, breadcrumbs.GetAllBreadcrumbs());
         Assert.Equal("Roll 3", inner.Lines[^1]);
+        new BreadcrumbLogger(new NullLogger()).AddBreadcrumb(LogTopic.Loot, "Roll {1}", 3);
     }
 
     [Fact]

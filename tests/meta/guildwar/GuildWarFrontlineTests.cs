@@ -159,10 +159,11 @@ public class GuildWarFrontlineTests
     public void ActivityEntriesAreReadByTheirType()
     {
         var entries = Json.DeserializeObject<List<AGuildWarActivityLogEntryDto>>(
-            """[{ "type": "battleFinished", "score": 120, "defender": { "units": [{ "unitId": "u", "remainingHPAfter": 0 }, { "unitId": "v" }] } }, { "type": "BattleFinished", "userId": "x" }]""", "log")!;
+            """[{ "type": "battleFinished", "score": 120, "defender": { "units": [{ "unitId": "u", "remainingHPAfter": 0 }, { "unitId": "v" }] } }, { "type": "BattleFinished", "userId": "x" }, { "type": "markTarget", "targetId": "arrowOfALaterVersion" }]""", "log")!;
         var battle = Assert.IsType<BattleFinishedGuildWarActivityLogEntryDto>(entries[0]);
         Assert.Equal((120, true), (battle.score, battle.defender!.IsLineupDefeated()));
         Assert.Equal(("BattleFinished", "x"), (Assert.IsType<UnknownAGuildWarActivityLogEntryDto>(entries[1]).type, entries[1].userId));
+        Assert.Equal(GuildWarTargetId.none, Assert.IsType<MarkTargetGuildWarActivityLogEntryDto>(entries[2]).targetId);
 
         var wipeout = new EventDto { requestId = "r", timestamp = 5, sourceUser = new() { userId = "y" } }.CreateActivityLogEntryDto<WipeoutGuildWarActivityLogEntryDto>();
         Assert.Equal("id: r, type: wipeout, userId: y, teamIndex: 0, createdOn: 5, totalAttempts: 0", $"{wipeout}");

@@ -120,7 +120,7 @@ public sealed class KalnLogger : IKalnLogger
             ClearCustomKey(KalnLoggerCustomKey.SyncStatus);
         }
         Set(KalnLoggerCustomKey.MemoryUsed, () => $"{Performance.GetProcessMb()}");
-        SendReplay();
+        if (!SendReplay()) keys.Add($"{KalnLoggerCustomKey.Battle_Replay_}");
         return keys;
 
         void Set(KalnLoggerCustomKey key, Func<string> getValue)
@@ -180,25 +180,28 @@ public sealed class KalnLogger : IKalnLogger
     private static void Print(LogTopic? topic, string text, LogLevel level)
     {
         var type = level switch { LogLevel.Error => QMLogType.Error, LogLevel.Warning => QMLogType.Warning, _ => QMLogType.Log };
-        if (QMLogger.GetLogger() is not null) QMLogger.Log(text, type, null, topic?.ToString());
+        if (QMLogger.GetLogger() is not null) QMLogger.Log(text, type, null, (topic ?? LogTopic.General).ToString());
         else Engine.Log.Write((LogKind)type, topic == null ? text : $"[{topic}] {text}");
     }
 
     /// <summary>Once a battle: what goes wrong first is worth a look, and the rest mostly follows from it.</summary>
-    private void SendReplay()
+    /// <returns>False when it should have been sent and could not.</returns>
+    private bool SendReplay()
     {
-        if (_isReplaySent || _getReplay is null || _services?.logUploadManager is not LogUploadManager { IsAutomatic: true } uploads) return;
+        if (_isReplaySent || _getReplay is null || _services?.logUploadManager is not LogUploadManager { IsAutomatic: true } uploads) return true;
         _isReplaySent = true;
         try
         {
-            if (_getReplay() is not { } replay) return;
+            if (_getReplay() is not { } replay) return true;
             var id = $"{Guid.NewGuid()}";
             CrashManager.SetCustomKey(ReplayKey, id);
             uploads.UploadReplay(id, ReplaySerializer.SerializeReplay(replay, optimize: false));
+            return true;
         }
         catch (Exception e)
         {
-            CrashManager.SetCustomKey(ReplayKey, $"{Failed} {e.Message}");
+            SetCustomKey(KalnLoggerCustomKey.Battle_Replay_, $"{Failed} {e.Message}");
+            return false;
         }
     }
 }

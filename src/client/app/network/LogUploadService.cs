@@ -244,7 +244,8 @@ public sealed class LogUploadManager(ILogUploadService service, bool isAutomatic
     {
         var now = TimeManager.CurrentClientTimeUtcNoTimeTravel();
         if (TimeManager.GetOffset().Duration() > _wrongClock || now - _sent.lastUploadTime < _pause) return false;
-        if (now.Date != _sent.lastUploadTime?.Date) _sent.timesToday = 0;
+        // The player's day, not that of the clock by which times are kept.
+        if (now.ToLocalTime().Date != _sent.lastUploadTime?.ToLocalTime().Date) _sent.timesToday = 0;
         if (_sent.timesToday == MostADay) return false;
         (_sent.lastUploadTime, _sent.timesToday) = (now, _sent.timesToday + 1);
         if (folder is not null) NetworkFile.Write(Path.Combine(folder, FileName), ServerJson.ToText(_sent));
