@@ -90,7 +90,7 @@ public class WatcherTests
             logger.Log("nobody needs to know", LogLevel.Debug);
             Assert.Equal(3, new LoggedRandomGenerator(logger).Next(3, 3));
             logger.Log("refused", LogTopic.Loot, LogLevel.Error, StackDict.New("answer", "who says open-sesame?"));
-            Assert.Equal(["Log [Breadcrumbs] [Loot] opens chest 7", "Log   Roll 3-3 : 3", "Error [Loot] refused [answer=who says ***?]"], lines.All[..3]);
+            Assert.Equal(["Log [Breadcrumbs] [Loot] opens chest 7", "Log [General]   Roll 3-3 : 3", "Error [Loot] refused [answer=who says ***?]"], lines.All[..3]);
             Assert.Contains("Battle_Map=causeway", Assert.Single(lines.All[3..]));
         }
         finally
