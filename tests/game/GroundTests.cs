@@ -48,7 +48,7 @@ public class GroundTests
     [Theory, InlineData("Fire", "loses"), InlineData("Vines", "loses"), InlineData("FirstAid", "gets")]
     public void WhoeverBeginsATurnThereLosesOrGetsSoMuch(string ground, string what)
     {
-        var share = Share(Number(ground, $@"begins a turn here {what} (\d+)% of the health"));
+        var share = Share(Number(ground, $@"begins a turn here {what} (\d+)% of (?:the|its full) health"));
         var lost = Lose("A=500, end", Near, $"{ground} {Near}") - Lose("A=500, end", Near);
         Assert.Equal(what == "gets" ? -share : share, lost * 100 / Health);
     }

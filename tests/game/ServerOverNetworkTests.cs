@@ -109,7 +109,7 @@ public sealed class ServerOverNetworkTests : IDisposable
         {
             new Engine.SceneObject("Maker").Add<Maker>().Run(new TestUserUtils(player).CreateTestUsers(
                 [new() { Year = day.Year, Month = day.Month, Day = day.Day, OutputText = "later {userId}", Segments = new() { ["group"] = "lock" } }], file));
-            Beside.Wait(() => File.Exists(file), () =>
+            Beside.Wait(() => File.Exists(file) && new FileInfo(file).Length > 0, () =>
             {
                 _server.Update();
                 player.Update();
