@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 using Engine.Views;
 using KalnMeta;
@@ -81,7 +82,9 @@ public sealed class HeroDetailsTests : IDisposable
     {
         var page = Open(HeroDetailsPage.Grown, out var player);
         KalnUnitType look = new() { CameraSettings = new() { _stageScale = 0.5f, _hdsUnitY = 0.2f, _hdsUnitOffset = new(1, 0.1f, 0) } };
-        KalnVisuals.Init(new(), new(player.UnitProgression.GetAllUnitsForCollectionScreen().ToDictionary(unit => unit.Id, _ => look)));
+        KalnVisualConfiguration visuals = new();
+        BoardSetup.Fill(visuals, new());
+        KalnVisuals.Init(visuals, new(player.UnitProgression.GetAllUnitsForCollectionScreen().ToDictionary(unit => unit.Id, _ => look)));
         try
         {
             page.OnNextHeroPressed();
@@ -91,7 +94,7 @@ public sealed class HeroDetailsTests : IDisposable
         }
         finally
         {
-            KalnVisuals.Init(new(), []);
+            KalnVisuals.Init(visuals, []);
         }
     }
 
