@@ -278,7 +278,7 @@ public partial class GameEvents
         [typeof(PvpEncounterId)] = (data, value) => data.Merge(ServerJson.ToToken(value)),
     };
 
-    /// <summary>_bodies that differ from what is passed, by operation.</summary>
+    /// <summary>Bodies that differ from what is passed, by operation.</summary>
     private static readonly Dictionary<string, Action<JObject, object?[]>> _bodies = new()
     {
         [nameof(IGameEventService.StartPvpLocation)] = (data, _) => data["matchId"] = "",
@@ -299,6 +299,7 @@ public partial class GameEvents
         },
         [nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithAdWatch)] = (data, _) => data.Merge(JObject.Parse("{'isAdRefresh': true, 'isCheat': false}")),
         [nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithResources)] = (data, _) => data.Merge(JObject.Parse("{'isAdRefresh': false, 'isCheat': false}")),
+        [nameof(IGameEventService.Cheat_GenerateEquipment)] = (data, arguments) => data["rarity"] = (int)(ItemRarity)arguments[1]!,
         [nameof(IGameEventService.PreviewResetUnit)] = (data, _) => data["isCheat"] = false,
         [nameof(IGameEventService.MarkAsSeen)] = (data, _) => data.ReplaceAll(new JProperty("seen", new JArray(data["key"]!))),
         [nameof(IGameEventService.GetGuildState)] = (data, _) =>

@@ -328,4 +328,6 @@ public static class UnitViewExtensions
 {
     /// <summary>To be asked of every view that was kept over frames.</summary>
     public static bool IsNullOrDisposed(this AUnitView unitView) => unitView == null || unitView.IsDisposed;
+
+    public static bool HasCloak(this AUnitView unitView) => unitView.GetAbility(TriggeredAbilityType.CamoCloak) != null;
 }

@@ -84,7 +84,7 @@ public sealed partial class RewardWidget
                 var isMedal = lootSource <= LootSource.SurvivalMedalPlatinum;
                 rows.AddTitle("UI/Survival_BPP_Milestone_Header_Generic").AddSeparator().AddDescription(text => text.Show(
                     isMedal ? "UI/Survival_BPP_Milestone_Title_Medal" : "UI/Survival_BPP_Milestone_Title_RarityUp",
-                    isMedal ? ("MEDAL", $"UI/BattlePreviewPopup_LootTooltip_Title_{lootSource}")
+                    isMedal ? ("MEDAL", KalnLocalization.Survival.MedalTerm((Medal)(lootSource - LootSource.SurvivalMedalBronze)))
                         : ("RARITY", KalnLocalization.Ui.RarityNameTerm((Rarity)(lootSource - LootSource.SurvivalRarityUncommon + 1)))));
                 break;
             case >= LootSource.CampaignEventMedalBronze and <= LootSource.CampaignEventMedalGold when data is not CampaignEventAdditionalLootSourceData: return;

@@ -213,14 +213,37 @@ public sealed class UnitViewTests : IDisposable
         _unit.Hud.Value!.HideHealthAndArmorBar(1);
         for (var i = 0; i < 30; i++) Frame();
         Assert.Equal((0f, 0f), (_unit.GetFadeEffect()!.AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
-        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(EffectType.FlarretsStrike_TeleportingIn, "Squad"));
+        var ends = 0;
+        ShowEffect(EffectType.FlarretsStrike_TeleportingIn).DeactivateEffect(Step(), _ => ends++);
+        for (var i = 0; i < 60; i++) Frame();
+        Assert.Equal((1, 1f, 1f), (ends, _unit.GetFadeEffect()!.AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
+    }
+
+    [Fact]
+    public void WhoWaitsUnderACloakThrowsItOffWhereHeStands()
+    {
+        _unit.UpdatePassiveAbility(TriggeredAbilityType.CamoCloak, default, new());
+        _unit.Traits.Add(UnitTrait.Flying);
+        var (visuals, place, ends) = (ShowEffect(EffectType.TeleportStrike_TeleportingIn), _unit.Position, 0);
+        visuals.ReceiveEffect(Step(), _ => ends++);
+        for (var i = 0; i < 30; i++) Frame();
+        Assert.True(_unit.GetFadeEffect()!.AlphaAmount < 1);
+        visuals.DeactivateEffect(Step(), _ => ends++);
+        for (var i = 0; i < 30; i++)
+        {
+            Frame();
+            Assert.Equal(place, _unit.Position);
+        }
+        Assert.Equal((2, 1f), (ends, _unit.GetFadeEffect()!.AlphaAmount));
+    }
+
+    private ATriggeredEffectVisualsBase ShowEffect(EffectType type)
+    {
+        var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(type, "Squad"));
         var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit);
         visuals.Init(
             views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()), null!, new SceneObject("Host").Add<CallbackGameObject>(), _unit.Id, null!, null!, null!);
-        var ends = 0;
-        visuals.DeactivateEffect(Step(), _ => ends++);
-        for (var i = 0; i < 60; i++) Frame();
-        Assert.Equal((1, 1f, 1f), (ends, _unit.GetFadeEffect()!.AlphaAmount, _unit.Hud.Value.healthAndArmorCanvasGroup.Alpha));
+        return visuals;
     }
 
     [Fact]

@@ -36,7 +36,8 @@ public sealed record EventChest(ChestShopProduct Product, IPurchaseMetaData Purc
 public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 {
     protected const int ProgressTabIndex = 0;
-    private const float StartSequenceDelayInSeconds = 0.5f, RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, InChestSize = 84, ScoreHeight = 128, TabsHeight = 104;
+    protected const float StartSequenceDelayInSeconds = 0.5f;
+    private const float RewardWidth = 190, RewardHeight = 236, PortraitSize = 72, CardWidth = 190, InChestSize = 84, ScoreHeight = 128, TabsHeight = 104;
 
     private const int MostInChest = 4;
     private const double LongestFlight = 4;
@@ -102,6 +103,9 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
 
     /// <summary>Rewards are handed over in the view that is open.</summary>
     protected virtual bool HandsOver => Tabs.Chosen == ProgressTabIndex;
+
+    /// <summary>Before the bar of points begins to move.</summary>
+    protected virtual float ScoreDelay => 0;
 
     protected abstract EventPoints GetPoints();
     protected abstract EventHero? GetHero();
@@ -518,7 +522,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
             {
                 _shown.SetPreviousScorePointAmount(points.Lower + value);
                 WriteScore(points.Lower + value, points.Upper);
-            }, 0);
+            }, ScoreDelay);
             return;
         }
         if (!HandsOver && !_isAsked || !points.CanClaim || _tried.Tier == points.Upper)

@@ -39,6 +39,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
 
     /// <summary>Quests are collected on a view of their own.</summary>
     protected override bool HandsOver => Tabs.Chosen != LeaderboardTabIndex;
+    protected override float ScoreDelay => StartSequenceDelayInSeconds;
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     protected override (IExplicitLeaderboardProgression, LiveEventLeaderboardScreen.Words)? Ranking => (Event, new(

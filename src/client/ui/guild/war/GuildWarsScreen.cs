@@ -87,7 +87,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         Player.FeatureUnlocker.TryMark(Seen.GuildWar);
         if (Seasons.GetCurrentSeason() is { } season) Player.FeatureUnlocker.TryMark(Seen.GuildWar, [$"{season}"]);
         FetchCurrentPotentialSeasonReward();
-        if (place is { GoToShop: true }) _shop.ScrollShopToOffers(place.ProductId, place.DisplayLocation);
+        if (place is { GoToShop: true } and not { ProductId: null, DisplayLocation: null }) _shop.ScrollShopToOffers(place.ProductId, place.DisplayLocation);
         TellResults(isUpdate: false);
         // Whoever comes from a battle wants the next one.
         if (place is { ComesFromBattle: true } && Current.Status == GuildWarsStatus.War) ViewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);

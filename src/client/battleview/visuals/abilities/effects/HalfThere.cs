@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The unit is already where it will arrive, but nobody can touch it.</summary>
 public abstract class HalfThereEffectVisuals : StyledEffectVisuals
 {
-    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7;
+    private const float Seen = 0.35f, FadeTime = 0.25f, DelayBeforeFlight = 0.1f, Speed = 60, SizeMultiplier = 2, Height = 7, CloakTime = 0.1f;
     private SceneObject? _glow;
 
     protected override IEnumerator ReceiveEffectInternal()
@@ -15,7 +15,8 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         yield return base.ReceiveEffectInternal();
         if (TargetUnit is not { IsDisposed: false }) yield break;
         TargetUnit.GetFadeEffect()?.SetAlphaAmount(Seen);
-        _glow ??= Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.LastingEffect("aura", Element, 0.9f), TargetUnit, UnitViewPivotPoint.Base);
+        _glow ??= Utils.Effects.Instantiate.InstantiateEffectOn(
+            TargetUnit.HasCloak() ? AbilityArt.LastingEffect("thicket", Art.Element.Nature, 0.9f) : AbilityArt.LastingEffect("aura", Element, 0.9f), TargetUnit, UnitViewPivotPoint.Base);
     }
 
     protected override IEnumerator DeactivateEffectInternal() => Appear();
@@ -29,9 +30,16 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
     private IEnumerator Appear()
     {
         if (_glow == null) yield break;
-        Utils.Effects.Fade.FadeOutAndDestroy(_glow);
+        var (glow, isCloaked) = (_glow, TargetUnit is { IsDisposed: false } && TargetUnit.HasCloak());
         _glow = null;
-        if (TargetUnit is not { IsDisposed: false }) yield break;
+        if (isCloaked)
+        {
+            // It was here all the time, and only throws off what hid it.
+            TargetUnit!.PlayFadeIn(fadeTime: CloakTime);
+            yield return Utils.Flow.Wait.WaitForSeconds(CloakTime);
+        }
+        Utils.Effects.Fade.FadeOutAndDestroy(glow);
+        if (isCloaked || TargetUnit is not { IsDisposed: false }) yield break;
         TargetUnit.PlayFadeIn(fadeTime: FadeTime);
         if (!TargetUnit.Traits.Contains(UnitTrait.Flying)) this.ShowAt(TargetUnit, "column", Element);
         else if (!IsBrought) yield return FlyIn(TargetUnit, TargetUnit.Position);

@@ -2,14 +2,16 @@ using System.Collections;
 
 namespace KalnClient;
 
-/// <summary>Its way there takes no time.</summary>
+/// <summary>Its way there takes no time, or hardly any under a cloak.</summary>
 public abstract class UnseenWayEffectVisuals : StyledEffectVisuals
 {
+    private const float CloakedMoveDuration = 0.05f;
+
     protected override IEnumerator ActivateEffectInternal()
     {
         if (TargetUnit is not { IsDisposed: false }) yield break;
         this.ShowAt(TargetUnit, "warp", Element);
-        TargetUnit.SetMoveDuration(0);
+        TargetUnit.SetMoveDuration(TargetUnit.HasCloak() ? CloakedMoveDuration : 0);
     }
 
     protected override IEnumerator DeactivateEffectInternal()
