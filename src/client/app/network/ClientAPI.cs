@@ -389,12 +389,16 @@ public sealed class ClientAPI(
         {
             FailBatch([.. batch.Except(answered)], TransportErrors.New(TransportErrors.InvalidResponse));
         }
-        // What was done meanwhile is not in it.
-        var isCurrent = queue.Count == 0;
-        if (askedForPlayer && isCurrent && answer.player is not null) (_wantsPlayer, _wasLastEventError) = (false, false);
+        // What was done meanwhile is not in it. A server may also send one unasked.
+        var isCurrent = queue.Count == 0 && (askedForPlayer || !_wantsPlayer);
+        if (answer.player is not null)
+        {
+            _wantsPlayer = !isCurrent;
+            _wasLastEventError &= !isCurrent;
+        }
         try
         {
-            answers.Process(answer, isCurrent && askedForPlayer, () => onForceLogUploadReceived?.Invoke());
+            answers.Process(answer, isCurrent, () => onForceLogUploadReceived?.Invoke());
         }
         catch (Exception e)
         {

@@ -350,13 +350,3 @@ public interface IGameEventTools
     /// <summary>The server copies that user's state onto this one.</summary>
     void Cheat_StateTransfer(string userIdToTransfer, string? sourceSystem, EventCallback? callback);
 }
-
-public sealed class ListStateTransferUsersResponseDto
-{
-    public List<PrivilegedUserDto>? privilegedUsers;
-}
-
-public sealed class PrivilegedUserDto
-{
-    public string? userId, role, description;
-}

@@ -235,8 +235,11 @@ public sealed class WwiseSoundBankLoader : Behaviour
 
     protected override void OnDestroyed()
     {
+        if (Globals.ApplicationQuit) return;
+        if (WwiseSoundBankManager.Get() is not { } manager) QMLogger.LogError("[Wwise] WwiseSoundBankLoader OnDestroy before SoundPlayer initialized");
+        else if (_soundBankName == null) QMLogger.LogError($"[Wwise] Invalid/null soundbank tried to unload in WwiseSoundBankLoader on gameobject: {SceneObject.Name}");
         // What was never loaded need not be released.
-        if (_loaded && !Globals.ApplicationQuit) WwiseSoundBankManager.Get()?.UnloadBank(_soundBankName);
+        else if (_loaded) manager.UnloadBank(_soundBankName);
     }
 
     private void Load()

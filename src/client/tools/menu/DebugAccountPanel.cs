@@ -19,7 +19,7 @@ public sealed class DebugAccountPanel : DebugPanel
     private int _environment;
     private string _userId = "", _template = "", _description = "", _name = "", _password = "", _days = "", _segments = "", _status = "";
     private List<PlayerTemplate> _templates = [];
-    private List<PrivilegedUserDto> _privilegedUsers = [];
+    private List<PrivilegedUser> _privilegedUsers = [];
 
     public override string Name => "Other players";
     public override int Order => 8;

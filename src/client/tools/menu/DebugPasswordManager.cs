@@ -38,6 +38,8 @@ public static class DebugPasswordManager
             Preferences.Set(UnlockedKey, "1");
             menus.viewCommandExecutor.ToDebugMenu();
         },
+        // For those who test what players have.
+        ["info"] = menus => menus.debugSettingsInfoMenu.Get()!.Show(),
         ["cheats"] = menus =>
         {
             var isOn = !menus.Settings.IsCheatModeEnabled();

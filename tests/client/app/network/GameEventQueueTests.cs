@@ -14,7 +14,7 @@ public sealed class GameEventQueueTests : IDisposable
     private readonly UserProgressionData _data = new();
     private int _failures;
     private double _now;
-    private bool _isRefusing, _isAway;
+    private bool _isRefusing, _isAway, _tellsUnasked;
     private string? _poison;
     private int? _gems;
 
@@ -39,7 +39,7 @@ public sealed class GameEventQueueTests : IDisposable
             {
                 results = sent["events"]!.Where(it => !test._leftOut.Remove((string)it["type"]!)).ToList().Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
                 // Another time would be the server's for all tests of this process.
-                player = (bool)sent["getPlayer"]! ? new
+                player = (bool)sent["getPlayer"]! || test._tellsUnasked ? new
                 {
                     timestamp = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970(),
                     hero = test._gems is { } gems ? new { resources = new { groupedCurrencies = new { Global = new { gems } } } } : null,
@@ -176,6 +176,19 @@ public sealed class GameEventQueueTests : IDisposable
         _gems = 8;
         Step(client);
         Assert.Equal((false, 0, 8), (client.WillDoGetPlayer(), client.GetGameEventQueueSize(), Gems()));
+
+        // The same goes for one that nobody has asked for.
+        (_gems, _tellsUnasked) = (9, true);
+        Send(client, "first");
+        client.Update();
+        Send(client, "meanwhile");
+        client.Update();
+        Assert.Equal((true, 1, 8), (client.WillDoGetPlayer(), client.GetGameEventQueueSize(), Gems()));
+        Step(client);
+        Send(client, "last");
+        _gems = 10;
+        Step(client);
+        Assert.Equal((false, 0, 10), (client.WillDoGetPlayer(), client.GetGameEventQueueSize(), Gems()));
 
         int Gems() => _data.resources.GetResourceAmount(ResourceType.gems);
     }

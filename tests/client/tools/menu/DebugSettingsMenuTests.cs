@@ -51,6 +51,14 @@ public sealed class DebugSettingsMenuTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverOnlyTestsWhatPlayersHaveSeesHowItStands()
+    {
+        (ActiveBuildSettings.Developers, DebugPasswordManager.Codes) = (DeveloperAccess.ByCode, new() { ["info"] = DebugPasswordManager.Seal("look") });
+        Assert.True(DebugPasswordManager.TryApplyPassword(_menus, "look"));
+        Assert.Equal((true, false, false), (IsOpen<DebugSettingsInfoMenu>(), IsOpen<DebugSettingsCheatMenu>(), DebugPasswordManager.IsUnlocked));
+    }
+
+    [Fact]
     public void ASearchFindsToolsOfAllPanels()
     {
         TapVersion();

@@ -49,6 +49,12 @@ public sealed class ResourcesBarTests : IDisposable
         _world.Wait(2);
         Assert.Equal((owned + 62, 3), (Shown(), ends));
 
+        // Nor what nobody lets fly.
+        menus.viewCommandExecutor.QueueManualAnimationTriggeringOfResourceToBar(ResourceBarContentType.Gold, 5);
+        menus.viewCommandExecutor.ShowResourceBar(false);
+        _world.Wait();
+        Assert.Equal(owned + 62, Shown());
+
         static int Shown() => ResourcesBarTests.Shown(ResourceBarContentType.Gold);
     }
 
