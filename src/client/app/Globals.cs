@@ -105,7 +105,8 @@ public sealed partial class Globals : Behaviour
     {
         QMInput.UpdateTouches();
         menuSystems?.UpdateLowMemory();
-        FpsStabilizer.GetSingleton().StartFrame();
+        // What is loaded takes its time on every device.
+        if (!Loader.IsLoading()) FpsStabilizer.GetSingleton().StartFrame();
         FpsTracker.GetSingleton().StartFrame((long)(Clock.RealNow * 1000));
     }
 

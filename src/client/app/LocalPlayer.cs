@@ -35,6 +35,7 @@ public sealed class LocalPlayer
     private GlobalConfigDto _global;
     private ContentBattles _battles;
     private UserProgression? _progression;
+    private string _userId = "";
 
     /// <param name="folder">Holds the player's state; without one nothing is kept.</param>
     /// <exception cref="FolderInUseException">Another game keeps its player there.</exception>
@@ -89,14 +90,24 @@ public sealed class LocalPlayer
         _ads = AdsManager.Create(BuildSettings.Current, OutsideServices.Current, Tracking, MemoryGameConfigToggles.delayAdsInit);
         LoadingTimeLogger.EndLoad("AdsManager");
         LoadingTimeLogger.BeginLoad("InitUserId");
-        _services.clientSaveData.onUserDataSaved += _ads.InitUserId;
-        if (_services.GetUserId() is { Length: > 0 } userId) _ads.InitUserId(userId);
+        _services.clientSaveData.onUserDataSaved += UpdateUserId;
+        UpdateUserId(_services.GetUserId());
         LoadingTimeLogger.EndLoad("InitUserId");
         _ads.EnableDebugOutput(Settings.IsFeatureToggleEnabled(FeatureToggle.PrintAdDebugLog));
         if (folder is null || OutsideServices.Current.Messages is not { } messages) return;
         _messages = new(messages, new PrivateFileStore(Path.Combine(folder, "messages.json")), Tracking);
         _messages.Init();
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
+    }
+
+    /// <summary>Tells who plays, also before there is a connection.</summary>
+    private void UpdateUserId(string userId)
+    {
+        if (userId.Length == 0 || userId == _userId) return;
+        _userId = userId;
+        CrashManager.SetUserId(userId);
+        Tracking.SetUserId(userId);
+        _ads.InitUserId(userId);
     }
 
     /// <summary>What a server has worked out by former rules; it sends them anew. On the own machine nobody else has the player's letters, and what is in them.</summary>

@@ -31,6 +31,9 @@ public static class CrashManager
         }
     }
 
+    /// <summary>So that what went wrong for one player can be found together.</summary>
+    public static void SetUserId(string userId) => SetCustomKey("user_id", userId);
+
     public static string Describe() =>
         string.Join(", ", _keys.Where(it => it.Value.Length > 0).OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}={it.Value}"));
 }

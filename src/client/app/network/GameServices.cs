@@ -149,7 +149,6 @@ public sealed class GameServices : IGameServices
         clientApi.onConnectCompleted += error =>
         {
             onConnectCompleted?.Invoke(error);
-            if (error is null) LocalPlayer.Tracking.SetUserId(GetUserId());
             if (error is not null) onErrorReceived?.Invoke(error);
             else if (hasChannels) _channels.Reconnect();
             else

@@ -259,7 +259,8 @@ public sealed partial class Loader : Behaviour
         QMLogger.LogDebug($"Loading scene: {scene}");
         KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0} from\n{1}", scene, Environment.StackTrace);
         _measurement = Constants.LoadingTimeTracker.ForScene(scene, isPostDownload);
-        LoadingTimeLogger.BeginLoad(_measurement);
+        // The start is measured as a whole.
+        if (!_isInitialLoad) LoadingTimeLogger.BeginLoad(_measurement);
         (_scene, _currentModule, _battle, _fade) = (scene, module, battle, _isInitialLoad && _loadingScreen != null ? 1 : 0);
         _loadingScreen ??= LoadingScreen.Create();
         _picture.Turn();

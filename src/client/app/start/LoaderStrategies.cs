@@ -35,7 +35,6 @@ public sealed class MetaStrategy(MenuSystems menus, UserProgression player) : IL
     public void OnModuleChange()
     {
         menus.IsFirstPageDue = false;
-        FpsStabilizer.GetSingleton().Disable();
         SoundPlayer.Instance?.OnLoadLevel();
         Globals.Get()?.tutorialManager?.Destroy();
         Commands.UseMainThreadFreezeDetectorInMetaIfNecessary(false);
@@ -156,6 +155,7 @@ public sealed class ClosedStrategy(MenuSystems menus) : ILoaderStrategy
     public void OnLoaderFinishedFadingOut() { }
     public void OnLoaderFinishedFadingIn(IBremDisposable? disposable)
     {
+        FpsStabilizer.GetSingleton().Disable();
         if (MemoryGameConfigToggles.disposeDisposableInLoaderStrategies) disposable?.Dispose();
         menus.HideAllMenus();
     }

@@ -9,7 +9,7 @@ public interface IQualitySettingsProvider
     bool ReduceQuality();
 }
 
-/// <summary>Draws more plainly on devices that are too slow for the menus, as soon as they have been slow for a while.</summary>
+/// <summary>Draws more plainly on devices that have been too slow for a while, in the menus or in a battle.</summary>
 public sealed class FpsStabilizer
 {
     private const int ReducedQuality = 1;

@@ -6,6 +6,8 @@ namespace KalnClient.Tests;
 
 public class TrackingTests
 {
+    private static readonly GameContent _content = GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!);
+
     /// <summary>Writes down every call with its arguments.</summary>
     public class Recorder : DispatchProxy
     {
@@ -102,10 +104,28 @@ public class TrackingTests
     public void OneOfEachCanBeTold()
     {
         Told told = new();
-        LocalPlayer player = new(GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!), null);
+        LocalPlayer player = new(_content, null);
         CommonTrackingEventsService common = new(told, new("1"));
         KalnTrackingIntegrationTest.TrackAll(new KalnTracking(told, common, () => null, player.Progression), new(common));
         Assert.Equal(28, told.Events.Select(it => it.Split(' ')[0]).Distinct().Count());
+    }
+
+    /// <summary>Nobody has to wait for a server, and an account that is only written again is no other one.</summary>
+    [Fact]
+    public void WhoPlaysIsToldOnce()
+    {
+        List<string> calls = [];
+        var tracking = Recorder.Make("", calls);
+        var account = new LocalPlayer(_content, null).Services.clientSaveData;
+        LocalPlayer.Tracking.Subscribe(tracking);
+        foreach (var userId in new[] { "tracked-1", "tracked-1", "", "tracked-2" })
+        {
+            account.GetUserData().userId = userId;
+            account.Save();
+        }
+        LocalPlayer.Tracking.Unsubscribe(tracking);
+        // Other tests have players, too.
+        Assert.Equal(["SetUserId(tracked-1)", "SetUserId(tracked-2)"], calls.Where(it => it.Contains("tracked-", StringComparison.Ordinal) || it == "SetUserId()"));
     }
 
     [Fact]
