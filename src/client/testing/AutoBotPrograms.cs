@@ -92,8 +92,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)), Go("[AutoBot] NavigateToStore", it => it.ToStoreTab(true)), _raid, _raid,
         Go("[AutoBot] NavigateToCollection", it => it.ToHeroCollectionTab(true)), new AutoBotSequence("[AutoBot] NavigateToHeroDetails", null) { Steps = OpenHero, IsLed = true },
         Go("[AutoBot] NavigateToInventory", it => it.ToInventoryTab(true), it => it.FeatureUnlocker.HasUnlockedInventory()),
-        Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 0), it => it.FeatureUnlocker.HasUnlockedElderShop()),
-        Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, 1), it => it.FeatureUnlocker.HasUnlockedElderShop()),
+        GoToElderShop(ElderShopScreen.BUY_TAB_INDEX), GoToElderShop(ElderShopScreen.SELL_TAB_INDEX),
         _gameModes, Go("[AutoBot] NavigateToOnslaught", it => it.GoToWavesGameModeFromQuestQuickLinksPopup()), Go("[AutoBot] PressBackButton", _ => PressBack()),
         _guild, GoToGuild("[AutoBot] NavigateToGuildShop", it => it.ToGuildTab(true, GuildScreenTabType.Shop)),
         GoToGuild("[AutoBot] NavigateToGuildQuests", it => it.ToGuildTab(true, GuildScreenTabType.Quests)),
@@ -152,6 +151,13 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     private static AutoBotSequence GoToGuild(string name, Action<IViewCommandExecutor> open) => Go(name, open, it => it.guildProgression.IsInGuild());
     private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) =>
         new(name, null) { Steps = _ => Navigate(name, open), IsOpen = isOpen, IsLed = true };
+
+    /// <summary>Its door opens to a hero who has come far, for which no tour can wait. A server knows by itself who may go in.</summary>
+    private static AutoBotSequence GoToElderShop(int tab) => Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, tab), player =>
+    {
+        if (player.FeatureUnlocker.UseElderShop() && Globals.Get().gameServices.localBackend != null) player.FeatureUnlocker.UnlockElderShopLocally();
+        return player.FeatureUnlocker.HasUnlockedElderShop();
+    });
 
     private static void PressBack()
     {

@@ -59,11 +59,19 @@ internal sealed class LiveMatchPage : EndScreenPage
     protected override bool ControlsAll => true;
 
     private int _attempts = MostAttempts;
+    private SyncPvpFindMatchPopup? _search;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Attempts left to win points back", 0, MostAttempts, () => _attempts, to => _attempts = to),
     ];
+
+    public override void Open(GallerySheet sheet)
+    {
+        _search = null;
+        base.Open(sheet);
+        if (_search is { } search) sheet.Controls = [new DebugButton("An opponent is found", search.AnimateHide), .. sheet.Controls];
+    }
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
@@ -117,10 +125,10 @@ internal sealed class LiveMatchPage : EndScreenPage
         }),
         ("Looking for an opponent", menus =>
         {
-            var popup = Create<SyncPvpFindMatchPopup>(menus);
+            var popup = _search = Create<SyncPvpFindMatchPopup>(menus);
             popup.Init(Answers.Create<ISyncPvpProgression>((question, _) => question == nameof(ISyncPvpProgression.GetDraftConfig)
                 ? new DraftConfigDto { player1DeployTurns = [2, 3], player2DeployTurns = [2, 3] } : null));
-            popup.Show([.. _units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, null, false, true);
+            popup.Show([.. _units.Select(id => Unit(id))], SyncPvpMatchType.Unranked, SyncPvpRuleSet.Draft, popup.AnimateHide, false, true);
         }),
         ("Redemption", Redemption),
         ("A message", menus => menus.messagePopup.Get()!.Show("Your opponent has lost the connection. You win.", titleText: "The match is over")),

@@ -6,6 +6,8 @@ namespace KalnMeta;
 /// <summary>Keeps nothing of the event but the attempts at its battles: the server can replace all of it at any time.</summary>
 public sealed partial class CampaignEventProgression : TieredRewardsSingleLiveEventBasedProgression<CampaignEventModuleData>, ICampaignEventProgression, IRewardBonusCalculator
 {
+    public const string EC_BONUS_REWARD_ID = "campaignEventEcBonus";
+
     private readonly IUnitProgression _unitProgression;
     private readonly IGameEventService _gameEventService;
     private readonly IRandomGenerator _random;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using KalnCore;
 
 namespace KalnMeta;
@@ -106,8 +105,6 @@ public sealed partial class MachinesOfWarEventProgression
         if (rewards.Exists(reward => reward.ResourceCategory == ResourceCategory.Shards && reward.Id == module.selectedUnitId)) module.ecBonusPayouts++;
         if (rewards.FindLast(reward => reward.Id == EC_BONUS_REWARD_ID) is not { } bonus) return;
         if (liveEvent.activeTimeSlot is not { start: { } start, end: { } end }) return;
-        module.ecBonus = new() { amount = bonus.Amount, resourceId = module.selectedUnitId, validFrom = ToText(start), validUntil = ToText(end) };
-
-        static string ToText(DateTime time) => time.ToMillisecondTimestamp<Server>().ToLong().ToString(CultureInfo.InvariantCulture);
+        module.ecBonus = new() { amount = bonus.Amount, resourceId = module.selectedUnitId, validFrom = EventCurrencyTimeSlot.ToText(start), validUntil = EventCurrencyTimeSlot.ToText(end) };
     }
 }

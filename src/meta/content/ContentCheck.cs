@@ -383,7 +383,7 @@ public sealed partial class ContentCheck
         if (!RewardForm().IsMatch((string)rewards!)) { _files.Report(rewards, $"'{rewards}' is no reward such as 'gold:100' or 'upg:2%1/4'"); return; }
         var name = ((string)rewards!).Split(':', '%')[0];
         var reward = new LootCalculator(_content.Config, new NullLogger()).GetRewardBySpecificName(name, 1);
-        if (reward.Type == RewardType.Unknown && name is not (MachinesOfWarEventProgression.EC_BONUS_REWARD_ID or HeroReleaseEventProgression.EC_BONUS_REWARD_ID)) _files.Report(rewards, $"there is no reward '{name}'");
+        if (reward.Type == RewardType.Unknown && !LootCalculator.EventBonuses.Contains(name)) _files.Report(rewards, $"there is no reward '{name}'");
         else if ((name.StartsWith("hero_") || name.StartsWith("shards_")) && !_units.lineup.ContainsKey(name[(name.IndexOf('_') + 1)..])) _files.Report(rewards, $"'{name}' names no hero");
     }
 

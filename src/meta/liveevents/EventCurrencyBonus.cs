@@ -12,6 +12,8 @@ public static class EventCurrencyTimeSlot
 
     public static bool IsActive(ITimeSource timeSource, string? start, string? end) =>
         GetActiveTimeSlot(start, end)?.InSlot(timeSource.GetServerTimeUtcAsDateTime()) == true;
+
+    public static string ToText(DateTime time) => time.ToMillisecondTimestamp<Server>().ToLong().ToString(CultureInfo.InvariantCulture);
 }
 
 /// <summary>More of an event's currency, for a while.</summary>
@@ -95,10 +97,8 @@ public class EventCurrencyBonusDto
         DateTime from = start.AddDays(7 * ecBonusWeek), until = from.AddDays(ecBonusWeek == 1 ? 8 : 7);
         ecBonus.details = new()
         {
-            ecBonus = new() { amount = ecBonusAmount, resourceId = ResourceType.hreCurrency.ToString(), validFrom = ToText(from), validUntil = ToText(until) },
+            ecBonus = new() { amount = ecBonusAmount, resourceId = ResourceType.hreCurrency.ToString(), validFrom = EventCurrencyTimeSlot.ToText(from), validUntil = EventCurrencyTimeSlot.ToText(until) },
         };
-
-        static string ToText(DateTime time) => time.ToMillisecondTimestamp<Server>().ToLong().ToString(CultureInfo.InvariantCulture);
     }
 
     /// <param name="context">Names the event in the messages.</param>

@@ -59,6 +59,7 @@ public interface ISeasonalEventProgression : ILiveEventBasedProgression<Seasonal
     // The premium missions
 
     void UnlockPremiumLocally();
+    void SwitchOnCurrencyBonusLocally(LiveEventECBonusDto bonus);
     string GetPremiumOfferHeaderTerm();
     OfferProduct? GetPremiumOfferProduct();
 

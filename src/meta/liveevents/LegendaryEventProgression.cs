@@ -11,6 +11,7 @@ public sealed partial class LegendaryEventProgression : SingleLiveEventBasedProg
     public const int GRACE_PERIOD_LENGTH = 1;
     public const int MAX_DAY_INDEX = 7;
     public const string LEG_CHEST_TYPE = "leg";
+    public const string EC_BONUS_REWARD_ID = "legEcBonus";
     public const string INTERNAL_CHEST_TYPE = "hre";
     public const string HRE_QUEST_INDICATOR = "_hre";
 

@@ -125,6 +125,13 @@ public sealed class SeasonalEventProgression : TieredRewardsSingleLiveEventBased
     public int GetResourceBonusAmount(ResourceType? resourceType, string? resourceId, LootSource lootSource) =>
         VisibleModule is { ecBonus: { } bonus } module && bonus.CurrentlyAppliesTo(resourceType ?? module.resourceId, _timeSource) ? bonus.amount ?? 0 : 0;
 
+    public void SwitchOnCurrencyBonusLocally(LiveEventECBonusDto bonus)
+    {
+        if (VisibleModule is not { } module) return;
+        module.ecBonus = bonus;
+        OnEventCurrencyBonusChanged?.Invoke();
+    }
+
     /// <summary>A bonus that is bought later pays for what came before.</summary>
     public void OnPreResourceApplied(ResourceType resourceType)
     {

@@ -16,6 +16,13 @@ public sealed partial class LootCalculator
     /// <summary>With it an event pays more from then on.</summary>
     public const string EVENT_BONUS = "EcBonus";
 
+    /// <summary>Those that do so by themselves.</summary>
+    public static readonly IReadOnlyList<string> EventBonuses =
+    [
+        HeroReleaseEventProgression.EC_BONUS_REWARD_ID, LegendaryEventProgression.EC_BONUS_REWARD_ID, SeasonalEventProgression.SEASONAL_EC_BONUS_REWARD_ID,
+        CampaignEventProgression.EC_BONUS_REWARD_ID, MachinesOfWarEventProgression.EC_BONUS_REWARD_ID,
+    ];
+
     private const string Stamina = "stamina", Hero = "hero";
 
     public Reward GetRewardBySpecificName(string dropTable, int amount, LiveEventId? liveEventId = null)

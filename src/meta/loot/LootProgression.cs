@@ -138,8 +138,7 @@ public sealed partial class LootProgression(
             case RewardType.SeasonalPremium: _seasonalEventProgression.UnlockPremiumLocally(); break;
             case RewardType.SurvivalBoost: _liveEventsSurvivalModuleProgression.ApplyBoost(reward); break;
             case RewardType.TieredRewardPoints: tieredRewardLiveEventModulesHandler.ApplyReward(reward); break;
-            case RewardType.Unknown when id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID: SwitchOnEventBonus(amount); break;
-            case RewardType.Unknown when id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true: break;
+            case RewardType.Unknown when id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true: FindMissingBonus(id)?.Invoke(amount); break;
             default: WarnOfUnknown(reward); break;
         }
         return null;
@@ -169,19 +168,57 @@ public sealed partial class LootProgression(
             case RewardType.AvatarFrame: return player.IsFrameUnlocked(id);
             case RewardType.PlayerProfileTheme: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Theme, id);
             case RewardType.PlayerProfileOrnament: return player.IsPlayerProfileAssetUnlocked(PlayerProfileAssetType.Ornament, id);
-            case RewardType.Unknown when id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID: return EventCurrencyBonusDto.FindWeekWithoutBonus(_liveEventsProgression, services.Time) == null;
             // A server may know more kinds of rewards than this version.
-            case RewardType.Unknown: return true;
+            case RewardType.Unknown: return FindMissingBonus(id) == null;
             default: return false;
         }
     }
 
-    /// <summary>It also adds to what the week has brought already, so that nobody has to buy it on the first day.</summary>
-    private void SwitchOnEventBonus(int amount)
+    /// <summary>It also adds to what the event has brought already, so that nobody has to buy it on the first day.</summary>
+    /// <returns>Switches it on. None without such an event, or when it pays more already.</returns>
+    private Action<int>? FindMissingBonus(string id)
     {
-        if (EventCurrencyBonusDto.FindWeekWithoutBonus(_liveEventsProgression, services.Time) is not var (liveEvent, week, bonus)) return;
-        _resourceProgression.AddResourceLocally(ResourceType.hreCurrency, bonus.details.ecBonusPayouts * amount);
-        EventCurrencyBonusDto.ActivateCurrencyBonusLocally(bonus, liveEvent, week, amount);
+        switch (id)
+        {
+            case HeroReleaseEventProgression.EC_BONUS_REWARD_ID:
+                if (EventCurrencyBonusDto.FindWeekWithoutBonus(_liveEventsProgression, services.Time) is not var (release, week, weekly)) return null;
+                return amount =>
+                {
+                    _resourceProgression.AddResourceLocally(ResourceType.hreCurrency, weekly.details.ecBonusPayouts * amount);
+                    EventCurrencyBonusDto.ActivateCurrencyBonusLocally(weekly, release, week, amount);
+                };
+            case LegendaryEventProgression.EC_BONUS_REWARD_ID:
+                return FindMissingBonus<LegendaryHeroEventDataModule>(module => module.ecBonus, (_, module, bonus, amount) =>
+                {
+                    _resourceProgression.AddResourceLocally(ResourceType.legendaryEventCurrency, module.ecBonusPayouts * amount);
+                    bonus.resourceId = ResourceType.legendaryEventCurrency.ToString();
+                    module.ecBonus = bonus;
+                });
+            case SeasonalEventProgression.SEASONAL_EC_BONUS_REWARD_ID:
+                return FindMissingBonus<SeasonalEventModuleData>(module => module.ecBonus, (_, module, bonus, amount) =>
+                {
+                    _resourceProgression.AddResourceLocally(module.resourceId, module.ecBonusPayouts * amount);
+                    bonus.resourceId = module.resourceId.ToString();
+                    _seasonalEventProgression.SwitchOnCurrencyBonusLocally(bonus);
+                });
+            case CampaignEventProgression.EC_BONUS_REWARD_ID:
+                return FindMissingBonus<CampaignEventModuleData>(module => module.ecBonus, (liveEvent, module, bonus, amount) =>
+                {
+                    module.AddCurrentProgress(module.ecBonusPayouts * amount, null);
+                    (bonus.rewardType, bonus.resourceId) = (RewardType.TieredRewardPoints, liveEvent.liveEventConfigId.GetStringValue());
+                    module.ecBonus = bonus;
+                });
+            default: return null;
+        }
+    }
+
+    /// <summary>For events whose bonus lasts until they end. Many bring one of their own in the last days, which must not become smaller.</summary>
+    private Action<int>? FindMissingBonus<T>(Func<T, LiveEventECBonusDto?> getOwn, Action<LiveEventProgressionData, T, LiveEventECBonusDto, int> switchOn) where T : LiveEventProgressionDataModule
+    {
+        if (_liveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType<T>() is not [{ activeTimeSlot: { start: { } start, end: { } end } } liveEvent, ..]) return null;
+        if (liveEvent.GetComponent<T>() is not { } module || getOwn(module)?.IsActive(services.Time) == true) return null;
+        return amount => switchOn(
+            liveEvent, module, new() { amount = Math.Max(amount, getOwn(module)?.amount ?? 0), validFrom = EventCurrencyTimeSlot.ToText(start), validUntil = EventCurrencyTimeSlot.ToText(end) }, amount);
     }
 
     private void ApplyXp(Reward reward, int amount, LootSource lootSource)

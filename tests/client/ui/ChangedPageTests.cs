@@ -12,7 +12,7 @@ public sealed class ChangedPageTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
-    /// <param name="Comes">Terms, and names of buttons in brackets, with "off" before those that are grey.</param>
+    /// <param name="Comes">Terms, and names of buttons in brackets, with "off" before those that are grey. What begins with "no" is not there then, whether or not it was before.</param>
     private sealed record Row(MenuPage Page, string State, Action<MenuPage, MenuSystems> Change, string Comes, string Goes = "");
 
     private static readonly Dictionary<string, Func<Row>> _rows = new()
@@ -41,8 +41,17 @@ public sealed class ChangedPageTests : IDisposable
         }, "UI/GuildsScreen_EditMember_NotAllowed, [off UI/GuildsScreen_EditMember_Promote], [off UI/GuildsScreen_EditMember_KickOut]"),
         ["the highest level of a guild"] = () => new(new GuildsPage(), GuildsPage.Chat, (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.IsMaxGuildLevel), true), "UI/GuildsScreen_Max_Level_Reached", "UI/ProgressBarProgress"),
         ["quests of the guild without ways"] = () => new(new GuildsPage(), GuildsPage.Quests, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedQuestQuickLinks), false), "[off UI/QuestScreen_Claim]", "[UI/QuestScreen_GoTo]"),
+        ["a member who leaves has to wait for the next guild"] = () => Leave(_ => { }, "UI/Guilds_LeaveGuildPopup_Description_Cooldown, no UI/Guilds_LeaveGuildPopup_Description_Leader"),
+        ["a leader cannot leave the others alone"] = () => Leave(guild => guild.GetMyGuildMember()!.role = GuildMemberRole.Leader, "UI/Guilds_LeaveGuildPopup_Description_Leader, no UI/Guilds_LeaveGuildPopup_Description_Cooldown"),
+        ["with the last member the guild is gone"] = () => Leave(guild => guild.GetCurrentGuildState()!.Members.RemoveAll(member => !member.IsMe), "UI/Guilds_LeaveGuildPopup_Description_Last, no UI/Guilds_LeaveGuildPopup_Description_Cooldown"),
+        ["members answer no requests"] = () => new(new GuildsPage(), GuildsPage.Requests, (_, menus) => ShowOwnGuild(menus, GuildMemberRole.Member), "", "UI/GuildRequest_Tab_Requests"),
         ["quests without ways"] = () => new(new QuestsPage(), QuestsPage.New, (page, _) => Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedQuestQuickLinks), false), "[off UI/QuestScreen_Claim]", "[UI/QuestScreen_GoTo]"),
 
+        ["after the gift of the day comes that of tomorrow"] = () => new(
+            new QuestsPage(), QuestsPage.New, (_, menus) => menus.Player.questProgression.ClaimDailyLoginBonus(out var _), "UI/QuestScreen_DLBNextReward_Long", "UI/QuestScreen_DailyLoginBonusToday"),
+
+        ["a war without a guild"] = () => new(
+            new GuildWarsPage(), GuildWarsPage.War, (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.IsInGuild), false), "UI/GuildWars_NotInGuild_Header", "UI/GuildWars_MainView_Attack_Button"),
         ["leaders set the target of a war"] = () => new(new GuildWarsPage(), GuildWarsPage.Front, (_, menus) => Lead(menus), "[UI/GuildWars_Target_Edit]"),
         ["leaders move zones before a war"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnFront, (_, menus) => Lead(menus), "[UI/GuildWars_Defense_EnableEdit_Button]"),
         ["leaders send members elsewhere"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => Lead(menus), "[UI/GuildWars_WarZone_SwitchPlayer_Button]"),
@@ -97,6 +106,29 @@ public sealed class ChangedPageTests : IDisposable
             menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(1, (_, _, _) => { });
         }, "UI/MoW_Map_NoHeroes"),
         ["healing for somebody who is well"] = () => new(new MachinesMapPage(), MachinesMapPage.Heal, (_, _) => SceneObject.FindAll<HeroWidget>().Last(it => it.ActiveAndEnabled).GetInChildren<Button>()[0].Clicked.Send(), "UI/mow_enhancement_disclaimer_NoEffect, [UI/MoW_Map_Gift_Confirm]", "[off UI/MoW_Map_Gift_Confirm]"),
+
+        ["those who come along are announced, not chosen"] = () => new(new MachinesMapPage(), MachinesMapPage.Friends, (_, menus) =>
+        {
+            Terms.Start(new() { Texts = { ["UI/mow_enhancement_cta_Summons"] = "They come along" } });
+            menus.viewCommandExecutor.ShowMachinesOfWarApplyEnhancementPopup(7, (_, _, _) => { });
+        }, "UI/mow_enhancement_cta_Summons, no UI/MoW_Map_AsAtStart"),
+
+        ["elders buy from nobody"] = () => new(new ShopScreenPage(), ShopScreenPage.Selling, (page, _) =>
+        {
+            var units = page.Player.Progression.ElderShopProgression.GetEligibleUnitsAndExcessShards();
+            units.Clear();
+            Change<IElderShopProgression>(page, nameof(IElderShopProgression.GetEligibleUnitsAndExcessShards), units);
+        }, "UI/ElderShopScreen_NoHeroes", "UI/ElderShopScreen_FewHeroes"),
+        ["a hero comes for certain after many summons"] = () => new(new PortalPage(), PortalPage.Gate, (_, menus) =>
+        {
+            var (portal, products) = ("summoningPortal1", menus.Player.productsProgression);
+            menus.Player.LootProgression.SetMercyMisses(products.GetSummoningPortalMercyRoot(portal)!, new ShowDropChancesPopupCommand(menus).GetPortalChances(portal).Mercy!.totalRollsForGuaranteedHit - 1);
+        }, "UI/Portal_MercyNow", "UI/Portal_MercyIn"),
+        ["energy comes back by itself, and whoever has bought some is told when it can be bought again"] = () => new(new BattleStartPage(), "No energy", (_, menus) =>
+        {
+            Taps.Buttons("UI/OutOfStaminaPopup_Refill").First().Clicked.Send();
+            menus.viewCommandExecutor.ShowStaminaProductPopup();
+        }, "UI/OutOfStaminaPopup_RefillsBack", "UI/OutOfStaminaPopup_Wait"),
 
         ["one enemy is left"] = () => Result("Defeat", it => it with { EnemiesLeft = 1 }, "UI/BattleResult_SoClose_One", "UI/BattleResult_NoBlame"),
         ["two enemies are left"] = () => Result("Defeat", it => it with { EnemiesLeft = 2 }, "UI/BattleResult_SoClose_Plural", "UI/BattleResult_NoBlame"),
@@ -156,6 +188,12 @@ public sealed class ChangedPageTests : IDisposable
         menus.Player.guildProgression.GetMyGuildMember()!.role = role;
         menus.viewCommandExecutor.ShowGuildDetailsPopup(menus.Player.guildProgression.GetCurrentGuildId()!);
     }
+
+    private static Row Leave(Action<IGuildProgression> change, string comes) => new(new GuildsPage(), GuildsPage.Members, (_, menus) =>
+    {
+        change(menus.Player.guildProgression);
+        menus.viewCommandExecutor.ShowLeaveGuildPopup();
+    }, comes);
 
     private static void Lead(MenuSystems menus) => menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
 

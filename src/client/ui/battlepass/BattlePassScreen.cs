@@ -169,7 +169,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
         _progress = TieredProgressRewardsProgressBarWithoutRewardPreviews.Create(Body);
         _progress.Explain(rows => rows.AddTitle("UI/BattlePass_Tooltip_Title_Progress").AddSeparator()
-            .AddDescription(text => text.Show("UI/BattlePass_Tooltip_Body_Progress"))
+            .AddDescription(text => text.Show("UI/BattlePass_Tooltip_Body_Progress")).AddSpace().AddTitle(KalnLocalization.BattlePass.BattlePass_Tooltip_Title_Winpoints)
             .AddDescription(text => KalnLocalization.BattlePass.BattlePass_Tooltip_Body_Winpoints(
                 text, _model!.GetPointsByGameModeAll(), _player.LegendaryEventProgression.GetFactionId(), _player.LinearHeroEventProgression.GetHeroId(),
                 _player.CampaignEventProgression.GetEventCampaignId(), _model.IsStarterBattlePass())));

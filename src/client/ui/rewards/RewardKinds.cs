@@ -119,7 +119,13 @@ internal static class RewardKinds
             (it, _) => new(PlayerAvatarWidget.AvatarFrameNameTerm(it.Id!)), (it, _) => new(PlayerAvatarWidget.AvatarFrameToolTipDescriptionTerm(it.Id!)), (_, _) => Thing("badge", Rarity.Epic)) { IsSingle = true },
         [RewardType.Unknown] = new(
             (it, _) => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Title") : Words.None,
-            (it, _) => it.Id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID ? new("UI/HeroRelease_EcBonus_Text") : IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
+            (it, _) => it.Id switch
+            {
+                HeroReleaseEventProgression.EC_BONUS_REWARD_ID => new("UI/HeroRelease_EcBonus_Text"),
+                LegendaryEventProgression.EC_BONUS_REWARD_ID or SeasonalEventProgression.SEASONAL_EC_BONUS_REWARD_ID => new("UI/LiveEvent_EcBonus_Text"),
+                CampaignEventProgression.EC_BONUS_REWARD_ID => new("CampaignEvents/Ce_EcBonus_Text"),
+                _ => IsEventBonus(it) ? new("UI/MoW_Event_EcBonus_Text") : Words.None,
+            },
             (it, player) => IsEventBonus(it) ? Thing("kit", Rarity.Uncommon) : _hidden.Look(it, player)),
         [RewardType.QuestXp] = _hidden,
         [RewardType.WavesXp] = _hidden,

@@ -151,7 +151,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         OfferUtils.CalculateRewardsIntoHeroRewardAndOtherRewards(Player.LootProgression, offer.rewards ?? [], out var hero, out var others);
         // Lists of what can be won leave passes and bonuses of events out, but here one can be all that is paid for.
         if (hero == null && others.Count == 0)
-            others = Player.LootProgression.CalculatePossibleRewards(offer.rewards).FindAll(it => it.Reward?.IsBattlePass() == true || it.Reward?.Id == HeroReleaseEventProgression.EC_BONUS_REWARD_ID);
+            others = Player.LootProgression.CalculatePossibleRewards(offer.rewards).FindAll(it => it.Reward?.IsBattlePass() == true || LootCalculator.EventBonuses.Contains(it.Reward?.Id));
         if (!showConfirmationPopup) Try(Present);
         else if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
         else if (hero == null && others is [{ Reward: { } only }])

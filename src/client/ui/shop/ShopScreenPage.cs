@@ -22,6 +22,8 @@ public sealed class ShopScreenPage : MenuPage
         }),
         new DebugButton("An item", () => MadeUp.Menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(Reward.ForItem(new("itemCritU"), 1), _price, MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits(), () => { })),
         new DebugButton("Gold", () => MadeUp.Menus.confirmShopPurchaseWithTextPopup.Get()!.Show(Reward.ForResource(ResourceType.gold, 300), _price, () => { })),
+        new DebugHeading("While new offers are looked at"),
+        new DebugButton("The last one ends", EndLastOffer),
     ];
 
     protected override (string, Action<MenuSystems>)[] States => [
@@ -91,6 +93,14 @@ public sealed class ShopScreenPage : MenuPage
                 Reward.ForUpgrade(upgrade, 1), new() { resourceType = ResourceType.gold, amount = 500 }, menus.Player.UnitProgression.GetUnitsWithUpgradeAvailable(upgrade), () => { });
         }),
     ];
+
+    /// <summary>As when its time is over.</summary>
+    internal void EndLastOffer()
+    {
+        if (Player.Progression.productsProgression.GetOffersThatNeedToBeShown(["HomePopup"]).Select(it => it.product).LastOrDefault(it => it.cost != null) is not { offerProductId: var id }) return;
+        foreach (var liveEvent in Player.Data.liveEvents.liveEvents) liveEvent.components?.RemoveAll(it => it is OfferEventModuleData { offer: { } offer } && offer.offerProductId == id);
+        MadeUp.Menus.interstitialPopup.Get()!.HandleOnOfferRemoved(id, 0);
+    }
 
     private static void Give(MenuSystems menus, int gold, int gems)
     {

@@ -5,7 +5,8 @@ namespace KalnClient;
 /// <summary>What a tap on a place for an upgrade opens.</summary>
 public sealed class UpgradesPage : MenuPage
 {
-    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All";
+    public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All", Part = "Part",
+        HeldTooEarly = "Held too early";
 
     public override string Name => "upgrades";
 
@@ -14,7 +15,14 @@ public sealed class UpgradesPage : MenuPage
         (Ready, menus => Open(menus, OperationRequirements.Ready, isCraftable: false)),
         (Missing, menus => Open(menus, OperationRequirements.MissingObject, isCraftable: false)),
         (Level, menus => Open(menus, OperationRequirements.MissingExtraRequirements, isCraftable: false)),
+        (HeldTooEarly, menus => Open(menus, OperationRequirements.MissingExtraRequirements, isCraftable: false, isHeld: true)),
         (Parts, menus => Open(menus, OperationRequirements.MissingDependencies, isCraftable: true)),
+        (Part, menus =>
+        {
+            Open(menus, OperationRequirements.MissingDependencies, isCraftable: true);
+            // It may be a part of a part.
+            for (var depth = 0; depth < 5 && menus.applyUpgrade.Get()!.IsHidden(); depth++) menus.craftableUpgrades.Get()!.Debug_DoApplyOrCraftOrPressMissingIngredient();
+        }),
         (Craft, menus => Open(menus, OperationRequirements.Ready, isCraftable: true)),
         (Tree, menus => OpenTree(menus, "upgHpR011", "upgHpR009")),
         (All, menus => OpenTree(menus, "upgHpR011", "upgHpR009", "upgHpR009")),
@@ -30,7 +38,7 @@ public sealed class UpgradesPage : MenuPage
     }
 
     /// <summary>The first place of a hero that is in this state, for whom time passes until there is one.</summary>
-    private void Open(MenuSystems menus, OperationRequirements state, bool isCraftable)
+    private void Open(MenuSystems menus, OperationRequirements state, bool isCraftable, bool isHeld = false)
     {
         var player = menus.Player;
         Grow(30);
@@ -40,7 +48,7 @@ public sealed class UpgradesPage : MenuPage
             foreach (var upgrade in hero.GetUpgrades())
             {
                 if (upgrade.Applied || player.UpgradeProgression.IsCraftable(upgrade.UpgradeId!) != isCraftable) continue;
-                if (state == OperationRequirements.Ready)
+                if (isHeld || state == OperationRequirements.Ready)
                     foreach (var part in isCraftable ? player.UpgradeProgression.GetCraftableIngredients(upgrade.UpgradeId!)! : [new(upgrade.UpgradeId!, 1)])
                         player.UpgradeProgression.AddUpgradeLocally(part.Id, part.Amount);
                 if (hero.CanUpgradeBeApplied(upgrade.Index) != state) continue;

@@ -80,6 +80,38 @@ public sealed class LiveEventsTests : IDisposable
         Assert.True(menus.Player.LootProgression.WouldGiveNothing(Reward.ForUnknown("hreEcBonus", 3)));
     }
 
+    /// <summary>As for a new hero, but until the event ends.</summary>
+    [Theory, InlineData("offerLegendBonus", 8), InlineData("offerSeasonBonus", 5), InlineData("offerCampaignBonus", 10)]
+    public void MoreOfWhatAnEventPaysCanBeBoughtOnce(string product, int more)
+    {
+        var menus = product switch
+        {
+            "offerLegendBonus" => new HeroEventsPage().Begin(HeroEventsPage.Legend), "offerSeasonBonus" => new MilestoneEventsPage().Begin(MilestoneEventsPage.Season),
+            _ => new CampaignEventPage().Begin(CampaignEventPage.Map),
+        };
+        _world.Wait();
+        var (player, resources) = (menus.Player, menus.Player.resourceProgression);
+        player.LegendaryEventProgression.GetVisibleLiveEventComponent(out var legend);
+        player.SeasonalEventProgression.GetVisibleLiveEventComponent(out var season);
+        player.CampaignEventProgression.GetVisibleLiveEvent(out _, out var campaign);
+        if (legend != null) legend.ecBonusPayouts = 2;
+        if (season != null) season.ecBonusPayouts = 2;
+        if (campaign != null) campaign.ecBonusPayouts = 2;
+        resources.SetResourceLocally(ResourceType.gems, 1000);
+        var before = Look();
+        var offer = player.productsProgression.GetOfferProductByConfigId(new(product))!;
+        // That of a campaign lies on a tab of its own.
+        Assert.Equal(campaign == null, SceneObject.FindAll<BremTemplateOfferWidget>().Any(it => it.ActiveAndEnabled && it.CurrentOfferProduct == offer));
+        var bonus = Assert.Single(player.productsProgression.PurchaseOfferProduct(offer.offerProductId, adPurchase: false)!);
+        Assert.Equal((0, more, before.Has + 2 * more), (before.Bonus, Look().Bonus, Look().Has));
+        Assert.True(player.LootProgression.WouldGiveNothing(bonus));
+
+        (int Bonus, int Has) Look() => legend != null
+            ? (player.LegendaryEventProgression.GetResourceBonusAmount(ResourceType.legendaryEventCurrency, null, LootSource.Chest), resources.GetResourceAmount(ResourceType.legendaryEventCurrency))
+            : season != null ? (player.SeasonalEventProgression.GetResourceBonusAmount(season.resourceId, null, LootSource.Chest), resources.GetResourceAmount(season.resourceId))
+            : (player.CampaignEventProgression.GetPointsBonusAmount(), campaign!.GetCurrentProgress(null));
+    }
+
     /// <summary>The bar counts what a battle has brought when it arrives there.</summary>
     [Fact]
     public void PointsOfABattleFlyToTheBarThatCountsThem()

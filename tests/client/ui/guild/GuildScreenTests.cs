@@ -218,4 +218,20 @@ public sealed class GuildScreenTests : IDisposable
         Assert.Equal(given + 1, guild.GetCurrentGuildState()!.GiftingRequests.Sum(it => it.ReceivedAmount));
         Assert.True(menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) > gold);
     }
+
+    /// <summary>Nobody is sent to a guild that would not take them.</summary>
+    [Fact]
+    public void GuildsAreSuggestedToThoseWhoCanJoin()
+    {
+        GuildsPage page = new();
+        page.Begin(GuildsPage.Search);
+        RefusalTests.Change<IPlayerProgression>(page, nameof(IPlayerProgression.GetPowerLevel), new Level(2));
+        _world.Wait();
+        Taps.Buttons("UI/Guilds_Search").First().Clicked.Send();
+        page.Player.Services.Settle();
+        _world.Wait();
+        var levels = SceneObject.FindAll<GuildElementWidget>().Where(it => it.ActiveAndEnabled).Select(it => int.Parse(it.GetInChildren<TextLabel>().Last(label => label.ActiveAndEnabled && int.TryParse(label.Text, out _)).Text)).ToList();
+        Assert.NotEmpty(levels);
+        Assert.All(levels, level => Assert.InRange(level, 1, 2));
+    }
 }

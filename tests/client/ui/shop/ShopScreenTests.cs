@@ -216,6 +216,19 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
+    public void AnOfferThatEndsTakesItsPageWithIt()
+    {
+        ShopScreenPage page = new();
+        var popup = page.Begin(ShopScreenPage.NewOffer).interstitialPopup.Get()!;
+        foreach (var (left, isOver) in new[] { (1, false), (0, true) })
+        {
+            page.EndLastOffer();
+            _world.Wait();
+            Assert.Equal((left, isOver), (popup.GetInChildren<BremTemplateOfferWidget>().Length, popup.IsHidden()));
+        }
+    }
+
+    [Fact]
     public void AnOfferThatEndsWhileThePlayerThinksAboutItCostsNothing()
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);

@@ -61,8 +61,10 @@ public sealed class LocalLeaderboards : ILocalFeature
     {
         var (release, season) = (run.GetModule(LiveEventModuleType.HeroReleaseEvent), run.GetModule(LiveEventModuleType.SeasonalEvent));
         // Claiming a letter adds nothing to what is in it, so the event's bonus has to lie there already.
-        var bought = context.Save.liveEvents.GetLiveEvent(run.Id)?.GetComponent<HeroReleaseEventModuleData>()?.ecBonuses?.Select(week => week.details.ecBonus).OfType<LiveEventECBonusDto>();
-        var bonus = (bought ?? (release ?? season)?.SelectTokens("$..ecBonus").Select(it => it.ToObject<LiveEventECBonusDto>(ServerJson.Serializer)!))?
+        var saved = context.Save.liveEvents.GetLiveEvent(run.Id);
+        var known = saved?.GetComponent<HeroReleaseEventModuleData>()?.ecBonuses?.Select(week => week.details.ecBonus);
+        if (saved?.GetComponent<SeasonalEventModuleData>() is { } own) known = [own.ecBonus];
+        var bonus = (known?.OfType<LiveEventECBonusDto>() ?? (release ?? season)?.SelectTokens("$..ecBonus").Select(it => it.ToObject<LiveEventECBonusDto>(ServerJson.Serializer)!))?
             .FirstOrDefault(it => reward.StartsWith($"{it.resourceId}:", StringComparison.Ordinal) && EventCurrencyTimeSlot.GetActiveTimeSlot(it.validFrom, it.validUntil)?.InSlot(at) == true);
         LootCalculator loot = new(context.Config, new NullLogger());
         List<RewardDto> rewards = [loot.GetRewardDto(reward)];

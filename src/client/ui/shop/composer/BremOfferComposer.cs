@@ -25,7 +25,6 @@ public sealed class PossibleRewardItem
 public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression player)
 {
     private const string BonusAmount = "BONUS_REWARD_AMOUNT", HeroName = "HERO_NAME";
-    private static readonly string[] _bonuses = ["hreEcBonus", "legEcBonus", "seasonalEcBonus", "campaignEventEcBonus", "mowEcBonus"];
     private const int FirstEpicStar = 6, FirstLegendaryStar = 11;
 
     private IProductProgression Products => player.productsProgression;
@@ -66,7 +65,7 @@ public sealed class BremOfferComposer(BremUiComposer uiComposer, UserProgression
             switch (reward.Type)
             {
                 case RewardType.Unknown:
-                    var isBonus = id != null && Array.Exists(_bonuses, bonus => id.StartsWith(bonus, StringComparison.Ordinal));
+                    var isBonus = id != null && LootCalculator.EventBonuses.Any(bonus => id.StartsWith(bonus, StringComparison.Ordinal));
                     if (!isBonus && id?.StartsWith("battlePassEcBonus", StringComparison.Ordinal) != true) break;
                     parameters?.AddOrReplaceParameter(BonusAmount, amount);
                     if (isBonus && includeBonusRewards) items.Add(new(possible, [.. tags, id!]));

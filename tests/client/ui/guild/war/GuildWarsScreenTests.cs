@@ -249,4 +249,33 @@ public sealed class GuildWarsScreenTests : IDisposable
         BattleEndHealthDto fled = new() { unitId = id, startHP = 60, remainingHP = 10, hasFled = true };
         Assert.Equal([10, 0], new[] { false, true }.Select(areFledGone => GuildWarsGameModeSource.GetHealthOfLineup(lineup, [fled], areFledGone)[1].remainingHP));
     }
+
+    /// <summary>In a few words, on the button that leads to it.</summary>
+    /// <param name="what">What else holds there: which phase has begun without the player or is about to begin, or that the guild is too small.</param>
+    [Theory]
+    [InlineData(GuildWarsPage.War, "", "Score")]
+    [InlineData(GuildWarsPage.Preparation, "", "EnlistNow")]
+    [InlineData(GuildWarsPage.Alone, "", "NotInGuild_Header")]
+    [InlineData(GuildWarsPage.Won, "", "Reward")]
+    [InlineData(GuildWarsPage.Between, "IsWaitingForPreparationPhase", "Waiting For Preparation Time Hours")]
+    [InlineData(GuildWarsPage.Between, "IsWaitingForWarPhase", "Waiting For War Time Hours")]
+    [InlineData(GuildWarsPage.Between, "IsWaitingForEndOfSeason", "Waiting For Season End Time Hours")]
+    [InlineData(GuildWarsPage.Between, "War", "NotPartOfRunningWarPhase_Header")]
+    [InlineData(GuildWarsPage.Between, "Preparation", "NotPartOfRunningPreparationPhase_Header")]
+    [InlineData(GuildWarsPage.Between, "", "InbetweenSeasons_Header")]
+    [InlineData(GuildWarsPage.Between, "small", "Reach Guild Level 1")]
+    public void TheWarTellsWhatItWaitsFor(string state, string what, string expected)
+    {
+        GuildWarsPage page = new();
+        var player = page.Begin(state).Player;
+        if (what == "small") RefusalTests.Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.CanAccessGuildWar), false);
+        if (state == GuildWarsPage.Between) page.MadeUp.Answer<IGuildWarProgression>((asked, arguments) =>
+        {
+            if (asked == nameof(IGuildWarProgression.HasStatusAccordingToSchedule)) return $"{arguments[0]}" == what;
+            if (!asked.StartsWith("IsWaitingFor", StringComparison.Ordinal)) return null;
+            arguments[0] = TimeSpan.FromHours(3);
+            return asked == what;
+        });
+        Assert.EndsWith(expected, GuildWarsCommandHelper.GetStatus(player));
+    }
 }
