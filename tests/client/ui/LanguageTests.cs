@@ -35,12 +35,15 @@ public sealed partial class LanguageTests
         return other;
     }
 
+    /// <summary>It takes time to open them all, so both is looked at here.</summary>
     [Theory, MemberData(nameof(States))]
-    public void NoWordOfTheOldLanguageStays(string page, string state)
+    public void TheDiaryOfPagesHoldsAndNoWordOfTheOldLanguageStays(string name, string state)
     {
+        using Diary.StillClock clock = new();
         using World world = new(new(540, 960));
         Terms.Start(_english);
-        var menus = ((MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(page)!)!).Begin(state);
+        var page = (MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(name)!)!;
+        var menus = page.Begin(state);
         world.Wait(1.5f);
         Assert.Empty(Terms.Missed);
         Terms.Start(_other);
@@ -53,7 +56,17 @@ public sealed partial class LanguageTests
             .Where(label => Word().IsMatch(Mark().Replace(label.Text, "")) && IsTranslated(label, _english))
             .Select(label => $"{Path(label.Transform)}: {label.Text}").Distinct().ToList();
         Assert.True(left.Count == 0, string.Join("\n", left));
+        Terms.Start(Diary.Language);
+        Terms.Language = Diary.Language.Language;
+        menus.FollowLanguage();
+        world.Wait(0.3f);
+        var line = $"{page.GetType().Name}, {state}";
+        var fault = PageDiary.Lines.FindFault(line, PageDiary.Visit(line, world, page));
+        Assert.True(fault == null, fault);
     }
+
+    [Fact]
+    public void EachLineOfTheDiaryBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
 
     /// <summary>Pages also show words that a server, or whoever wrote the page, has made up. Those are no text of the game.</summary>
     private static bool IsTranslated(TextLabel label, TermTable english)
