@@ -272,4 +272,24 @@ public class CampaignEventProgressionTests
     [InlineData(0, true, 3, true, 3)]
     public void MedalsAskForOwnHeroes(int borrowed, bool lightning, int stars, bool isExtremis, int mastery) =>
         Assert.Equal(mastery, CampaignEventProgression.GetMasteryLevel(borrowed, lightning, stars, isExtremis));
+
+    /// <summary>The event lends copies of heroes, also of those whom the player has.</summary>
+    [Theory, InlineData(false, 0), InlineData(true, 1)]
+    public void WhoeverFightsBesideHisCopyLearns(bool isThere, int expected)
+    {
+        TempBattleData battle = new() { Units = [new("own", 1) { borrowed = true }] };
+        if (isThere) battle.Units.Add(new("own", 1));
+        _events.FailBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 5 }), _first, false, 0, isSurrender: false, new("live"), hasSurrenderedBeforeDeployment: false);
+        Assert.Equal(expected, _units.Calls.Count(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)));
+    }
+
+    [Fact]
+    public void WithoutEnergyNoBattleBegins()
+    {
+        _stamina = Cost - 1;
+        bool? started = null;
+        _events.StartBattle(_first, new(), answer => started = answer);
+        Assert.Equal((false, 0, Cost - 1), (started, _begun, _stamina));
+        Assert.DoesNotContain(_server.Calls, call => call.Operation == nameof(IGameEventService.StartCampaignEventLocation));
+    }
 }

@@ -277,4 +277,11 @@ public class TrackProgressionTests
         Assert.Equal(6, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.CompleteTreasureBeachLocation)));
         Assert.Empty(_pass.Calls);
     }
+
+    [Theory, InlineData(BattleOutcome.Win, 1), InlineData(BattleOutcome.Fail, 0)]
+    public void OnlyAVictoryAtTheBeachCountsForTheBattlePass(BattleOutcome outcome, int expected)
+    {
+        NewBeach([1000]).CompleteLocation(new(new(), _statistics.Object, [], [], []), 0, outcome, new(), null, false, null);
+        Assert.Equal(expected, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory)));
+    }
 }

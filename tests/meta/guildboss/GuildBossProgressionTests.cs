@@ -39,17 +39,21 @@ public class GuildBossProgressionTests
     private EventCallback<NoDataResponseDto>? _loadAnswer;
     private DateTime _now = _start.AddDays(1);
     private string _guild = "g";
-    private bool _isOnlineOnly;
+    private bool _isOnlineOnly, _hasCredits, _isOnline = true;
+    private HeroReleaseEventModuleData? _release;
+    private readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
 
     public GuildBossProgressionTests()
     {
-        _events.On(nameof(IGameEventService.IsOnline), _ => true)
+        _events.On(nameof(IGameEventService.IsOnline), _ => _isOnline)
             .On(nameof(IGameEventService.LoadGuildBossLocation), arguments => _loadAnswer = (EventCallback<NoDataResponseDto>)arguments[^1]!)
             .On(nameof(IGameEventService.GetGuildBossContributions), arguments =>
             {
                 ((EventCallback<GetGuildBossContributionsResponseDto>)arguments[^1]!)(new() { sets = [State().currentSet!] }, null);
                 return null;
             });
+        _heroRelease.On(nameof(IHeroReleaseEventProgression.AddScorePoints), arguments => new LootReward { Reward = Reward.ForResource(ResourceType.scorePoints, (int)arguments[0]!) })
+            .On(nameof(IHeroReleaseEventProgression.GetActiveLiveEventComponent), arguments => (arguments[0] = _release) != null);
         GuildBossConfigDto config = Json.DeserializeObject<GuildBossConfigDto>(Config, "config")!;
         GuildBossBattlesConfigDto battles = new()
         {
@@ -102,7 +106,8 @@ public class GuildBossProgressionTests
                 Reconciliation = _reconciliation.Object,
             },
             Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetPowerLevel), _ => new Level(3)).Object,
-            config.misc, Placeholder.Of<IHeroReleaseEventProgression>(), Placeholder.Of<IFeatureUnlocker>());
+            config.misc, _heroRelease.Object,
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedGuildLevelXpCreditsAndShop), _ => _hasCredits).Object);
     }
 
     private object? Tell(string what)
@@ -321,5 +326,52 @@ public class GuildBossProgressionTests
         _boss.GetGuildBossSetData(_boss.GetCurrentGuildBossSet()!.tier, _boss.GetCurrentGuildBossSet()!.set, (known, _) => current = known);
         Assert.NotNull(current);
         Assert.Equal(2, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildBossContributions)));
+    }
+
+    /// <summary>Credits take the place of gold when the guild has a shop. An event for a new hero gives points by the damage.</summary>
+    [Theory]
+    [InlineData(false, false, 100, "gold 30")]
+    [InlineData(true, false, 100, "guildCredits 30")]
+    [InlineData(false, true, 100, "gold 30, scorePoints 1")]
+    [InlineData(false, true, 2500, "gold 110, scorePoints 20")]
+    public void ABattleAgainstTheBossPaysByItsDamage(bool hasCredits, bool isEvent, int damage, string expected)
+    {
+        _hasCredits = hasCredits;
+        if (isEvent) _release = new() { scorePointConfig = new() { guildBossScorePointsDamageTableByRarity = new() { [Rarity.Common] = [1, 20, 300] } } };
+        Take(State());
+        _boss.LoadBattle(new(0), null);
+        Assert.Equal(expected, string.Join(", ", Complete(damage).Rewards.Select(loot => $"{loot.Reward!.Id} {loot.Reward.Amount}")));
+        Assert.Equal(isEvent ? 2 : 1, _boss.GetPossibleRewards().Count);
+    }
+
+    [Fact]
+    public void NobodyIsSeenFightingWhatIsDeadOrForTooLong()
+    {
+        GuildBossGameModeDto state = Take(State());
+        state.currentSet!.encounters![1].enemyHpLeft = 0;
+        for (int encounter = 0; encounter < 2; encounter++)
+        {
+            _boss.ApplyEncounterStartedEvent(new() { sourceUserId = $"{encounter}", setId = new("set"), encounterId = new(encounter) }, _now.ToMillisSince1970());
+        }
+        Assert.Equal(["0"], Fighting());
+        _now = _now.AddSeconds(59);
+        Assert.Equal(["0"], Fighting());
+        _now = _now.AddSeconds(1);
+        Assert.Empty(Fighting());
+
+        IEnumerable<string> Fighting() => Enumerable.Range(0, 2).SelectMany(encounter => _boss.GetCurrentlyFightingPlayers(new(encounter))).Select(player => player.UserId).ToList();
+    }
+
+    [Fact]
+    public void WithoutTheServerNobodyFightsTheBoss()
+    {
+        Take(State());
+        Assert.Equal((CanStartBattle.Yes, CanDealBombDamage.Yes), (_boss.CanStartBattle(), _boss.CanDealBombDamage()));
+        _isOnline = false;
+        Assert.Equal((CanStartBattle.Offline, CanDealBombDamage.Offline), (_boss.CanStartBattle(), _boss.CanDealBombDamage()));
+        // A bomb is no battle, and what it does to a crystal does nothing to the boss.
+        _boss.DealBombDamage(new(1), new(1));
+        GuildBossPlayerContributionSummary own = _boss.GetPlayerContributions().Single();
+        Assert.Equal((500, 0, 0), (own.CrystalDamage, own.BossDamage, own.AmountOfBattles));
     }
 }

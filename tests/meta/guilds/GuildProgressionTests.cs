@@ -24,6 +24,8 @@ public class GuildProgressionTests
     private readonly Fake<ILootProgression> _loot = Fake<ILootProgression>.New();
     private readonly Fake<IGuildWarPhaseProgression> _war = Fake<IGuildWarPhaseProgression>.New();
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
+    private readonly Fake<IGuildBossProgression> _boss = Fake<IGuildBossProgression>.New();
+    private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
     private readonly TestLog _log = new();
     private readonly List<string> _told = [];
     private readonly Dictionary<string, int> _pieces = new() { ["ore"] = 1, ["relic"] = 0 };
@@ -55,13 +57,13 @@ public class GuildProgressionTests
             .On(nameof(IGuildWarPhaseProgression.GetWarZoneConfig), _ => new WarZoneConfigDto { visualId = "v" })
             .On(nameof(IGuildWarPhaseProgression.GetWarZone), arguments => arguments[0] is "z" ? new WarZoneDto { warZoneType = default(WarZoneType) } : null);
         _guild = new(
-            _data, Placeholder.Of<IGuildBossProgression>(), _resources.Object, Placeholder.Of<IPlayerProgression>(), _upgrades.Object,
+            _data, _boss.Object, _resources.Object, Placeholder.Of<IPlayerProgression>(), _upgrades.Object,
             MetaServices.Quiet with
             {
                 Server = _events.Object, PlayerServer = _playerEvents.Object, Quests = _quests.Object, Time = new TimeSource(), Scheduler = _scheduler.Object, Logger = _log,
             },
             null, _values, [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70, improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 25 }] }],
-            _channels.Object, _features.Object, _loot.Object, Placeholder.Of<IInboxProgression>(), Placeholder.Of<IGuildQuestProgression>());
+            _channels.Object, _features.Object, _loot.Object, _inbox.Object, Placeholder.Of<IGuildQuestProgression>());
         _guild.Init(new(_war.Object, Placeholder.Of<IGuildWarPreparationPhaseProgression>()));
         _guild.OnGuildJoinedOrLeaved += what => _told.Add($"{what}");
         _guild.OnGuildJoinRequestsUpdated += () => _told.Add("requests");
@@ -394,5 +396,128 @@ public class GuildProgressionTests
         guild.HandleOnChannelEventReceived(JsonConvert.DeserializeObject<EventDto>("""{"seq":9,"type":"GuildChatEvent","content":"hi"}""")!);
         Assert.Equal(0, _guild.GetUnconsumedChatMessageCount());
         Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error"));
+    }
+
+    [Fact]
+    public void AGuildChangesItsNameOnlySoOften()
+    {
+        CanCreateOrEditGuild Edit(string name, string? text = null) => _guild.EditGuild(new() { Name = name, Description = text }, error => _told.Add($"{error?.errorCode}"));
+        void Tell(Error? error) => Callback<EventCallback>(nameof(IGameEventService.EditGuild))(error);
+        Assert.Equal(CanCreateOrEditGuild.NotInGuild, Edit("Foxes"));
+        Join();
+        Assert.Equal([CanCreateOrEditGuild.GuildNameTooShort, CanCreateOrEditGuild.Yes], [Edit("ab"), Edit("Foxes")]);
+        Tell(new() { errorCode = "taken" });
+        GuildState guild = _guild.GetCurrentGuildState()!;
+        Assert.Equal(("Wolves", 1), (guild.Name, _guild.GetNamesChangesLeft()));
+        Edit("Foxes");
+        Tell(null);
+        Assert.Equal(("Foxes", 0), (guild.Name, _guild.GetNamesChangesLeft()));
+        // Everything else can still be changed.
+        Assert.Equal([CanCreateOrEditGuild.NameCannotBeChanged, CanCreateOrEditGuild.Yes], [Edit("Bears"), Edit("Foxes", "new")]);
+        Tell(null);
+        Assert.Equal(("Foxes", "new", 1), (guild.Name, guild.Description, guild.NameChangesAmount));
+        Assert.Equal(["taken", "", ""], _told);
+    }
+
+    [Fact]
+    public void WhoLeavesIsOutOnlyWhenTheServerSaysSo()
+    {
+        Join(Answer("g", "MEMBER"));
+        _guild.LeaveGuild(null);
+        Assert.Equal((true, true), (_guild.IsInGuild(), _guild.IsLeavingGuild()));
+        Callback<EventCallback>(nameof(IPlayerEventService.LeaveGuild))(new());
+        Assert.Equal((true, false), (_guild.IsInGuild(), _guild.IsLeavingGuild()));
+        _guild.LeaveGuild(null);
+        Callback<EventCallback>(nameof(IPlayerEventService.LeaveGuild))(null);
+        Assert.Equal((false, false, false), (_guild.IsInGuild(), _guild.IsLeavingGuild(), _guild.WasKicked()));
+        Assert.Equal(["Leave"], _told);
+        // Somebody else's page tells when the player is no longer among the members.
+        Join();
+        _guild.ViewGuild("g", null, null);
+        GetGuildStateResponseDto without = Answer();
+        without.guild!.members!.RemoveAt(0);
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(without, null);
+        Assert.True(!_guild.IsInGuild() && _guild.WasKicked());
+    }
+
+    /// <summary>What others do is seen at once; the player's own deeds are known already, and chatting changes nothing but the chat.</summary>
+    [Theory]
+    [InlineData(GuildEventType.Leave, "ann", true, null)]
+    [InlineData(GuildEventType.Join, "ann", true, null)]
+    [InlineData(GuildEventType.Chat, "ann", false, null)]
+    [InlineData(GuildEventType.Replay, "ann", false, null)]
+    [InlineData(GuildEventType.GuildBossEncounterStarted, "ann", false, nameof(IGuildBossProgression.ApplyEncounterStartedEvent))]
+    [InlineData(GuildEventType.GuildBossEncounterCompleted, "ann", false, nameof(IGuildBossProgression.ApplyEncounterCompletedEvent))]
+    [InlineData(GuildEventType.GuildBossKilled, "ann", false, nameof(IGuildBossProgression.ApplyEncounterKilledEvent))]
+    [InlineData(GuildEventType.GuildWarTargetRemoved, "ann", false, nameof(IGuildWarPhaseProgression.RemoveTargetLocally))]
+    [InlineData(GuildEventType.GuildWarTargetRemoved, Me, false, null)]
+    [InlineData(GuildEventType.GuildWarAutoPickBattlefieldLevelSet, "ann", false, nameof(IGuildWarsSharedState.SetAutoPickBattlefieldLevelLocally))]
+    [InlineData(GuildEventType.GuildWarAutoPickBattlefieldLevelSet, Me, false, null)]
+    public void AnEventOfTheGuildReachesWhomItConcerns(GuildEventType type, string source, bool asksAnew, string? told)
+    {
+        Join();
+        _boss.Calls.Clear();
+        _war.Calls.Clear();
+        Push(type, source: source, content: "{}");
+        Assert.Equal(asksAnew ? 1 : 0, _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildState)));
+        Assert.Equal(told == null ? [] : [told], _boss.Calls.Concat(_war.Calls).Select(call => call.Operation).Where(it => it.StartsWith("Apply") || it.EndsWith("Locally") && !it.StartsWith("Add")));
+    }
+
+    [Fact]
+    public void ARefusedPlayerWaitsAndMayBeTakenLater()
+    {
+        long now = new TimeSource().GetServerTime().ToLong();
+        _values.guildJoinRequestCooldownAfterRejection = 60000;
+        _guild.RequestToJoinGuild("g", null);
+        Assert.Equal(TimeSpan.Zero, _guild.GetTimeToWaitToRequestGuildJoinAgain("g"));
+        _guild.OnGuildJoinRequestRejectedUserEvent(new() { userId = Me, guildId = "g", rejectedOn = now });
+        Assert.InRange(_guild.GetTimeToWaitToRequestGuildJoinAgain("g").TotalSeconds, 50, 60);
+        List<string?> refusals = [];
+        _guild.RequestToJoinGuild("g", error => refusals.Add(error.errorCode));
+        _guild.CancelJoinGuildRequest("x", error => refusals.Add(error.errorCode));
+        Assert.Equal(["CooldownAfterRejection", "JOIN_REQUEST_DOESNT_EXIST"], refusals);
+        Assert.Single(_events.Calls, call => call.Operation == nameof(IGameEventService.RequestToJoinGuild));
+        // Somebody else of the guild was kinder.
+        _guild.OnGuildJoinRequestAcceptedUserEvent(new() { userId = Me, guildId = "g" });
+        Assert.Empty(_data.joinRequests);
+
+        // The other side: who is refused is off the list, and back on it when the server does not agree.
+        Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GetGuildState))(Answer(), null);
+        foreach (string guild in new[] { "other", "g" }) _guild.OnGuildJoinRequestNewApplicationUserEvent(new() { guildId = guild, userId = "x", createdOn = 1 });
+        Assert.Equal(1, _guild.GetPendingGuildJoinRequestsAmount());
+        _guild.RejectJoinGuildRequest("x", null);
+        Assert.Equal(0, _guild.GetPendingGuildJoinRequestsAmount());
+        Callback<EventCallback>(nameof(IGameEventService.RejectJoinGuildRequest))(new());
+        Assert.Equal(1, _guild.GetPendingGuildJoinRequestsAmount());
+        _guild.OnGuildJoinRequestCanceledUserEvent(new() { guildId = "other", userId = "x" });
+        Assert.Equal(1, _guild.GetPendingGuildJoinRequestsAmount());
+        _guild.OnGuildJoinRequestCanceledUserEvent(new() { guildId = "g", userId = "x" });
+        Assert.Equal(0, _guild.GetPendingGuildJoinRequestsAmount());
+        // Plain members are not bothered.
+        _guild.OnGuildJoinRequestNewApplicationUserEvent(new() { guildId = "g", userId = "y", createdOn = 1 });
+        _guild.GetMyGuildMember()!.role = GuildMemberRole.Member;
+        Assert.Equal(0, _guild.GetPendingGuildJoinRequestsAmount());
+    }
+
+    /// <summary>What members buy brings something for all, for some days.</summary>
+    [Fact]
+    public void GiftsForTheWholeGuildWaitInTheInbox()
+    {
+        long now = new TimeSource().GetServerTime().ToLong();
+        GuildSubscriptionClaimableInboxItem Gift(string owner, int day, long next, bool claimed = false) => new()
+        {
+            ownerId = owner, createdAt = day, latestScheduleInterval = day, intervalCount = 3, nextAvailableAt = next, claimed = claimed,
+            rewards = [.. new[] { ("gems", 5), ("gold", 900) }.Select(it => new RewardDto { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = it.Item1, amount = it.Item2 })],
+        };
+        List<IInboxItem> items = [Gift("ann", 3, now + 60000), Gift(Me, 1, now - 1, claimed: true), Gift(Me, 2, now - 1)];
+        _inbox.On(nameof(IInboxProgression.GetInboxItems), _ => items);
+        Join();
+        Assert.Equal((true, 10), (_guild.HasUnclaimedOfferRewards(), _guild.GetClaimableCommunityRewardResourceAmount(ResourceType.gems)));
+        Assert.Equal(2, _guild.GetNewestCurrentPlayerGuildSubscriptionClaimableInboxItem()!.latestScheduleInterval);
+        // The last day is over.
+        items.Add(Gift(Me, 3, now - 1));
+        Assert.Null(_guild.GetNewestCurrentPlayerGuildSubscriptionClaimableInboxItem());
+        items.RemoveAll(item => item is GuildSubscriptionClaimableInboxItem { claimed: false });
+        Assert.Equal((false, 0), (_guild.HasUnclaimedOfferRewards(), _guild.GetClaimableCommunityRewardResourceAmount(ResourceType.gems)));
     }
 }

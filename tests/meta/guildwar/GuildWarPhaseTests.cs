@@ -188,6 +188,38 @@ public class GuildWarPreparationTests
         Assert.Equal(ClaimWarZoneResult.Other, Claim("f01"));
     }
 
+    /// <summary>Whom the zone holds back is no stronger there; the machine stands with them, and leaves when another line-up comes without one.</summary>
+    [Fact]
+    public void DefendersAreAsStrongAsTheirZoneAllows()
+    {
+        Claim("f01");
+        _scene.PreparationData.personalState.previousLineups = [["a", null]];
+        _scene.Units.On(nameof(IUnitProgression.GetStats), _ => new UnitStats { Health = 300 });
+        Phase.LeaveWarZone();
+        Claim("f01");
+        Assert.Equal("me: a 300/300 npc 1000/1000", _scene.Show("f01"));
+        UnitModelWithHealth Unit(string id) => Phase.GetGuildWarUnit(GuildWarScene.Unit(id), isNpc: false, "f01");
+        Phase.SetDefensiveLineUps([[Unit("b")]], [Unit("machine")]);
+        WarZoneSlotDto slot = Phase.FindMyZonePart()!.warZoneSlots![0];
+        Assert.Equal(("b", "machine"), (slot.defendingUnits!.Single().unitInfo.id, slot.defendingMachineOfWar?.unitInfo.id));
+        Assert.Equal(["machine"], (List<string?>)_scene.Sent(nameof(IGameEventService.SetDefensiveLineups))[0][2]!);
+        Phase.SetDefensiveLineUps([[Unit("b")]], [null]);
+        Assert.Null(slot.defendingMachineOfWar);
+    }
+
+    /// <summary>Zones and members change places; the server tells everybody what came of it.</summary>
+    [Fact]
+    public void LeadersMoveZonesAndMembers()
+    {
+        Phase.SwapWarZones("f00", "f11");
+        Phase.SwapPlayers("f00", 0, "me", "f11", 1, null);
+        Assert.Equal(["prep", "f00", "f11"], Assert.Single(_scene.Sent(nameof(IGameEventService.SwapGuildWarZones))));
+        Assert.Equal(["prep", "f00", 0, "me", "f11", 1, null], Assert.Single(_scene.Sent(nameof(IGameEventService.MoveGuildWarMember))));
+        object joined = new { guildWarPrepId = "prep", member = new { userId = "new" } };
+        for (int i = 0; i < 2; i++) _scene.Tell(ChannelType.guildWarPrep, GuildWarsPreparationEventType.GuildWarMemberJoined, "new", joined);
+        Assert.Single(_scene.PreparationData.team!.guildWarGuildData!.members!, member => member.userId == "new");
+    }
+
     [Fact]
     public void LineUpsOfOthersAreAsStrongAsTheirZoneMakesThem()
     {
@@ -361,6 +393,7 @@ public class GuildWarPhaseTests
     [InlineData("", typeof(YesCanStartGuildWarsBattle))]
     [InlineData("over", typeof(OutOfTimeCannotStartGuildWarsBattle))]
     [InlineData("late", typeof(OutOfTimeCannotStartGuildWarsBattle))]
+    [InlineData("in the last minute", typeof(YesCanStartGuildWarsBattle))]
     [InlineData("not enlisted", typeof(NotEnlistedCannotStartGuildWarsBattle))]
     [InlineData("no token", typeof(NotEnoughTokensCannotStartGuildWarsBattle))]
     [InlineData("last token", typeof(YesCanStartGuildWarsBattle))]
@@ -371,6 +404,7 @@ public class GuildWarPhaseTests
     {
         GuildWarPersonalStateDto me = _scene.WarData.personalState;
         if (what is "over" or "late") _scene.Now = GuildWarScene.Start.AddHours(72).AddMinutes(what == "late" ? -10 : 10);
+        if (what == "in the last minute") _scene.Now = GuildWarScene.Start.AddHours(72).AddMinutes(-15);
         if (what == "not enlisted") me.participating = false;
         if (what.EndsWith("token", StringComparison.Ordinal)) me.attemptsLeft = what == "no token" ? 0 : 1;
         if (what == "all tired") me.exhaustedUnits = ["b", "a"];
@@ -436,5 +470,51 @@ public class GuildWarPhaseTests
         List<GuildDistributionDto>? levels = [];
         War.FetchGuildWarBattlefieldLevelGuildDistribution(answer => levels = answer);
         Assert.Null(levels);
+    }
+
+    /// <summary>Nobody fights on after the war.</summary>
+    [Theory, InlineData(60, 10), InlineData(5, 5)]
+    public void AnAttackLastsAtMostAsLongAsTheWar(int minutesOfWar, int minutes)
+    {
+        _scene.Now = GuildWarScene.Start.AddHours(72).AddMinutes(-minutesOfWar);
+        Assert.Equal(minutes, War.GetRemainingEncounterTime(War.CreateActiveEncounter("e01", 0, 0, 7, GuildWarScene.Me, _scene.Now.ToMillisSince1970Long())!).TotalMinutes, 0.01);
+    }
+
+    [Theory]
+    [InlineData(true, 3, false)]
+    [InlineData(true, 2, true)]
+    [InlineData(false, 2, false)]
+    public void WhoeverFoughtEnoughMayBeEnlistedFromNowOn(bool isEnlisted, int attemptsLeft, bool may)
+    {
+        (_scene.WarData.personalState.participating, _scene.WarData.personalState.attemptsLeft) = (isEnlisted, attemptsLeft);
+        Assert.Equal((may, 3), (War.FulfilsAutoOptInRequirements(), War.GetAttemptsUsedToAutoOptIn()));
+        War.SetAutoOptedIn(true);
+        Assert.True(War.IsAutoOptedIn());
+        Assert.Equal(["war", true], Assert.Single(_scene.Sent(nameof(IGameEventService.SetGuildWarAutoOptIn))));
+    }
+
+    [Fact]
+    public void AMarkStandsOnOneZoneUntilItIsTakenAway()
+    {
+        War.MarkTarget("e00", GuildWarTargetId.arrowId1);
+        War.MarkTarget("e01", GuildWarTargetId.arrowId1);
+        Assert.Equal("e01", Assert.Single(War.GetTargets()).zoneId);
+        for (int i = 0; i < 2; i++) War.RemoveTarget(GuildWarTargetId.arrowId1);
+        Assert.Empty(War.GetTargets());
+        Assert.Single(_scene.Sent(nameof(IGameEventService.RemoveGuildWarTarget)));
+    }
+
+    [Fact]
+    public void AnAttackThatSomebodyLeftFreesTheZone()
+    {
+        void Tell(GuildWarsEventType type, object content) => _scene.Tell(ChannelType.guildWar, type, GuildWarScene.Friend, content);
+        object slot = new { warZoneId = "e01", partIndex = 0, slotIndex = 0 };
+        Tell(GuildWarsEventType.GuildWarLocationLoaded, new { guildWarId = "war", slotIdentifier = slot, battleId = 7, activeEncounterCreatedOn = _scene.Now.ToMillisSince1970Long(), totalTeamAttemptsLeft = 9 });
+        Tell(GuildWarsEventType.GuildWarLocationStarted, new { guildWarId = "war", slotIdentifier = slot, attemptsForLocation = 4 });
+        Assert.Equal((true, 4), (War.SlotIsBeingAttacked("e01", 0, 0), War.GetWarZoneSlot("e01", 0, 0)!.attemptNumber));
+        Tell(GuildWarsEventType.GuildWarLocationAbandoned, new { guildWarId = "war", slotIdentifier = slot, battleId = 7 });
+        Assert.False(War.SlotIsBeingAttacked("e01", 0, 0));
+        Assert.Equal(": npc 1000/1000 npc 1000/1000", _scene.Show("e01"));
+        Assert.True(((BattleFinishedGuildWarActivityLogEntryDto)Assert.Single(War.GetLatestActivityLogs()!)).abandoned);
     }
 }

@@ -92,6 +92,30 @@ public class GuildWarProgressionTests
         Assert.Null(_wars.GetNextClaimableEndOfWarReward());
     }
 
+    [Fact]
+    public void SeasonsGiveTheirChestsInTheirOrderAndOnce()
+    {
+        foreach (int season in new[] { 3, 2 }) _data.AddEndOfSeasonReward(new() { season = season, rewardId = "chest" });
+        Assert.Equal(2, _wars.GetNextClaimableEndOfSeasonReward()!.season);
+        Assert.Single(_wars.ClaimEndOfSeasonReward(2)!.Rewards);
+        Assert.Null(_wars.ClaimEndOfSeasonReward(2));
+        Assert.Equal(3, _wars.GetNextClaimableEndOfSeasonReward()!.season);
+        Assert.Single(_events.Calls, call => call.Operation == nameof(IGameEventService.ClaimGuildWarEndOfSeasonReward));
+    }
+
+    [Theory]
+    [InlineData(5, 0, 5.0, null, 0, 0)]
+    [InlineData(15, 7, 95.0, 85.0, 5, 3)]
+    [InlineData(30, 12, 80.0, 70.0, 20, 3)]
+    [InlineData(45, 0, 65.0, 55.0, 35, 3)]
+    public void TheTimesOfASeasonAreTold(int hour, int nextWar, double? nextSeason, double? end, int passed, int days)
+    {
+        _now = (long)hour * Hour;
+        Assert.Equal(
+            (nextWar, nextSeason, end, passed, days),
+            (_wars.GetTimeTilNextWarStart().TotalHours, _wars.GetTimeTilNextSeasonStart()?.TotalHours, _wars.GetTimeTilSeasonEnd()?.TotalHours, _wars.GetSeasonTimePassed().TotalHours, _wars.GetSeasonDurationInDays()));
+    }
+
     [Theory]
     [InlineData(0, null)]
     [InlineData(1, "a")]

@@ -109,4 +109,14 @@ public class EventTokensTests
         // Whether a video paid.
         Assert.Equal([false, true], _server.Calls.Select(call => call.Arguments[0]));
     }
+
+    /// <summary>Where an event says so, its tokens stop growing before it is over.</summary>
+    [Theory, InlineData(10, 8, true), InlineData(-90, 6, false)]
+    public void TokensGrowUntilTheirTime(int minutesToEnd, int expected, bool isGrowing)
+    {
+        static string Ms(DateTime time) => $"{time.ToMillisSince1970Long()}";
+        _module.stamina = new() { currentAmount = 3, lastUpdatedThreshold = Ms(Now.AddHours(-5).AddSeconds(-5)) };
+        _module.staminaRegenUntil = Ms(Now.AddMinutes(minutesToEnd));
+        Assert.Equal((expected, isGrowing), (Amount, _tokens.GetStaminaProgression(_id)!.IsRegenerating()));
+    }
 }

@@ -24,6 +24,7 @@ public class HeroEventsTests
     private readonly LiveEventsProgression _events;
     private readonly Fake<IQuestEventHandler> _handler = Fake<IQuestEventHandler>.New();
     private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
+    private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private DateTime _now = _start;
 
     public HeroEventsTests()
@@ -232,7 +233,7 @@ public class HeroEventsTests
             new() { ["set"] = [Battle(1, "x", "y", "z"), Battle(2, "x"), Battle(2, "y")] }, new() { wavesMinUnitAmount = 3 },
             Placeholder.Of<ITrackerProgression>(), Placeholder.Of<IOnlineFeatureDecider>(),
             reconciliation ?? Placeholder.Of<IBattleReconciliationProgression>());
-        progression.Init(_units.Object, Placeholder.Of<IBattlePassProgression>());
+        progression.Init(_units.Object, _pass.Object);
         return progression;
     }
 
@@ -325,5 +326,51 @@ public class HeroEventsTests
         ((Action)scheduler.Calls.Single().Arguments[1]!)();
         Assert.Equal([ResourceCategory.LegendaryEventShardsInternal, "hero", 30], resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.AddResourceLocally)).Arguments[..3]);
         Assert.Equal([ResourceType.legendaryEventShards, 30], resources.Calls.Single(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Arguments);
+    }
+
+    [Theory, InlineData(BattleOutcome.Win, 1), InlineData(BattleOutcome.Fail, 0)]
+    public void OnlyAVictoryOverALegendCountsForTheBattlePass(BattleOutcome outcome, int expected)
+    {
+        Add("e", 7, new LegendaryHeroEventDataModule { unlockableHero = new() { heroId = "hero" }, lanes = [new() { laneIndex = 1, battleSetId = "set" }] });
+        LegendaryEventProgression progression = Legendary();
+        ILegendaryEventEncounterModel first = progression.GetEncountersForLane(1)[0];
+        progression.CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["own"] = 1 }), first, outcome, 1, [], 1, 0, first.BattleNr, null);
+        Assert.Equal(expected, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory)));
+        // Whoever fought is proposed the next time.
+        Assert.Equal(["own"], (string[])_units.Calls.Single(call => call.Operation == nameof(IUnitProgression.SetBattleLineupLocally)).Arguments[1]!);
+        Assert.Equal((false, true), (progression.IsFactionAllowedInBattle("Reds", 1, 1), progression.IsFactionAllowedInBattle("Blues", 1, 1)));
+    }
+
+    /// <summary>Shards count again in the next event of the same hero. The currency is of no use then.</summary>
+    [Fact]
+    public void ShardsOfALegendWaitForItsNextEvent()
+    {
+        string shards = ResourceType.legendaryEventShards.ToConfigString(), currency = ResourceType.legendaryEventCurrency.ToConfigString();
+        Purse purse = new() { [shards] = 30, [currency] = 9 };
+        LiveEventProgressionData liveEvent = Add("e", 7, new LegendaryHeroEventDataModule { unlockableHero = new() { heroId = "hero" } });
+        Fake<ITimeScheduler> scheduler = Fake<ITimeScheduler>.New();
+        LegendaryEventProgression progression = Legendary(scheduler.Object, purse.Fake.Object);
+        ((Action)scheduler.Calls.Single().Arguments[1]!)();
+        Assert.Equal((0, 0, 30), (purse[shards], purse[currency], purse["hero"]));
+        progression.HandleLiveEventStarted(Add("other", 7));
+        Assert.Equal(30, purse["hero"]);
+        progression.HandleLiveEventStarted(liveEvent);
+        Assert.Equal((30, 0), (purse[shards], purse["hero"]));
+    }
+
+    /// <summary>Not before its time, and not by an offer that has nothing to do with it.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void WhoeverComesUponTheOfferOfAnEventHasEnteredIt(bool isLegend)
+    {
+        LiveEventProgressionData liveEvent = Add("e", 7, isLegend ? new LegendaryHeroEventDataModule { unlockableHero = new() { heroId = "hero" } } : new SeasonalEventModuleData(),
+            new OfferEventModuleData { offer = new() { offerProductId = new("offer") } });
+        IOfferUnlockedListener progression = isLegend ? Legendary() : Seasonal();
+        (OfferGUID Offer, int Days, bool IsStarted)[] cases = [(new("offer"), -1, false), (new("another"), 1, false), (new("offer"), 1, true)];
+        foreach (var (offer, days, isStarted) in cases)
+        {
+            _now = _start.AddDays(days);
+            progression.HandleOnOfferUnlocked(offer, 1);
+            Assert.Equal(isStarted, liveEvent.started);
+        }
     }
 }

@@ -210,4 +210,12 @@ public class LinearHeroEventTests
         _config.allowedFactions = ["closed"];
         Assert.Empty(_event.GetDeploymentRestrictions(_first).IneligibleUnitIds!);
     }
+
+    [Fact]
+    public void SpentTokensStaySpentAfterARestart()
+    {
+        _module.stamina = new() { currentAmount = 2, lastUpdatedThreshold = $"{_now.ToMillisSince1970Long()}" };
+        _event.PostSyncFromPlayerState();
+        Assert.Equal(2, _event.GetBattleTokenProgression().GetCurrentAmount());
+    }
 }

@@ -15,6 +15,7 @@ public class LiveEventsProgressionTests
     private readonly Fake<IFeatureUnlocker> _unlocker = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedBattlePass), _ => true);
     private readonly Fake<ITimeSource> _time;
     private readonly LiveEventsProgression _events;
+    private readonly Fake<IQuestProgression> _quests = Fake<IQuestProgression>.New();
     private DateTime _now = Day(0);
 
     private static readonly LiveEventComponentUuid _normal = new("normal"), _premium = new("premium");
@@ -23,7 +24,7 @@ public class LiveEventsProgressionTests
     {
         _time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now);
         _events = new(_data.liveEvents, _save.Object, _time.Object, _server.Object, _log, null);
-        _events.Init(_resources.Object, Placeholder.Of<IQuestProgression>());
+        _events.Init(_resources.Object, _quests.Object);
     }
 
     private static DateTime Day(double day) => new DateTime(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc).AddDays(day);
@@ -82,7 +83,9 @@ public class LiveEventsProgressionTests
         });
         _events.MarkLiveEventAsSeen(new("e"));
         _events.MarkLiveEventAsSeen(new("e"));
-        Assert.Equal((1, 2), (listener.Calls.Count, _server.Calls.Count));
+        Assert.Equal((1, 2, 2), (listener.Calls.Count, _server.Calls.Count, _resources.Calls.Count));
+        // With an event come its quests.
+        Assert.Contains(_quests.Calls, call => call.Operation == nameof(IQuestProgression.FetchQuests));
         Assert.All(_resources.Calls, call => Assert.Equal([ResourceType.legendaryEventShards, 4], call.Arguments));
     }
 
@@ -212,6 +215,9 @@ public class LiveEventsProgressionTests
         Assert.Equal((2, 1, 2), ((int)pass.GetLastCompletedTierLevel(), (int)pass.GetFirstUnclaimedTierLevel(), pass.GetAmountOfClaimableRewards()));
         Assert.Equal(((2, 4), (8, 28)), (pass.GetTimeUnitAmount(QuestTimeUnit.weekly), pass.GetTimeUnitAmount(QuestTimeUnit.daily)));
 
+        // What was not paid for cannot be taken, and the pass goes on until the rest is.
+        tracks.Claim(_premium, 1, result => Assert.IsType<ErrorTieredProgressRewardResult>(result));
+        Assert.False(pass.CanFinishBattlePassManually());
         int unlocked = 0;
         passes.OnPremiumUnlocked += () => unlocked++;
         passes.UnlockPremiumLocally(new("pass"));
@@ -222,8 +228,33 @@ public class LiveEventsProgressionTests
         module.points = 250;
         passes.CheatClaimAllPending(new("pass"));
         Assert.Equal((0, true, 3), (pass.GetAmountOfClaimableRewards(), pass.CanFinishBattlePassManually(), (int)pass.GetFirstUnclaimedTierLevel()));
+        // Bonuses count for what is bought, too.
+        module.points = 0;
+        passes.AddScorePointsForPurchase(10);
+        passes.AddScorePointsForQuest(1);
+        Assert.Equal((44, 1), (module.points, passes.GetEventCurrencyBonusPayouts()));
         pass.FinishBattlePassManually(null);
         _now = Day(0.1);
         Assert.Null(passes.GetModelOfCurrentlyVisibleEvent());
+    }
+
+    /// <summary>When an event ends, what was reached and not taken comes by letter, and the points beyond it are paid out.</summary>
+    [Theory]
+    [InlineData(90, 0, "", 90)]
+    [InlineData(260, 0, "gold:100 gold:250", 10)]
+    [InlineData(260, 1, "gold:250", 10)]
+    [InlineData(470, 1, "gold:250 gold:1 gold:1", 20)]
+    public void NothingThatWasReachedIsLostWithItsEvent(int points, int claimed, string rewards, int left)
+    {
+        TieredProgressRewardsEventModuleData track = Track(_normal);
+        track.claimedIndices = [.. Enumerable.Range(0, claimed)];
+        LiveEventProgressionData liveEvent = Add("e", -5, -1, new HomeScreenEventModuleData { points = points }, track);
+        LootConfigDto loot = new() { tieredProgressRewards = new() { [new("tiers")] =
+        [
+            new() { requiredProgress = 100, rewardStringOrChestId = new("gold:100") }, new() { requiredProgress = 250, rewardStringOrChestId = new("gold:250") },
+            new() { requiredProgress = 100, endless = true, rewardStringOrChestId = new("gold:1") },
+        ] } };
+        Assert.Equal(rewards, string.Join(' ', TieredProgressRewardsProgression.GetUnclaimedRewards(liveEvent, track, loot).Select(reward => reward.GetStringValue())));
+        Assert.Equal(left, TieredProgressRewardsProgression.GetLeftOverPoints(liveEvent, track, loot));
     }
 }

@@ -24,6 +24,9 @@ public class LootTests
     private readonly Fake<IStaminaRewardHandler> _energy = Fake<IStaminaRewardHandler>.New();
     private readonly Fake<ILiveEventsProgression> _events = Fake<ILiveEventsProgression>.New();
     private readonly Fake<ITieredRewardLiveEventModulesHandler> _tracks = Fake<ITieredRewardLiveEventModulesHandler>.New();
+    private readonly Fake<ICampaignProgressions> _campaigns = Fake<ICampaignProgressions>.New();
+    private readonly Fake<ILiveEventsStaminaProgression> _tokens = Fake<ILiveEventsStaminaProgression>.New();
+    private readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
     private readonly LootProgression _loot;
     private readonly LootCalculator _calculator;
 
@@ -63,7 +66,7 @@ public class LootTests
             config.globalValues.resourceCaps);
         _loot.Initialize(
             TestFeatures.With(
-                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object, _events.Object),
+                resources, _upgrades.Object, _player.Object, _units.Object, _books.Object, _waves.Object, _pass.Object, _season.Object, _survival.Object, _events.Object, _campaigns.Object, _tokens.Object, _items.Object),
             _energy.Object, _resourceBonuses, _rewardBonuses);
         _calculator.Initialize(_loot);
         _player.On(nameof(IPlayerProgression.GetPowerLevel), _ => new KalnCore.Level(4));
@@ -339,5 +342,56 @@ public class LootTests
         LootResult result = _loot.ProcessBattleRewardsLocally(mode, _random.Object, [new(LootSource.Base, "gold:10"), new(LootSource.Base, "gems:50")], false, 0, LootSource.Chest, null);
         Assert.Equal(more > 0 ? [$"gold {more} LiveEvent"] : [], Texts(result).Skip(2));
         Assert.Equal((10 + more, 50), (_resources.GetResourceAmount(ResourceType.gold), _resources.GetResourceAmount(ResourceType.gems)));
+    }
+
+    /// <summary>Some heroes drop only for those who have come far enough in a campaign.</summary>
+    [Theory, InlineData(4, ""), InlineData(5, "h1")]
+    public void SomeHeroesWaitForABattle(int won, string expected)
+    {
+        UnitEligibilityRequirements needed = new() { canDropIfHeroUnlocked = true, campaign = new() { campaignType = CampaignType.Standard, campaignId = "c", level = 5 } };
+        _units.On(nameof(IUnitProgression.GetLineupUnitsEligibility), _ => new Dictionary<string, UnitEligibilityRequirements?> { ["h1"] = needed });
+        _campaigns.On(nameof(ICampaignProgressions.GetCampaign), arguments => (string)arguments[1]! != "c" ? null
+            : Fake<ICampaignProgression>.New().On(nameof(ICampaignProgression.HasWonLocation), location => (int)location[0]! < won).Object);
+        Assert.Equal(expected, string.Join(' ', _loot.GetEligibleUnits()));
+    }
+
+    /// <summary>A product of the shop names no event: it is for the pass that is there.</summary>
+    [Theory]
+    [InlineData(RewardType.BattlePassPremium, "a", nameof(IBattlePassProgression.UnlockPremiumLocally), "now")]
+    [InlineData(RewardType.BattlePassPremiumStarter, "a", nameof(IBattlePassProgression.UnlockPremiumLocally), "now")]
+    [InlineData(RewardType.BattlePassExtraPremium, "a", nameof(IBattlePassProgression.UnlockExtraPremiumLocally), "now")]
+    [InlineData(RewardType.BattlePassPremium, "a", nameof(IBattlePassProgression.UnlockPremiumLocally), "its own", "its own")]
+    [InlineData(RewardType.LiveEventFeature, "stamina.staminaAdRefresh.freeAdViewRefresh", nameof(ILiveEventsStaminaProgression.UnlockFreeAdViewRefreshLocally), "its own", "its own")]
+    public void WhatWasPaidForOpensInItsEvent(RewardType type, string id, string operation, string expected, string? ownEvent = null)
+    {
+        _pass.On(nameof(IBattlePassProgression.GetModelOfCurrentlyVisibleEvent), _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.GetLiveEventId), _ => new LiveEventId("now")).Object);
+        _loot.ApplyReward(Reward.ForRewardDtoWithLiveEvent(new() { type = type, id = id, amount = 1 }, ownEvent == null ? null : new(ownEvent)), false, LootSource.Purchase);
+        Assert.Equal([new LiveEventId(expected)], _pass.Calls.Concat(_tokens.Calls).Single(call => call.Operation == operation).Arguments);
+        Assert.Empty(_log.Lines);
+    }
+
+    [Fact]
+    public void WhoWinsThreeOfAnItemHasThree()
+    {
+        _loot.ApplyReward(Reward.ForRewardDto(new() { type = RewardType.Item, id = "sword", amount = 3 }), false, LootSource.Chest);
+        Assert.Equal(3, _items.Calls.Count(call => call.Operation == nameof(IItemProgression.CreateAndGetInventoryItem)));
+    }
+
+    /// <summary>What a page shows is what the player got.</summary>
+    [Fact]
+    public void RewardsAreShownWithTheirBonusAndOfOneKindTogether()
+    {
+        _resourceBonuses.Add(Fake<IResourceBonusCalculator>.New().On(nameof(IResourceBonusCalculator.GetXpBonusAmount), _ => 2)
+            .On(nameof(IResourceBonusCalculator.GetResourceBonusAmount), arguments => arguments[0] is ResourceType.gems ? 4 : arguments[1] is "h1" ? 1 : 0).Object);
+        LootReward Won(Reward reward, LootSource source = LootSource.Base) => new() { Reward = reward, Source = source };
+        LootResult loot = new()
+        {
+            Rewards = [Won(Reward.ForResource(ResourceType.gems, 2)), Won(Reward.ForXp(Reward.BattlePassXpId, 5)), Won(Reward.ForResource(ResourceCategory.Shards, "h1", 3)), Won(Reward.ForResource(ResourceType.gold, 2))],
+        };
+        Assert.Equal(["gems 6 Base", "battlepass 7 Base", "h1 4 Base", "gold 2 Base"], Texts(_loot.AddResourceBonusAmount(loot, LootSource.Quest)));
+        loot.Rewards.AddRange([Won(Reward.ForResource(ResourceType.gold, 5)), Won(Reward.ForResource(ResourceType.gold, 1), LootSource.Star1), Won(Reward.ForResource(ResourceCategory.Shards, "h3", 3))]);
+        Assert.Equal(["gems 6 Base", "battlepass 7 Base", "h1 4 Base", "gold 7 Base", "gold 1 Star1", "h3 3 Base"], Texts(new() { Rewards = loot.Rewards.GroupRewardsByTypeAndLootSource() }));
+        // The list itself stays as it was.
+        Assert.Equal(2, loot.Rewards[3].Reward!.Amount);
     }
 }

@@ -130,13 +130,53 @@ public class PlayerProgressionTests
     [InlineData(1.5, 0, false)]
     [InlineData(2.0, 0, true)]
     [InlineData(9.0, 1, false)]
+    [InlineData(9.0, 2, true)]
     public void RemindersComeAgainAfterTheirTime(double? shownDaysAgo, int most, bool isShown)
     {
         _reminders["over"] = new() { endDate = (_now - TimeSpan.FromDays(1)).ToMillisecondTimestamp<Server>() };
+        _reminders["early"] = new() { startDate = (_now + TimeSpan.FromDays(1)).ToMillisecondTimestamp<Server>(), endDate = (_now + TimeSpan.FromDays(2)).ToMillisecondTimestamp<Server>() };
         _reminders["now"] = new() { endDate = (_now + TimeSpan.FromDays(1)).ToMillisecondTimestamp<Server>(), reminderFrequencyInDays = 2, maxOccurencesToShow = most == 0 ? null : most };
         if (shownDaysAgo is { } days) _data.SetTimestampOfReminder((_now - TimeSpan.FromDays(days)).ToMillisecondTimestamp<Server>(), "now");
         Assert.Equal(isShown, _player.ShowNextTimedReminderIfNecessary(_now, out _));
         Assert.Equal(isShown ? ["AddTimedReminderTimestamp"] : [], Sent);
         Assert.False(_player.ShowNextTimedReminderIfNecessary(_now, out _));
+    }
+
+    [Fact]
+    public void OnlyWhatChangesInTheProfileIsTold()
+    {
+        AvatarData avatar = new("a", "frame");
+        for (int i = 0; i < 2; i++) _player.ChangeAvatar(avatar);
+        for (int i = 0; i < 2; i++) _player.ChangePlayerProfile("theme", "ornament");
+        _player.ChangePlayerProfile("theme", "other");
+        Assert.Equal((avatar, "theme", "other"), _player.GetSelectedPlayerProfile());
+        Assert.Equal(["ChangePlayerAvatar", "ChangePlayerProfile", "ChangePlayerProfile"], Sent);
+    }
+
+    [Fact]
+    public void WhoHasNoNameGetsOneOnce()
+    {
+        _player.SetDefaultPlayerNameIfNeeded();
+        string name = _player.GetName()!;
+        Assert.Matches("^Player[1-9][0-9]{3}$", name);
+        _player.SetDefaultPlayerNameIfNeeded();
+        Assert.Equal((name, 1), (_player.GetName(), Sent.Count));
+    }
+
+    /// <summary>Room for energy comes with the level that was claimed. A dot on the profile goes when its owner has seen what is new.</summary>
+    [Fact]
+    public void WhatALevelAndAPrizeBringIsThereOnceItIsTaken()
+    {
+        _config.powerLevelsConfig![1].maxStamina = 70;
+        _data.SetRealPowerLevel(new(2));
+        Assert.Equal(60, _player.GetMaxStamina());
+        _data.SetClaimedPowerLevel(new(2));
+        Assert.Equal(70, _player.GetMaxStamina());
+
+        _player.UnlockPlayerAvatarLocally("b");
+        _player.UnlockPlayerAvatarFrameLocally("frame");
+        _player.TryMarkAvatarsAsSeen();
+        _player.TryMarkAvatarFramesAsSeen(["frame", "other"]);
+        Assert.Equal(["b", "frame"], _features.Calls.Where(call => call.Operation == nameof(IFeatureUnlocker.TryMark)).Select(call => ((string[])call.Arguments[1]!)[1]));
     }
 }

@@ -16,6 +16,7 @@ public class PvpProgressionTests
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private int _gems = 100;
+    private bool _hasMachines = true;
 
     private PvpProgression Create()
     {
@@ -31,7 +32,7 @@ public class PvpProgressionTests
                 OnlineFeatures = _online.Object, BattlePass = _pass.Object,
             },
             _heroEvent.Object, new() { pvpRefreshCost = 30, pvpMaxStamina = 2, pvpStaminaRegenerationTime = 1000, pvpStaminaRegenerationAmount = 1 },
-            Placeholder.Of<IFeatureUnlocker>());
+            Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedMachinesOfWar), _ => _hasMachines).Object);
     }
 
     /// <summary>Hours from now; the next season starts an hour after the end.</summary>
@@ -313,5 +314,36 @@ public class PvpProgressionTests
         FriendlyMatchConfig config = Assert.Single(configs);
         Assert.Equal((1, "m", 2, 0), (errors, config.boardId, config.spawnPointsSet, config.lineup.Count));
         Assert.Equal(("ann", "Ann", AvatarData.CreateDefault()), (config.opponentProgressionData.userId, config.opponentProgressionData.displayName, config.opponentProgressionData.avatar));
+    }
+
+    /// <summary>Only a whole lineup is proposed the next time. Others meet whoever won last, or the strongest.</summary>
+    [Fact]
+    public void LineupsOfTheArenaAreRemembered()
+    {
+        Dictionary<string, string[]> lineups = [];
+        Dictionary<string, string> machines = [];
+        _units.On(nameof(IUnitProgression.SetBattleLineupLocally), arguments => lineups[(string)arguments[0]!] = (string[])arguments[1]!)
+            .On(nameof(IUnitProgression.SetBattleMachineOfWarLineupLocally), arguments => machines[(string)arguments[0]!] = (string)arguments[1]!)
+            .On(nameof(IUnitProgression.GetBattleLineup), arguments => lineups.GetValueOrDefault((string)arguments[0]!, []))
+            .On(nameof(IUnitProgression.GetBattleMachineOfWarLineup), arguments => machines.GetValueOrDefault((string)arguments[0]!))
+            .On(nameof(IUnitProgression.GetStrongestPlayerUnits), _ => new List<string> { "strong" }).On(nameof(IUnitProgression.GetStrongestMachine), _ => "strongest")
+            .On(nameof(IUnitProgression.GetUnit), arguments => Fake<IUnitModel>.New().On("get_" + nameof(IUnitModel.Id), _ => arguments[0]).Object);
+        PvpProgression pvp = Create();
+        Assert.Equal(("strong", "strongest"), (pvp.GetBattleLineup().Single(), pvp.GetBattleLineupMachineOfWar()));
+        TempBattleData battle = new();
+        pvp.StartPvpBattle(battle, ["a", "b"], null);
+        Assert.Empty(lineups);
+        pvp.StartPvpBattle(battle, ["a", "b", "c", "d", "e"], "machine");
+        Assert.Equal(("abcde", "machine"), (string.Concat(lineups[UnitsDto.PVP_LINEUP_KEY]), machines[UnitsDto.PVP_LINEUP_KEY]));
+        Assert.Equal(("abcde", "machine"), (string.Concat(battle.Units!.Select(hero => hero.heroId)), battle.MachineOfWar?.heroId));
+        Assert.Equal("strong", pvp.GetBattleLineup().Single());
+        pvp.CompletePvpBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], "abcde".ToDictionary(unit => $"{unit}", _ => 1)), new("set", 0), 0, 0);
+        Assert.Equal(("abcde", "machine"), (string.Concat(pvp.GetBattleLineup()), pvp.GetBattleLineupMachineOfWar()));
+        _hasMachines = false;
+        Assert.Null(pvp.GetBattleLineupMachineOfWar());
+        // Who gave up the next one has not won the last one.
+        Assert.True(pvp.WasLastBattleWon());
+        pvp.StartPvpBattle(new(), ["a"], null);
+        Assert.False(pvp.WasLastBattleWon());
     }
 }

@@ -148,6 +148,7 @@ public class QuestProgressionTests
         Assert.NotNull(_quests.ClaimQuest(quest.id));
         Assert.Equal(["other", "chain2", "chain3"], Names);
         Assert.Equal(10, _data.xp);
+        Assert.All(_data.quests!.Skip(1), successor => Assert.Equal(QuestReplaceability.Never, _quests.CanReplaceQuest(successor.id)));
         Assert.All(_data.quests!.Skip(1), successor => Assert.Equal((quest.id, 1, 0), (successor.predecessorId, successor.tasks[0].amount, successor.tasks[0].backendUnclaimedAmount)));
         // The claim itself moved the other quest.
         Assert.Equal([new QuestChangeDto { owner = "Player", questId = other.id, change = 1, amount = 1 }], (List<QuestChangeDto>)Sent("ClaimQuest").Single()[3]!);
@@ -458,5 +459,90 @@ public class QuestProgressionTests
             Assert.Distinct(Names);
         }
         Assert.DoesNotContain(_log.Lines, line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
+    }
+
+    /// <summary>Whoever comes at midnight sharp does not get the gift of the new day twice.</summary>
+    [Fact]
+    public void AGiftTakenAtMidnightIsThatOfTheNewDay()
+    {
+        Add("chain2");
+        _quests.FetchQuests();
+        Answer<FetchQuestsResponseDto>("FetchQuests", new() { quests = Copy() });
+        _clock.Now = Start + Day;
+        Assert.NotNull(_quests.ClaimDailyLoginBonus(out _));
+        _clock.Now++;
+        Assert.Null(_quests.ClaimDailyLoginBonus(out _));
+    }
+
+    /// <summary>A list of orders pays with its chest and stays until the next day.</summary>
+    [Fact]
+    public void AListPaysWithItsChest()
+    {
+        _products.On(nameof(IProductProgression.GetChestLootResult), _ => new LootResult());
+        QuestData list = Add("list", 3);
+        (list.chestId, list.rewards) = (new("orders"), null);
+        Assert.NotNull(_quests.ClaimQuest(list.id));
+        Assert.Equal("orders", ((ChestId)_products.Calls.Single(call => call.Operation == nameof(IProductProgression.GetChestLootResult)).Arguments[1]!).GetStringValue());
+        Assert.Equal((QuestStatus.Claimed, null), (_quests.GetQuestStatus(list.id), _quests.ClaimQuest(list.id)));
+    }
+
+    [Fact]
+    public void NewAndFinishedQuestsAreCounted()
+    {
+        Add("chain2", 3);
+        Add("chain3");
+        Add("list", 3, 0.1);
+        Add("lasting", 3).validUntil = Times(0.2)[0];
+        Assert.Equal((1, 3), (_quests.GetNumberOfFinishedRegularQuests(), _quests.GetNumberOfNewRegularQuestsForGreenDot()));
+        _quests.ResetNumberOfNewRegularQuestsForGreenDot();
+        Assert.Equal(0, _quests.GetNumberOfNewRegularQuestsForGreenDot());
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => false);
+        Add("other");
+        Assert.Equal(0, _quests.GetNumberOfNewRegularQuestsForGreenDot());
+    }
+
+    [Fact]
+    public void QuestsAreAskedForOnceTheyAreOpenAndWhenTheyAreOutOfDate()
+    {
+        int Fetches() => Sent("FetchQuests").Count;
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => false);
+        _quests.DoInitialFetchOfState(checkForQuestUnlock: true);
+        Assert.Equal(0, Fetches());
+        _features.On(nameof(IFeatureUnlocker.HasUnlockedQuests), _ => true);
+        for (int i = 0; i < 2; i++) _quests.DoInitialFetchOfState(checkForQuestUnlock: true);
+        Assert.Equal(1, Fetches());
+        Answer<FetchQuestsResponseDto>("FetchQuests", null, new());
+        Assert.Equal(LoadingState.HasError, _quests.GetStateOfInitialLoading().LoadingState);
+        _quests.DoInitialFetchOfState(checkForQuestUnlock: true);
+        Assert.Equal(2, Fetches());
+        Add("chain2");
+        _clock.Now = Start + 3 * Day;
+        _quests.RefreshStaleStateIfNeeded();
+        Assert.Equal(2, Fetches());
+        _clock.Now++;
+        _quests.RefreshStaleStateIfNeeded();
+        Assert.Equal(3, Fetches());
+    }
+
+    /// <summary>Nobody waits for weeks because the clock was wrong once.</summary>
+    [Fact]
+    public void AClockThatWasSetBackHoldsNothingUp()
+    {
+        _clock.Now = Start + 30 * Day;
+        LocalQuests local = new(new() { dailyLoginBonus = [new() { reward = "gold:1" }, new() { reward = "gold:2" }] }, new() { quests = _config }, _clock, _data);
+        QuestProgressionPlayerStateDto state = local.GetState();
+        local.Renew(state);
+        (state.quests![0].claimedAt, state.lastReplacedAt) = (_clock.GetServerTime(), _clock.GetServerTime());
+        state.dailyLoginBonus!.SetClaimedAt(_clock.GetServerTime());
+        state.dailyLoginBonus.IncrementAmountClaimed();
+        _clock.Now = Start + Day / 2;
+        local.Renew(state);
+        Timestamp<Milliseconds, Server> now = _clock.GetServerTime();
+        Assert.True(state.quests[0].claimedAt < now && state.lastReplacedAt == now && state.dailyLoginBonus.GetClaimedAt() == now);
+        Assert.Equal((Times(2)[0], 1), (state.dailyLoginBonus.GetRenewedAt(), state.dailyLoginBonus.GetAmountClaimed()));
+        QuestId claimed = state.quests[0].id;
+        _clock.Now = Start + Day + 1;
+        local.Renew(state);
+        Assert.Equal(claimed, state.quests[0].predecessorId);
     }
 }

@@ -19,6 +19,7 @@ public class QuestTaskHandlerTests
         {
             ["a"] = new() { FactionId = "f", Affinity = UnitAffinity.Red }, ["b"] = new() { FactionId = "f", Affinity = UnitAffinity.Blue },
             ["other"] = new() { FactionId = "g", Affinity = UnitAffinity.Red }, ["machine"] = new() { FactionId = "m", Affinity = UnitAffinity.Red, IsMachineOfWar = true },
+            ["blueMachine"] = new() { FactionId = "m", Affinity = UnitAffinity.Blue, IsMachineOfWar = true },
         };
         _units.On(nameof(IUnitProgression.GetPropertiesForUnit), arguments => properties.TryGetValue((string)arguments[0]!, out UnitProperties found) ? found : (UnitProperties?)null);
         _handlers = new(_units.Object, _guild.Object, Placeholder.Of<IPlayerProgression>(), _units.Object, _campaigns.Object, Placeholder.Of<IBattlePassProgression>(), _log);
@@ -76,15 +77,16 @@ public class QuestTaskHandlerTests
     [InlineData(QuestTaskType.PlayBattlesInGameMode, GameMode.Campaign, BattleOutcome.Win, 0)]
     [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Waves, BattleOutcome.Fail, 1)]
     [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Waves, BattleOutcome.Retreat, 0)]
+    [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Waves, BattleOutcome.Fail, 0, 1)]
     [InlineData(QuestTaskType.PlayBattlesInGameModeWithTrack, GameMode.Campaign, BattleOutcome.Fail, 0)]
     [InlineData(QuestTaskType.DealDamage, GameMode.PvP, BattleOutcome.Retreat, 30)]
     [InlineData(QuestTaskType.DealDamageInGameModes, GameMode.PvP, BattleOutcome.Win, 0)]
     [InlineData(QuestTaskType.DealDamageInGameModes, GameMode.Waves, BattleOutcome.Win, 30)]
-    public void BattlesCountByModeAndOutcome(QuestTaskType type, GameMode mode, BattleOutcome outcome, int expected)
+    public void BattlesCountByModeAndOutcome(QuestTaskType type, GameMode mode, BattleOutcome outcome, int expected, int track = 4)
     {
         _statistics.On(nameof(IBattleStatisticQuery.GetTotalDamageDealtByUnitsAndMachines), _ => 30);
         TaskParametersDto parameters = new() { gameMode = GameMode.Waves, gameModes = [GameMode.Waves], gameModeTrack = "Dominion" };
-        Assert.Equal(expected, EndBattle(type, parameters, mode, outcome, track: 4));
+        Assert.Equal(expected, EndBattle(type, parameters, mode, outcome, track));
     }
 
     [Theory]
@@ -106,6 +108,7 @@ public class QuestTaskHandlerTests
 
     [Theory]
     [InlineData(1, 1, "a", "b", "machine")]
+    [InlineData(1, 0, "a", "blueMachine")]
     [InlineData(0, 1, "a", "other")]
     [InlineData(0, 0, "a", "b", "other")]
     [InlineData(0, 0, "a", "nobody")]
@@ -148,7 +151,7 @@ public class QuestTaskHandlerTests
     [Fact]
     public void WhatThePlayerHasCounts()
     {
-        Fake<IUnitModel>[] units = [Unit(5, 3), Unit(2, 1), Unit(9, 0, isMachine: true), Unit(9, 9, faction: "g")];
+        Fake<IUnitModel>[] units = [Unit(5, 3), Unit(2, 1), Unit(9, 5, isMachine: true), Unit(9, 9, faction: "g")];
         _units.On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => units.Select(unit => unit.Object).ToList());
         QuestTaskData level = Task(QuestTaskType.HaveHeroOfFactionAtLevel, new() { factionId = "f", level = new(5) }),
             ability = Task(QuestTaskType.HaveHeroOfFactionAtAbilityLevel, new() { factionId = "f", level = new(3) }),
@@ -183,6 +186,10 @@ public class QuestTaskHandlerTests
             (QuestTaskType.CompleteQuestOfType, "Normal", handler => handler.QuestClaimed(QuestOwnerType.Player, true), 1),
             (QuestTaskType.CompleteQuestOfType, "BattlePass", handler => handler.QuestClaimed(QuestOwnerType.Guild, true), 1),
             (QuestTaskType.CompleteQuestOfType, "Guild", handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
+            (QuestTaskType.CompleteQuestOfType, "Guild", handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 1),
+            (QuestTaskType.CompleteQuestOfType, "Normal", handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
+            (QuestTaskType.WinLightningVictories, null, handler => handler.LocationRaided(GameMode.Campaign, 0, [], isLightningRaid: true), 1),
+            (QuestTaskType.CollectPiecesOfLoot, null, handler => handler.RewardApplied(Reward.ForQuestXp(5), 5), 0),
             (QuestTaskType.CompleteQuestOfType, null, handler => handler.QuestClaimed(QuestOwnerType.Player, true), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Guild, false), 0),
             (QuestTaskType.CompletePersonalQuests, null, handler => handler.QuestClaimed(QuestOwnerType.Player, false), 1),
@@ -196,6 +203,27 @@ public class QuestTaskHandlerTests
             QuestTaskData task = Task(type, new() { missionType = mission, heroId = "hero" });
             tell(For(task));
             Assert.Equal((type, mission, expected), (type, mission, task.amount));
+        }
+    }
+
+    /// <summary>Whoever has done it already need not do it again.</summary>
+    [Theory]
+    [InlineData(QuestTaskType.JoinGuild)]
+    [InlineData(QuestTaskType.UnlockUnit)]
+    [InlineData(QuestTaskType.HaveHeroOfFactionAtRank)]
+    public void WhatIsDoneCountsFromTheBeginning(QuestTaskType type)
+    {
+        bool isDone = false;
+        _guild.On(nameof(IGuildProgression.IsInGuild), _ => isDone);
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => isDone && (string)arguments[0]! == "a").On(nameof(IUnitProgression.GetUnlockedUnitsAndMachines), _ => new List<IUnitModel>
+        {
+            Fake<IUnitModel>.New().On(nameof(IUnitModel.GetProperties), _ => new UnitProperties { FactionId = "f" }).On(nameof(IUnitModel.GetRank), _ => isDone ? 3 : 2).Object,
+        });
+        for (int expected = 0; expected < 2; expected++, isDone = true)
+        {
+            QuestTaskData task = Task(type, new() { heroId = "a", factionId = "f", rank = 3 });
+            For(task).InitializeQuestTaskAmount();
+            Assert.Equal(expected, task.amount);
         }
     }
 }

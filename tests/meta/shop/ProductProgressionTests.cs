@@ -604,4 +604,82 @@ public class ProductProgressionTests
 
     private void AnswerMerchant(int index, MerchantStateDto? stock, Error? error) =>
         ((EventCallback<GetMerchantProductsResponseDto>)Sent(nameof(IGameEventService.GetMerchantProducts))[index][3]!)(new() { merchantId = "m", merchantDTO = stock }, error);
+
+    /// <summary>Until it begins, an offer neither appears nor runs out.</summary>
+    [Fact]
+    public void AnOfferCannotBeUnlockedBeforeItsTime()
+    {
+        OfferProduct offer = AddOffer("offer");
+        (offer.startsOn, offer.duration) = (_start.AddMinutes(1), 60);
+        ProductProgression shop = Open();
+        shop.UnlockOffer(new("offer"), _concern);
+        Assert.Null(offer.unlockedAt);
+        Assert.Null(shop.PurchaseOfferProduct(new("offer"), adPurchase: false));
+        _clock.Now = _start.AddSeconds(90);
+        shop.UnlockOffer(new("offer"), _concern);
+        Assert.Equal((_clock.Now, 30.0), (offer.unlockedAt, shop.GetTimeLeftForOffer(new("offer")).TotalSeconds));
+        _clock.Now = _start.AddMinutes(3);
+        Assert.Equal(TimeSpan.Zero, shop.GetTimeLeftForOffer(new("offer")));
+    }
+
+    // Without a server
+
+    private static readonly string _today = "m_20260501_";
+
+    [Fact]
+    public void AMerchantsStockLastsADayAndItsGiftsComeOnce()
+    {
+        ServerContentDto content = new() { merchants = new() { ["m"] =
+        [
+            new() { reward = new("gift"), place = "first" }, new() { reward = new("gift"), place = "first" },
+            .. Enumerable.Range(0, 9).Select(i => new MerchantPoolProductDto { reward = new($"{i}"), purchases = 2, cost = new() { resourceType = ResourceType.gold, amount = 5 } }),
+        ] } };
+        ILootCalculator loot = Fake<ILootCalculator>.New().On(nameof(ILootCalculator.GetDropTableInfo), arguments => new DropTableInfo { RewardId = (string)arguments[0]! })
+            .On(nameof(ILootCalculator.GetRewardBySpecificName), arguments => Reward.ForXpBook((string)arguments[0]!, 1)).Object;
+        GameConfigDto config = new() { shop = _config };
+        LocalMerchants merchants = new(content, config, loot, _clock, _data, []);
+        MerchantStateDto? Ask(bool refresh = false)
+        {
+            MerchantStateDto? stock = null;
+            merchants.GetMerchantProducts("m", refresh, (answer, _) => stock = answer?.merchantDTO);
+            return stock;
+        }
+        static List<string?> Goods(MerchantStateDto? stock) => stock!.products!.ConvertAll(product => $"{product.id} {product.reward!.id} {product.purchasesLeft}")!;
+
+        MerchantStateDto first = Ask()!;
+        Assert.Equal((7, 1), (first.products!.Count, first.products.Count(product => product.reward!.id == "gift")));
+        Assert.Equal((_clock.Now.Date, _clock.Now.Date.AddDays(1)), (first.availableFrom!.Value.ToDateTime(), first.availableUntil!.Value.ToDateTime()));
+        MerchantProductConfigDto paid = first.products.First(product => product.cost != null), gift = first.products.First(product => product.cost == null);
+        // Told late, a purchase gives nothing back.
+        foreach (int left in new[] { 0, 1 }) merchants.PurchaseMerchantProduct("m", paid.id, left);
+        Assert.Equal(0, Ask()!.products!.Find(product => product.id == paid.id)!.purchasesLeft);
+
+        // A gift that was not taken is still there after a refresh, and one that was does not come back.
+        MerchantStateDto second = Ask(refresh: true)!;
+        Assert.Equal((1, gift.id), (second.dailyRefreshes!.currentAmount, second.products!.Single(product => product.cost == null).id));
+        Assert.Empty(Goods(first).Where(product => !product!.Contains("gift")).Intersect(Goods(second)));
+        merchants.PurchaseMerchantProduct("m", gift.id, 0);
+        Assert.DoesNotContain(Ask(refresh: true)!.products!, product => product.cost == null);
+        Assert.Null(Ask(refresh: true));
+        Assert.StartsWith(_today, Ask()!.products![0].id.GetStringValue());
+
+        _clock.Now = _start.AddDays(1);
+        MerchantStateDto tomorrow = Ask()!;
+        Assert.Equal((null, 1), (tomorrow.dailyRefreshes, tomorrow.products!.Count(product => product.cost == null)));
+        Assert.NotNull(Ask(refresh: true));
+    }
+
+    /// <summary>A guild's level decides how much its merchant has, also for whoever has just joined, but not after a purchase.</summary>
+    [Theory, InlineData(null, false, 3), InlineData(5, false, 5), InlineData(5, true, 3)]
+    public void AGuildsMerchantHasMoreWithItsLevel(int? slots, bool hasBought, int goods)
+    {
+        _config.merchants!["m"].displayLocation = "guildMerchant";
+        ServerContentDto content = new() { merchants = new() { ["m"] = [.. Enumerable.Range(0, 9).Select(i => new MerchantPoolProductDto { purchases = 1, cost = new() })] } };
+        LocalMerchants before = new(content, new() { shop = _config }, Placeholder.Of<ILootCalculator>(), _clock, _data, []);
+        before.GetMerchantProducts("m", false, null);
+        if (hasBought) before.PurchaseMerchantProduct("m", before.Stocks["m"].products![0].id, 0);
+        LocalMerchants after = new(content, new() { shop = _config }, Placeholder.Of<ILootCalculator>(), _clock, _data, before.Stocks.ToDictionary(), slots);
+        after.GetMerchantProducts("m", false, null);
+        Assert.Equal(goods, after.Stocks["m"].products!.Count);
+    }
 }

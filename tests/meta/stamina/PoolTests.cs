@@ -220,4 +220,20 @@ public class PoolTests
         Assert.Equal((3, null, false), (seeds.Count, track.GetXpNeededForLevelUp(), track.HasNextLevel()));
         Assert.Equal(2, log.Lines.Count(line => line == "Warning ClaimPendingLevelUp: No pending level up"));
     }
+
+    [Fact]
+    public void ANewPlayerHasAllVideosAndRefillsOfTheDayOnce()
+    {
+        GameConfigDto config = new() { globalValues = new() { ads = new() { maxTokens = 3 } }, shop = new() { staminaShopTiers = [new("a"), new("b")] } };
+        AdsProgressionData videos = new();
+        StaminaShopProgressionData refills = new();
+        for (int i = 0; i < 2; i++)
+        {
+            videos.MigrateIfNeeded(config);
+            refills.MigrateIfNeeded(config);
+            Assert.Equal(i == 0 ? (3, 2) : (0, 0), (videos.GetAdsTokenProgressionData().GetAmount(), refills.shopTokens.amount));
+            videos.GetAdsTokenProgressionData().SetAmount(0);
+            refills.shopTokens.SetAmount(0);
+        }
+    }
 }

@@ -17,13 +17,15 @@ public class SyncPvpProgressionTests
     private readonly Fake<IBattlePassProgression> _pass = Fake<IBattlePassProgression>.New();
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly Fake<IBattleReconciliationProgression> _reconciliation = Fake<IBattleReconciliationProgression>.New();
+    private readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
+    private readonly LiveEventProgressionData _current;
     private readonly SyncPvpProgression _progression;
 
     public SyncPvpProgressionTests()
     {
-        List<LiveEventProgressionData> events = [new() { liveEventId = _event, components = [_module] }];
-        var liveEvents = Fake<ILiveEventsProgression>.New()
-            .On(nameof(ILiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType), _ => events)
+        _current = new() { liveEventId = _event, components = [_module] };
+        List<LiveEventProgressionData> events = [_current];
+        _liveEvents.On(nameof(ILiveEventsProgression.GetAllCurrentlyVisibleLiveEventsWithModuleOfType), _ => events)
             .On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType), _ => events)
             .On(nameof(ILiveEventsProgression.TryGetLiveEventConfig), arguments =>
             {
@@ -36,7 +38,7 @@ public class SyncPvpProgressionTests
                 Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
                 Resources = _resources.Object, Units = _units.Object, BattlePass = _pass.Object, Reconciliation = _reconciliation.Object,
             },
-            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource() }, liveEvents.Object, new UnlockProgressionData(),
+            MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource() }, _liveEvents.Object, new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
             Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), new(), null, null, _data);
@@ -144,6 +146,8 @@ public class SyncPvpProgressionTests
         var refund = Assert.Single(_server.Calls, call => call.Operation == nameof(IGameEventService.ReimburseSyncPvpLocationCost));
         Assert.Equal([_event, "mine", 7], refund.Arguments);
         Assert.Single(_tokens.Calls, call => call.Operation == nameof(IAbstractStaminaProgression.Add));
+        // Nor does the next start report it as left.
+        Assert.Single(_reconciliation.Calls, call => call.Operation == nameof(IBattleReconciliationProgression.ClearReconciliationData));
         Assert.Equal(["lost", "open"], _data.unclaimedMatches.Select(match => match.matchId));
     }
 
@@ -159,6 +163,7 @@ public class SyncPvpProgressionTests
         _progression.RefillRedemptionTokenWithResources();
         Assert.False(_progression.IsAllowedToUseGemsToRefillRedemptionToken());
         Assert.Equal([5, 8], _resources.Calls.Where(call => call.Operation == nameof(IResourceProgression.ReduceResourceLocally)).Select(call => (int)call.Arguments[1]!));
+        Assert.Equal([0, 1], _server.Calls.Where(call => call.Operation == nameof(IGameEventService.PurchaseSyncPvpEventRedemptionStaminaWithResources)).Select(call => (int)call.Arguments[1]!));
         // The match that they are for takes them.
         _progression.StartSyncPvpBattle(new(), [], null, "m", SyncPvpMatchType.Redemption, _event, null);
         Assert.False(_progression.HasUnclaimedRedemptionToken());
@@ -178,5 +183,17 @@ public class SyncPvpProgressionTests
         _progression.UpdateConfig(new(), null, new() { ["set"] = [new() { waves = [new() { army2 = ["orc:3"] }] }] });
         _module.maxRarityBid = maxRarityBid;
         Assert.Equal(expected, _progression.HasEnemyMatchingFilter(_module, new UnitWithQuestUnitIdFilter("")));
+    }
+
+    /// <summary>Its start fills the tokens, so it comes before one is spent, and once.</summary>
+    [Theory, InlineData(-1, false, 0), InlineData(1, false, 1), InlineData(1, true, 0)]
+    public void TheFirstMatchBeginsTheEventInItsTime(int hours, bool isStarted, int expected)
+    {
+        DateTime start = TimeManager.ServerTimeUtc().AddHours(-hours);
+        (_current.activeTimeSlot, _current.started) = (new(start, start.AddDays(1)), isStarted);
+        int spentBefore = -1;
+        _liveEvents.On(nameof(ILiveEventsProgression.MarkLiveEventAsSeen), _ => spentBefore = _tokens.Calls.Count);
+        _progression.StartSyncPvpBattle(new(), [], null, "m", SyncPvpMatchType.Ranked, _event, null);
+        Assert.Equal((expected, expected - 1), (_liveEvents.Calls.Count(call => call.Operation == nameof(ILiveEventsProgression.MarkLiveEventAsSeen)), spentBefore));
     }
 }

@@ -14,6 +14,7 @@ public class UnitProgressionTests
     private readonly Fake<IPlayerProgression> _player = Fake<IPlayerProgression>.New();
     private readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
     private readonly Fake<IQuestProgression> _ownQuests = Fake<IQuestProgression>.New();
+    private readonly Fake<ILegendaryEventProgression> _legend = Fake<ILegendaryEventProgression>.New();
     private readonly UnitProgressionData _saved = new();
     private readonly GameConfigDto _config = new()
     {
@@ -79,7 +80,7 @@ public class UnitProgressionTests
             _saved,
             TestFeatures.With(
                 _upgrades.Object, _resources.Object, _items.Object,
-                _books.Object, _heroRelease.Object, _player.Object, _ownQuests.Object),
+                _books.Object, _heroRelease.Object, _legend.Object, _player.Object, _ownQuests.Object),
             _config.units, new Dictionary<string, GuildBossUnitsGlobalConfig>(), [], _config.globalValues,
             MetaServices.Quiet with { Server = _events.Object, Quests = _quests.Object, Logger = new NullLogger(), Time = time.Object }, stats, new BremPowerFormula(_config.units));
     }
@@ -330,5 +331,111 @@ public class UnitProgressionTests
         _units.EquipItem("hero", ItemSlot.Slot1, new(new("i"), new(1)));
         Assert.True(hero.HasItemEquipped(new ItemInstanceId(new(7))));
         Assert.DoesNotContain(_items.Calls, call => call.Operation == nameof(IItemProgression.CreateInventoryItem));
+    }
+
+    private static string Show(IEnumerable<ResourceAmount>? costs) => string.Join(", ", (costs ?? []).Select(cost => $"{cost.Category} {cost.Id} {cost.Amount}"));
+
+    /// <summary>While there is an event for a hero, its shards take the place of his own.</summary>
+    [Theory]
+    [InlineData("", "Shards hero 10, Global gold 5")]
+    [InlineData("release", "Global hreShards 20")]
+    [InlineData("legend", "Global legendaryEventShards 30")]
+    public void TheEventOfAHeroDecidesWhatHeCosts(string running, string expected)
+    {
+        _config.units.heroProgressionSteps[0].ascensionCosts = new() { ["hreShards"] = 4 };
+        _config.units.heroProgressionSteps[1].ascensionCosts = new() { ["hreShards"] = 20 };
+        _config.units.heroProgressionStepsPerUnit = new()
+        {
+            ["hero"] = [new() { ascensionCosts = new() { ["legendaryEventShards"] = 15 } }, new() { rarity = UnitRarity.Rare, ascensionCosts = new() { ["legendaryEventShards"] = 30 } }],
+        };
+        _heroRelease.On(nameof(IHeroReleaseEventProgression.IsUnlockableUnit), _ => running == "release").On(nameof(IHeroReleaseEventProgression.GetUnlockableUnitBaseRarity), _ => UnitRarity.Rare);
+        _legend.On(nameof(ILegendaryEventProgression.IsUnlockableUnit), arguments => running == "legend" && arguments[0] is "hero");
+        // Whoever is new there has to be paid for up to the rarity that he comes with.
+        string unlock = string.Join(" | ", _units.GetUnitUnlockCosts("hero")!.Select(Show));
+        Assert.Equal(running == "release", unlock.StartsWith("Global hreShards 24 |"));
+        Assert.Contains("Global legendaryEventShards 15 | LegendaryEventShardsInternal hero 15 | PendingHeroUnlocks hero 1 | Shards hero 10", unlock);
+        Own("hero");
+        Assert.Equal(expected, Show(_units.GetUnitProgressionChangeCostsOrNull("hero")));
+    }
+
+    [Theory]
+    [InlineData("", 0, UnitResetError.OutOfResources)]
+    [InlineData("release", 1, UnitResetError.UnitCurrentlyPartOfHRE)]
+    [InlineData("legend", 1, UnitResetError.UnitCurrentlyPartOfLEG)]
+    [InlineData("absent", 1, UnitResetError.UnitNotOwned)]
+    public void NotEveryHeroCanBeReset(string what, int tokens, UnitResetError expected)
+    {
+        if (what != "absent") Own("hero").Initialize("hero", 0, null, 100, new(2), 0, new(1), default, null, null);
+        _owned[Key(ResourceCategory.Global, "unitResetToken")] = tokens;
+        _heroRelease.On(nameof(IHeroReleaseEventProgression.IsUnlockableUnit), _ => what == "release");
+        _legend.On(nameof(ILegendaryEventProgression.IsUnlockableUnit), _ => what == "legend");
+        UnitResetError? error = null;
+        _units.ResetUnit("hero", null, reason => error = reason);
+        Assert.Equal((expected, tokens), (error, _owned.Values.Single()));
+        Assert.Empty(_events.Calls);
+    }
+
+    /// <summary>The hero is of the faction f, rare, and neither strikes critically nor blocks.</summary>
+    [Theory]
+    [InlineData("f", ItemRarity.Rare, "", OperationRequirements.Ready)]
+    [InlineData("g", ItemRarity.Common, "", OperationRequirements.Invalid)]
+    [InlineData("f", ItemRarity.Epic, "", OperationRequirements.MissingExtraRequirements)]
+    [InlineData("f", ItemRarity.Common, "crit", OperationRequirements.MissingWeapon)]
+    [InlineData("f", ItemRarity.Common, "block", OperationRequirements.MissingShield)]
+    public void AHeroWearsOnlyWhatIsForHim(string faction, ItemRarity rarity, string bonus, OperationRequirements expected)
+    {
+        IUnitProgressData hero = Own("hero", 1);
+        ItemInstanceId old = new(new(7)), worn = new(new(8));
+        hero.EquipItem(ItemSlot.Slot1, old);
+        ItemInventoryId stack = new(new("i"), new(1));
+        IItemModel Item(AItemId id) => Fake<IItemModel>.New().On("get_ItemId", _ => id).On(nameof(IItemModel.Rarity), _ => rarity)
+            .On(nameof(IItemModel.Stats), _ => new UnitDynamicStats { CritChanceBonus = bonus == "crit" ? 5 : 0, BlockDamageBonus = bonus == "block" ? 5 : 0 }).Object;
+        _items.On(nameof(IItemProgression.GetItem), arguments => arguments[0] is ItemInventoryId id ? Item(id) : null)
+            .On(nameof(IItemProgression.CanItemBeEquippedByFaction), arguments => (string)arguments[1]! == faction)
+            .On(nameof(IItemProgression.CreateAndGetItemInstance), _ => Item(worn)).On(nameof(IItemProgression.GetAllItemsEquippableByFactionAndType), _ => new List<IItemModel> { Item(stack) });
+        Assert.Equal(expected, _units.CanItemBeEquipped("hero", Item(stack)));
+        Assert.Equal(expected == OperationRequirements.Ready, UnitProgression.HasAnyItemsThatCanBeEquippedNow(_units.GetEquippableItemsOfUnitForSlot("hero", ItemSlot.Slot1)));
+        _units.EquipItem("hero", ItemSlot.Slot1, stack);
+        bool isWorn = expected == OperationRequirements.Ready;
+        Assert.Equal(isWorn ? worn : old, hero.GetEquippedItem(ItemSlot.Slot1));
+        // What the new one takes the place of is the player's again.
+        Assert.Equal(isWorn ? [old] : [], _items.Calls.Where(call => call.Operation == nameof(IItemProgression.CreateInventoryItem)).Select(call => (ItemInstanceId)call.Arguments[0]!));
+        Assert.Equal((isWorn ? 1 : 0, isWorn ? 1 : 0), (_events.Calls.Count(call => call.Operation == nameof(IGameEventService.EquipItem)), PowerUpdates));
+
+        for (int i = 0; i < 2; i++) _units.UnequipItem("hero", ItemSlot.Slot1);
+        Assert.Null(hero.GetEquippedItem(ItemSlot.Slot1));
+        Assert.Equal((isWorn ? 2 : 1, 1), (_items.Calls.Count(call => call.Operation == nameof(IItemProgression.CreateInventoryItem)), _events.Calls.Count(call => call.Operation == nameof(IGameEventService.UnequipItem))));
+    }
+
+    /// <summary>An ability of a machine grows with the step that it has reached, and takes parts besides.</summary>
+    [Fact]
+    public void AMachinesAbilityGrowsWithItsStep()
+    {
+        _config.units.lineup["machine"].activeAbilities = ["m"];
+        _config.units.abilities["m"] = new() { variables = new() { ["hpPct"] = ["1", "2", "3", "4"] }, upgrades = [["part"], ["part", "part"], []] };
+        _config.units.abilityUpgradeCostsMoW = [new() { ["gold"] = 5 }, new() { ["gold"] = 7 }, new() { ["gold"] = 9 }];
+        _config.units.heroProgressionStepsMoW[0].maxAbilityLevel = new(3);
+        IUnitProgressData machine = Own("machine");
+        bool hasParts = false;
+        _upgrades.On(nameof(IUpgradeProgression.HasUpgrade), _ => hasParts);
+        _owned[Key(ResourceCategory.Global, "gold")] = 100;
+        Assert.Equal(OperationRequirements.MissingDependencies, _units.CanAbilityBeUpgraded("machine", isPrimary: true));
+        hasParts = true;
+        for (int i = 0; i < 3; i++) _units.UpgradeAbility("machine", isPrimary: true);
+        Assert.Equal((3, 88, OperationRequirements.MissingExtraRequirements), (machine.primaryAbility.GetValue(), _owned.Values.Single(), _units.CanAbilityBeUpgraded("machine", isPrimary: true)));
+        Assert.Equal(3, _upgrades.Calls.Count(call => call.Operation == nameof(IUpgradeProgression.RemoveUpgradeLocally)));
+    }
+
+    [Fact]
+    public void AStepBringsTheNextRankAndThePlaceForATrinket()
+    {
+        _config.units.lineup["hero"].upgrades[1] = ["hp"];
+        _config.units.upgradeSlots!.xpLevelRequirements!.Add([new(1)]);
+        _config.globalValues.trinketUnlockProgressionRequirement = 1;
+        Own("hero").Initialize("hero", 0, null, 0, new(1), 1, new(1), default, null, null);
+        Assert.Equal((true, 0, false, OperationRequirements.IsAtMaxRank), (_units.IsMaxRank("hero"), _units.GetUpgradesForUnit("hero").Count, _units.HasTrinketSlotUnlocked("hero"), _units.CanUpgradeBeApplied("hero", 0, "hp", false)));
+        (_owned[Key(ResourceCategory.Shards, "hero")], _owned[Key(ResourceCategory.Global, "gold")]) = (10, 5);
+        _units.AscentOrEvolveOrUnlockUnit("hero");
+        Assert.Equal((false, 1, true), (_units.IsMaxRank("hero"), _units.GetUpgradesForUnit("hero").Count, _units.HasTrinketSlotUnlocked("hero")));
     }
 }

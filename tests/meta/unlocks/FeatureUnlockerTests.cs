@@ -18,6 +18,8 @@ public class FeatureUnlockerTests
     private readonly FeatureUnlocker _unlocker;
     private readonly GlobalConfigDto _global = new() { general = new() };
     private int _levelForWar = 99;
+    private GuildState? _guild;
+    private readonly Fake<ILiveEventsProgression> _liveEvents = Fake<ILiveEventsProgression>.New();
 
     public FeatureUnlockerTests()
     {
@@ -54,10 +56,13 @@ public class FeatureUnlockerTests
             Fake<ILinearHeroEventProgression>.New().On(nameof(ILinearHeroEventProgression.GetVisibleLiveEvent), _ => true).Object,
             Fake<IBattlePassProgression>.New().On(
                 nameof(IBattlePassProgression.GetModelOfCurrentlyVisibleEvent),
-                _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object).Object,
+                _ => Fake<IBattlePassModel>.New().On(nameof(IBattlePassModel.HasUnlockedPremium), _ => true).Object)
+                .On(nameof(IBattlePassProgression.GetModelOfEvent), _ => Placeholder.Of<IBattlePassModel>()).Object,
             Fake<IProductProgression>.New().On(
                 nameof(IProductProgression.GetFiltersConfig), arguments => arguments[0] is "unknown" ? null : ProductProgression.GetFilters([new() { tags = [(string)arguments[0]!] }])).Object,
-            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = _levelForWar }).Object),
+            Fake<IGuildWarProgression>.New().On(nameof(IGuildWarProgression.GetGuildWarEligibilityConfig), _ => new GuildWarEligibilityDto { minPowerLevel = _levelForWar, minGuildLevel = 3 }).Object,
+            Fake<IGuildProgression>.New().On(nameof(IGuildProgression.GetCurrentGuildState), _ => _guild).On(nameof(IGuildProgression.IsGuildSuspended), _ => _guild?.IsSuspended == true).Object,
+            _liveEvents.Object),
         MetaServices.Quiet with { Server = _events.Object }, 15, Placeholder.Of<IFeatureUnlockerSettings>(), _player, new UnlockProgressionData(),
         Fake<ICampaignProgressionSettings>.New().On(nameof(ICampaignProgressionSettings.ShouldShowTutorials), _ => true).Object, "DESKTOP");
 
@@ -262,5 +267,54 @@ public class FeatureUnlockerTests
             battle();
             return string.Join(' ', _loot.Calls.SelectMany(call => (List<Loot>)call.Arguments[2]!).Select(loot => loot.Table));
         }
+    }
+
+    [Theory]
+    [InlineData(0, false, false, false)] // no guild
+    [InlineData(2, false, false, true)]
+    [InlineData(3, false, true, true)]
+    [InlineData(3, true, true, false)]
+    public void AGuildTakesPartFromItsLevelOnUnlessItIsSuspended(int level, bool isSuspended, bool fights, bool hasQuests)
+    {
+        (_levelForWar, _guild) = (3, level == 0 ? null : new() { Level = new(level), IsSuspended = isSuspended });
+        Win(15);
+        FeatureUnlocker unlocker = Create();
+        Assert.Equal((fights, hasQuests || level == 0, hasQuests || level == 0), (unlocker.CanAccessGuildWar(), unlocker.HasUnlockedGuildQuests(), unlocker.HasUnlockedGuildJoinRequests()));
+        _global.general.enableGuildMissionsAt = _global.general.enableGuildJoinRequestsAt = _global.general.enableGuildLevelXpCreditsAndShopAt = new(long.MaxValue);
+        Assert.False(unlocker.HasUnlockedGuildQuests() || unlocker.HasUnlockedGuildJoinRequests() || unlocker.HasUnlockedGuildLevelXpCreditsAndShop());
+    }
+
+    /// <summary>The player has the premium pass of now. Another event has a pass, and a time, of its own.</summary>
+    [Fact]
+    public void ALockMayAskForAnEventOfItsOwn()
+    {
+        DateTime start = default;
+        _liveEvents.On(nameof(ILiveEventsProgression.GetLiveEvent), _ => new LiveEventProgressionData { activeTimeSlot = new(start, start.AddDays(2)) });
+        LiveEventId other = new("other");
+        Assert.Equal((true, false), (_unlocker.IsClientLockUnlocked(new() { IsPremiumBPPlayer = true }), _unlocker.IsClientLockUnlocked(new() { IsPremiumBPPlayer = true }, other)));
+        Assert.Equal([true, true, false], new[] { _unlocker.IsClientLockUnlocked(new() { HoursAfterStart = 5 }), _unlocker.IsClientLockUnlocked(new() { HoursAfterStart = 0 }, other), _unlocker.IsClientLockUnlocked(new() { HoursAfterStart = 5 }, other) });
+    }
+
+    /// <summary>Heroes are placed by hand from a battle, or from a number of heroes, on.</summary>
+    [Theory, InlineData(2, 4, false), InlineData(3, 0, true), InlineData(0, 5, true)]
+    public void PlacingHeroesOpensWithABattleOrWithHeroes(int won, int heroes, bool expected)
+    {
+        _config.globalValues.unitDeploymentUnlockRequirements = new() { ["CampaignLevel"] = 3, ["NrOfHeroes"] = 5 };
+        _units.On(nameof(IUnitProgression.AmountOfUnlockedUnits), _ => heroes);
+        Win(won);
+        Assert.Equal(expected, _registry.GetFunnelCampaign().IsDeploymentUnlocked(0));
+    }
+
+    [Fact]
+    public void ACampaignIsFinishedWithItsLastBattleAndCompleteWithAllStars()
+    {
+        ICampaignProgression campaign = _registry.GetFunnelCampaign();
+        Assert.Equal(CampaignLockedState.Locked, campaign.GetCampaignLockedState());
+        Win(29);
+        Assert.Equal(CampaignLockedState.UnlockedOngoing, campaign.GetCampaignLockedState());
+        Campaign.GetLevel(29).SetStars(2);
+        Assert.Equal(CampaignLockedState.UnlockedFinished, campaign.GetCampaignLockedState());
+        Campaign.GetLevel(29).SetStars(3);
+        Assert.Equal(CampaignLockedState.UnlockedCompleted, campaign.GetCampaignLockedState());
     }
 }
