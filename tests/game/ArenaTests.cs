@@ -94,6 +94,35 @@ public sealed class ArenaTests : IDisposable
         }
     }
 
+    /// <summary>Whether the player takes each chest at once or both together.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ATierGivesItsChestWithItsLastVictoryAndOnlyOnce(bool takesAtOnce)
+    {
+        var arena = Start();
+        MadeUpPlayer.WinBattles(_player, 20);
+        Wait(arena.RefreshPvpDataAsync());
+        var tiers = arena.GetCurrentSeason()!.GetLeagueTiers();
+        var (first, both) = (tiers[0].ratingDelta, tiers[0].ratingDelta + tiers[1].ratingDelta);
+        List<int> chests = [];
+        for (var wins = 0; wins <= both; wins++)
+        {
+            if (wins > 0)
+            {
+                _player.Data.pvp.BattleTokens.SetFullEnergy(_content.Config.globalValues.pvpMaxStamina);
+                Fight(arena, arena.GetLatestOpponents()![0], isWon: true);
+                Wait(arena.RefreshPvpDataAsync());
+            }
+            if (!takesAtOnce && wins < both) continue;
+            while (arena.HasUnclaimedTierUpReward())
+            {
+                Assert.NotEmpty(arena.ClaimTierUpReward());
+                chests.Add(wins);
+                Wait(arena.RefreshPvpDataAsync());
+            }
+        }
+        Assert.Equal([takesAtOnce ? first : both, both], chests);
+    }
+
     [Fact]
     public void WhoPaysForOthersMeetsOthers()
     {
