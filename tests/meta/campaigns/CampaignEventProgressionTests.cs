@@ -155,6 +155,8 @@ public class CampaignEventProgressionTests
         _module.ecBonus = new() { amount = 4, rewardType = RewardType.TieredRewardPoints, resourceId = resource, validFrom = Day(from), validUntil = Day(until) };
         Assert.Equal(bonus, _events.GetRewardBonusAmount(Reward.ForTieredRewardPoints("config", 1)));
         Assert.Equal(0, _events.GetRewardBonusAmount(Reward.ForXp("config", 1)));
+        foreach (string id in new[] { "config", "other" }) _events.OnPreRewardApplied(Reward.ForTieredRewardPoints(id, 1));
+        Assert.Equal(from < 0 ? 1 : 0, _module.ecBonusPayouts);
         Assert.Equal(11 + bonus, Win(_first, 1).ScoreBreakdown.Sum(excludeBonus: false));
     }
 
@@ -183,11 +185,15 @@ public class CampaignEventProgressionTests
     public void RaidsArePaidForAndAttemptsOutliveARestart()
     {
         Win(_first, 3);
+        CampaignEventBattleStateDto won = _module.selectedCampaign!.selectedCampaignState!.standardBattles![0];
+        won.stars = 2;
+        Assert.False(_events.IsRaidingUnlocked(_first, null));
+        won.stars = 3;
         Assert.True(_events.CanRaidLocation(_first, isLightningRaid: false));
         Assert.Equal((true, false, 1, 3), (_events.IsRaidingUnlocked(_first, null), _events.IsRaidingUnlocked(_second, null), _events.GetRaidingTicketCost(false), _events.GetRaidingTicketCost(true)));
         Assert.Empty(_events.RaidLocation(_first, false, isLightningRaid: true).Rewards);
         Assert.Equal((9, 8 * Cost), (_purse["raidTicket"], _stamina));
-        _module.selectedCampaign!.selectedCampaignState!.standardBattles![0].lightningVictory = true;
+        won.lightningVictory = true;
         foreach (var (tickets, energy) in new[] { (2, 8 * Cost), (9, Cost - 1) })
         {
             (_purse["raidTicket"], _stamina) = (tickets, energy);

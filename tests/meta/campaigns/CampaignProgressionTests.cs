@@ -274,4 +274,16 @@ public class CampaignProgressionTests
         Assert.False(_locked.IsLocked() || _locked.UnlockCampaign());
         Assert.Null(_campaigns.GetPendingUnlockCampaignProgressions());
     }
+
+    [Fact]
+    public void TheMapOpensWhereThePlayerFoughtLast()
+    {
+        _campaign.CHEAT_UnlockCampaign();
+        _campaign.MarkAllPendingLocationsAsReached();
+        Win(0);
+        _campaigns.SetLastPlayedCampaign(CampaignType.Standard, "c");
+        Assert.Equal(("c", 0), (_campaigns.GetLastPlayedCampaignId(CampaignType.Standard), _campaigns.GetLastCampaignBattleData(CampaignType.Standard)?.locationIndex));
+        _campaigns.SetLastPlayedCampaign(CampaignType.Elite, "e");
+        Assert.Equal(("e", null), (_campaigns.GetLastPlayedCampaignId(CampaignType.Elite), _campaigns.GetLastCampaignBattleData(CampaignType.Standard)));
+    }
 }

@@ -284,4 +284,41 @@ public class TrackProgressionTests
         NewBeach([1000]).CompleteLocation(new(new(), _statistics.Object, [], [], []), 0, outcome, new(), null, false, null);
         Assert.Equal(expected, _pass.Calls.Count(call => call.Operation == nameof(IBattlePassProgression.AddScorePointsForVictory)));
     }
+
+    [Fact]
+    public void WavesAndBeachGoOnWhereTheServerKnowsThePlayer()
+    {
+        _wavesData.SyncFromPlayerState(new()
+        {
+            xp = 7, level = new(3), tracks = [new(), new() { currentTierIndex = 2, currentBattleIndex = 1, battleWavesProgress = [true, false] }],
+            stamina = new() { currentAmount = 4, lastUpdatedThreshold = $"{TimeManager.ServerTimeUtc().ToMillisSince1970Long()}" },
+            honorYourHeroes = new() { id = 5, trackIndex = 1, units = [new() { unitId = "a", progressionIndex = 6 }] },
+        });
+        Assert.Equal((2, 1, 7, 3), (_wavesData.GetCurrentTierIndex(1), _wavesData.GetCurrentBattleIndex(1), _wavesData.LevelData.xp, _wavesData.LevelData.level.GetValue()));
+        Assert.Equal([true, false], _wavesData.GetCollectedOneTimeRewardsOfCurrentBattleByWave(1));
+        Assert.True(_wavesData.TryGetHonorYourHeroesData(out HonorYourHeroesData? heroes));
+        Assert.Equal((5, 1, "a", 6), (heroes.Id, heroes.TrackIndex, heroes.Units.Single().UnitId, heroes.Units.Single().ProgressionIndex));
+        _beachData.SyncFromPlayerState(new()
+        {
+            tracks = [new() { currentTierIndex = 1, currentBattleIndex = 2, currentBattleDamageDealt = 30 }],
+            stamina = new() { currentAmount = 3, lastUpdatedThreshold = $"{TimeManager.ServerTimeUtc().ToMillisSince1970Long()}" },
+        });
+        Assert.Equal((1, 2, 30), (_beachData.GetCurrentTierIndex(0), _beachData.GetCurrentBattleIndex(0), _beachData.GetCurrentBattleDamageDealt(0)));
+        Assert.Equal((4, 3), (_wavesData.BattleTokens.energyWhenUpdated, _beachData.BattleTokens.energyWhenUpdated));
+        _wavesData.SyncFromPlayerState(new());
+        Assert.False(_wavesData.HasHonorYourHeroesData());
+    }
+
+    /// <summary>Units have other ids in a battle than in the collection.</summary>
+    [Fact]
+    public void TheServerHearsHowEachHeroFared()
+    {
+        TempBattleData battle = new() { Units = [new("a", 1), new("b", 1)], MachineOfWar = new("m", 1) };
+        battle.SetHeroesBattleStats(
+            new Dictionary<string, List<int>> { ["a:Rare"] = [2], ["m"] = [1, 4] }, new Dictionary<string, int> { ["a:Rare"] = 50, ["x"] = 1 },
+            new Dictionary<string, int> { ["a:Rare"] = 10, ["x"] = 1 }, new Dictionary<string, int> { ["b:borrowed"] = 70, ["m"] = 9 });
+        Assert.Equal(
+            [("a", 2, 50, 10, 0), ("b", 0, 0, 0, 70)], battle.Units.Select(hero => (hero.heroId, hero.abilityUsageCount, hero.remainingHp, hero.remainingHpPct, hero.damageDealt)));
+        Assert.Equal((1, 4, 9), battle.MachineOfWar is { } machine ? (machine.abilityUsageCount, machine.secondaryAbilityUsageCount, machine.damageDealt) : default);
+    }
 }

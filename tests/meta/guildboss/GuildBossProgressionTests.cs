@@ -42,6 +42,7 @@ public class GuildBossProgressionTests
     private bool _isOnlineOnly, _hasCredits, _isOnline = true;
     private HeroReleaseEventModuleData? _release;
     private readonly Fake<IHeroReleaseEventProgression> _heroRelease = Fake<IHeroReleaseEventProgression>.New();
+    private readonly Fake<IPlayerEventService> _players = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => "me");
 
     public GuildBossProgressionTests()
     {
@@ -78,7 +79,7 @@ public class GuildBossProgressionTests
                 Server = _events.Object, Time = time.Object, Random = new RandomGenerator(), Logger = _log,
                 Quests = Fake<IQuestEventHandler>.New().On(nameof(IQuestEventHandler.BattleEnded), arguments => Tell($"{arguments[0]} {arguments[1]}"))
                     .On(nameof(IQuestEventHandler.GuildBombUsed), _ => Tell("bomb")).Object,
-                PlayerServer = Fake<IPlayerEventService>.New().On(nameof(IPlayerEventService.GetLoginUserId), _ => "me").Object,
+                PlayerServer = _players.Object,
                 Scheduler = Fake<ITimeScheduler>.New().On(nameof(ITimeScheduler.ScheduleCallbackUnique), arguments =>
                 {
                     _scheduled.Add(((Timestamp<Milliseconds, Server>)arguments[0]!, (Action)arguments[1]!));
@@ -373,5 +374,40 @@ public class GuildBossProgressionTests
         _boss.DealBombDamage(new(1), new(1));
         GuildBossPlayerContributionSummary own = _boss.GetPlayerContributions().Single();
         Assert.Equal((500, 0, 0), (own.CrystalDamage, own.BossDamage, own.AmountOfBattles));
+    }
+
+    [Theory]
+    [InlineData("bossStatPctDecrease", "Stat 6%")]
+    [InlineData("bossAbilityAllStatsPctDecrease", "AbilityVariable 6%")]
+    [InlineData("bossAbilityConstantIncrease", "AbilityConstant 6")]
+    [InlineData("bossAbilityVariableDecrease", "AbilityVariable -6")]
+    [InlineData("bossAbilityVariableIncrease", "AbilityVariable 6")]
+    [InlineData("bossAbilityVariablePctDecrease", "AbilityVariable 6%")]
+    public void WhatAHurtBossLosesDependsOnTheModifier(string type, string expected)
+    {
+        _boss.UpdateGlobalConfig(Json.DeserializeObject<GuildBossConfigDto>(Config.Replace("bossStatDecrease", type), "config"));
+        Take(State(health: 800));
+        UnitModifier modifier = Assert.Single(_boss.GetActiveBossUnitModifiers());
+        Assert.Equal(expected, $"{modifier.ModificationType} {modifier.Amount}{(modifier.IsPercentage ? "%" : "")}");
+    }
+
+    [Fact]
+    public async Task TheRanksOfGuildsAreAskedForAnewWhileTheyMove()
+    {
+        Take(State());
+        Assert.NotNull((await _boss.RequestSeasonLeaderboardAsync(false)).Error);
+        _players.On(nameof(IPlayerEventService.IsConnected), _ => true).On(nameof(IPlayerEventService.GetGuildSeasonLeaderboard), arguments =>
+        {
+            Tell("asked");
+            ((EventCallback<GetGuildSeasonLeaderboardResponseDto>)arguments[1]!)(new() { leaderboard = new() { top = [new() { position = 1 }] } }, null);
+            return null;
+        });
+        _told.Clear();
+        foreach (var (days, isForced, asked) in ((int, bool, int)[])[(1, false, 1), (1, false, 2), (-1, false, 3), (-1, false, 3), (-1, true, 4)])
+        {
+            _now = _start.AddDays(days);
+            Assert.Equal(1, (await _boss.RequestSeasonLeaderboardAsync(isForced)).Data!.leaderboard!.top!.Single().position);
+            Assert.Equal(asked, _told.Count(it => it == "asked"));
+        }
     }
 }

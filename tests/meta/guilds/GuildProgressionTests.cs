@@ -26,6 +26,7 @@ public class GuildProgressionTests
     private readonly Fake<IQuestEventHandler> _quests = Fake<IQuestEventHandler>.New();
     private readonly Fake<IGuildBossProgression> _boss = Fake<IGuildBossProgression>.New();
     private readonly Fake<IInboxProgression> _inbox = Fake<IInboxProgression>.New();
+    private readonly Fake<IGuildQuestProgression> _guildQuests = Fake<IGuildQuestProgression>.New();
     private readonly TestLog _log = new();
     private readonly List<string> _told = [];
     private readonly Dictionary<string, int> _pieces = new() { ["ore"] = 1, ["relic"] = 0 };
@@ -63,7 +64,7 @@ public class GuildProgressionTests
                 Server = _events.Object, PlayerServer = _playerEvents.Object, Quests = _quests.Object, Time = new TimeSource(), Scheduler = _scheduler.Object, Logger = _log,
             },
             null, _values, [new() { improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 20 }] }, new() { xp = 70, improvements = [new() { type = GuildImprovementType.maxMembers, guildImprovementValue1 = 25 }] }],
-            _channels.Object, _features.Object, _loot.Object, _inbox.Object, Placeholder.Of<IGuildQuestProgression>());
+            _channels.Object, _features.Object, _loot.Object, _inbox.Object, _guildQuests.Object);
         _guild.Init(new(_war.Object, Placeholder.Of<IGuildWarPreparationPhaseProgression>()));
         _guild.OnGuildJoinedOrLeaved += what => _told.Add($"{what}");
         _guild.OnGuildJoinRequestsUpdated += () => _told.Add("requests");
@@ -519,5 +520,70 @@ public class GuildProgressionTests
         Assert.Null(_guild.GetNewestCurrentPlayerGuildSubscriptionClaimableInboxItem());
         items.RemoveAll(item => item is GuildSubscriptionClaimableInboxItem { claimed: false });
         Assert.Equal((false, 0), (_guild.HasUnclaimedOfferRewards(), _guild.GetClaimableCommunityRewardResourceAmount(ResourceType.gems)));
+    }
+
+    [Fact]
+    public void TheChatKnowsMembersByTheNameOfToday()
+    {
+        Join();
+        foreach (int seq in new[] { 11, 12 }) Push(GuildEventType.Chat, seq, content: "hi");
+        _guild.SetAllMessagesConsumed();
+        Assert.Equal((0, null), (_guild.GetUnconsumedChatMessageCount(), _guild.GetFirstUnconsumedChatMessage()));
+        List<string> shown = [];
+        _guild.SetGuildChatMessageListener(new View(message =>
+        {
+            shown.Add($"{message.EventId} {((GuildChatMessage)message).SourceUser!.Name}");
+            return true;
+        }));
+        shown.Clear();
+        GetGuildStateResponseDto answer = Answer();
+        answer.guild!.members![1].displayName = "Anna";
+        _guild.RefreshGuildState(answer);
+        Assert.Equal(["11 Anna", "12 Anna"], shown);
+        _guild.RefreshGuildState(answer);
+        Assert.Equal(2, shown.Count);
+    }
+
+    [Fact]
+    public void WhoIsThrownOutIsGoneWhenTheServerSaysSo()
+    {
+        Join();
+        int Asked() => _events.Calls.Count(call => call.Operation == nameof(IGameEventService.GetGuildState));
+        foreach (Error? error in new[] { new Error(), null })
+        {
+            Assert.Equal(0, Asked());
+            _guild.KickMemberFromGuild("g", "ann", answer => Assert.Same(error, answer));
+            Callback<EventCallback<KickGuildMemberResponseDto>>(nameof(IPlayerEventService.KickGuildMember))(new(), error);
+        }
+        Assert.Equal(1, Asked());
+    }
+
+    [Fact]
+    public void OfficersSeeWhoAsksAndWhoAsksAgain()
+    {
+        Join();
+        void Apply(string user) => _guild.OnGuildJoinRequestNewApplicationUserEvent(new() { guildId = "g", userId = user, createdOn = 1 });
+        Apply("x");
+        List<JoinGuildRequestUser>? users = null;
+        _guild.GetJoinGuildRequests("g", (found, _, _) => users = found);
+        Callback<EventCallback<GetJoinGuildRequestResponseDto>>(nameof(IGameEventService.GetJoinGuildRequests))(
+            new() { joinRequests = [new() { userId = "y", displayName = "Yva", createdOn = 5000 }, new() { userId = "z" }] }, null);
+        Assert.Equal(["Yva 5", " 0"], users!.Select(it => $"{it.user.displayName} {(it.appliedOn - DateTime.UnixEpoch).TotalSeconds}"));
+        Assert.Equal(2, _guild.GetPendingGuildJoinRequestsAmount());
+        _guild.RejectJoinGuildRequest("y", null);
+        Apply("y");
+        Assert.Equal(1, _guild.GetPendingGuildJoinRequestsAmount());
+        _guild.GetCurrentGuildState()!.JoinRequests.Single(request => request.userId == "y").rejectedOn = 1;
+        Apply("y");
+        Assert.Equal((2, 2), (_guild.GetPendingGuildJoinRequestsAmount(), _guild.GetCurrentGuildState()!.JoinRequests.Count));
+    }
+
+    [Theory, InlineData("ann", 1), InlineData(Me, 0)]
+    public void WhatOthersDoForAQuestOfTheGuildCountsOnce(string source, int times)
+    {
+        Join();
+        _guildQuests.Calls.Clear();
+        Push(GuildEventType.GuildQuestUpdated, source: source, content: """{"questId":"q","newAmount":3}""");
+        Assert.Equal(times, _guildQuests.Calls.Count(call => call.Operation == nameof(IGuildQuestProgression.OnGuildQuestUpdatedGuildEvent)));
     }
 }

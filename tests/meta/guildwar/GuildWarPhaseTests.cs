@@ -198,6 +198,7 @@ public class GuildWarPreparationTests
         Phase.LeaveWarZone();
         Claim("f01");
         Assert.Equal("me: a 300/300 npc 1000/1000", _scene.Show("f01"));
+        Assert.All(_scene.Units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GetMaxProgressionLevelForRarity)), call => Assert.Equal(UnitRarity.Epic, call.Arguments[0]));
         UnitModelWithHealth Unit(string id) => Phase.GetGuildWarUnit(GuildWarScene.Unit(id), isNpc: false, "f01");
         Phase.SetDefensiveLineUps([[Unit("b")]], [Unit("machine")]);
         WarZoneSlotDto slot = Phase.FindMyZonePart()!.warZoneSlots![0];
@@ -205,6 +206,9 @@ public class GuildWarPreparationTests
         Assert.Equal(["machine"], (List<string?>)_scene.Sent(nameof(IGameEventService.SetDefensiveLineups))[0][2]!);
         Phase.SetDefensiveLineUps([[Unit("b")]], [null]);
         Assert.Null(slot.defendingMachineOfWar);
+        // Who grows meanwhile defends as he is then.
+        _scene.Units.On(nameof(IUnitProgression.GetStats), _ => new UnitStats { Health = 400 });
+        Assert.StartsWith("me: b 400/400", GuildWarScene.Show(Phase.GetWarZone(FrontLineAffiliation.Friendly, 1)!.zonePart1));
     }
 
     /// <summary>Zones and members change places; the server tells everybody what came of it.</summary>
@@ -369,6 +373,7 @@ public class GuildWarPhaseTests
         War.MarkTarget("e00", GuildWarTargetId.arrowId1);
         Assert.Single(_scene.Sent(nameof(IGameEventService.MarkGuildWarTarget)));
         _scene.Attack("e00", 0, 0, 0);
+        Assert.Equal((": npc 1100/1100 npc 1100/1100", 1), (_scene.Show("e01"), War.GetTargets().Count));
         _scene.Attack("e00", 1, 0, 0);
         Assert.Equal(": npc 1000/1000 npc 1000/1000", _scene.Show("e01"));
         Assert.Empty(War.GetTargets());
@@ -516,5 +521,28 @@ public class GuildWarPhaseTests
         Assert.False(War.SlotIsBeingAttacked("e01", 0, 0));
         Assert.Equal(": npc 1000/1000 npc 1000/1000", _scene.Show("e01"));
         Assert.True(((BattleFinishedGuildWarActivityLogEntryDto)Assert.Single(War.GetLatestActivityLogs()!)).abandoned);
+    }
+
+    [Fact]
+    public void AFrontLineThatFellIsShownOnceOnEachSide()
+    {
+        (_scene.WarData.team1!.timesWiped, _scene.WarData.team2!.timesWiped) = (1, 2);
+        foreach (var side in new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy })
+        {
+            Assert.True(War.HasUnseenTeamWipeout(side));
+            War.SetTeamWipeoutSeen(side);
+            Assert.False(War.HasUnseenTeamWipeout(side));
+        }
+        _scene.WarData.team1.timesWiped++;
+        Assert.Equal((false, true), (War.HasUnseenTeamWipeout(FrontLineAffiliation.Friendly), War.HasUnseenTeamWipeout(FrontLineAffiliation.Enemy)));
+        _scene.WarData.personalState.participating = false;
+        Assert.False(War.HasUnseenTeamWipeout(FrontLineAffiliation.Enemy));
+    }
+
+    [Fact]
+    public void TheRewardOfASeasonComesWhileThePlayerIsThere()
+    {
+        _scene.Tell(ChannelType.user, UserEventType.GuildWarEndOfSeasonReward, null, new { seasonReward = new { season = 3, rewardId = "chest" } });
+        Assert.Equal("chest", _scene.Seasons.GetNextClaimableEndOfSeasonReward()?.rewardId);
     }
 }

@@ -108,6 +108,7 @@ public class SurvivalTests
         error = new();
         _survival.StartBattle(_id, new(), answers.Add);
         Assert.Equal([false, false, true, false], answers);
+        Assert.All(_tokens.Calls.Where(call => call.Operation == nameof(IAbstractStaminaProgression.Spend)), call => Assert.Equal(1, call.Arguments[0]));
         Assert.Contains(_reconciliation.Calls, call => call.Operation == nameof(IBattleReconciliationProgression.StartBattle));
         Assert.Equal(["Spend", "SetEnergy", "Spend"], _tokens.Calls.Select(call => call.Operation));
         Assert.Equal("survival_hero", _units.Calls[0].Arguments[0]);

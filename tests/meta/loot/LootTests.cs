@@ -28,6 +28,7 @@ public class LootTests
     private readonly Fake<ILiveEventsStaminaProgression> _tokens = Fake<ILiveEventsStaminaProgression>.New();
     private readonly Fake<IItemProgression> _items = Fake<IItemProgression>.New();
     private readonly LootProgression _loot;
+    private DateTime _now;
     private readonly LootCalculator _calculator;
 
     public LootTests()
@@ -59,7 +60,7 @@ public class LootTests
         };
         _calculator = new(config, _log);
         _loot = new(
-            _data, _calculator, MetaServices.Quiet with { Quests = _quests.Object, Logger = _log }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
+            _data, _calculator, MetaServices.Quiet with { Quests = _quests.Object, Logger = _log, Time = Fake<ITimeSource>.New().On(nameof(ITimeSource.GetServerTimeUtcAsDateTime), _ => _now).Object }, Placeholder.Of<IQuestProgression>(), Placeholder.Of<INewPlayerBoostProgression>(),
             config.units.heroConversion, new() { [UnitRarity.Rare] = new() { ["shards"] = 20 } }, config.loot, 50, _tracks.Object);
         ResourceProgression resources = new(
             _resources, Placeholder.Of<IGameEventService>(), Placeholder.Of<IUserProgressionSave>(), _log, Placeholder.Of<IQuestEventHandler>(), null,
@@ -393,5 +394,18 @@ public class LootTests
         Assert.Equal(["gems 6 Base", "battlepass 7 Base", "h1 4 Base", "gold 7 Base", "gold 1 Star1", "h3 3 Base"], Texts(new() { Rewards = loot.Rewards.GroupRewardsByTypeAndLootSource() }));
         // The list itself stays as it was.
         Assert.Equal(2, loot.Rewards[3].Reward!.Amount);
+    }
+
+    /// <summary>It pays afterwards what the week would have brought with it, and once.</summary>
+    [Fact]
+    public void ABonusOfANewHeroCountsForTheWholeWeek()
+    {
+        DateTime start = DateTime.UnixEpoch;
+        _now = start.AddDays(1);
+        EventCurrencyBonusDto week = new() { start = $"{start.ToMillisSince1970Long()}", end = $"{start.AddDays(7).ToMillisSince1970Long()}", details = new() { ecBonusPayouts = 3 } };
+        LiveEventProgressionData release = new() { activeTimeSlot = new(start, start.AddDays(14)), components = [new HeroReleaseEventModuleData { ecBonuses = [week] }] };
+        _events.On(nameof(ILiveEventsProgression.GetAllCurrentlyActiveLiveEventsWithModuleOfType), _ => new List<LiveEventProgressionData> { release });
+        for (int i = 0; i < 2; i++) _loot.ProcessRewardLocally(Reward.ForRewardDto(new() { type = RewardType.Unknown, id = HeroReleaseEventProgression.EC_BONUS_REWARD_ID, amount = 5 }), LootSource.Inbox);
+        Assert.Equal((15, 5), (_resources.GetResourceAmount(ResourceType.hreCurrency), week.details.ecBonus?.amount));
     }
 }

@@ -179,4 +179,23 @@ public class PlayerProgressionTests
         _player.TryMarkAvatarFramesAsSeen(["frame", "other"]);
         Assert.Equal(["b", "frame"], _features.Calls.Where(call => call.Operation == nameof(IFeatureUnlocker.TryMark)).Select(call => ((string[])call.Arguments[1]!)[1]));
     }
+
+    [Fact]
+    public void WhatTheServerKnowsOfThePlayerIsTakenOver()
+    {
+        _data.SyncFromPlayerState(new()
+        {
+            name = "Sarma", powerLevel = new(5), claimedPowerLevel = new(4), seen = ["door"], hasClaimedRateUsReward = true, createdAt = 5000,
+            profile = new()
+            {
+                avatar = new() { AvatarId = "a", FrameId = "f" }, theme = "t", ornament = "o", unlockedAvatars = ["a", "b", "a"], unlockedAvatarFrames = ["f"], unlockedThemes = ["t"],
+                unlockedOrnaments = ["o"],
+            },
+        });
+        PlayerProfile profile = _data.profile;
+        Assert.Equal(("Sarma", 5, 4, true, true), (_data.GetName(), _data.powerLevel.GetValue(), _data.claimedPowerLevel.GetValue(), _data.HasSeen("door"), _data.hasClaimedRateUsReward));
+        Assert.Equal(("a", "f", "t", "o"), (profile.Avatar.AvatarId, profile.Avatar.FrameId, profile.Theme, profile.Ornament));
+        Assert.Equal(["a b", "f", "t", "o"], new[] { profile.UnlockedAvatars, profile.UnlockedAvatarFrames, profile.UnlockedThemes, profile.UnlockedOrnaments }.Select(it => string.Join(' ', it)));
+        Assert.Equal(5, (_data.createdAt - DateTime.UnixEpoch)?.TotalSeconds);
+    }
 }

@@ -313,6 +313,8 @@ public class PvpProgressionTests
         friendly.GenerateFriendlyMatchConfig("ann", configs.Add, () => errors++);
         FriendlyMatchConfig config = Assert.Single(configs);
         Assert.Equal((1, "m", 2, 0), (errors, config.boardId, config.spawnPointsSet, config.lineup.Count));
+        friendly.CompleteFriendlyBattle(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 10 }), BattleOutcome.Win, "ann");
+        Assert.Equal(["hero", 10], _units.Calls.Single(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).Arguments);
         Assert.Equal(("ann", "Ann", AvatarData.CreateDefault()), (config.opponentProgressionData.userId, config.opponentProgressionData.displayName, config.opponentProgressionData.avatar));
     }
 

@@ -469,7 +469,8 @@ public class ProductProgressionTests
         _data.SetOrReplaceMerchantState("m", Stock(_start, "today"), Stock(_start.AddDays(1), "tomorrow"), _log);
         ProductProgression shop = Open();
         Assert.Equal(["today"], Shelf(shop));
-        Assert.Single(shop.GetVisiblePermanentProducts().GetProductsInDisplayLocation("merchant")!);
+        var product = (MerchantShopProduct)Assert.Single(shop.GetVisiblePermanentProducts().GetProductsInDisplayLocation("merchant")!);
+        Assert.Equal(("book", 60, ResourceType.gold), (product.reward?.Id, product.costAmount, product.costType));
         _isMerchantThere = false;
         Assert.Empty(Shelf(shop));
         Assert.DoesNotContain("merchant", shop.GetVisiblePermanentProducts().GetDisplayLocationsWithProducts());
@@ -681,5 +682,15 @@ public class ProductProgressionTests
         LocalMerchants after = new(content, new() { shop = _config }, Placeholder.Of<ILootCalculator>(), _clock, _data, before.Stocks.ToDictionary(), slots);
         after.GetMerchantProducts("m", false, null);
         Assert.Equal(goods, after.Stocks["m"].products!.Count);
+    }
+
+    [Fact]
+    public void AMerchantsChestLooksLikeOne()
+    {
+        MerchantStateDto stock = Stock(_start, "a");
+        stock.products![0].chestId = new("chest");
+        _data.SetOrReplaceMerchantState("m", stock, null, _log);
+        ShopProduct product = Assert.Single(Open().GetVisiblePermanentProducts().GetProductsInDisplayLocation("merchant")!);
+        Assert.Equal((ProductIconType.chestSprite, "Big", null), (product.iconType, product.icon, product.TryGetReward()));
     }
 }

@@ -10,6 +10,7 @@ public class SyncPvpProgressionTests
     private readonly SyncPvpEventModuleData _module = new() { liveEventConfigId = new("config"), redemption = new() { points = 10 } };
     private readonly SyncPvpEventConfigDataDto _config = new() { ratingPointsExtraForVictory = 2, redemptionShopTiers = [new("a"), new("b")], maxAdViewsPerRedemptionInterval = 1 };
     private readonly SyncPvpProgressionData _data = new();
+    private readonly GlobalValuesDTO _values = new() { syncPvpMinRankForRarity = new() { [UnitRarity.Rare] = 3 } };
     private readonly Fake<IGameEventService> _server = Fake<IGameEventService>.New();
     private readonly Fake<IAbstractStaminaProgression> _tokens = Fake<IAbstractStaminaProgression>.New();
     private readonly Fake<IResourceProgression> _resources = Fake<IResourceProgression>.New();
@@ -41,7 +42,7 @@ public class SyncPvpProgressionTests
             MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource() }, _liveEvents.Object, new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
-            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), new(), null, null, _data);
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), _values, null, null, _data);
         _progression.Init();
     }
 
@@ -92,7 +93,7 @@ public class SyncPvpProgressionTests
     [Theory, InlineData(0, 6), InlineData(1, 2), InlineData(2, 0)]
     public async Task WhoHasMoreOfAFactionWinsMoreWithIt(int missing, int extra)
     {
-        List<string> heroes = [.. Enumerable.Range(0, SyncPvpProgression.OWNED_UNITS_IN_FACTION_FOR_PARTIAL_BONUS + 1).Select(i => $"hero{i}")];
+        List<string> heroes = [.. Enumerable.Range(0, 4).Select(i => $"hero{i}")];
         (_config.factionWar, _config.factionWarData) = (true, new() { factions = [new() { factionId = "f", units = heroes }], extraPointsForFullyOwnedFaction = 6, extraPointsForPartiallyOwnedFaction = 2 });
         _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => heroes.IndexOf((string)arguments[0]!) >= missing);
         _server.On(nameof(IGameEventService.FailSyncPvpLocation), arguments =>
@@ -195,5 +196,39 @@ public class SyncPvpProgressionTests
         _liveEvents.On(nameof(ILiveEventsProgression.MarkLiveEventAsSeen), _ => spentBefore = _tokens.Calls.Count);
         _progression.StartSyncPvpBattle(new(), [], null, "m", SyncPvpMatchType.Ranked, _event, null);
         Assert.Equal((expected, expected - 1), (_liveEvents.Calls.Count(call => call.Operation == nameof(ILiveEventsProgression.MarkLiveEventAsSeen)), spentBefore));
+    }
+
+    /// <summary>Neither machines nor heroes of a lower rank help.</summary>
+    [Theory]
+    [InlineData(SyncPvpRuleSet.Deathmatch, 5, UnitRarity.Rare)]
+    [InlineData(SyncPvpRuleSet.Deathmatch, 4, UnitRarity.Common)]
+    [InlineData(SyncPvpRuleSet.Draft, 7, UnitRarity.Rare)]
+    [InlineData(SyncPvpRuleSet.Draft, 6, UnitRarity.Common)]
+    public void AHigherStakeNeedsEnoughGoodHeroes(SyncPvpRuleSet ruleSet, int heroes, UnitRarity expected)
+    {
+        _module.maxRarityBid = UnitRarity.Rare;
+        _values.syncPvpMinRankForRarity![UnitRarity.Uncommon] = 3;
+        IUnitModel Unit(int rank, bool isMachine = false) => Fake<IUnitModel>.New().On(nameof(IUnitModel.GetRank), _ => rank).On(nameof(IUnitModel.IsMachineOfWar), _ => isMachine).Object;
+        _units.On(nameof(IUnitProgression.GetUnlockedUnits), _ => new List<IUnitModel>([Unit(1), Unit(2, isMachine: true), .. Enumerable.Range(0, heroes).Select(_ => Unit(2))]));
+        Assert.Equal(expected, _progression.GetHighestRarityEligible(ruleSet));
+    }
+
+    /// <summary>A faction lends the heroes that the player lacks, if he has some of them.</summary>
+    [Theory, InlineData(2, null), InlineData(3, 5)]
+    public void AFactionFightsWithWhoeverHasSomeOfIt(int owned, int? heroes)
+    {
+        List<string> all = [.. Enumerable.Range(0, 5).Select(i => $"hero{i}")];
+        (_config.factionWar, _config.factionWarData) = (true, new() { factions = [new() { factionId = "f", units = all }] });
+        _units.On(nameof(IUnitProgression.HasUnitUnlocked), arguments => all.IndexOf((string)arguments[0]!) < owned)
+            .On(nameof(IUnitProgression.GetUnit), arguments => Fake<IUnitModel>.New().On("get_" + nameof(IUnitModel.Id), _ => arguments[0]).On(nameof(IUnitModel.GetRank), _ => 2).Object);
+        Assert.Equal(heroes, _progression.GetUnitsForFaction("f", UnitRarity.Rare)?.Count);
+    }
+
+    [Fact]
+    public void TheRulesTellWhatAMatchCanBring()
+    {
+        (_config.ratingPointsExtraForDefeat, _config.ratingPointsExtraForVictoryPerRarityCap) = (1, new() { [UnitRarity.Rare] = 3 });
+        Assert.Equal((7, 10, 1, 5), (_progression.GetMaxPossiblePointsForWin(UnitRarity.Common), _progression.GetMaxPossiblePointsForWin(UnitRarity.Rare),
+            _progression.GetMinPossiblePointsForDefeat(), _progression.GetMaxPossiblePointsForDefeat()));
     }
 }

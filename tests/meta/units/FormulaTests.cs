@@ -57,17 +57,43 @@ public class FormulaTests
 
     /// <summary>A ring may be worn by whoever has critical hits, so that it has to do something for them.</summary>
     [Theory]
-    [InlineData(50, 0, 78)]
-    [InlineData(50, 40, 90)] // The item has taken the bonus already.
-    [InlineData(0, 0, 0)]
-    public void ABonusRaisesCriticalHitsOfTheHeroOrOfAnItem(int own, int ofItem, int all)
+    [InlineData(50, 0, 78, 78)]
+    [InlineData(50, 40, 90, 70)] // The item has taken the bonus already.
+    [InlineData(0, 0, 0, 0)]
+    public void ABonusRaisesCriticalHitsOfTheHeroOrOfAnItem(int own, int ofItem, int damage, int chance)
     {
         GameConfigDto config = new()
         {
-            upgrades = [], units = new() { lineup = new() { ["u"] = new() { stats = new() { CritDamage = own } } }, heroProgressionSteps = [new() { UnitStatMultiplierPct = 100 }] },
+            upgrades = [], units = new() { lineup = new() { ["u"] = new() { stats = new() { CritDamage = own, CritChance = own, BlockDamage = own, BlockChance = own } } }, heroProgressionSteps = [new() { UnitStatMultiplierPct = 100 }] },
         };
-        StatsFormula formula = new(config, new Worn(config, new() { CritDamage = ofItem, CritDamageBonus = 28 }));
-        Assert.Equal(all, formula.StatsUsingProgressionIndexFor("u", false, 0, 0, [], []).CritDamage);
+        StatsFormula formula = new(config, new Worn(config, new()
+        {
+            CritDamage = ofItem, CritChance = ofItem, BlockDamage = ofItem, BlockChance = ofItem, CritDamageBonus = 28, CritChanceBonus = 28, BlockDamageBonus = 28, BlockChanceBonus = 28,
+        }));
+        UnitDynamicStats all = formula.StatsUsingProgressionIndexFor("u", false, 0, 0, [], []);
+        Assert.Equal((damage, damage, chance, chance), (all.CritDamage, all.BlockDamage, all.CritChance, all.BlockChance));
+    }
+
+    /// <summary>Whatever an item has comes to its hero. A bonus needs something that it can add to.</summary>
+    [Theory]
+    [InlineData("hp", "hp", 45)]
+    [InlineData("dmg", "dmg", 45)]
+    [InlineData("armor", "armor", 45)]
+    [InlineData("fixedArmor", "fixedArmor", 45)]
+    [InlineData("critDmg", "critDmg", 45)]
+    [InlineData("critChance", "critChance", 43)]
+    [InlineData("blockDmg", "blockDmg", 45)]
+    [InlineData("blockChance", "blockChance", 43)]
+    [InlineData("critDmgBonus", "critDmg", 45)]
+    [InlineData("critChanceBonus", "critChance", 45)]
+    [InlineData("blockDmgBonus", "blockDmg", 45)]
+    [InlineData("blockChanceBonus", "blockChance", 45)]
+    public void EveryStatisticOfAnItemCounts(string given, string raised, int together)
+    {
+        ItemStatsFormula formula = new(new());
+        int Sum(params (string Stat, int Value)[] items) => formula.GetStatsFor([.. items.Select(item =>
+            Fake<IItemModel>.New().On(nameof(IItemModel.Stats), _ => UnitDynamicStats.FromDictionary(new() { [new(item.Stat)] = item.Value })).Object)]).Get(new(raised));
+        Assert.Equal((together, given == raised ? 5 : 0), (Sum((raised, 40), (given, 5)), Sum((given, 5))));
     }
 
     [Theory]
@@ -110,6 +136,7 @@ public class FormulaTests
     public void WhateverMakesAHeroStrongerRaisesThePower(string better)
     {
         BremPowerFormula formula = new(new() { abilityPowerCurve = new() { active = [], passive = [] }, traitPowerModifiers = [], abilityPowerModifiers = [] });
+        Assert.Equal(11144, Calculate(""));
         Assert.True(Calculate(better) > Calculate(""));
 
         int Calculate(string raised)

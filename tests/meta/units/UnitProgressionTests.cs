@@ -430,12 +430,54 @@ public class UnitProgressionTests
     public void AStepBringsTheNextRankAndThePlaceForATrinket()
     {
         _config.units.lineup["hero"].upgrades[1] = ["hp"];
-        _config.units.upgradeSlots!.xpLevelRequirements!.Add([new(1)]);
+        _config.units.upgradeSlots.xpLevelRequirements.Add([new(1)]);
         _config.globalValues.trinketUnlockProgressionRequirement = 1;
         Own("hero").Initialize("hero", 0, null, 0, new(1), 1, new(1), default, null, null);
         Assert.Equal((true, 0, false, OperationRequirements.IsAtMaxRank), (_units.IsMaxRank("hero"), _units.GetUpgradesForUnit("hero").Count, _units.HasTrinketSlotUnlocked("hero"), _units.CanUpgradeBeApplied("hero", 0, "hp", false)));
         (_owned[Key(ResourceCategory.Shards, "hero")], _owned[Key(ResourceCategory.Global, "gold")]) = (10, 5);
         _units.AscentOrEvolveOrUnlockUnit("hero");
         Assert.Equal((false, 1, true), (_units.IsMaxRank("hero"), _units.GetUpgradesForUnit("hero").Count, _units.HasTrinketSlotUnlocked("hero")));
+    }
+
+    /// <summary>A rarer item that gives no more of anything is no better.</summary>
+    [Theory]
+    [InlineData(1, 5, true)]
+    [InlineData(1, 3, false)]
+    [InlineData(-1, 5, false)]
+    public void ABetterItemIsOfferedInPlaceOfTheWornOne(int order, int damage, bool isBetter)
+    {
+        Own("hero").EquipItem(ItemSlot.Slot1, new ItemInstanceId(new(7)));
+        IItemModel Item(string id) => Fake<IItemModel>.New().On("get_ConfigId", _ => new ItemConfigId(id)).Object;
+        _items.On(nameof(IItemProgression.GetItem), _ => Item("worn")).On(nameof(IItemProgression.CompareWith), _ => order)
+            .On(nameof(IItemProgression.StatsOfItemAsDictionary), arguments => new Dictionary<ItemStat, int>
+            {
+                [UnitStats.DamageStat] = ((ItemConfigId)arguments[0]!).GetStringValue() == "worn" ? 3 : damage, [UnitStats.HealthStat] = 9,
+            });
+        Assert.Equal((isBetter, false), (_units.IsBetterThanEquippedItem("hero", Item("new")), _units.IsBetterThanEquippedItem("machine", Item("new"))));
+    }
+
+    [Theory]
+    [InlineData(ResourceCategory.Shards, "hero", 1, true)]
+    [InlineData(ResourceCategory.Shards, "machine", 1, false)]
+    [InlineData(ResourceCategory.Global, "gold", 1, false)] // Everybody needs it.
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 1, false)]
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 2, true)]
+    public void AResourceTellsWhoNeedsIt(ResourceCategory category, string id, int level, bool isNeeded)
+    {
+        Own("hero");
+        if (level > 1) _units.GrantXpLocally("hero", 100);
+        Assert.Equal(isNeeded ? ["hero"] : [], _units.GetUnitsWhichNeedResource(category, id, onlyIncludeIfAllOtherRequirementsAreMet: true).Select(unit => unit.Id));
+    }
+
+    /// <summary>Where an event holds a hero back before the step that brings its place, his trinket does not count.</summary>
+    [Theory, InlineData(ItemRarity.Common, 1), InlineData(ItemRarity.Rare, 2)]
+    public void ATrinketCountsWhereItsPlaceIsThere(ItemRarity rarity, int items)
+    {
+        _config.globalValues.trinketUnlockProgressionRequirement = 1;
+        IUnitProgressData hero = Own("hero", 1);
+        hero.EquipItem(ItemSlot.Slot1, new ItemInstanceId(new(7)));
+        hero.EquipItem(ItemSlot.Slot3, new ItemInstanceId(new(8)));
+        _items.On(nameof(IItemProgression.GetCappedItem), arguments => Equals(arguments[1], rarity) ? Placeholder.Of<IItemModel>() : null);
+        Assert.Equal(items, _units.GetCappedItemModelsOfUnit("hero", rarity).Count);
     }
 }
