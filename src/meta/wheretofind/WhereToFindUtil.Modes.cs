@@ -169,19 +169,20 @@ public sealed partial class WhereToFindUtil
         {
             // Its first wave with the reward stands for the battle.
             if (found == (track, tier, battle)) continue;
-            double chance = GetChanceInWave(track, tier, battle, wave);
-            if (chance <= 0) continue;
-            Add(result, new WhereToFind_WavesLocation_Data(track, WhereToFindWavesLocationType.WaveReward, category, null, player.WavesProgression.GetGrandAllianceId(track)), chance);
-            found = (track, tier, battle);
+            foreach (double chance in GetChancesInWave(track, tier, battle, wave))
+            {
+                Add(result, new WhereToFind_WavesLocation_Data(track, WhereToFindWavesLocationType.WaveReward, category, null, player.WavesProgression.GetGrandAllianceId(track)), chance);
+                found = (track, tier, battle);
+            }
         }
 
-        double GetChanceInWave(int track, int tier, int battle, int wave)
+        // Each reward that comes only once counts for itself.
+        List<double> GetChancesInWave(int track, int tier, int battle, int wave)
         {
             using var regular = player.WavesProgression.GetRegularRewards(track, tier, battle, wave);
-            if (GetDropChanceFromPossibleRewardList(rewardId, category, regular) is > 0 and var chance) return chance;
+            if (GetDropChanceFromPossibleRewardList(rewardId, category, regular) is > 0 and var chance) return [chance];
             using var oneTime = player.WavesProgression.GetOneTimeRewards(track, tier, battle, wave);
-            return oneTime.Where(reward => !reward.IsAlreadyCollected).Select(reward => GetDropChanceFromPossibleReward(rewardId, category, reward.Reward))
-                .FirstOrDefault(chance => chance > 0);
+            return [.. oneTime.Where(reward => !reward.IsAlreadyCollected).Select(reward => GetDropChanceFromPossibleReward(rewardId, category, reward.Reward)).Where(chance => chance > 0)];
         }
     }
 

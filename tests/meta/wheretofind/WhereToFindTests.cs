@@ -192,8 +192,8 @@ public class WhereToFindTests
         _features.On(nameof(IFeatureUnlocker.HasUnlockedWaves), _ => true);
         _waves.On(nameof(IWavesProgression.IterateOverAllIndices), _ => new[] { (0, 0, 0, 0), (0, 0, 0, 1), (0, 0, 0, 2), (1, 0, 0, 0), (2, 0, 0, 0) })
             .On(nameof(IWavesProgression.GetRegularRewards), arguments => arguments is [0, _, _, > 0] ? List(Gives(Shards("x"), 20)) : List<PossibleReward>())
-            .On(nameof(IWavesProgression.GetOneTimeRewards), arguments => arguments[0] is 0 ? List<OneTimeReward>() : List(new OneTimeReward(Gives(Shards("x"), 30), arguments[0] is 1)));
-        Assert.Equal("waves0=20 waves2=30", Find("x", ResourceCategory.Shards));
+            .On(nameof(IWavesProgression.GetOneTimeRewards), arguments => arguments[0] is 0 ? List<OneTimeReward>() : List(new OneTimeReward(Gives(Shards("x"), 30), arguments[0] is 1), new OneTimeReward(Gives(Shards("x"), 10), arguments[0] is 1)));
+        Assert.Equal("waves0=20 waves2=30 waves2=10", Find("x", ResourceCategory.Shards));
     }
 
     [Fact]

@@ -1,37 +1,61 @@
-using KalnCore;
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Lets developers see whether everything that is told arrives.</summary>
+/// <summary>Lets developers see whether what is told arrives, and as what.</summary>
 public static class KalnTrackingIntegrationTest
 {
-    /// <summary>Tells one of each with made-up values, and then one of each with as little as can be told.</summary>
+    /// <summary>Tells made-up values, always the same ones, and then as little as can be told.</summary>
     public static void TrackAll(ITracking tracking, InstallAttributionTracking consent)
     {
-        Track(tracking, GetSample);
-        consent.ATTStatus(status: 1, popup: true);
+        tracking.NewUserFunnel("stepId", 125, new(255), 14, isFirstCallEver: false, isBattleEnd: false, CampaignType.Standard);
+        tracking.OfferSeen(new("offer_id"), new("product_id"), 1, "realMoney", 1, 100, 100, OfferSeenLocationType.Shop, 3, "Merchant");
+        tracking.MerchantProductSeen(new("merchant_product_id"), 999, 1, "currency_type", 1, 100, 100, OfferSeenLocationType.Shop, 3, "Merchant");
+        tracking.Fps("context", 25, 50);
+        tracking.LoadingTime("context", new(100));
+        tracking.GuiInteraction(999, 99, 9);
+        TrackApplication(tracking, isTrue: true);
+        tracking.AdRewardedVideoAdShowFailed("description", 1);
+        tracking.AdRewardedVideoAdClicked("reward_name", 1, "placement_name");
+        tracking.AdRewardedVideoAdRewarded("reward_name", 1, "placement_name");
+        tracking.AdRewardedVideoAvailabilityChanged(canShowAd: true);
+        TrackEnd(tracking, consent);
         TrackAllEmpty(tracking, consent);
     }
 
     /// <summary>Servers do not get values that are 0 or missing.</summary>
     public static void TrackAllEmpty(ITracking tracking, InstallAttributionTracking consent)
     {
-        Track(tracking, static (type, name) => type == typeof(string) || Nullable.GetUnderlyingType(type) != null ? null : type.IsPrimitive || type == typeof(Time<Milliseconds>) ? Activator.CreateInstance(type) : GetSample(type, name));
+        tracking.NewUserFunnel("stepId", 0, new(0), 0, isFirstCallEver: false, isBattleEnd: false, CampaignType.Standard);
+        tracking.OfferSeen(new("offer_id"), null, 1, "realMoney", 1, 0, 0, OfferSeenLocationType.Shop, 0, "FirstAction");
+        tracking.MerchantProductSeen(new("merchant_product_id"), 0, 1, "currency_type", 1, 0, 0, OfferSeenLocationType.Shop, 0, "FirstAction");
+        tracking.Fps("context", 0, 0);
+        tracking.LoadingTime("context", new(0));
+        tracking.GuiInteraction(0, 0, 0);
+        TrackApplication(tracking, isTrue: false);
+        tracking.AdRewardedVideoAdShowFailed(null, 0);
+        tracking.AdRewardedVideoAdClicked(null, 0, null);
+        tracking.AdRewardedVideoAdRewarded(null, 0, null);
+        tracking.AdRewardedVideoAvailabilityChanged(canShowAd: false);
+        TrackEnd(tracking, consent);
+    }
+
+    private static void TrackApplication(ITracking tracking, bool isTrue)
+    {
+        tracking.OnApplicationStart();
+        tracking.OnApplicationFocus(isTrue);
+        tracking.OnApplicationPause(isTrue);
+        tracking.OnApplicationQuit();
+        tracking.SwitchAccounts("old_user_id", "new_user_id");
+        tracking.GraphAction("graph_tracking_event", "google_user_id");
+    }
+
+    private static void TrackEnd(ITracking tracking, InstallAttributionTracking consent)
+    {
+        tracking.OnApplicationInstall(earlyAccessPlayer: false);
         consent.ATTStatus(status: 0, popup: false);
-    }
-
-    private static void Track(ITracking tracking, Func<Type, string, object?> getValue)
-    {
-        foreach (var operation in typeof(ITracking).GetMethods()) operation.Invoke(tracking, [.. operation.GetParameters().Select(it => getValue(it.ParameterType, it.Name!))]);
-    }
-
-    private static object GetSample(Type type, string name)
-    {
-        type = Nullable.GetUnderlyingType(type) ?? type;
-        if (type == typeof(string)) return name;
-        if (type == typeof(Time<Milliseconds>)) return new Time<Milliseconds>(100);
-        if (type.IsEnum) return Enum.GetValues(type).GetValue(0)!;
-        return type.IsPrimitive ? Convert.ChangeType(1, type, System.Globalization.CultureInfo.InvariantCulture) : Activator.CreateInstance(type, name)!;
+        tracking.OnLocalNotificationShown("dummy");
+        tracking.OnCrash("error message");
     }
 }

@@ -399,7 +399,7 @@ internal sealed class SyncPvpBattleHudScene : HudScene
     {
         _hud.Hide();
         _hud.Setup(_runner.Object, TestDouble.New<ActionsWithoutPause>().Object);
-        _hud.Show("Aldery", AvatarData.CreateDefault(), "Morwen", new("vethru_quellor_01", ""), TimeBankInMs, TurnTimeInMs, SyncPvpRuleSet.Boosts, "0dc29f29dg39", "", "");
+        _hud.Show("Aldery", SomeRandomAvatar(), "Morwen", SomeRandomAvatar(), TimeBankInMs, TurnTimeInMs, SyncPvpRuleSet.Boosts, "0dc29f29dg39", "", "");
         _hud.UpdateConnectivity(true);
         (_bankOfPlayer, _bankOfEnemy, _turn, _pointsOfPlayer, _pointsOfEnemy) = (TimeBankInMs, TimeBankInMs, null, 0, 0);
         ShowSteps(isInMatch: false);

@@ -367,9 +367,13 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
 
     private void HandleOnFinishStarterBattlePassClicked()
     {
-        if (_model?.CanFinishBattlePassManually() == true) Finish();
-        else if (_model != null && _player.FeatureUnlocker.IsCheatModeEnabled()) FlyoutManager.ShowCheatOverrideMessage(Finish);
-        else FlyoutManager.ShowGenericMessage(KalnLocalization.BattlePass.BattlePassStarter_Button_Flyout_ClaimAllRewards, _finish.SceneObject);
+        if (_model?.CanFinishBattlePassManually() == true)
+        {
+            Finish();
+            return;
+        }
+        FlyoutManager.ShowGenericMessage(KalnLocalization.BattlePass.BattlePassStarter_Button_Flyout_ClaimAllRewards, _finish.SceneObject);
+        if (_model != null && _player.FeatureUnlocker.IsCheatModeEnabled()) FlyoutManager.ShowCheatOverrideMessage(Finish);
     }
 
     private void Finish()

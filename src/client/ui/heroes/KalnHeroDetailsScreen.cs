@@ -15,6 +15,8 @@ public sealed partial class MenuSystems
 [Route(ScreenType.HeroDetails)]
 public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDetailsPlace>
 {
+    public enum GuiElementId { Screen = 0, HeroStage = 1 }
+
     private const float ArrowSize = 104, ArrowsBelowTop = 688, ArrowsOutside = 12;
     private const float NameWidth = 620, NameHeight = 104, MissingWidth = 300, NameGap = 28;
 
@@ -206,7 +208,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     private void Turn(int by)
     {
         (_page, _turned, _bookCount) = (_page + by, by, 1);
-        Menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId, "HeroStage");
+        Menus.Tracking.GuiInteraction(GuiId, GuiElementId.HeroStage, TrackingActionTypeId.GuiIsInteractedWith);
+        Menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId, $"{GuiElementId.HeroStage}");
         ResetAnimations();
         Refresh();
     }

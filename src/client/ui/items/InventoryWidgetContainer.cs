@@ -44,7 +44,7 @@ public sealed class InventoryWidgetContainer : PoolableWidget
             var tile = result[item] = _items.Add().Init(itemOnTappedCallback);
             tile.SceneObject.Name = $"Item_{item.ConfigId.GetStringValue()}_{item.Level()}";
             var isWorn = item.ItemId is { } id && worn.Contains(id);
-            tile.Show(item, options: isWorn ? options | wornOptions : options, isEquipped: isWorn);
+            tile.Show(item, options: options | ItemWidget.Options.ForceShowAmount | (isWorn ? wornOptions : ItemWidget.Options.None), isEquipped: isWorn);
         }
         return result;
     }

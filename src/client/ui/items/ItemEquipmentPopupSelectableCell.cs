@@ -31,7 +31,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
         SceneObject.Name = $"ItemEquipmentPopupCell_{item.ConfigId.GetStringValue()}";
         var (isFree, wearer) = (status == ItemEquipmentStatus.Unequipped_canBeEquipped, status == ItemEquipmentStatus.AlreadyEquippedByOtherUnit ? GetWearer(item) : null);
         _tile.Add().Init(null).Show(
-            item, options: ItemWidget.Options.HideGreenDot | (isFree ? ItemWidget.Options.None : ItemWidget.Options.ShowFadedOut), isEquipped: wearer != null);
+            item, options: ItemWidget.Options.ForceShowAmount | ItemWidget.Options.HideGreenDot | (isFree ? ItemWidget.Options.None : ItemWidget.Options.ShowFadedOut), isEquipped: wearer != null);
         _name.Show(KalnLocalization.Items.ItemNameTerm(item.ConfigId));
         KalnLocalization.Items.ColouredRarityName(_rarity, item.Rarity());
         _id.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled());

@@ -134,7 +134,8 @@ public sealed class ItemWidget : PoolableWidget
         ShowCheckmark(options.HasFlag(Options.ShowCheckmark));
         ShowHighlighted(options.HasFlag(Options.ShowHighlighted));
         (Get<CanvasGroup>() ?? SceneObject.Add<CanvasGroup>()).Alpha = options.HasFlag(Options.ShowFadedOut) ? 0.5f : 1;
-        var isAmountShown = !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
+        // Where the amount stands is the sign of what somebody wears.
+        var isAmountShown = !isEquipped && !options.HasFlag(Options.HideAmount) && (options.HasFlag(Options.ForceShowAmount) || amount > 1 || isAmountVariable);
         _amount.Text = isAmountShown ? $"×{Numbers.Write(amount)}{(isAmountVariable ? "+" : "")}" : "";
         _equipped.Transform.Parent!.SceneObject.SetActive(isEquipped);
         _darkOverlay.SceneObject.SetActive(options.HasFlag(Options.ShowDarkOverlay));

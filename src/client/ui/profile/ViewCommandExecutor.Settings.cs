@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Security.Cryptography;
 using System.Text;
 using Engine;
@@ -19,8 +20,21 @@ public sealed partial class ViewCommandExecutor
 
     public void OpenUrl(string url)
     {
-        if (!string.IsNullOrEmpty(url)) Display.Open(url);
-        else ShowSimpleMessagePopup("UI/NotAvailable", null);
+        if (string.IsNullOrEmpty(url))
+        {
+            ShowSimpleMessagePopup("UI/NotAvailable", null);
+            return;
+        }
+        var opener = new SceneObject("Address").Add<CallbackGameObject>();
+        opener.Run(Open());
+
+        IEnumerator Open()
+        {
+            // The button is seen to be pressed before another window covers it.
+            yield return new WaitSeconds(0.1f, realTime: true);
+            Display.Open(url);
+            EngineObject.Destroy(opener.SceneObject);
+        }
     }
 
     public void OpenFacebook() => OpenUrl(new ActiveBuildSettings().GetUrl(UrlTarget.Facebook) ?? "");

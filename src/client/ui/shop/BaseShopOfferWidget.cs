@@ -12,9 +12,6 @@ public abstract class BaseShopOfferWidget : PoolableWidget
 
     public OfferProduct CurrentOfferProduct { get; private set; } = null!;
 
-    /// <summary>Called once, when it has come into sight.</summary>
-    public Action? OnSeen { get; set; }
-
     /// <summary>Where it is shown decides how it looks.</summary>
     protected string DisplayLocation { get; private set; } = "";
 
@@ -23,7 +20,6 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null)
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked) = (offerProduct, screenType, displayLocation, onPurchaseClicked);
-        OnSeen = null;
         if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) (Get<SelectableOfferInEditor>() ?? SceneObject.Add<SelectableOfferInEditor>()).Init(offerProduct, displayLocation);
         LoadOffer();
         HandleOnShown();
@@ -43,10 +39,6 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     protected void HandleOnShown()
     {
         if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, new(DisplayLocation, ViewLoggerReporter.Instance));
-        if (!IsVisible()) return;
-        var onSeen = OnSeen;
-        OnSeen = null;
-        onSeen?.Invoke();
     }
 
     private void Purchase(bool payWithAd)

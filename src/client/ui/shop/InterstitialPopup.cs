@@ -70,7 +70,6 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         var (widget, offer) = (new WidgetList<BremTemplateOfferWidget>(this, it.Transform).Add(), _offers[index]);
         widget.Show(offer.product, ScreenType.Home, FindPlaceOf(offer.product, Menus.Player) ?? Place, AnimateHide);
         widget.IsMain = true;
-        widget.OnSeen = () => ViewCommandExecutor.TrackOfferWasSeen(offer, _wasOpenedFromNewsfeed);
     }
 
     protected override void Build()
@@ -116,6 +115,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     {
         foreach (var (i, dot) in _dots.Index()) dot.Color = Theme.Color(i == index ? "gold" : "muted");
         (_previous.Interactable, _next.Interactable) = (index > 0, index < _offers.Count - 1);
+        ViewCommandExecutor.TrackOfferWasSeen(_offers[index], _wasOpenedFromNewsfeed);
     }
 
     /// <summary>What belongs to a page of its own can come up here as well.</summary>

@@ -194,12 +194,19 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Equal((isShown, !isShown), (menus.viewCommandExecutor.ShowOfferInterstitialPopupIfNecessary(isStart), menus.interstitialPopup.Get()!.IsHidden()));
     }
 
-    /// <summary>One beside the other, with an end to both sides.</summary>
+    /// <summary>One beside the other, with an end to both sides. Whoever comes back to one has seen it again.</summary>
     [Fact]
     public void EachNewOfferHasAPage()
     {
-        var popup = new ShopScreenPage().Begin(ShopScreenPage.NewOffer).interstitialPopup.Get()!;
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.NewOffer);
+        var popup = menus.interstitialPopup.Get()!;
         _world.Wait();
+        List<string> told = [];
+        menus.Tracking = Answers.Create<ITracking>((question, arguments) =>
+        {
+            if (question == nameof(ITracking.OfferSeen)) told.Add($"{arguments[0]}");
+            return null;
+        });
         var (pages, snap) = (popup.GetInChildren<InfiniteScrollRect>().Single(), popup.GetInChildren<InfiniteScrollRectSnap>().Single());
         List<int> seen = [];
         foreach (Action turn in (Action[])[snap.PreviousScreen, snap.NextScreen, snap.NextScreen, snap.PreviousScreen])
@@ -209,6 +216,7 @@ public sealed class ShopScreenTests : IDisposable
             seen.Add(pages.CurrentIndex());
         }
         Assert.Equal([0, 1, 1, 0], seen);
+        Assert.Equal(seen, told.Select(offer => offer == told[0] ? 0 : 1));
         Assert.Equal(2, popup.GetInChildren<BremTemplateOfferWidget>().Length);
         popup.CheatMarkAllAsSeen();
         _world.Wait();

@@ -18,6 +18,7 @@ public sealed partial class MenuSystems
 public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 {
     public enum SortMode { None = 0, ByPower = 1, ByFaction = 2 }
+    public enum GuiElementId { Screen = 0, Portrait = 1 }
 
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
@@ -76,6 +77,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_forcedSortModeOnNextShow != SortMode.None) SwitchSortMode(_forcedSortModeOnNextShow);
         _forcedSortModeOnNextShow = SortMode.None;
         Vector2? shown = IsHidden() ? null : _scroll.NormalizedPosition;
+        _search.SetSilently("");
         base.Show();
         Canvas.LayoutAll();
         _scroll.NormalizedPosition = shown ?? _state.LastScrollRectPosition ?? Vector2.One;
@@ -201,6 +203,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     {
         if (tab != Ready) Preferences.Set(KALN_HERO_COLLECTION_SORT_MODE_KEY, $"{(tab == 1 ? SortMode.ByFaction : SortMode.ByPower)}");
         if (IsHidden()) return;
+        _search.SetSilently("");
         Refresh();
         _scroll.NormalizedPosition = Vector2.One;
     }
@@ -213,12 +216,19 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     private void HandleOnHeroPortraitTapped(HeroWidgetData data, IUnitModel unit)
     {
+        TrackPortrait();
         if (HasStage && unit.Id != _chosen?.Id) Choose(unit);
         else SelectUnit(unit);
     }
 
     /// <summary>Who that will be nobody knows yet.</summary>
-    private void HandleOnEmptyPortraitTapped(HeroWidgetData data, IUnitModel unit) => FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, data.Widget!.SceneObject);
+    private void HandleOnEmptyPortraitTapped(HeroWidgetData data, IUnitModel unit)
+    {
+        TrackPortrait();
+        FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, data.Widget!.SceneObject);
+    }
+
+    private void TrackPortrait() => Menus.Tracking.GuiInteraction(GuiId, GuiElementId.Portrait, TrackingActionTypeId.GuiIsInteractedWith);
 
     private void Cheat_OpenUnitMenu() => Menus.debugSettingsMenu.Get()!.Show<DebugUnitMenu>();
 

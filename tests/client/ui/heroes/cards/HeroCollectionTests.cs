@@ -74,6 +74,18 @@ public sealed class HeroCollectionTests : IDisposable
     }
 
     [Fact]
+    public void ItIsToldThatSomebodyOpensAHeroAndTurnsToTheNext()
+    {
+        var menus = new HeroCollectionPage().Begin(HeroCollectionPage.New);
+        _world.Wait();
+        List<string> told = [];
+        menus.Tracking = TrackingTests.Recorder.Make("", told);
+        _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + Shown()[0].Id);
+        menus.heroDetails.Get()!.OnNextHeroPressed();
+        Assert.Equal(["GuiInteraction(2,1,0)", "GuiInteraction(7,1,0)"], told.FindAll(it => it.StartsWith("GuiInteraction", StringComparison.Ordinal) && it.EndsWith(",1,0)", StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void ATapOpensAHeroAndInAWideWindowShowsItFirst()
     {
         Display.Size = new(1280, 720);
@@ -92,7 +104,7 @@ public sealed class HeroCollectionTests : IDisposable
         _world.Tap("UI/HeroCollection_Open");
         Assert.Equal(second.Id, menus.heroDetails.Get()!.GetCurrentUnit().Id);
         _world.Tap("UI/Tabs_Heroes");
-        SceneObject.FindAll<InputField>().Single(it => it.ActiveAndEnabled).Text = "";
+        _world.Wait();
         // Pulled upright the page shows its list only.
         Display.Size = new(540, 960);
         _world.Wait();
