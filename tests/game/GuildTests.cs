@@ -718,6 +718,24 @@ public sealed class GuildTests : IDisposable
     }
 
     [Fact]
+    public void ASearchFindsWhatWasAskedFor()
+    {
+        var one = Search(null, null, null).Find(guild => guild is { MinLevelCriteria: > 1, CountryCode.Length: > 0 })!;
+        Assert.Equal(one.Id, Assert.Single(Search(null, null, one.Name!.ToLowerInvariant())).Id);
+        Assert.Equal([one.CountryCode], Search(null, one.CountryCode, null).Select(guild => guild.CountryCode).Distinct());
+        // What would turn the player away is not proposed.
+        Assert.Equal([1], Search(1, null, null).Select(guild => guild.MinLevelCriteria).Distinct());
+
+        List<DisplayableGuild> Search(int? level, string? country, string? name)
+        {
+            List<DisplayableGuild>? found = null;
+            Guilds.ListGuilds(level, showFull: true, random: false, country, guilds => found = guilds, name);
+            Settle();
+            return found!;
+        }
+    }
+
+    [Fact]
     public void GuildsAnswerWhoAsks()
     {
         var open = Find(guild => guild is { GuildJoinType: GuildJoinType.REQUEST_TO_JOIN } && !guild.IsFull());

@@ -96,6 +96,36 @@ public sealed class LocalPlayerTests : IDisposable
         }
     }
 
+    /// <summary>A present for the tenth day is none on the first.</summary>
+    [Fact]
+    public void LettersComeWhenTheirTimeHasCome()
+    {
+        var content = GameContent.Load(Folders.Content);
+        content.Server.letters = [new() { id = "battles", battles = 2 }, new() { id = "days", days = 3 }];
+        TestClock clock = new(new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc));
+        var player = Start();
+        Assert.Equal("", Read());
+        for (var i = 1; i <= 2; i++) player.EndBattle(i, 3, false, _noXp, _statistics);
+        player.Keep();
+        Assert.Equal("battles", Read());
+        clock.Now = clock.Now.AddDays(3);
+        Assert.Equal("battles days", Read());
+
+        LocalPlayer Start()
+        {
+            player = new(content, _folder, new(Time: clock));
+            _ = player.Progression;
+            for (var i = 0; i < 3; i++)
+            {
+                player.Services.Update();
+                player.Services.Settle();
+            }
+            return player;
+        }
+
+        string Read() => string.Join(' ', Start().Progression.InboxProgression.GetInboxItems().OfType<ATextInboxItem>().Select(it => it.titleKey!.Split('/', '_')[1]).Order());
+    }
+
     /// <summary>Nothing is paid for these, so that nothing else would have them written.</summary>
     [Fact]
     public void WhatATapChangesIsWritten()

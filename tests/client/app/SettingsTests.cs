@@ -15,7 +15,7 @@ public sealed class SettingsTests : IDisposable
     {
         Settings settings = new() { AllowCheatMode = true };
         settings.SetSoundVolume(0);
-        settings.SetGameSpeed(1.45f);
+        settings.SetGameSpeed(1.55f);
         settings.GraphicsQuality = GraphicsQuality.Plain;
         settings.SetRegisteredForNotifications(false);
         settings.SetFeatureToggle(FeatureToggle.ShowFps, true);
@@ -27,6 +27,16 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal((true, false), (again.IsFeatureToggleEnabled(FeatureToggle.ShowFps), again.IsFeatureToggleEnabled(FeatureToggle.UnequipItems)));
         Assert.False(new Settings().IsFeatureToggleEnabled(FeatureToggle.ShowFps));
     }
+
+    [Fact]
+    public void TheGameTakesNobodysChoiceOfPicturesBack()
+    {
+        Settings settings = new() { GraphicsQuality = GraphicsQuality.Plain };
+        Assert.Equal((false, GraphicsQuality.Plain), (settings.ReduceQuality(), settings.GraphicsQuality));
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void OnlyDevelopersHaveTheirTools(bool isForDevelopers) => Assert.Equal(isForDevelopers, new Settings { AllowCheatMode = isForDevelopers, CheatMode = true }.IsCheatModeEnabled());
 
     [Theory]
     [InlineData("{\"featuresToggles\":{\"GoneLongAgo\":true},\"silentMode\":true}", true)]

@@ -246,6 +246,101 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.Equal("2", tutorials.Step?.name);
     }
 
+    /// <summary>It comes another time. Only what nobody gets on without stays.</summary>
+    [Theory, InlineData("UI/Home_Settings", false), InlineData("ground", false), InlineData("UI/Home_Settings", true)]
+    public void WhoeverHasSomethingElseInMindIsNotHeldBack(string tapped, bool comesBack)
+    {
+        var menus = OpenHome();
+        var lesson = Lesson("""{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press" }""");
+        lesson.comesBack = comesBack;
+        var tutorials = Teach(menus, lesson, player: menus.Player);
+        if (tapped == "ground")
+        {
+            var ground = Enumerable.Range(0, 400).Select(i => Display.Size * new Vector2(i % 20 + 0.5f, i / 20 + 0.5f) / 20)
+                .First(at => EventRouter.RaycastAll(at).TrueForAll(it => it.SceneObject.GetInParents<Selectable>() == null && it.SceneObject.GetInParents<KalnTutorialHud>() == null));
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+            {
+                Devices.Simulate(new Finger(0, ground, phase));
+                _world.Step();
+            }
+        }
+        else Button.AnyClicked.Send(new SceneObject(tapped).Add<Button>());
+        Assert.Equal((comesBack, false), (tutorials.Tutorial != null, menus.Player.FeatureUnlocker.HasSeenTutorial(lesson.id)));
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void OnlyALessonThatForcesItsStepKeepsFingersFromTheRest(bool isForced)
+    {
+        Teach(OpenHome(), Lesson($$"""{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "press", "forced": {{(isForced ? "true" : "false")}} }"""));
+        Assert.Equal(isForced, CatchesTouches());
+    }
+
+    /// <summary>What a finger is led to must not slide away under it.</summary>
+    [Fact]
+    public void ListsStandStillAsLongAsALessonPointsIntoThem()
+    {
+        var list = new SceneObject("List").Add<ScrollRect>();
+        Start(Steps(2, step => (step.delay, step.beforeStart) = (0, step.name == "0" ? [TutorialAction.DisableScrollRects] : [])));
+        Assert.Equal((false, false), (list.Vertical, list.Horizontal));
+        _tutorials.CompleteStep();
+        Assert.Equal((true, true), (list.Vertical, list.Horizontal));
+    }
+
+    [Fact]
+    public void AStepMayWaitForATurn()
+    {
+        Start(Steps(1, step => step.completion.NrOfTurnStarts = new() { Enable = true, TurnStarts = 2 }));
+        _tutorials.CheckForNumberOfTurnStarts(1);
+        Assert.True(_tutorials.IsTutorialActive());
+        _tutorials.CheckForNumberOfTurnStarts(2);
+        Assert.False(_tutorials.IsTutorialActive());
+    }
+
+    /// <summary>Whoever taps on has not read it.</summary>
+    [Fact]
+    public void WordsCannotBeClosedBeforeTheyCouldBeRead()
+    {
+        var tutorials = Teach(OpenHome(), Lesson("""{ "say": "Tutorials/welcome_battle", "at": "HomeBattleButton", "until": "ok" }"""));
+        foreach (var isClosed in (bool[])[false, true])
+        {
+            EventRouter.TapAt(SceneObject.FindAll<TutorialPopupPopup>().Single().GetInChildren<Button>().Single(it => it.SceneObject.Name == "UI/Button_OK").RectTransform.OnScreen().Center);
+            Assert.Equal(isClosed, tutorials.Tutorial == null);
+            _world.Wait(3);
+        }
+    }
+
+    /// <summary>Nobody is taught what he knows or cannot do yet.</summary>
+    [Theory]
+    [InlineData(SpecialBehaviour.OnlyIfLessThan3Stars, 2, true), InlineData(SpecialBehaviour.OnlyIfLessThan3Stars, 3, false)]
+    [InlineData(SpecialBehaviour.HasUsedAbilitiesLessThanXTimes, 2, true), InlineData(SpecialBehaviour.HasUsedAbilitiesLessThanXTimes, 3, false)]
+    [InlineData(SpecialBehaviour.HasUnappliedUpgrades, 2, false), InlineData(SpecialBehaviour.HasUnappliedUpgrades, 3, true)]
+    [InlineData(SpecialBehaviour.MinUpgradesUsed, 3, true), InlineData(SpecialBehaviour.MinUpgradesUsed, 4, false)]
+    [InlineData(SpecialBehaviour.ReachedPowerLevel, 3, true), InlineData(SpecialBehaviour.ReachedPowerLevel, 4, false)]
+    public void ALessonComesAtItsTimeAndOnce(SpecialBehaviour behaviour, int value, bool comes)
+    {
+        var lesson = Steps(2);
+        (lesson.Name, lesson.specialBehaviour, lesson.specialBehaviourData, lesson.MinimumAmountOfUpgradesNeeded, lesson.PowerLevelNeeded, lesson.reachStepToCountAsSeen) = ("t", behaviour, "3", 3, 3, "1");
+        var isSeen = false;
+        MetaGameTutorialStarter starter = new(
+            _tutorials, [lesson], Tell<ICampaignProgression>(nameof(ICampaignProgression.GetStarsOfLocation)), new MenuSystems(), Tell<IAchievementProgression>(nameof(IAchievementProgression.GetCurrentProgress)),
+            Answers.Create<IUnitProgression>((operation, _) => operation.StartsWith("GetAmountOfUpgrades", StringComparison.Ordinal) ? value : null),
+            Answers.Create<IPlayerProgression>((operation, _) => operation == nameof(IPlayerProgression.GetClaimedPowerLevel) ? new Level(value) : null),
+            Answers.Create<ITutorialStatus>((operation, _) =>
+            {
+                isSeen |= operation == nameof(ITutorialStatus.MarkTutorialAsShown);
+                return operation == nameof(ITutorialStatus.WasTutorialAlreadyShown) ? isSeen : null;
+            }));
+        Assert.Equal(comes, starter.TryStartTutorial("t"));
+        // It comes again until the step was reached that matters.
+        Assert.False(isSeen);
+        _tutorials.CompleteStep();
+        Assert.Equal(comes, isSeen);
+        _tutorials.CompleteStep();
+        Assert.False(starter.TryStartTutorial("t"));
+
+        T Tell<T>(string asked) where T : class => Answers.Create<T>((operation, _) => operation == asked ? value : null);
+    }
+
     /// <summary>Nobody is taught again what he did without. Whoever only leaves the page hears the rest another time.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void ASkippedLessonDoesNotComeAgain(bool isSkipped)

@@ -131,6 +131,59 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((1, false), (choice.Index, choice.IsOpen));
     }
 
+    /// <summary>Nobody has to look for it in a long list, nor scroll back to it.</summary>
+    [Fact]
+    public void ALongListOpensAtWhatWasChosen()
+    {
+        var choice = New<Dropdown>(height: 20, y: 80);
+        choice.Options.AddRange(Enumerable.Range(0, 20).Select(i => $"{i}"));
+        choice.Index = 15;
+        choice.Open();
+        _world.Step();
+        EventRouter.TapAt(new(100, 160));
+        Assert.Equal(11, choice.Index);
+    }
+
+    [Fact]
+    public void WhatIsSwitchedOffStaysAsItIs()
+    {
+        var field = Field([]);
+        field.Activate();
+        Assert.True(field.Focused);
+        field.Interactable = false;
+        Assert.False(field.Focused);
+        var (slider, toggle, choice) = (New<Slider>(height: 20, y: 80), New<Toggle>(height: 20, y: 50), New<Dropdown>(height: 20, y: -50));
+        choice.Options.Add("one");
+        foreach (var control in (Selectable[])[slider, toggle, choice])
+            control.Interactable = false;
+        foreach (float y in (float[])[180, 150, 50])
+            EventRouter.TapAt(new(100, y));
+        Assert.Equal((0f, false, false), (slider.Value, toggle.On, choice.IsOpen));
+    }
+
+    [Fact]
+    public void ControlsShowHowTheyStand()
+    {
+        var (slider, toggle, button) = (New<Slider>(), New<Toggle>(), New<Button>());
+        (slider.Handle, slider.Fill) = (New<Image>("handle", slider.Transform).RectTransform, New<Image>("fill", slider.Transform).RectTransform);
+        slider.Value = 0.25f;
+        Assert.Equal((0.25f, 0.25f, 0.25f), (slider.Handle.AnchorMin.X, slider.Handle.AnchorMax.X, slider.Fill.AnchorMax.X));
+        toggle.Mark = New<Image>("mark", toggle.Transform);
+        Assert.False(toggle.Mark.Enabled);
+        toggle.On = true;
+        Assert.True(toggle.Mark.Enabled);
+        // A finger feels nothing of a button: it gets darker when it is pressed, and stays dark when it is of no use.
+        button.Target = New<Image>("face", button.Transform);
+        List<float> light = [button.Target.Tint.R];
+        Touch(TouchPhase.Began, 100, 100);
+        light.Add(button.Target.Tint.R);
+        Touch(TouchPhase.Ended, 100, 100);
+        button.Interactable = false;
+        light.Add(button.Target.Tint.R);
+        Assert.Equal(3, light.Distinct().Count());
+        Assert.Equal(light.OrderDescending(), light);
+    }
+
     private InputField Field(List<string> heard)
     {
         var field = New<InputField>("field", width: 180, height: 40);
@@ -220,6 +273,79 @@ public sealed class ControlTests : IDisposable
         Devices.Simulate(typed);
         _world.Step();
         Assert.Equal(expected, field.Text);
+    }
+
+    /// <summary>As in every other field of the system.</summary>
+    [Theory]
+    [InlineData("LeftControl+Backspace", "one ")]
+    [InlineData("Home LeftControl+Delete", " two")]
+    [InlineData("Home LeftControl+Right Backspace", "on two")]
+    [InlineData("LeftControl+Left LeftShift+End Delete", "one ")]
+    [InlineData("Up Delete", "ne two")]
+    [InlineData("LeftControl+A Left Delete", "ne two")]
+    [InlineData("LeftControl+A LeftControl+X", "")]
+    [InlineData("LeftControl+A LeftControl+C End LeftControl+V", "one twoone two")]
+    public void KeysEditATextAsPeopleAreUsedToIt(string keys, string expected)
+    {
+        var field = Field([]);
+        field.Text = "one two";
+        field.Activate();
+        Strike(keys);
+        Assert.Equal(expected, field.Text);
+    }
+
+    private void Strike(string keys)
+    {
+        foreach (string together in keys.Split(' '))
+        {
+            var all = together.Split('+').Select(Enum.Parse<Key>).ToList();
+            foreach (var key in all)
+                Devices.Simulate(key, true);
+            foreach (var key in Enumerable.Reverse(all))
+                Devices.Simulate(key, false);
+            _world.Step();
+            _world.Step();
+        }
+    }
+
+    [Theory]
+    [InlineData(false, "word", "word")]
+    [InlineData(true, "****", "")]
+    public void ASecretIsNeitherShownNorCopied(bool isSecret, string shown, string copied)
+    {
+        var field = Field([]);
+        (field.Secret, field.Text) = (isSecret, "word");
+        field.Activate();
+        Strike("LeftControl+A LeftControl+C");
+        Assert.Equal((shown, copied), (field.Label.Text, Devices.Clipboard));
+    }
+
+    [Theory]
+    [InlineData(false, "a b")]
+    [InlineData(true, "a\nb")]
+    public void ATextFromElsewhereKeepsToTheLinesOfItsField(bool isMultiLine, string expected)
+    {
+        var field = Field([]);
+        field.MultiLine = isMultiLine;
+        field.Activate();
+        Devices.Clipboard = "a\r\nb";
+        Strike("LeftControl+V");
+        Assert.Equal(expected, field.Text);
+    }
+
+    /// <summary>Whoever has sent one message to others writes the next.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AFieldStaysOpenOnlyWhereMoreIsWritten(bool staysOpen)
+    {
+        var field = Field([]);
+        field.StaysOpen = staysOpen;
+        field.Placeholder = New<TextLabel>("what to write", field.Transform);
+        Assert.True(field.Placeholder.Enabled);
+        field.Activate();
+        Devices.Simulate("hello");
+        _world.Step();
+        Strike("Enter");
+        Assert.Equal((staysOpen, false), (field.Focused, field.Placeholder.Enabled));
     }
 
     private sealed class Unwilling : InputField

@@ -126,6 +126,43 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
+    public void AFingerStopsAListThatRuns()
+    {
+        _scroll.Velocity = new(0, 600);
+        _world.Step();
+        Touch(TouchPhase.Began, 100);
+        float at = At;
+        _world.Step();
+        Assert.Equal((true, at), (at > 0, At));
+    }
+
+    /// <summary>Menus lie over battles that stand still, and over fast ones.</summary>
+    [Theory, InlineData(0), InlineData(2)]
+    public void ListsRunAsFastHoweverFastTheGameIs(float speed)
+    {
+        float[] ends = [.. ((float[])[1, speed]).Select(it =>
+        {
+            Clock.Scale = it;
+            (_scroll.Content.AnchoredPosition, _scroll.Velocity) = (default, new(0, 300));
+            for (int i = 0; i < 10; i++)
+                _world.Step();
+            return At;
+        })];
+        Assert.Equal((true, ends[0]), (ends[0] > 10, ends[1]));
+    }
+
+    [Fact]
+    public void AListMovesOnlyAlongItsWay()
+    {
+        foreach (var (phase, x, y) in new[] { (TouchPhase.Began, 100, 60), (TouchPhase.Moved, 110, 90), (TouchPhase.Moved, 130, 110) })
+        {
+            Devices.Simulate(new Finger(0, new(x, y), phase));
+            _world.Step();
+        }
+        Assert.Equal((0f, true), (_scroll.Content.AnchoredPosition.X, At > 0));
+    }
+
+    [Fact]
     public void PullingBeyondAnEndMovesLessAndLess()
     {
         Touch(TouchPhase.Began, 145);

@@ -83,6 +83,19 @@ public class DeviceTests
     }
 
     [Fact]
+    public void AnEntryThatWasGivenUpIsNoAnswer()
+    {
+        using var world = new World(new(540, 960));
+        var entry = ScreenKeyboard.Open("A😀");
+        Devices.Simulate(Key.Backspace, true);
+        world.Step();
+        Assert.Equal("A", entry.Text);
+        Devices.Simulate(Key.Escape, true);
+        world.Step();
+        Assert.Equal((TypingState.Cancelled, false), (entry.State, ScreenKeyboard.Shown));
+    }
+
+    [Fact]
     public void PreferencesOutliveTheProgramAndDamage()
     {
         string folder = Directory.CreateTempSubdirectory("kaln").FullName, file = Path.Combine(folder, "new", "preferences.json");

@@ -93,6 +93,22 @@ public sealed class PointerTests : IDisposable
         Assert.Equal("button down, page potential, button up", Heard());
     }
 
+    /// <summary>It moves the board, also where something lies over it.</summary>
+    [Fact]
+    public void TheMiddleButtonPressesNothing()
+    {
+        New<Tapped>(_canvas.Transform, "button");
+        foreach (var (button, heard) in new[] { (Finger.MiddleButton, ""), (Finger.LeftButton, "button down, button up, button click") })
+        {
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+            {
+                Devices.Simulate(new Finger(button, new(100, 100), phase));
+                _world.Step();
+            }
+            Assert.Equal(heard, Heard());
+        }
+    }
+
     [Fact]
     public void AButtonThatPassesDragsOnIsClickedBeforeTheDragEnds()
     {

@@ -82,6 +82,7 @@ public class TermTests
     [InlineData("ru", 21, PluralKind.One)]
     [InlineData("ru", 12, PluralKind.Many)]
     [InlineData("pl", 22, PluralKind.Few)]
+    [InlineData("cs", 3, PluralKind.Few)]
     [InlineData("ar", 2, PluralKind.Two)]
     [InlineData("ja", 1, PluralKind.Other)]
     public void PluralsFollowTheLanguage(string language, int amount, PluralKind kind) => Assert.Equal(kind, Terms.Plural(language, amount));

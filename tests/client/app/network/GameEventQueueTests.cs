@@ -17,6 +17,10 @@ public sealed class GameEventQueueTests : IDisposable
     private bool _isRefusing, _isAway, _tellsUnasked;
     private string? _poison;
     private int? _gems;
+    private string _status = "ok";
+    /// <summary>The server asks for the log when the game starts, or later.</summary>
+    private string? _logRequest;
+    private int _oldSessions, _logins;
 
     public void Dispose() => Directory.Delete(_folder, true);
 
@@ -29,14 +33,20 @@ public sealed class GameEventQueueTests : IDisposable
         {
             if (operation != nameof(ITransportCall.TakeAnswer)) return null!;
             if (test._isAway) return TransportAnswer.Unreachable;
-            if (request.Url.EndsWith("/appstart")) return Ok(new { status = "ok", serverTime = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long() });
-            if (request.Url.EndsWith("/playerevents")) return Ok(new { data = new { userId = "u", sessionId = "s" } });
+            if (request.Url.EndsWith("/appstart")) return Ok(new { status = test._status, uploadLogs = test._logRequest == "start", serverTime = TimeManager.CurrentClientTimeUtcNoTimeTravel().ToMillisSince1970Long() });
+            if (request.Url.EndsWith("/playerevents"))
+            {
+                test._logins++;
+                return Ok(new { data = new { userId = "u", sessionId = "s" } });
+            }
             var sent = JObject.Parse(ZipUtil.GzipDecompress(request.Body));
             test._batches.Add([.. sent["events"]!.Select(it => (string)it["type"]!)]);
             if (test._failures > 0 && test._failures-- > 0) return TransportAnswer.Unreachable;
+            if (test._oldSessions > 0 && test._oldSessions-- > 0) return Ok(new { errorCode = "invalid_session" });
             if (test._poison is { } poison && test._batches[^1].Contains(poison)) return new TransportAnswer(500, []);
             return Ok(new
             {
+                events = test._logRequest == "later" ? new[] { new { eventType = "CLIENT_LOG_REQUEST" } } : null,
                 results = sent["events"]!.Where(it => !test._leftOut.Remove((string)it["type"]!)).ToList().Select(it => new { id = (string)it["id"]!, status = test._isRefusing ? "error" : "ok", error = test._isRefusing ? new Error { errorCode = "no" } : null }),
                 // Another time would be the server's for all tests of this process.
                 player = (bool)sent["getPlayer"]! || test._tellsUnasked ? new
@@ -240,6 +250,84 @@ public sealed class GameEventQueueTests : IDisposable
         Step(client, 600);
         Assert.True(client.IsConnected());
         Assert.DoesNotContain("now", _batches.SelectMany(batch => batch));
+    }
+
+    /// <summary>A server that never keeps one is not flooded with logins.</summary>
+    [Theory, InlineData(1, 1, 1), InlineData(int.MaxValue, 3, 6)]
+    public void AnOldSessionIsRenewedAndNothingIsLost(int times, int least, int most)
+    {
+        var client = Start();
+        Step(client);
+        (_oldSessions, _logins) = (times, 0);
+        List<string?> told = [];
+        Send(client, "deed", (_, error) => told.Add(error?.errorCode));
+        Step(client, 100);
+        Assert.InRange(_logins, least, most);
+        _oldSessions = 0;
+        Step(client, 200);
+        Assert.Null(Assert.Single(told));
+    }
+
+    /// <summary>After some failures the next try is far away. Whoever comes back to the game, or waits for an answer, does not wait for that.</summary>
+    [Theory, InlineData("", false), InlineData("comes back", true), InlineData("goes", false), InlineData("asks", true)]
+    public void NobodyWhoIsThereWaitsForTheNextTry(string what, bool isTried)
+    {
+        var client = Start();
+        Step(client);
+        _failures = 4;
+        Send(client, "deed");
+        Step(client, 60);
+        Assert.Equal(0, _failures);
+        _batches.Clear();
+        if (what == "asks") Send(client, "question", settings: GameEventSettings.resetRetryTimers);
+        else if (what != "") client.OnApplicationFocus(what == "comes back");
+        Step(client, 5);
+        Assert.Equal(isTried, _batches.Count > 0);
+    }
+
+    [Theory, InlineData("ok", true), InlineData("recommend_client_update", true), InlineData("force_client_update", false), InlineData("user_banned", false)]
+    public void WhoeverMayNotPlayIsNotSignedIn(string status, bool isSignedIn)
+    {
+        _status = status;
+        var client = Start();
+        Step(client);
+        List<string?> told = [];
+        Send(client, "now", (_, error) => told.Add(error?.errorCode), GameEventSettings.isOnlineOnly);
+        Step(client);
+        Assert.Equal((isSignedIn, isSignedIn ? null : "unreachable"), (client.IsConnected(), Assert.Single(told)));
+        // Whoever asks late what the server has said hears it, too.
+        string? heard = null;
+        client.onAppStartCompleted += (answer, _) => heard = answer?.status;
+        Assert.Equal(status, heard);
+    }
+
+    [Theory, InlineData("start"), InlineData("later"), InlineData(null)]
+    public void TheServerGetsTheLogThatItAsksFor(string? when)
+    {
+        var (client, sent) = (Start(), 0);
+        client.onForceLogUploadReceived += () => sent++;
+        Step(client);
+        _logRequest = when;
+        if (when == "start")
+        {
+            client = Start();
+            client.onForceLogUploadReceived += () => sent++;
+        }
+        else Send(client, "deed");
+        Step(client);
+        Assert.Equal(when == null ? 0 : 1, sent);
+    }
+
+    [Fact]
+    public void AnAnswerThatCannotBeUsedKeepsNobodyFromHis()
+    {
+        var client = Start();
+        Step(client);
+        List<string> told = [];
+        Send(client, "first", (_, _) => throw new InvalidOperationException("broken"));
+        Send(client, "second", (_, _) => told.Add("second"));
+        Step(client);
+        Assert.Equal(["second"], told);
     }
 
     [Fact]

@@ -19,17 +19,8 @@ public class PlayerEventSenderTests
     public void WhatNobodyAnswersIsSentAgainForAShortWhile(int failures, bool isRefused, int sent, string heard)
     {
         var requests = 0;
-        var call = Answers.Create<ITransportCall>((operation, _) => operation != nameof(ITransportCall.TakeAnswer) ? null
-            : requests <= failures ? TransportAnswer.Unreachable
-            : new TransportAnswer(200, System.Text.Encoding.UTF8.GetBytes(isRefused ? """{"error":{"errorCode":"no"}}""" : """{"data":{"word":"hello"}}""")));
-        var line = Answers.Create<IServerTransport>((_, _) =>
-        {
-            requests++;
-            return call;
-        });
-        var environment = EnvironmentData.For("game.example.org");
-        WebSender web = new() { Line = _ => line };
-        PlayerEventSender sender = new(web, new KalnServiceEndpointData(environment), new ClientSaveData(environment, null));
+        var (web, sender) = Start(() => requests++, () => requests <= failures ? TransportAnswer.Unreachable
+            : new(200, System.Text.Encoding.UTF8.GetBytes(isRefused ? """{"error":{"errorCode":"no"}}""" : """{"data":{"word":"hello"}}""")));
         List<string?> answers = [];
         sender.Send<Reply>("SAY", new { }, (answer, error) => answers.Add(answer?.word ?? error?.errorCode));
         for (var second = 0; second < 20; second++)
@@ -39,5 +30,36 @@ public class PlayerEventSenderTests
             if (second == 0) Assert.Equal(1, requests);
         }
         Assert.Equal((sent, heard), (requests, Assert.Single(answers)));
+    }
+
+    [Fact]
+    public void WhoeverWaitsIsToldWhenNobodyAsksAnyMore()
+    {
+        var requests = 0;
+        var (web, sender) = Start(() => requests++, () => TransportAnswer.Unreachable);
+        List<string?> answers = [];
+        sender.Send<Reply>("SAY", new { }, (_, error) => answers.Add(error?.errorCode));
+        web.Update();
+        Assert.Empty(answers);
+        sender.StopAllRetries();
+        for (var second = 0; second < 20; second++)
+        {
+            web.Update();
+            sender.Update(second);
+        }
+        Assert.Equal((1, TransportErrors.Unreachable), (requests, Assert.Single(answers)));
+    }
+
+    private static (WebSender, PlayerEventSender) Start(Action onRequest, Func<TransportAnswer> answer)
+    {
+        var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer() : null);
+        var line = Answers.Create<IServerTransport>((_, _) =>
+        {
+            onRequest();
+            return call;
+        });
+        var environment = EnvironmentData.For("game.example.org");
+        WebSender web = new() { Line = _ => line };
+        return (web, new(web, new KalnServiceEndpointData(environment), new ClientSaveData(environment, null)));
     }
 }

@@ -19,10 +19,11 @@ public sealed class LocalNotificationTests : IDisposable
     {
         public readonly Dictionary<int, (TimeSpan Delay, string Message)> Waiting = [];
         public bool HasChannel;
+        public int Cleared;
         public void CreateChannel() => HasChannel = true;
         public void SendNotification(int id, TimeSpan delay, string message) => Waiting[id] = (delay, message);
         public void CancelNotification(int id) => Waiting.Remove(id);
-        public void ClearNotifications() { }
+        public void ClearNotifications() => Cleared++;
         public bool Has(string id) => Waiting.ContainsKey(NotificationUtil.GetNumber(id));
     }
 
@@ -43,13 +44,33 @@ public sealed class LocalNotificationTests : IDisposable
 
         var energy = player.staminaProgression;
         Assert.False(phone.Has("energy_full"));
+        // Whoever has much left has no need to come back for more.
+        energy.Spend(1);
+        Assert.False(phone.Has("energy_full"));
         energy.Spend(energy.GetCurrentAmount());
         Assert.True(phone.Has("energy_full"));
         energy.Add(energy.GetMaxAmount());
         Assert.False(phone.Has("energy_full"));
 
+        // The gift of today is taken, and there is one tomorrow.
+        phone.Waiting.Remove(NotificationUtil.GetNumber("daily_login_bonus"));
+        Assert.NotNull(player.questProgression.ClaimDailyLoginBonus(out _));
+        Assert.True(phone.Has("daily_login_bonus"));
+
+        // Whoever comes back has read what has come, and what is still to come is in the language that the game speaks by then.
+        phone.Waiting.Clear();
+        phone.Cleared = 0;
+        reminders.OnLanguageChanged("en", "de");
+        Assert.Equal((0, true), (phone.Cleared, phone.Has("reactivation_1")));
+        reminders.OnApplicationPause(isPaused: true);
+        reminders.OnApplicationPause(isPaused: false);
+        Assert.Equal(1, phone.Cleared);
+
         settings.SetRegisteredForNotifications(false);
         reminders.Update();
+        Assert.Empty(phone.Waiting);
+        // A no is a no.
+        reminders.TryRegisterForNotifications(ignoreChecks: false);
         Assert.Empty(phone.Waiting);
     }
 
@@ -63,6 +84,7 @@ public sealed class LocalNotificationTests : IDisposable
         system.RescheduleNotification("soon", "Soon", time.Source.CurrentClientTimeUtc().AddHours(30), default);
         system.RescheduleNotification("later", "Later", time.Source.CurrentClientTimeUtc().AddHours(90), default);
         system.RescheduleNotification("soon", "{[UNIT]} waits", time.Source.CurrentClientTimeUtc().AddHours(80), default);
+        system.RescheduleNotification("past", "Past", time.Source.CurrentClientTimeUtc().AddHours(-30), default);
         Assert.Equal((2, "Soon"), (phone.Waiting.Count, phone.Waiting[NotificationUtil.GetNumber("soon")].Message));
         time.Passed = 40;
         _ = new LocalNotificationTrackingManager(new(phone, time.Source), folder, time.Source, tracking.Proxy);

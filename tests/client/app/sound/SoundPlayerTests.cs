@@ -146,6 +146,43 @@ public sealed class SoundPlayerTests : IDisposable
         Assert.Equal((true, false), (_player.IsSoundOff(), _player.IsMusicOff()));
     }
 
+    /// <summary>The window tells that it lies behind another one.</summary>
+    [Fact]
+    public void NobodyHearsAGameThatIsNotLookedAt()
+    {
+        var tell = typeof(SoundPlayer).GetMethod("OnFocused", System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!;
+        Assert.Equal([true, false, true], ((bool[])[true, false, true]).Select(isLookedAt =>
+        {
+            tell.Invoke(_player, [isLookedAt]);
+            return _player.EffectLoudness > 0;
+        }));
+    }
+
+    private sealed class Window : KalnBasePopup;
+
+    [Fact]
+    public void APopupThatGoesLeavesTheSoundToTheOneBelow()
+    {
+        Assert.True(_player != null);
+        Window below = new SceneObject("Below").Add<Window>(), above = new SceneObject("Above").Add<Window>();
+        _player.OnPopupShow(below);
+        _player.OnPopupShow(above);
+        _player.OnPopupHide(above);
+        Assert.True(Sounds.IsInContext(SoundContext.Popup));
+        _player.OnPopupHide(below);
+        Assert.False(Sounds.IsInContext(SoundContext.Popup));
+    }
+
+    [Fact]
+    public void AHallEchoesOnlyAsLongAsItsHeroIsLookedAt()
+    {
+        _player.OnEnterContext(SoundContext.HeroDetails);
+        _player.UpdateUnitCardReverb("Sun", "anybody");
+        Assert.Equal("Hall", Sounds.currentReverbState);
+        _player.OnExitContext(SoundContext.HeroDetails);
+        Assert.Equal(Sounds.defaultReverbState, Sounds.currentReverbState);
+    }
+
     [Fact]
     public void ButtonsSoundLikeOthersUnlessTheyAreToldOtherwise()
     {

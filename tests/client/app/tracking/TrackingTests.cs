@@ -100,6 +100,42 @@ public class TrackingTests
         ], told.Events);
     }
 
+    /// <summary>Only what the server has taken or does not want is forgotten.</summary>
+    [Theory, InlineData(200, 0), InlineData(400, 0), InlineData(503, 1), InlineData(0, 1)]
+    public void WhatTheServerCouldNotTakeIsToldAgain(int status, int left)
+    {
+        var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? new TransportAnswer(status, []) : null);
+        WebSender web = new() { Line = _ => Answers.Create<IServerTransport>((_, _) => call) };
+        var server = EnvironmentData.For("game.example.org");
+        TrackingService tracking = new(
+            Answers.Create<IClientAPI>((operation, _) => operation == nameof(IClientAPI.IsConnected) ? true : null), web, new KalnServiceEndpointData(server), new ClientSaveData(server, null), new("1"), new(null), isEnabled: true);
+        tracking.Track("Something", new { });
+        tracking.Update(0);
+        web.Update();
+        Assert.Equal(left, tracking.GetNumEvents());
+    }
+
+    /// <summary>Whoever plays for weeks without a connection loses the oldest.</summary>
+    [Fact]
+    public void WhatWaitsOutlivesARestartButDoesNotGrowForEver()
+    {
+        const int Most = 5000;
+        var folder = $"tracking-{Guid.NewGuid():N}";
+        TrackingQueue queue = new(folder);
+        for (var i = 0; i <= Most; i++) queue.Add($"{{{i}}}");
+        queue.Write();
+        queue = new(folder);
+        Assert.Equal((Most, "{1}", $"{{{Most}}}"), (queue.GetNumEvents(), queue.Peek(1)[0], queue.Peek(Most)[^1]));
+    }
+
+    [Fact]
+    public void NobodyLearnsWhoThePlayerIsElsewhere()
+    {
+        List<string> calls = [];
+        new SocialTracker(Recorder.Make("", calls)).GraphAction(GraphTrackingEvent.GoogleConnected, "ann@example.org");
+        Assert.Equal($"GraphAction(google_connected,{TrackingHash.GetHashForTracking("ann@example.org")})", Assert.Single(calls));
+    }
+
     [Fact]
     public void SampleEventsArrive()
     {

@@ -82,6 +82,57 @@ public sealed class NotificationTests
         Assert.Empty(Banners());
     }
 
+    /// <summary>While the player reads something else much may happen to a quest, and much is none of the player's business.</summary>
+    [Fact]
+    public void OnlyWhatStillMattersIsToldAndOnce()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        world.Wait(5);
+        menus.viewCommandExecutor.ShowSettings();
+        world.Wait(1);
+        var view = menus.notificationView;
+        view.ShowDevInfoNotification("For developers");
+        view.HandleQuestAdded(Fake<IGuildQuestModel>.New().On("Status", _ => QuestStatus.Running).On("get_Id", _ => new QuestId("guild")).On("IsStillValid", _ => true).On("GetLocalizationKey", _ => "Guild")
+            .On("Tasks", _ => new List<QuestTask> { Quest(9).Item2 }).Object);
+        var status = QuestStatus.Running;
+        var (taken, task) = Quest(2, _ => status);
+        view.ShowQuestNotification(taken, task, 1);
+        status = QuestStatus.Claimed;
+        var (moved, its) = Quest(7);
+        view.ShowQuestNotification(moved, its, 2);
+        view.ShowQuestNotification(moved, its, 3);
+        menus.PopupOnTop!.ImmediatelyHide();
+        HashSet<string> told = [];
+        for (var i = 0; i < 200; i++)
+        {
+            world.Step(1 / 20f);
+            if (Banners() is [QuestNotificationElement { ProgressChange: var change } banner]) told.Add($"{change} {string.Join('|', banner.GetInChildren<TextLabel>().Select(label => label.Text))}");
+            else if (Banners() is [var other]) told.Add(other.GetType().Name);
+        }
+        Assert.StartsWith("5 ", Assert.Single(told));
+    }
+
+    /// <summary>Of many at once only a few are told, and nobody should miss a reward.</summary>
+    [Fact]
+    public void WhatIsFinishedIsToldFirst()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        world.Wait(5);
+        for (var i = 1; i <= 8; i++)
+        {
+            var (number, status) = (i, i == 8 ? QuestStatus.FinishedButNotClaimed : QuestStatus.Running);
+            var (quest, task) = Quest(number, _ => status);
+            menus.notificationView.HandleQuestProgressUpdated(quest, task, 0);
+        }
+        menus.notificationView.HandleQuestProgressFinished();
+        for (var i = 0; i < 100 && Banners().Length == 0; i++) world.Step(1 / 20f);
+        Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text == "8 / 20");
+    }
+
     /// <summary>Its place was free on the page that was left.</summary>
     [Fact]
     public void ABannerTakesNoTapOnThePageThatOpensBelowIt()
@@ -134,10 +185,12 @@ public sealed class NotificationTests
 
     private static ANotificationElement[] Banners() => SceneObject.FindAll<ANotificationElement>();
 
-    private static (IQuestModel, QuestTask) Quest(int number)
+    private static (IQuestModel, QuestTask) Quest(int number) => Quest(number, _ => QuestStatus.Running);
+
+    private static (IQuestModel, QuestTask) Quest(int number, Func<object?[], object?> status)
     {
         QuestTask task = new(number, 20, "", QuestTaskType.WinCampaignBattles, null, null);
-        var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId($"{number}")).On("Status", _ => QuestStatus.Running).On("IsStillValid", _ => true)
+        var quest = Fake<IQuestModel>.New().On("get_Id", _ => new QuestId($"{number}")).On("Status", status).On("IsStillValid", _ => true)
             .On("Tasks", _ => new List<QuestTask> { task }).On("GetLocalizationKey", _ => $"Quest {number}");
         return (quest.Object, task);
     }

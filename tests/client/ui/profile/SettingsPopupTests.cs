@@ -26,6 +26,21 @@ public sealed class SettingsPopupTests : IDisposable
     }
 
     [Fact]
+    public void SettingsShowWhatHoldsAndTheFirstChoiceFollowsTheLast()
+    {
+        var menus = new SettingsPage().Begin(SettingsPage.Settings);
+        _world.Wait();
+        Assert.Equal(menus.Settings.GetMusicVolume(), SceneObject.FindAll<Slider>().First(it => it.ActiveAndEnabled).Value);
+        List<GraphicsQuality> seen = [];
+        for (var i = 0; i < 3; i++)
+        {
+            _world.Tap("eye");
+            seen.Add(menus.Settings.GraphicsQuality);
+        }
+        Assert.Equal([GraphicsQuality.Good, GraphicsQuality.Plain, GraphicsQuality.Best], seen);
+    }
+
+    [Fact]
     public void TheLanguageThatWasChosenIsThereAtTheNextStart()
     {
         var folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;

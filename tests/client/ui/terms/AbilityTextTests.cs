@@ -19,6 +19,7 @@ public sealed class AbilityTextTests : IDisposable
         var units = new HeroDetailsPage().Begin(HeroDetailsPage.New).Player.UnitProgression;
         var label = new SceneObject("Text", typeof(RectTransform)).Add<TextLabel>().SceneObject.Add<Localize>();
         List<string> gaps = [];
+        var ofEnemies = 0;
         foreach (var id in units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: false))
         {
             var unit = units.GetUnit(id);
@@ -28,9 +29,12 @@ public sealed class AbilityTextTests : IDisposable
                 KalnLocalization.Abilities.CurrentLevelDescription(label, ability.Id!, numbers, id, isReleased: true, ability.IsActive);
                 foreach (var text in (string[])[label.Label.Text, HudTexts.AbilityDescription(ability.Id!, numbers!, isEnemy: false), HudTexts.AbilityDescription(ability.Id!, numbers!, isEnemy: true)])
                     if (text.Contains("{[")) gaps.Add($"{ability.Id}: {text}");
+                // "You" would be the wrong one.
+                if (HudTexts.AbilityDescription(ability.Id!, numbers!, isEnemy: false) != HudTexts.AbilityDescription(ability.Id!, numbers!, isEnemy: true)) ofEnemies++;
             }
         }
         Assert.True(gaps.Count == 0, string.Join('\n', gaps));
+        Assert.InRange(ofEnemies, 1, int.MaxValue);
     }
 
     /// <summary>Whoever looks at an enemy, an opponent's hero or something that was summoned reads what its abilities do, with their numbers.</summary>

@@ -13,6 +13,7 @@ public sealed class LocalizationTests : IDisposable
         Texts =
         {
             ["RawText"] = "{[TEXT]}", ["UI/Wins"] = "{AMOUNT} wins", ["UI/Wins-AMOUNT1"] = "One win", ["UI/Tries"] = "{[AMOUNT]} wins", ["UI/Tries-AMOUNT1"] = "One win", ["UI/Open"] = "_to do",
+            ["UI/Score"] = "{A} won, {B} lost", ["UI/Score-A1-B1"] = "One each", ["UI/Score-B1"] = "{A} won, one lost",
             ["UI/Said"] = "{[WHO]}: {[TEXT]}", ["Units/neth"] = "Neth", ["S/StyledText_Guild"] = "own {[TEXT]}", ["S/StyledText_Enemy"] = "foe {[TEXT]}", ["UnitEffects/TileFire_Description"] = "It burns", ["Abilities/Blank_Name"] = " ",
             ["S/List_WithAnd_2"] = "{[ENTRY1]} and {[ENTRY2]}", ["UI/Time_Minutes"] = "{0}m", ["UI/Time_Hours"] = "{0}h", ["UI/Time_Days"] = "{0}d", ["UI/Time_Seconds"] = "{0}s",
             ["Abilities/SwampBlockMovement_Description"] = "{0}% more damage", ["Abilities/FirstAidHeal_CurrentLevelDescription"] = "Heals {[HealPercentage]}% {[S/Health]}", ["S/Health"] = "health",
@@ -45,6 +46,37 @@ public sealed class LocalizationTests : IDisposable
         Terms.Language = language;
         Assert.Equal(expected, HudTexts.Get(label => KalnLocalization.Ui.ProgressBar(label, 12_345, 50_000, isGrouped)));
     }
+
+    [Theory]
+    [InlineData("en", "1,234,567", "0.50", "12/31/2026")]
+    [InlineData("de", "1.234.567", "0,50", "31.12.2026")]
+    [InlineData("fr", "1 234 567", "0,50", "31/12/2026")]
+    public void EachLanguageHasItsWayToWriteNumbersAndDates(string language, string large, string small, string date)
+    {
+        Terms.Start(new() { Language = language });
+        Terms.Language = language;
+        Assert.Equal((large, small, date), (Numbers.Grouped(1_234_567).Replace('\u00A0', ' '), Numbers.Decimals(0.5), Numbers.Write(new DateTime(2026, 12, 31))));
+    }
+
+    [Theory]
+    [InlineData(1, 1, "One each")]
+    [InlineData(3, 1, "3 won, one lost")]
+    [InlineData(3, 2, "3 won, 2 lost")]
+    public void TwoNumbersChooseTheFormOfAText(int a, int b, string expected)
+    {
+        StringReplaceParameters parameters = new();
+        parameters.AddOrReplaceParameter("A", a);
+        parameters.AddOrReplaceParameter("B", b);
+        Assert.Equal(expected, KalnLocalization.GetTranslatedString("UI/Score", parameters));
+    }
+
+    /// <summary>Two who share a device have to know whose turn it is.</summary>
+    [Theory, InlineData(7, "7", "Player"), InlineData(7, "7 8", "Player1"), InlineData(8, "7 8", "Player2"), InlineData(9, "7 8", "Player")]
+    public void ATurnNamesItsPlayer(int player, string people, string expected) => Assert.Equal(
+        $"UI/BattleHUD_TurnIndicator_{expected}", HudTexts.Turn((KalnBattle.EntityId)player, isPlayedHere: true, isAlly: false, [.. people.Split(' ').Select(it => (KalnBattle.EntityId)int.Parse(it))]).Term);
+
+    [Theory, InlineData(3, 5, "3–5"), InlineData(4, 4, "4")]
+    public void ARangeNamesBothEndsWhereTheyDiffer(int least, int most, string expected) => Assert.Equal(expected, HudTexts.Range(least, most));
 
     [Fact]
     public void WhatPlayersTypeIsShownAsTheyTypedIt()
@@ -120,4 +152,19 @@ public sealed class LocalizationTests : IDisposable
         var left = new TimeSpan(hours, minutes, 0) + TimeSpan.FromSeconds(seconds);
         Assert.Equal((expected, below), (TimeStringUtil.GetPrimaryTimeLeft(left), TimeStringUtil.GetSecondaryTimeLeft(left)));
     }
+
+    [Theory]
+    [InlineData(29, 30, 0, "1d", "1d 5h 30m", "1d 5h")]
+    [InlineData(5, 0, 0, "5h", "5h", "5h 0m")]
+    [InlineData(0, 12, 7, "12m", "12m", "12:07")]
+    public void PlacesWithLittleRoomTellTimesInTheirOwnWay(int hours, int minutes, int seconds, string largest, string all, string running)
+    {
+        TimeSpan time = new(hours, minutes, seconds);
+        Assert.Equal((largest, all, running),
+            (KalnLocalization.Time.DaysOrHoursOrMinutesOrSecondsFormat(time), KalnLocalization.Time.DaysHoursMinutesFormat(time), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(time)));
+    }
+
+    /// <summary>A countdown ends with one, not with nothing.</summary>
+    [Fact]
+    public void ABegunSecondCounts() => Assert.Equal("5s", KalnLocalization.Time.DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(4.2)));
 }
