@@ -133,6 +133,19 @@ public class AnimationTests
     }
 
     [Fact]
+    public void AnAnimationRunsFasterAndFromWhereItIsTold()
+    {
+        var (world, _, _, animator) = Start<Animator>();
+        using var _1 = world;
+        animator.Graph = new AnimGraph { States = { new("Idle", MakeClip("idle", 1, WrapMode.Loop)), new("Other", MakeClip("other", 1, WrapMode.Loop)) } };
+        animator.Speed = 2;
+        world.Step(0.1f);
+        Assert.Equal(0.2f, animator.Current.NormalizedTime, 3);
+        animator.Play("Other", 0.5f);
+        Assert.Equal((Animator.Hash("Other"), 0.5f), (animator.Current.Hash, animator.Current.NormalizedTime));
+    }
+
+    [Fact]
     public void AnOverlayShakesWithoutLeavingATrace()
     {
         var (world, thing, _, animator) = Start<Animator>();

@@ -91,6 +91,22 @@ public class TweenTests
     }
 
     [Fact]
+    public void WhatIsHeldOrFailsStopsNoOther()
+    {
+        var (world, t) = Start();
+        using var _ = world;
+        var held = new SceneObject("Held").Transform;
+        var waits = ToX(held, 4, 1);
+        waits.Paused = true;
+        ToX(new SceneObject("Bad").Transform, 4, 1).OnUpdate(_ => throw new InvalidOperationException("broken"));
+        ToX(t, 4, 1);
+        Assert.Equal("1 2", Positions(world, t, 2));
+        Assert.Equal(0, held.LocalPosition.X);
+        waits.Paused = false;
+        Assert.Equal("1 2", Positions(world, held, 2));
+    }
+
+    [Fact]
     public void APathLeadsEvenlyThroughItsNodes()
     {
         Vector3 a = new(0, 0, 0), b = new(4, 0, 0), c = new(4, 0, 12);

@@ -231,6 +231,21 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(right, field.Caret);
     }
 
+    /// <summary>Whoever drags a list by a field does not want to write.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AFingerThatMovesSelectsOnlyWhereSomebodyWrites(bool isOpen)
+    {
+        var field = Field([]);
+        field.SetSilently("abcd");
+        if (isOpen)
+            field.Activate();
+        foreach (var (phase, x) in new[] { (TouchPhase.Began, 11), (TouchPhase.Moved, 25), (TouchPhase.Moved, 185), (TouchPhase.Ended, 185) })
+            Touch(phase, x, 100);
+        Assert.Equal(isOpen, field.Focused);
+        if (isOpen)
+            Assert.Equal((true, 4), (field.SelectionStart < 4, field.Caret));
+    }
+
     [Fact]
     public void AnInputFieldEditsWhatIsSelected()
     {

@@ -93,6 +93,16 @@ public sealed class PointerTests : IDisposable
         Assert.Equal("button down, page potential, button up", Heard());
     }
 
+    [Fact]
+    public void AFaultOfOneKeepsNobodyElseFromATap()
+    {
+        var first = New<Tapped>(_canvas.Transform, "button");
+        first.Clicked = () => throw new InvalidOperationException("broken");
+        first.SceneObject.Add<Forwarder>();
+        EventRouter.TapAt(new(100, 100));
+        Assert.EndsWith("button click, button click", Heard());
+    }
+
     /// <summary>It moves the board, also where something lies over it.</summary>
     [Fact]
     public void TheMiddleButtonPressesNothing()

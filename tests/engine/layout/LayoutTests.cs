@@ -46,6 +46,16 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
+    public void AGridThatIsHalfFullStandsInTheMiddle()
+    {
+        var grid = New<GridLayout>(null, 100, 50);
+        (grid.CellSize, grid.Columns, grid.ChildAlignment) = (new(20, 20), 4, Align.UpperCenter);
+        var boxes = new[] { Box(grid.Transform, 1, 1), Box(grid.Transform, 1, 1) };
+        Engine.Layout.RebuildNow(grid.RectTransform);
+        Assert.Equal([(30, 0, 20, 20), (50, 0, 20, 20)], boxes.Select(Place));
+    }
+
+    [Fact]
     public void RowsGiveNoPlaceToInactiveAndIgnoredChildren()
     {
         var row = New<HorizontalLayout>(null, 200, 50);

@@ -112,6 +112,20 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(0, Hear(world));
     }
 
+    /// <summary>Many may be struck at once, and much may sound together.</summary>
+    [Theory, InlineData("hit hit", 0.5f, 0.5f), InlineData("hit fall", 0.75f, 0.99f)]
+    public void ALoudMomentHurtsNobodysEars(string events, float least, float most)
+    {
+        using var world = new World(new(1, 1));
+        string samples = Convert.ToBase64String([.. Enumerable.Repeat((byte[])[0, 0x40], 4000).SelectMany(it => it)]), sound = $$"""{"samples": "{{samples}}", "rate": 8000}""";
+        Assert.True(Load(world, Write("battle", $$"""{"events": {"hit": {{sound}}, "fall": {{sound}} } }""")));
+        var emitter = new SceneObject("Emitter");
+        foreach (string name in events.Split(' '))
+            SoundBanks.Post(name, emitter, null);
+        world.Step(0.001f);
+        Assert.InRange(MathF.Round(Hear(world), 3), least, most);
+    }
+
     [Fact]
     public void ABankLoadedTwiceIsUnloadedTwice()
     {
