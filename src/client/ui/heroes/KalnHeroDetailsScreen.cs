@@ -172,7 +172,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_unitModels.Count > 1);
         ShowHeader();
         ShowPanels();
-        if (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon) (_currentUnit.IsLocked() ? _traitsOfLocked : _currentUnit.IsMachineOfWar() ? _traitsOfMachine : _traits).Add().Show(_currentUnit, withAbilities: true);
+        if (_currentUnit.GetLockedType() != UnitLockedType.ComingSoon) (_currentUnit.IsLocked() ? _traitsOfLocked : _currentUnit.IsMachineOfWar() ? _traitsOfMachine : _traits).Add().Show(_currentUnit, withAbilities: true, rowHeight: UnitWeaponStatWidget.Height);
         if (_currentUnit.IsLocked()) ShowAsLocked();
         else if (_currentUnit.IsMachineOfWar()) RefreshMachineOfWarAbilityUpgradeCosts();
         else

@@ -178,6 +178,9 @@ public sealed partial class TraitWidget : PoolableWidget
         _text.Say(KalnLocalization.Abilities.GetNameTerm(ability.Id!));
     }
 
+    /// <summary>Alone in a row with something higher, it is as high.</summary>
+    public void SetHeight(float? height) => (this.Get<LayoutElement>() ?? SceneObject.Add<LayoutElement>()).MinHeight = height;
+
     public void HandleOnTap() => TooltipManager?.ShowTitleDescription(SceneObject, ArrowPosition.Down, (title, description) =>
     {
         if (_ability is { Id: { } id } ability)
@@ -206,15 +209,24 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
     private WidgetList<TraitWidget> _traits = null!;
 
     /// <param name="withAbilities">Those that stand nowhere else on a hero's page.</param>
-    public void Show(IUnitModel unit, bool withAbilities = false)
+    /// <param name="rowHeight">Of what stands beside them.</param>
+    public void Show(IUnitModel unit, bool withAbilities = false, float? rowHeight = null)
     {
         Unload();
         var traits = unit.GetProperties().Traits ?? [];
+        List<TraitWidget> shown = [];
         foreach (var trait in traits)
-            if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) _traits.Add().Show(unit, trait, showFrame: true);
-        if (unit.IsMachineOfWar()) _traits.Add().Show(unit, UnitTrait.MachineOfWar, showFrame: true);
+            if (StaticBattleRules.Trait.IsPlayerFacing(trait, traits)) Add().Show(unit, trait, showFrame: true);
+        if (unit.IsMachineOfWar()) Add().Show(unit, UnitTrait.MachineOfWar, showFrame: true);
         else if (withAbilities)
-            foreach (var ability in unit.GetFurtherAbilities()) _traits.Add().Show(unit, ability);
+            foreach (var ability in unit.GetFurtherAbilities()) Add().Show(unit, ability);
+        foreach (var widget in shown) widget.SetHeight(shown.Count == 1 ? rowHeight : null);
+
+        TraitWidget Add()
+        {
+            shown.Add(_traits.Add());
+            return shown[^1];
+        }
     }
 
     public void Unload() => WidgetPool.ReturnAllTrackedInstances(this);
@@ -225,6 +237,7 @@ public sealed partial class UnitTraitsWidget : PoolableWidget
 /// <summary>An attack in numbers: how often it hits, how far it reaches, and how much goes through armour. What effects change is coloured.</summary>
 public sealed class UnitWeaponStatWidget : PoolableWidget
 {
+    public const float Height = 68;
     private Image _damageProfileImage = null!, _reach = null!;
     private TextLabel? _range;
     private TextLabel _amountOfHits = null!, _damageProfileText = null!;
@@ -249,7 +262,7 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
     {
         var row = this.AsRow(14, "pill.low");
         row.Padding = new(14, 22, 4, 4);
-        _damageProfileImage = Sign("sword", "white", row, 60);
+        _damageProfileImage = Sign("sword", "white", row, Height - 8);
         var words = Stack(row, 6).Grow();
         _damageProfileText = Text("", "body", words);
         (_damageProfileText.Wrap, _damageProfileText.MinSize) = (false, 18);
