@@ -293,9 +293,8 @@ public class BattleTouchTests
     }
 
     /// <summary>What was offered to the player is not theirs to take any more.</summary>
-    [Theory]
-    [InlineData("AutoPlayOff", 1), InlineData("EndTurnButton", 2)]
-    public void WhoeverGivesTheTurnAwayLetsGoOfTheChosenHero(string name, int taps)
+    [Theory, InlineData("AutoPlayOff"), InlineData("EndTurnButton")]
+    public void WhoeverGivesTheTurnAwayLetsGoOfTheChosenHero(string name)
     {
         using var world = GameWorld.Open();
         var view = BattleScene.Open(new ContentBattleSource(1).Create(3, new(5), PlayerType.Human), 5, 1, autoPlay: false);
@@ -304,13 +303,14 @@ public class BattleTouchTests
         var tiles = view.GameViews.GetAllTiles();
         Assert.Contains(tiles, tile => tile.ShowsMove);
         var button = SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == name && it.ActiveAndEnabled);
-        for (var i = 0; i < taps; i++)
+        foreach (var isAnswer in (bool[])[false, true])
         {
+            Assert.Contains(tiles, tile => tile.ShowsMove);
             // A question is read first.
-            Step(world, 50 * i);
+            Step(world, isAnswer ? 50 : 0);
             button.Clicked.Send();
+            Step(world, 2);
         }
-        Step(world, 2);
         Assert.DoesNotContain(tiles, tile => tile.ShowsMove);
         Assert.Null(SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection.SelectedUnit);
     }
@@ -323,6 +323,8 @@ public class BattleTouchTests
         var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 8), (4, 8));
         Press("DangerZone");
         Assert.True(IsMarked());
+        Press("AutoPlayOff");
+        Step(world, 20);
         Press("AutoPlayOff");
         Assert.False(IsMarked());
         Beside.Wait(() => view.Query.AmountOfTurnsStartedByCurrentPlayer == 2 && view.Query.GetCurrentPlayerEntityId() == view.Query.PlayerIdOfHumanOnThisDevice(), () => Step(world, 1));
@@ -609,6 +611,59 @@ public class BattleTouchTests
         Step(world, 450);
         Tap(world, hero.Tiles[0].Position);
         Assert.True(IsRead("UI/BattleHUD_AbilityHint_Run"));
+    }
+
+    /// <summary>In the enemies' next turn he only aims, and shoots a turn later. Whoever then chooses a tile reads what the shot will take of him there.</summary>
+    [Fact]
+    public void ATileTellsWhatAMarksmanWillDoAndWhen()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = BeginAgainst("skorrNpcV3Marksman", world, ["sarmaAlmoric"], [(3, 0)], (3, 8));
+        var state = view.Runner.Match.GetState();
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+        SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
+        var later = Choose(2, @"may aim: up to (\d+) damage after your next turn");
+        view.Runner.Apply(new EndTurnMessage());
+        Beside.Wait(() => view.Query.AmountOfTurnsStartedByCurrentPlayer == 2 && view.Query.GetCurrentPlayerEntityId() == view.Query.PlayerIdOfHumanOnThisDevice(), () => Step(world, 1));
+        Step(world, 90);
+        var now = Choose(2, @"can strike here\. Up to (\d+) damage by .*Rifle");
+        Assert.InRange(now, 1, later - 1);
+        Tap(world, At(2));
+        var entity = state.Get(hero.Id)!;
+        var before = entity.GetStat(StatType.Health, StatPart.Current);
+        if (state.GetCurrentPlayerEntityId() == entity.GetCurrentOwnerEntityId()) view.Runner.Apply(new EndTurnMessage());
+        Beside.Wait(() => entity.GetStat(StatType.Health, StatPart.Current) < before, () => Step(world, 1));
+        Assert.InRange(before - entity.GetStat(StatType.Health, StatPart.Current), 1, now);
+
+        Vector3 At(int row) => view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 3 } at && at.Row == row).Position;
+        int Choose(int row, string words)
+        {
+            Tap(world, hero.Tiles[0].Position);
+            Tap(world, At(row));
+            var told = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled).Select(it => it.Text).ToList();
+            var found = told.Select(it => System.Text.RegularExpressions.Regex.Match(it, words)).FirstOrDefault(it => it.Success);
+            Assert.True(found != null, string.Join(" | ", told));
+            return int.Parse(found.Groups[1].Value);
+        }
+    }
+
+    /// <summary>The marks are those of whoever is chosen, and so change with him: that is said, once for each.</summary>
+    [Fact]
+    public void AReachThatChangesWithTheChosenHeroSaysSo()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 4), (5, 0)], (3, 5));
+        SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
+        foreach (var isNew in (bool[])[true, false])
+        {
+            Tap(world, view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric").Tiles[0].Position);
+            Assert.Equal(isNew, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == "Red now: where enemies can strike Almoric"));
+            Devices.Simulate(Key.Escape, true);
+            Devices.Simulate(Key.Escape, false);
+            Step(world, 150);
+        }
     }
 
     [Theory, InlineData(true), InlineData(false)]
@@ -989,6 +1044,7 @@ public class BattleTouchTests
         SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.OnAbilityTapped(caster.GetAbility(ActiveAbilityType.MightOfHeroes)!);
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, IsRead("UI/BattleHUD_SparesFriends") && IsRead("UI/BattleHUD_AbilityHint_Sure_Friend") && IsRead("UI/BattleFlyout_SparesFriends"));
+        Assert.Equal(!areFriendsBeside, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("VESSANT STRIKES ", StringComparison.Ordinal)));
         Tap(world, friend.Tiles[0].Position);
         Assert.Equal(areFriendsBeside, enemy.GetStat(StatType.Health, StatPart.Current) == enemy.GetStat(StatType.Health, StatPart.Maximum));
     }

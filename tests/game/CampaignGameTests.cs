@@ -88,7 +88,7 @@ public class CampaignGameTests
         Assert.NotNull(NewPlayerTests.Await(world, "EndTurnButton"));
         PutAway();
         NewPlayerTests.Tap(world, "UI/PauseMenu_Continue");
-        NewPlayerTests.Tap(world, "AutoPlayOff");
+        NewPlayerTests.LetComputerPlay(world);
         PutAway();
         Assert.Null(NewPlayerTests.Find("UI/PauseMenu_Continue"));
 

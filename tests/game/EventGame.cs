@@ -63,7 +63,7 @@ internal sealed class EventGame : IDisposable
         if (Fought++ == 0)
         {
             Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-            Tap("AutoPlayOff");
+            NewPlayerTests.LetComputerPlay(_world);
         }
         else
         {

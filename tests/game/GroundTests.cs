@@ -45,12 +45,13 @@ public class GroundTests
         Assert.Equal((100, 100 * (4 - fewer) / 4), (Compare("LightCover", Near), Compare("LightCover", Far)));
     }
 
-    [Theory, InlineData("Fire", "loses"), InlineData("Vines", "loses"), InlineData("FirstAid", "gets")]
-    public void WhoeverBeginsATurnThereLosesOrGetsSoMuch(string ground, string what)
+    [Theory, InlineData("Fire", "loses", 0), InlineData("Fire", "loses", 30), InlineData("Vines", "loses", 0), InlineData("Vines", "loses", 30), InlineData("FirstAid", "gets", 0)]
+    public void WhoeverBeginsATurnThereLosesOrGetsSoMuch(string ground, string what, int armor)
     {
         var share = Share(Number(ground, $@"begins a turn here {what} (\d+)% of (?:the|its full) health"));
-        var lost = Lose("A=500, end", Near, $"{ground} {Near}") - Lose("A=500, end", Near);
-        Assert.Equal(what == "gets" ? -share : share, lost * 100 / Health);
+        if (armor > 0) Number(ground, "less its armour");
+        var lost = Lose($"A=500, A FixedArmor={armor}, end", Near, $"{ground} {Near}") - Lose("A=500, end", Near);
+        Assert.Equal(what == "gets" ? -share : share, (lost + armor) * 100 / Health);
     }
 
     /// <summary>In percent of what an attack does on open ground.</summary>

@@ -41,7 +41,7 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "StartBattle");
         Assert.Equal(tokens - 1, boss.BattleTokens.GetCurrentAmount());
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-        NewPlayerTests.Tap(world, "AutoPlayOff");
+        NewPlayerTests.LetComputerPlay(world);
         for (int i = 0; i < LongestBattle && SceneObject.FindAll<GuildBossBattleEndScreen>().Length == 0; i++) world.Step(1 / 15f);
         NewPlayerTests.Tap(world, "PostReplay");
         NewPlayerTests.Tap(world, "Continue");

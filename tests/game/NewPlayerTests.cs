@@ -84,7 +84,7 @@ public sealed class NewPlayerTests : IDisposable
         Assert.NotNull(Await(world, "Pause"));
         // With more heroes than the first two, the player chooses who fights.
         if (Find("StartBattle") != null) Tap(world, "StartBattle");
-        Tap(world, "AutoPlayOff");
+        LetComputerPlay(world);
         var hero = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().Single(it => it.IsFriend && it.UnitId == Hero);
         var stats = (hero.MaximumHealth, hero.Damage);
         for (var i = 0; i < LongestBattle && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
@@ -110,6 +110,14 @@ public sealed class NewPlayerTests : IDisposable
         Assert.True(found != null, $"{button} never came, only {string.Join(", ", SceneObject.FindAll<Button>().Select(it => it.SceneObject.Name).Distinct().Where(it => Find(it) != null))}");
         EventRouter.TapAt(found.RectTransform.OnScreen().Center);
         Step(world, 2);
+    }
+
+    /// <summary>The first tap asks, and a question is read first.</summary>
+    internal static void LetComputerPlay(World world)
+    {
+        Tap(world, "AutoPlayOff");
+        Step(world, 20);
+        Tap(world, "AutoPlayOff");
     }
 
     /// <summary>Whatever is told before is read and closed.</summary>

@@ -135,6 +135,6 @@ public sealed class TrackGameTests
     private static void LetComputerPlay(World world)
     {
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-        NewPlayerTests.Tap(world, "AutoPlayOff");
+        NewPlayerTests.LetComputerPlay(world);
     }
 }

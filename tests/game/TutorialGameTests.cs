@@ -39,7 +39,7 @@ public sealed class TutorialGameTests : IDisposable
             // The first tap on it asks.
             if (SceneObject.FindAll<EndTurnButton>() is [{ IsInConfirmationMode: true }, ..]) NewPlayerTests.Tap(world, "EndTurnButton");
             if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
-            NewPlayerTests.Tap(world, "AutoPlayOff");
+            NewPlayerTests.LetComputerPlay(world);
             for (var i = 0; i < LongestBattle && SceneObject.FindAll<BattleResultScreen>().Length == 0; i++) world.Step(1 / 15f);
             if (battle < 3)
             {

@@ -70,6 +70,9 @@ public sealed class BattleForecast(KalnRunner runner)
     /// <summary>Whatever luck brings, the last ability that was tried out would win the battle.</summary>
     public bool IsVictory { get; private set; }
 
+    /// <summary>Whom the target of the last ability that was tried out would strike, if it lets somebody strike; none where it does not, or luck decides.</summary>
+    public EntityId? Struck { get; private set; }
+
     /// <param name="from">Where the unit would go before; none when it stays.</param>
     /// <param name="isRough">Luck is tried less often, which is enough to compare.</param>
     /// <returns>All whom it would concern, in the order of their ids; empty when the ability cannot be tried.</returns>
@@ -77,7 +80,7 @@ public sealed class BattleForecast(KalnRunner runner)
     {
         _outcomes.Clear();
         _ground.Clear();
-        Landing = null;
+        Landing = Struck = null;
         IsVictory = false;
         try
         {
@@ -93,6 +96,8 @@ public sealed class BattleForecast(KalnRunner runner)
                 FindGround(state);
                 var end = state.Get(caster.Id) is { } after && !after.IsDead(state) ? after.GetMainTile(state)?.Id : null;
                 Landing = i == 0 || end == Landing ? end : null;
+                var struck = FindStruck(target.GetUnit(_battle), state);
+                Struck = i == 0 || struck == Struck ? struck : null;
                 isVictory = isVictory && IsWonBy(caster, state);
                 isTrusting |= _random.HasTrusted;
                 mayBlock |= _random.MightBlock;
@@ -505,11 +510,32 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
-    /// <summary>What the shots that are meant for the unit would take of it if it stayed where it is.</summary>
+    /// <summary>What the shots that are meant for the unit would take of it.</summary>
+    /// <param name="tile">Where it would go before, which makes them weaker; none when it stays.</param>
+    /// <param name="only">Of all who aim at it.</param>
     /// <returns>None where no marksman aims at it.</returns>
-    public UnitForecast? PredictShots(IEntity unit)
+    public UnitForecast? PredictShots(IEntity unit, IEntity? tile = null, IEntity? only = null) =>
+        PredictShots(unit, [.. AI.Threats.GetMarksmen(_battle, unit).Where(it => it.IsEnemy(unit, _battle) && (only == null || it == only))], (trial, target) =>
+        {
+            if (tile != null && tile.Id != target.GetMainTileId(trial.Match.GetState()))
+                ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+                    PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(target, new UnitPosition(trial.Match.GetState().Get(tile.Id)!), null, new()), isInternalPhase: true);
+            // The shots come after the unit's turn, and count the steps that it has gone in it.
+            target.GetComponent<UnitComponent>().ResetTilesMovedThisTurn();
+        });
+
+    /// <summary>What the shots of those who do not aim at the unit yet would take of it, if they did and it then stayed on that tile.</summary>
+    public UnitForecast? PredictShotsOf(IReadOnlyList<IEntity> marksmen, IEntity unit, IEntity tile) => PredictShots(unit, marksmen, (trial, target) =>
     {
-        List<IEntity> marksmen = [.. AI.Threats.GetMarksmen(_battle, unit).Where(it => it.IsEnemy(unit, _battle))];
+        var state = trial.Match.GetState();
+        Put(trial, target, state.Get(tile.Id)!);
+        var steps = target.GetComponent<UnitComponent>();
+        steps.TilesMovedThisTurn = steps.TilesMovedLastTurn = 0;
+        foreach (var marksman in marksmen) Use(trial, state.Get(marksman.Id)!, target, ActiveAbilityType.HeavyRailRifle);
+    });
+
+    private UnitForecast? PredictShots(IEntity unit, IReadOnlyList<IEntity> marksmen, Action<KalnRunner, IEntity> prepare)
+    {
         if (marksmen.Count == 0) return null;
         try
         {
@@ -526,8 +552,7 @@ public sealed class BattleForecast(KalnRunner runner)
             _random.Begin(0, highest, isBlowPlain: true);
             var trial = StandAt(unit, null);
             var state = trial.Match.GetState();
-            // The shots come after the unit's turn, and count the steps that it has gone in it.
-            state.Get(unit.Id)!.GetComponent<UnitComponent>().ResetTilesMovedThisTurn();
+            prepare(trial, state.Get(unit.Id)!);
             foreach (var marksman in marksmen)
                 ((InputMessageProcessor)trial.InputProcessor).RunPhase(PhaseType.ActiveAbility, () => Shoot(trial, state.Get(marksman.Id)!, state.Get(unit.Id)!), isInternalPhase: true);
             return Measure(unit, state);
@@ -661,6 +686,14 @@ public sealed class BattleForecast(KalnRunner runner)
                 && (!isOnlyFire || component.EffectType == EffectType.Fire))
                 foreach (var id in component.AppliedTargetIds)
                     if (_battle.Get(id)?.IsTile() == true) _ground.Add(id);
+    }
+
+    /// <summary>Blows that go on to others come after the one that was meant.</summary>
+    private static EntityId? FindStruck(IEntity? striker, IMatchState state)
+    {
+        if (striker == null || !striker.IsUnit() || state.Get(striker.Id) is not { } after) return null;
+        var (before, attacked) = (striker.GetComponent<UnitComponent>().UnitsAttackedThisTurn.Count, after.GetComponent<UnitComponent>().UnitsAttackedThisTurn);
+        return attacked.Count > before ? attacked[before] : null;
     }
 
     private static bool IsGone(IEntity unit, IMatchState state) => state.Get(unit.Id) is not { } after || after.IsDead(state);

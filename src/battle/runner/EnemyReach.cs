@@ -93,7 +93,22 @@ public sealed class EnemyReach(KalnRunner runner)
         var zones = Find(player, mover, plan);
         // Something else may have been asked since.
         if (zones.Count > 0 && _lastTried != Write(player, mover, plan)) TryOut(player, mover, plan);
-        return [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
+        List<ForeseenStrike> strikes = [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
+        // These shots fall as that turn begins, so in the battle that was tried out they have fallen.
+        foreach (var marksman in Threats.GetMarksmen(_battle, unit))
+            if (marksman.IsEnemy(unit, _battle) && !_killed.Contains(marksman.Id) && runner.Forecast.PredictShots(unit, tile, marksman) is { } shot) strikes.Add(new(marksman, ActiveAbilityType.HeavyRailRifle, shot.Most));
+        return strikes;
+    }
+
+    /// <summary>Who could take aim at the unit in the enemies' next turn, wherever it stands. The shot comes a turn later, and whoever aims at it already is left out.</summary>
+    /// <inheritdoc cref="Find"/>
+    public List<IEntity> FindMarksmen(IEntity unit, EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
+    {
+        var zones = Find(player, mover, plan);
+        if (zones.Count == 0) return [];
+        if (_lastTried != Write(player, mover, plan)) TryOut(player, mover, plan);
+        var aiming = Threats.GetMarksmen(_battle, unit).ToList();
+        return [.. zones.Select(zone => zone.Unit!).Where(enemy => enemy.IsUnit() && !aiming.Contains(enemy) && Next?.Get(enemy.Id) is { } then && !then.IsDead(Next) && Has(then, ActiveAbilityType.HeavyRailRifle))];
     }
 
     /// <summary>As in the last question that was tried out.</summary>

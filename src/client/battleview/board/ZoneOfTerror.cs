@@ -12,7 +12,9 @@ namespace KalnClient;
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, IEntity?> getUnit, EnemyReach? reach = null)
 {
     private const float Faint = 0.4f;
-    private readonly HashSet<TileView> _marked = [];
+
+    /// <summary>With the number of enemies that each tells.</summary>
+    private readonly Dictionary<TileView, int> _marked = [];
     private IEntity _currentUnit = null!, _mover = null!;
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
@@ -44,11 +46,16 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     }
 
     /// <summary>Who is chosen to go somewhere, or what he is about to do instead.</summary>
-    public void Foresee(IEntity? mover, params IReadOnlyList<IInputMessage> plan)
+    /// <returns>Whether other tiles are marked than before, for no other reason than that somebody else is chosen.</returns>
+    public bool Foresee(IEntity? mover, params IReadOnlyList<IInputMessage> plan)
     {
-        if (mover == _mover && plan.Count == 0 && _plan.Count == 0) return;
+        if (mover == _mover && plan.Count == 0 && _plan.Count == 0) return false;
+        var isOnlyChosen = mover != null && plan.Count == 0 && _plan.Count == 0 && _isShowingPlayerZoneOfTerror && !_isShowingUnitZoneOfTerror;
         (_mover, _plan) = (mover!, plan);
-        if (_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror) Update();
+        if (!_isShowingPlayerZoneOfTerror && !_isShowingUnitZoneOfTerror) return false;
+        Dictionary<TileView, int> before = isOnlyChosen ? new(_marked) : [];
+        Update();
+        return isOnlyChosen && (before.Count != _marked.Count || before.Any(it => _marked.GetValueOrDefault(it.Key, -1) != it.Value));
     }
 
     /// <summary>After a move or an attack.</summary>
@@ -77,7 +84,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <summary>Which enemies and machines make the tile one of those that are marked now. Among the marks of all nobody sees whose they are.</summary>
     public IEnumerable<IEntity> FindThose(IEntity tile, IMatchState state)
     {
-        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.Contains(view)) return [];
+        if (_isTemporarilyHidden || !_isShowingPlayerZoneOfTerror || _isShowingUnitZoneOfTerror || views.GetTileView(tile.Id) is not { } view || !_marked.ContainsKey(view)) return [];
         if (Foretell() is { Count: > 0 } zones) return zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit!);
         var players = visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId());
         return state.GetPool(EntityPool.AliveUnits).Where(unit => players.Contains(unit.GetCurrentOwnerEntityId()) && (!unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary))
@@ -87,12 +94,16 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <summary>What each of them could do to the unit there.</summary>
     public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile) => reach?.FindStrikes(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
+    /// <summary>Who could take aim at the unit, to shoot a turn later. Like the marks, it is told only while they are shown.</summary>
+    public List<IEntity> FindMarksmen(IEntity unit) =>
+        _isTemporarilyHidden || !_isShowingPlayerZoneOfTerror ? [] : reach?.FindMarksmen(unit, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
+
     /// <summary>None before the battle, when there is no next turn to look into.</summary>
     private IReadOnlyList<KalnBattle.ZoneOfTerror> Foretell() => reach?.Find(visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
     private void Clear()
     {
-        foreach (var tile in _marked) tile.HideZoneOfTerror();
+        foreach (var tile in _marked.Keys) tile.HideZoneOfTerror();
         _marked.Clear();
     }
 
@@ -131,11 +142,12 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             KalnViewLogger.Log("ZoneOfTerror returned unit but should only be types. Probably a problem in the TargetingQuery.", LogLevel.Error);
             return;
         }
-        if (!_marked.Add(view)) return;
+        if (_marked.ContainsKey(view)) return;
         var unit = getUnit(tile);
         // In the midst of the reach the player's own heroes would seem to stand in gaps of it.
         var isOwn = unit != null && visualBattleQuery.IsControlledByCurrentPlayer(unit);
         var (strength, enemies) = getStrength(tile);
+        _marked.Add(view, enemies);
         if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, strength, isOwn);
         else view.ShowZoneOfTerror_Ability(unit != null, strength, isOwn);
         if (enemies > 1 && (unit == null || isOwn)) view.ShowStrikers(enemies, unit != null);

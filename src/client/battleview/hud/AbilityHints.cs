@@ -22,7 +22,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // On the way to a tile nobody is struck.
         var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? (next.IsAgain ? selection.Order : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -30,7 +30,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (isElsewhere && warning == null && selection.Danger == null) name = HudTexts.Get("UI/BattleHUD_NotFromThere");
         var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isDoubted && !isDangerous && warning == null && ability.IsRegularAttack && TellTooNear() != null ? "StepBack" : isElsewhere ? selection.SelectedUnit is { } unit && query.UnitTile(unit) == selection.SelectedTile ? "Stays" : "GoesElsewhere" : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
-        if (hint == Walk && FindTargets(ability, selection.SelectedTile) is { Count: > 0 } there) hint = FindTargets(ability, query.UnitTile(selection.SelectedUnit)).Exists(there.Contains) ? "WalkOrAim" : "WalkOrStrike";
+        if (hint == Walk && FindTargets(ability, selection.SelectedTile).Count > 0) hint = "WalkOrAim";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
     }
 
@@ -64,7 +64,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         return new(!targets.Contains(unit) ? "Friend" : targets.Count > 1 ? "FriendOrSelf" : "Self");
     }
 
-    /// <summary>A tap on an enemy goes to the chosen tile first, even if there was a better place. Whoever can be struck from here as well is only marked by it.</summary>
+    /// <summary>A tap on an enemy marks him, to be struck from the chosen tile, even if there was a better place.</summary>
     private List<IEntity> FindTargets(IUnitAbility ability, IEntity? tile) => selection.SelectedUnit is { } unit && tile != null && !unit.DidAttack() && ability.ActiveAbility is { } active
         ? query.GetValidTargets(unit, new UnitPosition(tile), active.Type).AllTargets : [];
 

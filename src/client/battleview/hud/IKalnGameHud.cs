@@ -66,6 +66,10 @@ public interface IKalnGameHud
     Func<IEntity, string?>? TellThreat { set { } }
     void HideKalnInfoBarHud();
 
+    /// <summary>Says for a moment that the marks of the enemies' reach are now those of one hero.</summary>
+    /// <returns>False while a lesson speaks.</returns>
+    bool TellReachOf(string hero) => false;
+
     /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>
     void GlanceAt(IVisualUnitData unit);
     void GlanceAt(IEntity tile, IMatchState state);

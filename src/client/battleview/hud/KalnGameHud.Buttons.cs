@@ -28,6 +28,13 @@ public sealed partial class KalnGameHud
         else StateMachineActions?.DisablePlayerZoneOfTerror();
     }
 
+    public bool TellReachOf(string hero)
+    {
+        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return false;
+        _dangerZoneButton.Say(HudTexts.Get("UI/BattleHUD_DangerZoneOfHero", ("NAME", hero)));
+        return true;
+    }
+
     public void SetTutorialDialogueElementsVisibility(bool isHidden)
     {
         EndTurnButton.SetForcedHidden(isHidden);
@@ -115,7 +122,8 @@ public sealed partial class KalnGameHud
             hasPrize: hasStarted && _gameModeSource.Options.HasPrize);
     }
 
-    public void OnEnableAutoPlayPressed() => SetAutoPlay(true);
+    /// <summary>The computer acts at once, and nothing that it does can be taken back.</summary>
+    public void OnEnableAutoPlayPressed() => _autoPlayQuestion.OnTap();
     public void OnDisableAutoPlayPressed() => SetAutoPlay(false);
 
     /// <summary>The next faster speed, or the slowest after the fastest.</summary>
@@ -223,7 +231,9 @@ public sealed partial class KalnGameHud
     private TileInfoBarData Describe(IEntity? tile, IMatchState state)
     {
         var told = DescribeGround(tile!, state);
-        return TellThreat?.Invoke(tile!) is { } threat ? told with { LocalizedDescription = $"{threat}\n{told.LocalizedDescription}" } : told;
+        if (TellThreat?.Invoke(tile!) is not { } threat) return told;
+        // Of open ground the title says enough.
+        return told with { LocalizedDescription = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}") ? threat : $"{threat}\n{told.LocalizedDescription}" };
     }
 
     /// <summary>With whoever has announced a blow there.</summary>

@@ -16,6 +16,7 @@ public sealed partial class KalnGameHud
     internal DangerZoneButton _dangerZoneButton = null!;
     internal Button SettingsButton = null!, PauseButtonOnTop = null!;
     internal AutoPlayUI _autoPlay = null!;
+    private AutoPlayQuestion _autoPlayQuestion = null!;
     internal KalnAbilitySelectionHud _abilitySelectionHud = null!;
     internal KalnInfoBarHud _infoBar = null!;
     internal BattleStatusHud _status = null!;
@@ -98,9 +99,7 @@ public sealed partial class KalnGameHud
         var end = At(Shape.New<RectTransform>("EndTurn", "", panel), Align.LowerRight, -24, 24, ButtonsWidth, 124);
         EndTurnButton = end.SceneObject.Add<EndTurnButton>();
         var button = Shape.New<Button>("EndTurnButton", "button.primary", end).Text(HudTexts.Get("UI/BattleHUD_EndTurn").ToUpperInvariant()).Stretch();
-        var question = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
-        Text(HudTexts.Get("UI/BattleHUD_EndTurn_Confirm"), "body.center", question, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter).Wrap = true;
-        (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, question.SceneObject);
+        (EndTurnButton.Button, EndTurnButton.InfoPanel) = (button.SceneObject, Question("UI/BattleHUD_EndTurn_Confirm"));
         EndTurnButton.Indicator = Around(button, 6);
         var time = Shape.New<Image>("TimeLeft", "shade", button);
         (time.Get<LayoutElement>() ?? time.SceneObject.Add<LayoutElement>()).Ignore = true;
@@ -112,7 +111,10 @@ public sealed partial class KalnGameHud
 
         (SettingsButton, _) = Small("Pause", "pause", 0, () => ShowPauseMenu(animate: true));
         (PauseButtonOnTop, _) = Small("PauseOnTop", "pause", 0, () => ShowPauseMenu(animate: true));
-        _autoPlay = new(Small("AutoPlayOff", "play", 2, OnEnableAutoPlayPressed).Button, Small("AutoPlayOn", "play", 2, OnDisableAutoPlayPressed, "button.green").Button);
+        _autoPlay = new(Auto("AutoPlayOff", OnEnableAutoPlayPressed), Auto("AutoPlayOn", OnDisableAutoPlayPressed, "button.green"));
+        _autoPlayQuestion = _autoPlay.AutoPlayDisabledButton.SceneObject.Add<AutoPlayQuestion>();
+        (_autoPlayQuestion.InfoPanel, _autoPlayQuestion.Indicator, _autoPlayQuestion.Confirmed) = (Question("UI/BattleHUD_AutoPlay_Confirm"), Around(_autoPlay.AutoPlayDisabledButton, 4), () => SetAutoPlay(true));
+        _autoPlayQuestion.SetConfirmationMode(false);
         _autoPlay.AutoPlayDisabledButton.TellAtRest(() => Tell(_autoPlay.AutoPlayDisabledButton, "UI/BattleHUD_AutoPlay_Tooltip"));
         (_speedButton, var speedSign) = Small("Speed", "fast", 1, OnSpeedPressed);
         _speedButton.TellAtRest(() => Tell(_speedButton, "UI/BattleHUD_Speed_Tooltip"));
@@ -128,11 +130,30 @@ public sealed partial class KalnGameHud
         (_dangerZoneButton.Panel, _dangerZoneButton.PanelHideAnimation) = (note.SceneObject, HudClips.ComeAndGo(note.SceneObject, 3.5f));
         _dangerZoneButton.PanelText = Text("", "body.center", note, Align.MiddleCenter, 0, 0, HintWidth - 24, 116, Align.MiddleCenter);
         _dangerZoneButton.PanelText.Wrap = true;
+        // What is said of the chosen ability stays readable.
+        _dangerZoneButton.GetLift = () => !BattleShape.IsWide && AbilitiesInSight > 0 ? AbilitySelectionHudImage.Size : 0;
         _dangerZoneButton.Show(HandleOnZoneOfTerrorToggle);
         // Both stand in one place: the question matters more.
-        EndTurnButton.InfoPanel.Transform.SiblingIndex = int.MaxValue;
+        foreach (var asking in (SceneObject[])[_autoPlayQuestion.InfoPanel, EndTurnButton.InfoPanel]) asking.Transform.SiblingIndex = int.MaxValue;
 
         void Tell(Component button, string term) => TooltipManager?.ShowDescription(button.SceneObject, ArrowPosition.Down, text => text.Show(term));
+
+        SceneObject Question(string term)
+        {
+            var question = Panel("card", panel, Align.LowerRight, -14, PanelHeight + 16, HintWidth, 96);
+            Text(HudTexts.Get(term), "body.center", question, Align.MiddleCenter, 0, 0, HintWidth - 24, 84, Align.MiddleCenter).Wrap = true;
+            return question.SceneObject;
+        }
+
+        // A sign would only say that something goes on.
+        Button Auto(string name, Action onTap, string style = "button")
+        {
+            var (auto, sign) = Small(name, "play", 2, onTap, style);
+            sign.SceneObject.SetActive(false);
+            var label = Text(HudTexts.Get("UI/BattleHUD_AutoPlay").ToUpperInvariant(), "heading.center", auto, Align.MiddleCenter, 0, 3, 62, 60, Align.MiddleCenter);
+            (label.Wrap, label.MinSize, label.MaxSize) = (false, label.FontSize * 0.5f, label.FontSize);
+            return auto;
+        }
 
         // Four share the width, from the right.
         (Button Button, Image Sign) Small(string name, string sign, int place, Action onTap, string style = "button")

@@ -611,6 +611,8 @@ public sealed class KalnTileInfoBarHud : Behaviour
     internal void Build()
     {
         (_tileImage, _tileName, _tileDescription) = InfoBarParts.Build(this);
+        // On some ground several things come together, and none of them may be cut off.
+        _tileDescription.MinSize = _tileDescription.FontSize * 0.62f;
         for (var i = 0; i < MaxTraits; i++)
         {
             var (index, icon) = (i, Shape.New<Image>("Trait", "icon", this));

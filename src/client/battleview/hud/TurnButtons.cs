@@ -2,36 +2,90 @@ using Engine;
 
 namespace KalnClient;
 
+/// <summary>What cannot be taken back takes two taps; a release anywhere else or another key takes the first one back.</summary>
+public abstract class AskingButton : Behaviour
+{
+    /// <summary>All but those that answer the question.</summary>
+    private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space])];
+
+    internal SceneObject? InfoPanel, Indicator;
+    private bool _wasTappedThisFrame;
+    private Appearance _asked;
+
+    public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
+
+    /// <summary>The question is open, and there was time to read it.</summary>
+    private protected bool IsRead => IsInConfirmationMode && _asked.IsRead;
+    private protected virtual bool KeepsAsking => false;
+
+    public void SetConfirmationMode(bool value)
+    {
+        if (InfoPanel == null || Indicator == null) return;
+        InfoPanel.SetActive(value);
+        Indicator.SetActive(value);
+    }
+
+    private protected void Ask()
+    {
+        _wasTappedThisFrame = true;
+        if (IsInConfirmationMode) return;
+        _asked = Appearance.Now;
+        SetConfirmationMode(true);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!KeepsAsking && !_wasTappedThisFrame && IsInConfirmationMode
+            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed)))
+            SetConfirmationMode(false);
+        _wasTappedThisFrame = false;
+    }
+}
+
+/// <summary>Hands the heroes to the computer.</summary>
+public sealed class AutoPlayQuestion : AskingButton
+{
+    internal Action Confirmed = null!;
+
+    public void OnTap()
+    {
+        if (!IsRead)
+        {
+            Ask();
+            return;
+        }
+        SetConfirmationMode(false);
+        Confirmed();
+    }
+
+    protected override void OnDisabled() => SetConfirmationMode(false);
+}
+
 /// <summary>
-/// Ends the player's turn with two taps; a release anywhere else or another key takes the first one back. Once nobody can do anything any more, one is enough, and without any
+/// Ends the player's turn with two taps. Once nobody can do anything any more, one is enough, and without any
 /// the turn soon ends by itself. Whoever touches something meanwhile keeps it.
 /// </summary>
-public sealed class EndTurnButton : Behaviour
+public sealed class EndTurnButton : AskingButton
 {
     private const float SecondsToKeep = 2;
 
     /// <summary>So long after the button has come, taps may still be meant for the turn before.</summary>
     private const float SecondsToNotice = 1.5f;
 
-    /// <summary>All but those that answer the question.</summary>
-    private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space])];
-
     internal SceneObject Button = null!;
-    internal SceneObject? InfoPanel, Indicator;
     internal RectTransform? TimeLeft;
-    private bool _visible, _wasTappedThisFrame, _forceKeepConfirmation, _forceHidden;
+    private bool _visible, _forceKeepConfirmation, _forceHidden;
     private Action? _onConfirmedTap;
     private Func<bool>? _isAnybodyLeft;
     private float _left;
     private bool _isKept;
-    private Appearance _asked;
 
     /// <summary>None before the button has been seen in this turn.</summary>
     private Appearance? _begun;
 
     /// <summary>It is the player's turn.</summary>
     public bool IsVisible => _visible;
-    public bool IsInConfirmationMode => InfoPanel != null && InfoPanel.ActiveSelf;
+    private protected override bool KeepsAsking => _forceKeepConfirmation;
 
     /// <summary>Whether the turn may end by itself: all has been seen, and nothing else waits for the player. None where it never does.</summary>
     public Func<bool>? IsOver { get; set; }
@@ -64,26 +118,12 @@ public sealed class EndTurnButton : Behaviour
         Button.SetActive(_visible && !value);
     }
 
-    public void SetConfirmationMode(bool value)
-    {
-        if (InfoPanel == null || Indicator == null) return;
-        InfoPanel.SetActive(value);
-        Indicator.SetActive(value);
-    }
-
     public void OnTap()
     {
         // The turn ended by itself between finger down and finger up.
         if (!_visible) return;
-        if (IsInConfirmationMode && _asked.IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false)
-        {
-            _onConfirmedTap?.Invoke();
-            return;
-        }
-        _wasTappedThisFrame = true;
-        if (IsInConfirmationMode) return;
-        _asked = Appearance.Now;
-        SetConfirmationMode(true);
+        if (IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
+        else Ask();
     }
 
     /// <summary>A tutorial may keep the question open.</summary>
@@ -105,10 +145,7 @@ public sealed class EndTurnButton : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (!_forceKeepConfirmation && !_wasTappedThisFrame && IsInConfirmationMode
-            && (Devices.Fingers.Any(finger => finger.Id != Finger.MiddleButton && finger.Phase == TouchPhase.Ended) || Array.Exists(_otherKeys, Devices.KeyPressed)))
-            SetConfirmationMode(false);
-        _wasTappedThisFrame = false;
+        base.OnLateFrame();
         CountDown();
     }
 
@@ -131,6 +168,10 @@ public sealed class DangerZoneButton : Behaviour
     internal SceneObject Panel = null!, Indicator = null!;
     internal TextLabel PanelText = null!;
     internal ClipPlayer PanelHideAnimation = null!;
+
+    /// <summary>How much higher than usual the panel has to stand now.</summary>
+    internal Func<float>? GetLift;
+    private float _lift;
     private bool _isActive, _isDisabledByConfig, _isDisabledByTutorial, _isBeforeBattle;
     private Action<bool>? _onChange;
 
@@ -165,13 +206,26 @@ public sealed class DangerZoneButton : Behaviour
 
     public void OnTap()
     {
-        PanelText.Text = HudTexts.Get(_isActive ? "UI/BattleHUD_DangerZoneDisabled" : "UI/BattleHUD_DangerZoneEnabled");
+        Say(HudTexts.Get(_isActive ? "UI/BattleHUD_DangerZoneDisabled" : "UI/BattleHUD_DangerZoneEnabled"));
         _isActive = !_isActive;
         Indicator.SetActive(_isActive);
+        _onChange?.Invoke(_isActive);
+    }
+
+    /// <summary>For a moment.</summary>
+    public void Say(string text)
+    {
+        PanelText.Text = text;
         Panel.SetActive(true);
         PanelHideAnimation.Stop();
         PanelHideAnimation.Play();
-        _onChange?.Invoke(_isActive);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!Panel.ActiveSelf || GetLift?.Invoke() is not { } lift || lift == _lift) return;
+        Panel.Transform.RectTransform.AnchoredPosition += new Vector2(0, lift - _lift);
+        _lift = lift;
     }
 
     private void Disable(ref bool flag, bool value)

@@ -52,6 +52,9 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>What the player is told against the strike that is shown; none where nothing speaks against it.</summary>
     public string? Warning { get; set; }
 
+    /// <summary>Whom the target of the shown ability would strike; none where it tells nobody to.</summary>
+    public string? Order { get; set; }
+
     /// <summary>Who aims at the selected hero on that tile, and the end of the key of what helps; none where nobody does.</summary>
     public (IEntity Tile, string Words, string Advice)? Aim { get; set; }
 }

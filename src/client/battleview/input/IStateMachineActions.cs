@@ -132,9 +132,6 @@ public interface IStateMachineActions : IDisposable
     /// <returns>The tile beside the unit that its chosen ability has to be aimed at to strike whoever stands on the other one; none where that is no such tile.</returns>
     IEntity? FindTileAgainst(IEntity unit, IEntity? tile);
 
-    /// <summary>Whether the player has to be asked before the attacker goes to a tile and strikes from there.</summary>
-    bool HasToAsk(IEntity attacker, IEntity? target, IEntity from);
-
     /// <summary>Going to the selected tile would cost health, so a finger that is lifted there does not do it yet.</summary>
     bool IsWayHarmful { get; }
 

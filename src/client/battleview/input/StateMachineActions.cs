@@ -40,6 +40,9 @@ public sealed class StateMachineActions : IStateMachineActions
     private readonly SpawnPoints _spawnPoints;
     private bool _enabled, _isSignTapped;
 
+    /// <summary>For whom the player was told that the marks of the enemies' reach are his.</summary>
+    private readonly HashSet<EntityId> _toldOfReach = [];
+
     /// <summary>Whom the selected tile was chosen for.</summary>
     private IEntity? _struckFromThere;
 
@@ -162,7 +165,10 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(unit)) _zoneOfTerror.Foresee(null);
         else if (_struckFromThere == null || _boardSelection.SelectedTile is not { } tile || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } ability)
-            _zoneOfTerror.Foresee(EnemyReach.MayStillMove(unit) ? unit : null);
+        {
+            // Marks that change without a word would seem to be wrong, now or before.
+            if (_zoneOfTerror.Foresee(EnemyReach.MayStillMove(unit) ? unit : null) && !_toldOfReach.Contains(unit.Id) && _hud.TellReachOf(Name(unit))) _toldOfReach.Add(unit.Id);
+        }
         else _zoneOfTerror.Foresee(null, EnemyReach.PlanStrike(_state, unit, tile, _struckFromThere, ability.Type));
     }
 
@@ -259,15 +265,26 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private string? TellThreat(IEntity tile)
     {
-        var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
-        if (enemies.Count == 0) return null;
-        var who = TellWho(enemies);
         // Armour differs. Without a hero who is meant, it is told for the one who has least.
         var isMeant = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant);
         var hero = isMeant ? tile.GetUnit(_state) ?? _boardSelection.SelectedUnit
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
                 .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
-        if (hero == null || hero.IsMultiTileUnit()) return who;
+        var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
+        if (hero == null || hero.IsMultiTileUnit()) return enemies.Count == 0 ? null : TellWho(enemies);
+        return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, isMeant, tile, enemies), TellAims(hero, isMeant, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
+    }
+
+    /// <summary>Marksmen only aim in the enemies' next turn. Whoever goes there has time to run before the shot.</summary>
+    private string? TellAims(IEntity hero, bool isMeant, IEntity tile) =>
+        tile.IsWalkable() && _zoneOfTerror.FindMarksmen(hero) is { Count: > 0 } marksmen && _forecast?.PredictShotsOf(marksmen, hero, tile) is { } loss
+            ? HudTexts.Get("UI/BattleHUD_MayAim", ("NAME", marksmen.Count > 1 ? $"{marksmen.Count} × {Name(marksmen[0])}" : Name(marksmen[0])), ("DAMAGE", TellDamage(loss.Most, hero, isMeant))) : null;
+
+    private string TellDamage(int most, IEntity hero, bool isMeant) => HudTexts.Get(isMeant ? "UI/BattleHUD_StrikesFor" : "UI/BattleHUD_StrikesFor_Hero", ("DAMAGE", Numbers.Write(most)), ("NAME", Name(hero)));
+
+    private string TellStrikes(IEntity hero, bool isMeant, IEntity tile, List<IEntity> enemies)
+    {
+        var who = TellWho(enemies);
         // Mines set each other off.
         var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
         var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
@@ -276,7 +293,7 @@ public sealed class StateMachineActions : IStateMachineActions
         var hardest = strikes.MaxBy(it => it.Most);
         var (by, harm) = bursts is var (first, count, burst) && burst >= hardest.Most ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Most);
-        var damage = HudTexts.Get(isMeant ? "UI/BattleHUD_StrikesFor" : "UI/BattleHUD_StrikesFor_Hero", ("DAMAGE", Numbers.Write(most)), ("NAME", Name(hero)));
+        var damage = TellDamage(most, hero, isMeant);
         var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
             : HudTexts.Get(by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
@@ -492,7 +509,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.ShowWay(null);
         _damagePredictions.HideDamagePredictions();
-        (_boardSelection.Warning, _boardSelection.IsPulled) = (null, false);
+        (_boardSelection.Warning, _boardSelection.Order, _boardSelection.IsPulled) = (null, null, false);
         _movableTiles.HideMovementTarget();
         HideAttackConfirmations();
         _attackableTarget.HideSwipeAttackTarget();
@@ -639,7 +656,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <returns>Whether anything speaks against it.</returns>
     private bool TellDoubt(IEntity attacker, IEntity target, ActiveAbilityType ability)
     {
-        var hurtsOwn = ShowAllConcerned(attacker, target, null);
+        var hurtsOwn = ShowAllConcerned(attacker, target);
         if (attacker.IsUnit() && _visualBattleQuery.IsWasted(attacker, attacker.GetUnitPosition(_state), target, ability)) Fly(target, _flyoutManager.ShowNobodyToStrike);
         else if (hurtsOwn) Fly(target, at => _flyoutManager.ShowFriendsTooNear(
             _visualBattleQuery.GetOrSelectedAbility(attacker) is { } cause ? HudTexts.AbilityName(cause) : "", Name(_damagePredictions.Endangered, most: 2), at));
@@ -658,17 +675,13 @@ public sealed class StateMachineActions : IStateMachineActions
         return beside.Contains(tile) ? null : beside.FirstOrDefault(it => _forecast.Predict(unit, null, it, active.Type, isRough: true).Exists(struck => struck.Unit == enemy.Id && struck.IsHurt));
     }
 
-    public bool HasToAsk(IEntity attacker, IEntity? target, IEntity from) =>
-        _forecast != null && _visualBattleQuery.GetOrSelectedAbility(attacker) is { ActiveAbility: not null } ability
-        && (ability.IsActiveAbilityAndNotRegularAttack || IsWayHarmful || ShowAllConcerned(attacker, target, from) || _damagePredictions.HeldUp != null);
-
     public bool IsWayHarmful => _boardSelection.Danger != null;
 
     /// <summary>Shows whom the strike would concern besides its target.</summary>
     /// <returns>Whether somebody of the own side would be hurt.</returns>
-    private bool ShowAllConcerned(IEntity attacker, IEntity? target, IEntity? from)
+    private bool ShowAllConcerned(IEntity attacker, IEntity target)
     {
-        if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, from ?? attacker.GetMainTile(_state), null);
+        if (CanPredict(attacker)) _damagePredictions.ShowDamagePredictions(attacker, target, attacker.GetMainTile(_state), null);
         return _damagePredictions.Endangered.Count > 0;
     }
 
@@ -679,7 +692,8 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <returns>Whether the player has to be told something else than before.</returns>
     private bool UpdateWarning(bool endsInDanger = false)
     {
-        var before = _boardSelection.Warning;
+        var before = (_boardSelection.Warning, _boardSelection.Order);
+        _boardSelection.Order = _damagePredictions.Order is var (striker, struck) ? HudTexts.Get("UI/BattleHUD_StrikesAtOnce", ("NAME", Name(striker)), ("TARGET", Name(struck))) : null;
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
             // Who is in his way says more than that he hurts himself.
@@ -689,7 +703,7 @@ public sealed class StateMachineActions : IStateMachineActions
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
                 : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
         };
-        return _boardSelection.Warning != before;
+        return (_boardSelection.Warning, _boardSelection.Order) != before;
     }
 
     /// <summary>Where the first battles show no abilities, they do as soon as there is something to warn of.</summary>

@@ -176,6 +176,9 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>That friend has somebody to strike, but not without harm to his own side. The computer, which aims for him, does not do that.</summary>
     public bool IsHeldBack { get; private set; }
 
+    /// <summary>Whom the ability tells to strike, and whom he would choose; none where it tells nobody.</summary>
+    public (IEntity Striker, IEntity Struck)? Order { get; private set; }
+
     /// <summary>A friend to whom the chosen blow or ability would bar the way to somebody whom he can strike now, such as by fire.</summary>
     public IEntity? HeldUp { get; private set; }
 
@@ -228,7 +231,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _firstBlows.Clear();
         _waiting.Clear();
         Endangered.Clear();
-        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, HeldUp) = (default, null, false, false, false, null);
+        (_current, _ability, StrikesNobody, IsHeldBack, IsVictory, HeldUp, Order) = (default, null, false, false, false, null, null);
     }
 
     /// <summary>Once a frame: what the ability would do to the next of its targets.</summary>
@@ -350,6 +353,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (!query.GetInvalidTargetReason(unit, new UnitPosition(from), target, active.Type).IsValid()) return;
         var outcome = forecast.Predict(unit, from, target, active.Type);
         IsVictory = forecast.IsVictory;
+        Order = query.LetsTargetAttack(active.Type) && forecast.Struck is { } struck && target.GetUnit(state) is { } ordered && state.Get(struck) is { } enemy ? (ordered, enemy) : null;
         ShowGround();
         // A charge may run far past those whom it strikes.
         if (forecast.Landing is { } end && end != target.GetMainTile(state)?.Id && end != target.Id) (_landing = views.GetTileView(end))?.ShowFinalMovementTileVisualization();
@@ -382,13 +386,14 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         _shown.Add(concerned.Unit);
     }
 
-    /// <summary>A tap on the chosen target strikes. Without one, so does a plain attack on whoever can be hit from where the unit stands, or is told to go.</summary>
+    /// <summary>A tap on the chosen target strikes. Without one, so does a plain attack on whoever can be hit from where the unit stands.</summary>
     private PredictionReach GetReach(IEntity target)
     {
         var chosen = _current.Target;
         if (target == chosen) return PredictionReach.AtOnce;
         if (chosen != null) return PredictionReach.Spared;
-        return !TryFindPlace(target, out _) ? PredictionReach.AfterStep : _ability!.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : PredictionReach.AtOnce;
+        if (!TryFindPlace(target, out var place)) return PredictionReach.AfterStep;
+        return _ability!.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : _current.Unit.IsUnit() && place != _current.Unit.GetMainTile(state) ? PredictionReach.AfterStep : PredictionReach.AtOnce;
     }
 
     /// <summary>From where a tap on somebody strikes him: the tile that the player chose, else where the unit stands.</summary>

@@ -104,7 +104,7 @@ public sealed class MovementSuggestionState(SelectionServices services, IEntity?
     }
 }
 
-/// <summary>A tile is chosen: a second tap on it moves the unit, a tap on a target moves and attacks.</summary>
+/// <summary>A tile is chosen: a second tap on it moves the unit, a tap on a target marks that one, to be struck from there.</summary>
 public sealed class MovementTargetSelectedState(SelectionServices services) : BaseTapUnitSelectionState(services)
 {
     private IEntity _targetTile = null!;
@@ -185,12 +185,10 @@ public sealed class MovementTargetSelectedState(SelectionServices services) : Ba
         return true;
     }
 
+    /// <summary>One tap strikes only from where the unit stands. Whoever has to go first is tapped for twice, also where the tile was chosen before: it may only have been looked at.</summary>
     private bool TryAttackFromChosenTile(IEntity? target)
     {
-        var isInReach = target != null && target != _targetTile && !_unit.DidAttack() && CanAttack(_unit, _targetTile, target);
-        // Whoever can be struck from here as well may be meant from here: the tile may only have been looked at.
-        var isDoubted = isInReach && (_actions.HasToAsk(_unit, target, _targetTile) || CanAttack(_unit, _unit.GetActingPosition(_state), target));
-        if (!isDoubted) return TryAttackFromProvidedTile(target, _targetTile);
+        if (target == null || target == _targetTile || _unit.DidAttack() || !CanAttack(_unit, _targetTile, target)) return TryAttackFromProvidedTile(target, _targetTile);
         _stateChanger.SuggestMovementTile(_unit, target, _targetTile, _targetTile);
         return true;
     }

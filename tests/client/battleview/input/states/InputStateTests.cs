@@ -98,6 +98,19 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal("attack 7/2", _moves[1]);
     }
 
+    /// <summary>Also where he could be struck from nowhere else: the tile may only have been looked at.</summary>
+    [Fact]
+    public void FromAChosenTileATargetIsStruckByTwoTaps()
+    {
+        Tap(_own.Entity);
+        Tap(_battle.Tile(6, 2));
+        Assert.IsType<MovementTargetSelectedState>(_fsm.CurrentState);
+        Tap(_far.Entity);
+        Assert.Empty(_moves);
+        Tap(_far.Entity);
+        Assert.Equal(["move to 6/2", "attack 7/2"], _moves);
+    }
+
     /// <summary>Even whom the next tap would strike. Late pictures make no long press of a tap.</summary>
     [Theory, InlineData(true, 0.1f, true), InlineData(false, 0.1f, true), InlineData(true, 2f, false)]
     public void ALongPressOnlyTellsWhoThatIs(bool isMarked, float seconds, bool isLong)
