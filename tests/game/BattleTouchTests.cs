@@ -659,10 +659,13 @@ public class BattleTouchTests
         foreach (var isNew in (bool[])[true, false])
         {
             Tap(world, view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric").Tiles[0].Position);
-            Assert.Equal(isNew, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text == "Red now: where enemies can strike Almoric"));
+            var notes = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && it.Text == "Red now: where enemies can strike Almoric").ToList();
+            Assert.Equal(isNew ? 1 : 0, notes.Count);
+            foreach (var note in notes) note.Text = "";
             Devices.Simulate(Key.Escape, true);
             Devices.Simulate(Key.Escape, false);
-            Step(world, 150);
+            Step(world, 4);
+            Assert.Null(view.Query.SelectedUnit);
         }
     }
 
