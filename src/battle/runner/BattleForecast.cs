@@ -519,7 +519,7 @@ public sealed class BattleForecast(KalnRunner runner)
         {
             if (tile != null && tile.Id != target.GetMainTileId(trial.Match.GetState()))
                 ((InputMessageProcessor)trial.InputProcessor).RunPhase(
-                    PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(target, new UnitPosition(trial.Match.GetState().Get(tile.Id)!), null, new()), isInternalPhase: true);
+                    PhaseType.MoveUnit, () => trial.OperationProcessor.MoveUnit(target, new UnitPosition(trial.Match.GetState().Get(tile.Id)), null, new()), isInternalPhase: true);
             // The shots come after the unit's turn, and count the steps that it has gone in it.
             target.GetComponent<UnitComponent>().ResetTilesMovedThisTurn();
         });
