@@ -23,7 +23,7 @@ internal sealed class DeveloperNotices(MenuSystems menus) : KalnLoggerErrorListe
 
     private void HandleRefusal(Error error)
     {
-        if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevErrorNotification($"The server refuses it: {error.errorCode}");
+        if (menus.Settings.IsNotifyOnError()) menus.notificationView.ShowDevWarningNotification($"The server refuses it: {error.GetErrorMessage()}");
     }
 
     private void HandleSyncWarning(string warning)

@@ -18,6 +18,9 @@ public sealed partial class WidgetPool : IWidgetPool
 
     private Scene? _scene;
 
+    /// <summary>It comes back only to be destroyed.</summary>
+    private PoolableWidget? _last;
+
     /// <summary>For developers, as the next one.</summary>
     public bool EnableLog { get; set; }
 
@@ -63,7 +66,7 @@ public sealed partial class WidgetPool : IWidgetPool
         instance.OnReturned = () =>
         {
             if (instance == null || _home == null) return;
-            if (EnableLog) Log.Write(LogKind.Log, $"[WidgetPool] Returning {instance.SceneObject.Name} to pool, destroying {IsDisabled}");
+            if (EnableLog) Log.Write(LogKind.Log, $"[WidgetPool] Returning {instance.SceneObject.Name} to pool, destroying {IsDisabled || _last == instance}");
             instance.Transform.SetParent(_home.Transform, false);
             if (IsDisabled) EngineObject.Destroy(instance.SceneObject);
             else free.Push(instance);
@@ -118,6 +121,7 @@ public sealed partial class WidgetPool : IWidgetPool
 
     public void ReturnTrackedInstance(PoolableWidget instance, bool forceDestroy = false)
     {
+        _last = forceDestroy ? instance : null;
         instance.ReturnToPool();
         // The list of free ones leaves out what is destroyed.
         if (forceDestroy) EngineObject.Destroy(instance.SceneObject);

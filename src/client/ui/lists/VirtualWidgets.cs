@@ -125,8 +125,8 @@ public sealed class PlaceholderUsingWidgetManager(IWidgetPool widgetPool) : IWid
     {
         Entry<TWidget, TData> entry = new(widgetPool, guiId, template, data) { Parent = parent };
         entry.PositionData.sizeDelta = template.GetSizeForData(data);
-        if (entry.PositionData.sizeDelta is not { X: > 0, Y: > 0 })
-            KalnViewLogger.Log($"Widget size is <= 0 - this might result in empty, huge lists! {template.SceneObject.Name} {entry.PositionData.sizeDelta}", LogTopic.UI, LogLevel.Warning);
+        if (entry.PositionData.sizeDelta is var size && size is not { X: > 0, Y: > 0 })
+            KalnViewLogger.Log("Widget size is <= 0 - this might result in empty, huge lists!", LogTopic.UI, LogLevel.Warning, StackDict.New("prefab name", template.SceneObject.Name, "size.x", size.X, "size.y", size.Y));
         Track(owner, entry);
         foreach (var holder in holders) holder.AddVirtualElement(entry);
         return entry;

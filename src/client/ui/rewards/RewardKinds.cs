@@ -99,10 +99,7 @@ internal static class RewardKinds
             (it, _) => it.IsCampaignStaminaReward() ? Thing("energy", Rarity.Uncommon) : ResourceRewards.LookOfStamina(it.Id)),
         [RewardType.Hero] = new(
             (it, _) => new(KalnLocalization.Units.UnitShortNameTerm(it.Id!)), (it, _) => new(KalnLocalization.Units.UnitDescriptionTerm(it.Id!)),
-            (it, player) => new(RewardWidget.PictureOf(it.Id!), it.GetRarity(player), IsFace: true))
-        {
-            IsSingle = true, More = (it, player, rows) => rows.AddSeparator().AddInfo(KalnLocalization.Ui.ColouredRarityNameTerm(it.GetRarity(player) ?? Rarity.Common)),
-        },
+            (it, player) => new(RewardWidget.PictureOf(it.Id!), it.GetRarity(player), IsFace: true)) { IsSingle = true },
         [RewardType.Subscription] = _hidden,
         [RewardType.Xp] = new(
             (it, _) => new(KalnLocalization.Resources.XpTitleTerm(it.Id!)), (it, _) => new(KalnLocalization.Resources.XpDescriptionTerm(it.Id!)),
@@ -193,7 +190,7 @@ internal static class RewardKinds
         return possible is [{ MinAmount: > 1 and var each }, ..] && possible.TrueForAll(it => it.MinAmount == each && it.MaxAmount == each) ? look with { Each = each } : look;
     }
 
-    private static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
+    internal static string RarityTerm(Reward reward, UserProgression? player) => KalnLocalization.Ui.ColouredRarityNameTerm(reward.GetRarity(player) ?? Rarity.Common);
     private static string ThemeOf(Reward reward, UserProgression? player) => player?.TieredRewardLiveEventModulesHandler.GetTheme(new(reward.Id)) ?? reward.Id!;
     private static string UnitOfAvatar(Reward reward, UserProgression? player) => player?.playerProgression.GetAvatarConfig(reward.Id!)?.value ?? "";
     private static string HeroOfEvent(UserProgression? player) => player?.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } hero ? KalnLocalization.Units.UnitShortNameTerm(hero) : "";

@@ -46,15 +46,18 @@ public sealed partial class RewardWidget
         if (!Terms.Has(title.Term)) return;
         DynamicTooltipDefinition rows = new();
         var isTold = lootSource != LootSource.Chest && data is not LootParts && KalnLocalization.Ui.Has_BattlePreviewPopup_LootTooltip_Title_Localized(lootSource, data);
-        // Whoever chooses among resources knows that he does, and of what came in place of a hero one first wants to know what it is.
+        // Whoever chooses among resources knows that he does, and of an upgrade or what came in place of a hero one first wants to know what it is.
         var isResource = reward is { Type: RewardType.Resource, ResourceCategory: not ResourceCategory.Shards };
-        var isToldLater = isResource && lootSource == LootSource.HeroUnlockConversion;
+        var isToldLater = reward.Type == RewardType.Upgrade || isResource && lootSource == LootSource.HeroUnlockConversion;
+        var rarity = reward.Type == RewardType.Hero ? RewardKinds.RarityTerm(reward, player) : null;
+        if (rarity != null && !isTold) rows.AddInfo(rarity).AddSeparator();
         if (isTold && !isToldLater && !(isResource && lootSource == LootSource.DraftReward)) rows.AddInfo(TellSource).AddSeparator();
         rows.AddTitle(title.On);
         if (Terms.Has(text.Term)) rows.AddSeparator().AddDescription(text.On);
-        if (isTold && isToldLater) rows.AddSeparator().AddInfo(TellSource);
         if (score != null && KalnLocalization.Tooltips.ScoreModeOf(score) == GameMode.Campaign) rows.AddSeparator().AddInfo("UI/HeroReleaseEvent_ScorePoints_Campaign_Raid_Tooltip_Description");
+        if (rarity != null && isTold) rows.AddSeparator().AddInfo(rarity);
         if (player != null) kind.More?.Invoke(reward, player, rows);
+        if (isTold && isToldLater) rows.AddSeparator().AddInfo(TellSource);
         if (data is LootParts parts)
         {
             rows.AddSeparator();

@@ -11,14 +11,15 @@ public sealed partial class MenuSystems
     public GuiTrackingEventBroadcaster GuiTrackingEventBroadcaster { get; } = new();
     public GuiTracking GuiTracking => field ??= new(new GuiTrackingSenderComposite(new CrashlyticsBreadcrumbSender(), GuiTrackingEventBroadcaster, new AnalyticsSender(() => Tracking)));
 
-    /// <summary>From now on every tap is told, by the name of its button and the screen on which that stands.</summary>
+    /// <summary>From now on every tap is told, by the name of its button, or the hero whose card it is, and the screen on which that stands.</summary>
     internal void TrackTaps()
     {
         GuiTracking.Enable();
         Button.AnyClicked.Add(button =>
         {
             // What lies over a battle is no page.
-            if ((button.GetInParents<Screen>() ?? button.GetInParents<IWidgetOwner>()) is { } place) GuiTracking.HandleInteractedWithGenericGuiElement(place.GuiId, button.SceneObject.Name);
+            if ((button.GetInParents<Screen>() ?? button.GetInParents<IWidgetOwner>()) is { } place)
+                GuiTracking.HandleInteractedWithGenericGuiElement(place.GuiId, button.Get<HeroWidget>() is { } card ? card.UnitModel?.Id : button.SceneObject.Name);
         });
         World.Current.FrameEnded += GuiTracking.FinishFrame;
     }

@@ -122,15 +122,18 @@ public sealed class RewardTests : IDisposable
 
     /// <summary>1 is after what it is, -1 not at all.</summary>
     [Theory]
-    [InlineData(LootSource.Star1, "First star", 0)]
-    [InlineData(LootSource.HeroUnlockConversion, "For a hero you already have", 1)]
-    [InlineData(LootSource.DraftReward, "Your choice", -1)]
-    public void WhatAResourceIsGivenForIsToldInItsPlace(LootSource source, string words, int place)
+    [InlineData("gems", LootSource.Star1, "First star", 0)]
+    [InlineData("gems", LootSource.HeroUnlockConversion, "For a hero you already have", 1)]
+    [InlineData("gems", LootSource.DraftReward, "Your choice", -1)]
+    [InlineData("upgHpC001", LootSource.Star1, "First star", 1)]
+    [InlineData("sarmaAlmoric", LootSource.Star1, "First star", 0)]
+    [InlineData("sarmaAlmoric", LootSource.Chest, "Almoric", 1)]
+    public void WhatARewardIsGivenForIsToldInItsPlace(string reward, LootSource source, string words, int place)
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var menus = new RewardsPage().Begin("Kinds");
         var tile = SceneObject.FindAll<RewardWidget>()[0];
-        tile.Show(Reward.ForResource(ResourceType.gems, 5), default, source);
+        tile.Show(reward == "gems" ? Reward.ForResource(ResourceType.gems, 5) : reward.StartsWith("upg") ? Reward.ForUpgrade(reward, 5) : Reward.ForHero(reward), default, source);
         tile.HandleOnTapped(tile.SceneObject);
         Assert.Equal(place, Math.Sign(((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines.IndexOf(words, StringComparison.Ordinal)));
     }

@@ -9,6 +9,18 @@ public sealed class HeroCollectionTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
+    private sealed class Listener : IGuiTrackingEventReceiver
+    {
+        public List<string?> Tapped { get; } = [];
+
+        public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
+
+        public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId)
+        {
+            if (actionTypeId == ActionTypeId.GuiIsInteractedWith) Tapped.Add(elementId);
+        }
+    }
+
     /// <summary>Row by row.</summary>
     private static IUnitModel[] Shown() => [.. SceneObject.FindAll<HeroWidget>().Where(card => card.UnitModel != null).Select(card => (card, At: card.RectTransform.OnScreen().Center))
         .OrderByDescending(it => MathF.Round(it.At.Y)).ThenBy(it => it.At.X).Select(it => it.card.UnitModel!)];
@@ -93,7 +105,11 @@ public sealed class HeroCollectionTests : IDisposable
         _world.Wait();
         var (first, second) = (Shown()[0], Shown()[1]);
         Assert.True(IsChosen(first));
+        Listener taps = new();
+        menus.GuiTrackingEventBroadcaster.Subscribe(taps);
+        menus.TrackTaps();
         _world.Tap(HeroWidget.GAMEOBJECT_NAME_FOR_TUTORIAL + second.Id);
+        Assert.Equal([second.Id], taps.Tapped);
         Assert.Equal((false, true), (IsChosen(first), IsChosen(second)));
         // Whoever stands there can be opened, also from a list without him.
         menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
