@@ -7,8 +7,8 @@ internal static class PageDiary
 {
     private const int PageOrder = 21, MostPresses = 5, MostGone = 6;
 
-    /// <summary>What lies behind a popup closes it, and the tabs are the same everywhere.</summary>
-    private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close"];
+    /// <summary>What lies behind a popup closes it, and nobody presses on in a game that is left or begins anew.</summary>
+    private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close", "GameIsOpen_TryAgain", "QuitGamePopup_QuitButton"];
 
     public static Diary Lines { get; } = new("client", "ui", "PageDiary.txt");
 
