@@ -135,11 +135,6 @@ public sealed class ChangedPageTests : IDisposable
         ["the last battle of a campaign"] = () => Result("Victory", it => it with { LocationIndex = it.Campaign.GetNumberOfLocations() - 1 }, "UI/BattleEndScreen_Continue", "UI/BattleEndScreen_Next"),
         ["a victory that could be better"] = () => Result("Victory", it => it with { Stars = 2 }, "UI/BattleEndScreen_Retry", "UI/BattleEndScreen_PlayAgain"),
         ["a victory that took its time"] = () => Result("Victory", it => it with { LightningVictoryTurns = null }, "UI/BattleEndScreen_Victory", "UI/BattleEndScreen_LightningVictory"),
-        ["who wants to go elsewhere is not led home"] = () => new(new BattleStartPage(), "Victory and a new power level", (_, menus) =>
-        {
-            menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Quests, null, false);
-            menus.battleResult.Get()!.Refresh();
-        }, "UI/BattleEndScreen_Next", "UI/BattleResult_PowerLevel"),
 
         ["an account that is about to go"] = () => new(new SettingsPage(), SettingsPage.Account, (page, menus) =>
         {

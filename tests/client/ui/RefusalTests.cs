@@ -103,7 +103,7 @@ public sealed class RefusalTests : IDisposable
         ["portal of an event"] = () => new(new PortalPage(), PortalPage.Event, null, "UI/Portal_One", "ShopConfirmSummoningPortalPopup"),
         ["portal that is closed"] = () => new(new PortalPage(), "Event, locked", null, "UI/Portal_One", "off UI/Campaign2_UnlockAfterLevel15_Flyout"),
         ["portal without tokens"] = () => new(new PortalPage(), PortalPage.Poor, null, "UI/Portal_One", "ShopConfirmSummoningPortalPopup"),
-        ["quest before the chest"] = () => new(new QuestsPage(), QuestsPage.Chest, null, "UI/QuestScreen_Claim", "off UI/QuestScreen_Flyout_ClaimLevelUpFirst"),
+        ["quest before the chest"] = () => new(new QuestsPage(), QuestsPage.Chest, null, "UI/QuestScreen_Claim", "UI/QuestScreen_Flyout_ClaimLevelUpFirst"),
         ["gift without upgrade"] = () => new(new GuildsPage(), GuildsPage.Chat, (_, menus) =>
         {
             foreach (var upgrade in menus.Player.UpgradeProgression.GetUpgrades()) menus.Player.UpgradeProgression.AddUpgradeLocally(upgrade.Id, -upgrade.GetAmount());

@@ -271,7 +271,6 @@ public sealed class BattleResultScreen : PageScreen
         _retryFirst.Show(cost);
         _next.SceneObject.SetActive(IsWon);
         if (LeadsToHero && Menus.visualQuery.HeroAfterBattle is { } wanted) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
-        else if (LeadsToPowerLevel) _next.Words.Say("UI/BattleResult_PowerLevel");
         else _next.Words.Say(HasNext && (_result.HasRetry || IsLedToNext) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
         _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext : !IsWon && !cost.IsThere);
@@ -285,9 +284,6 @@ public sealed class BattleResultScreen : PageScreen
     private bool IsLedToNext => HasNext && !_result.HasRetry && NextLocation < _result.Campaign.AMOUNT_OF_TUTORIAL_LEVELS;
 
     private bool HasNext => !LeadsToHero && NextLocation < _result.Campaign.GetNumberOfLocations();
-
-    /// <summary>A new power level waits at home, and opens quests and more. Whoever goes from battle to battle would not learn of it; the map is still a tap away.</summary>
-    private bool LeadsToPowerLevel => IsWon && _result.HasRetry && HasNext && !Menus.visualQuery.HasChosenPlace && Menus.Player.playerProgression.HasUnclaimedPowerLevelUp();
 
     /// <summary>The first that was never won, also after an earlier one was played again. Whoever has won all goes on with the one after this.</summary>
     private int NextLocation
@@ -309,8 +305,9 @@ public sealed class BattleResultScreen : PageScreen
     private void GoToNext()
     {
         var (campaign, next) = (_result.Campaign, NextLocation);
-        if (LeadsToPowerLevel) Menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Home, null, false);
-        else if (HasNext && _result.HasRetry) Menus.AfterVictory = () => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType);
+        // Whoever goes from battle to battle comes past home too seldom to learn there of what a new power level opens.
+        if (HasNext && _result.HasRetry)
+            Menus.AfterVictory = () => ViewCommandExecutor.GoOnAfterPowerLevel(() => ViewCommandExecutor.ShowCampaignBattlePreviewPopup(campaign.CampaignId, next, campaign.CampaignType));
         _result.Continue();
     }
 
@@ -441,7 +438,8 @@ public sealed class RewardExtraWidget : PoolableWidget
     {
         _sign.Sprite = Theme.Icon(part.Sign);
         // What a quick victory brought is in no card, all else is.
-        _text.Say(part.Source == LootSource.LightningVictory ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
+        _text.Say(part.Source == LootSource.LightningVictory ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)),
+            ("ALL", Numbers.Write(reward.Amount)));
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
         _onTap = () =>
         {

@@ -67,7 +67,7 @@ public sealed record HeroStep(string UnitId, HeroStepKind Kind, int Has, int Nee
     }
 
     /// <summary>It can be put in, and no other hero needs it more.</summary>
-    internal static bool IsReadyFor(IUnitModel unit, UnitUpgrade upgrade, UpgradeClaims claims) =>
+    private static bool IsReadyFor(IUnitModel unit, UnitUpgrade upgrade, UpgradeClaims claims) =>
         !upgrade.Applied && unit.CanUpgradeBeApplied(upgrade.Index) == OperationRequirements.Ready && !claims.IsKeptForOthers(unit.Id, upgrade.UpgradeId!);
 
     private static HeroStep? Find(IUnitModel unit, IResourceProgression resources, UpgradeClaims claims)

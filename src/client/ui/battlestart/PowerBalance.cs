@@ -20,9 +20,9 @@ public sealed class PowerBalance : Behaviour
     {
         var panel = Panel("pill.low", parent, Align.UpperCenter, 0, 0, Width, Height).Flow();
         var it = panel.SceneObject.Add<PowerBalance>();
-        Text("UI/BattlePreviewPopup_YourPower", "caption", panel, Align.UpperLeft, 30, -16, 320, 34);
+        Text("UI/PowerBalance_Own", "caption", panel, Align.UpperLeft, 30, -16, 320, 34);
         it._own = Text("", "title", panel, Align.LowerLeft, 28, 14, 320, 64).In("own+45");
-        Text("UI/BattlePreviewPopup_EnemyPower", "caption", panel, Align.UpperRight, -30, -16, 320, 34, Align.MiddleRight);
+        Text("UI/PowerBalance_Enemies", "caption", panel, Align.UpperRight, -30, -16, 320, 34, Align.MiddleRight);
         it._enemy = Text("", "title", panel, Align.LowerRight, -28, 14, 320, 64, Align.MiddleRight).In("enemy+30");
         it._plate = Panel("plate.even", panel, Align.MiddleCenter, 0, 0, 210, 182);
         it._verdict = Text("", "title.center", it._plate, Align.MiddleCenter, 0, 2, 148, 64, Align.MiddleCenter);

@@ -26,6 +26,16 @@ public sealed partial class KalnHeroDetailsScreen
             considerEventShards && IsInCurrentHre ? RequiredHreShardAmount : considerEventShards && IsInCurrentLeg ? RequiredLegShardAmount : RequiredShardAmount;
     }
 
+    /// <summary>As <see cref="IsUnitDiscovered"/>, but until events open for the player the hero's own shards are the way, if there are any.</summary>
+    internal static UnitDiscoveryStatus GetWayTo(IUnitModel unit, UserProgression player)
+    {
+        var (status, unlocks) = (IsUnitDiscovered(player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.resourceProgression, unit), player.FeatureUnlocker);
+        if (status.RequiredShardAmount == 0) return status;
+        status.IsInCurrentHre &= unlocks.HasUnlockedHeroReleaseEvent();
+        status.IsInCurrentLeg &= unlocks.HasUnlockedLegendaryEvent();
+        return status;
+    }
+
     public static UnitDiscoveryStatus IsUnitDiscovered(
         IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IResourceProgression resourceProgression, IUnitModel unit)
     {

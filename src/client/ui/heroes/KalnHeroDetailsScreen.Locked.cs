@@ -21,8 +21,9 @@ public sealed partial class KalnHeroDetailsScreen
     /// <summary>Tells where a hero comes from.</summary>
     public static void SetUndiscoveredLoca(Localize localize, IHeroReleaseEventProgression heroReleaseEventProgression, ILegendaryEventProgression legendaryEventProgression, IUnitModel unit)
     {
-        var isOfEvent = heroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
-            || legendaryEventProgression.GetVisibleLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
+        // An event that is over, or not open for the player yet, is no way to anybody.
+        var isOfEvent = heroReleaseEventProgression.GetActiveLiveEventComponent(out var release) && release.unlockableHero.heroId == unit.Id
+            || legendaryEventProgression.GetActiveLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unit.Id;
         if (isOfEvent)
             KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText(localize, unit.Id, unit.GetProperties().FactionId ?? "");
         else

@@ -81,12 +81,15 @@ public sealed partial class KalnHeroDetailsScreen
         else if (kind == HeroStepKind.Upgrade) OpenReadyUpgrade();
     }
 
+    /// <summary>First what nobody else needs more, then all else that bears a plus here.</summary>
     /// <returns>Whether there is one. A lesson shows the way itself.</returns>
     public bool OpenReadyUpgrade()
     {
+        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true) return false;
         UpgradeClaims claims = new(_player);
-        if (Globals.Get()?.tutorialManager?.IsTutorialInSight() == true || _currentUnit.GetUpgrades().Find(it => HeroStep.IsReadyFor(_currentUnit, it, claims)) is not { UpgradeId: not null } ready) return false;
-        HandleOnUpgradeTapped(ready);
+        var ready = _currentUnit.GetUpgrades().FindAll(it => !it.Applied && it.UpgradeId != null && _currentUnit.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready);
+        if (ready.Count == 0) return false;
+        HandleOnUpgradeTapped(ready.MinBy(it => claims.IsKeptForOthers(_currentUnit.Id, it.UpgradeId!)));
         return true;
     }
 

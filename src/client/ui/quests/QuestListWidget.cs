@@ -14,7 +14,7 @@ public sealed record QuestSource(
     /// <summary>None leaves the list where it is.</summary>
     public Func<List<IQuestModel>, IQuestModel?>? GetQuestToScrollTo { get; init; }
     public Action? ResetNumberOfNewQuestsForGreenDot { get; init; }
-    public Action? OnClaimLevelUpFirst { get; init; }
+    public Action<IQuestModel>? OnClaimLevelUpFirst { get; init; }
     public bool BlockClaimOnQuestLevelUpAvailable { get; init; }
     public Action<Localize, QuestType>? QuestTypeLockedFlyoutLocalizeCallback { get; init; }
     public Func<QuestType, bool>? TryHandleQuestTypeLocked { get; init; }
@@ -78,7 +78,7 @@ public sealed class QuestListWidget : Behaviour
             }
             var widget = _quests.Add();
             widget.Show(new(
-                quest, _source.Refresh, _source.OnClaimLevelUpFirst, _source.BlockClaimOnQuestLevelUpAvailable, _source.QuestTypeLockedFlyoutLocalizeCallback, _source.TryHandleQuestTypeLocked));
+                quest, _source.Refresh, () => _source.OnClaimLevelUpFirst?.Invoke(quest), _source.BlockClaimOnQuestLevelUpAvailable, _source.QuestTypeLockedFlyoutLocalizeCallback, _source.TryHandleQuestTypeLocked));
             widget.TaughtAs(TutorialType.QuestOnTopOfTheList).Get<TutorialElement>()!.Enabled = _shown.Count == 0;
             _shown.Add(widget);
             if (IsBeingReplaced(quest)) QMLogger.LogDebug($"Adding {quest.Id.GetStringValue()} to quests currently being replaced");

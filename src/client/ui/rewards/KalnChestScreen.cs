@@ -115,7 +115,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _hint = Text("", "body.center", this, Align.LowerCenter, 0, 56, 900, 44, Align.MiddleCenter).In("muted+30");
         foreach (var graphic in GetInChildren<Graphic>(inactive: true))
             if (graphic is not HitArea) graphic.RaycastTarget = false;
-        _all = At(Act("", "button.icon", this, ShowAll, "fast"), Align.UpperRight, -24, -28, 108, 84).NameAtRest("UI/ChestScreen_ShowAll").SceneObject;
+        _all = At(Act("UI/ChestScreen_ShowAll", "button", this, ShowAll, "fast"), Align.LowerRight, -24, 30, 280, 88).SceneObject;
     }
 
     protected override void OnRectChanged() => Arrange();
@@ -161,7 +161,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _stage.SceneObject.SetActive(true);
         _stage.Show(hasChest ? Theme.Color(ChestLook.ColorOf(chestType)) : null);
         _prize.SceneObject.SetActive(false);
-        _all.SetActive(false);
+        // Whoever wants no surprises does not even wait for the lid.
+        _all.SetActive(style == Style.FlyInChestAndWaitForOpening && !skipSummary && (onOpenChest != null || _rewards.Count > 1));
         _hint.Say("");
         _count.Text = "";
         BackButtonManager?.Register(this);
@@ -173,8 +174,9 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 
     private void ShowAll()
     {
-        if (_step != Step.Reward) return;
-        _movement?.Finish();
+        if (_step == Step.Summary) return;
+        if (_step == Step.Reward) _movement?.Finish();
+        else OpenLid();
         ShowRewardSummary();
     }
 
@@ -192,6 +194,12 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 
     private void OpenChest()
     {
+        OpenLid();
+        GoToReward(0);
+    }
+
+    private void OpenLid()
+    {
         _movement?.Destroy();
         _rattle?.Destroy();
         TakeRewards();
@@ -200,7 +208,6 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
             _stage.Open();
             SoundPlayer.Instance?.OnChestOpen();
         }
-        GoToReward(0);
     }
 
     /// <summary>Those that nobody has claimed yet are the player's from here on.</summary>

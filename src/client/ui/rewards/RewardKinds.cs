@@ -139,8 +139,15 @@ internal static class RewardKinds
             (it, player) => new($"Resources/TieredRewardPoints_{ThemeOf(it, player)}_Description"), (it, player) => Thing(ThemeOf(it, player) == "hunt" ? "antlers" : "trophy", Rarity.Rare)) { IsNamedOnTile = true },
     };
 
-    private static Words WearerOf(Reward upgrade, UserProgression player) => HeroStep.FindWearer(player, upgrade.Id!) is ({ } unit, var isReady)
-        ? new($"UI/RewardTooltip_Upgrade_{(isReady ? "Now" : "Later")}", ("HERO", KalnLocalization.Units.UnitShortNameTerm(unit.Id))) : new("UI/RewardTooltip_Upgrade");
+    private static Words WearerOf(Reward upgrade, UserProgression player)
+    {
+        if (HeroStep.FindWearer(player, upgrade.Id!) is not ({ } unit, var isReady)) return new("UI/RewardTooltip_Upgrade");
+        // The first battles follow each other, with no way to the heroes between them.
+        var (campaign, name) = (player.campaignProgressions.GetFunnelCampaign(), KalnLocalization.Units.UnitShortNameTerm(unit.Id));
+        var lessons = campaign.AMOUNT_OF_TUTORIAL_LEVELS;
+        return isReady && lessons > 0 && !campaign.HasWonLocation(lessons - 1) ? new("UI/RewardTooltip_Upgrade_AfterBattle", ("HERO", name), ("BATTLE", lessons))
+            : new($"UI/RewardTooltip_Upgrade_{(isReady ? "Now" : "Later")}", ("HERO", name));
+    }
 
     private static bool IsEventBonus(Reward reward) => reward.Id?.EndsWith(LootCalculator.EVENT_BONUS, StringComparison.Ordinal) == true;
 

@@ -12,7 +12,7 @@ namespace KalnClient;
 public sealed class ShopProductWidget : PoolableWidget
 {
     public const float Width = 328, Height = 330;
-    private const float PictureSize = 172, FaceSize = 150, SoldAlpha = 0.45f;
+    private const float PictureSize = 172, FaceSize = 150, PictureTop = 54, KindTop = 44, SecondLine = 26, SoldAlpha = 0.45f;
 
     private Action<ShopProductWidget>? _onTap;
     private Image _ground = null!, _light = null!, _picture = null!, _kind = null!, _sign = null!;
@@ -33,8 +33,10 @@ public sealed class ShopProductWidget : PoolableWidget
         }
         (CurrentProduct, _onTap) = (shopProduct, onTap);
         var reward = shopProduct.TryGetReward();
-        ShowTitle(shopProduct, reward);
-        ShowPicture(shopProduct.Look(Player));
+        // Names with an alliance are long, and readable only in two lines.
+        var isLong = reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb());
+        ShowTitle(shopProduct, reward, isLong);
+        ShowPicture(shopProduct.Look(Player), isLong ? SecondLine : 0);
         _ribbon.SetActive(shopProduct.decorationTextKey != null);
         if (shopProduct.decorationTextKey is { } ribbon) _ribbonText.Say(ribbon);
         ShowState(shopProduct);
@@ -70,8 +72,8 @@ public sealed class ShopProductWidget : PoolableWidget
         _ground = Shape.New<Image>("Ground", "line", this).Stretch();
         _light = Light("rare/45", this, Align.UpperCenter, 0, 20, 320, 280);
         _goods = Shape.New<RectTransform>("Goods", "", this).Stretch().SceneObject.Add<CanvasGroup>();
-        _picture = Picture(null, _goods, Align.UpperCenter, 0, -54, PictureSize, PictureSize);
-        _kind = Picture(null, _goods, Align.UpperCenter, 70, -44, 72, 72);
+        _picture = Picture(null, _goods, Align.UpperCenter, 0, -PictureTop, PictureSize, PictureSize);
+        _kind = Picture(null, _goods, Align.UpperCenter, 70, -KindTop, 72, 72);
         _title = Text("", "body", _goods, Align.UpperLeft, 18, -12, 230, 40);
         (_title.MinSize, _title.MaxSize, _title.Wrap) = (13, 30, true);
         _amount = Text("", "number", _goods, Align.UpperRight, -16, -12, 120, 42, Align.MiddleRight).In("gold");
@@ -108,7 +110,7 @@ public sealed class ShopProductWidget : PoolableWidget
         }
     }
 
-    private void ShowTitle(ShopProduct product, Reward? reward)
+    private void ShowTitle(ShopProduct product, Reward? reward, bool isLong)
     {
         var isGift = product is IngameCurrencyShopProduct { costAmount: 0 };
         if (isGift) _title.Say("UI/ShopProductWidget_Gift");
@@ -118,14 +120,14 @@ public sealed class ShopProductWidget : PoolableWidget
         _amount.Text = isMany ? $"×{Numbers.Write(reward!.Amount)}" : "";
         // The dot of a gift lies in the corner.
         _amount.RectTransform.AnchoredPosition = new(isGift ? -42 : -16, -12);
-        // Names with an alliance are long, and readable only in two lines.
-        var isLong = reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb());
         _title.RectTransform.SizeDelta = new(isMany ? 292 - _amount.PreferredSize.X - 20 : 292, isLong ? 60 : 40);
     }
 
-    private void ShowPicture(RewardLook look)
+    /// <param name="lower">Makes room above the picture.</param>
+    private void ShowPicture(RewardLook look, float lower)
     {
-        _picture.RectTransform.SizeDelta = new(look.IsFace ? FaceSize : PictureSize);
+        _picture.RectTransform.SizeDelta = new((look.IsFace ? FaceSize : PictureSize) - lower);
+        (_picture.RectTransform.AnchoredPosition, _kind.RectTransform.AnchoredPosition) = (new(0, -PictureTop - lower), new(70, -KindTop - lower));
         (_picture.Sprite, _picture.Color) = (look.Picture, look.Color ?? Color.White);
         _light.Color = Theme.Color($"{look.Rarity ?? Rarity.Common}".ToLowerInvariant() + "/45");
         _kind.Sprite = look.SignPicture;

@@ -36,7 +36,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private UpgradeSources _sources = null!;
     private SceneObject _guild = null!, _ways = null!, _cheatApply = null!;
     private UpgradeUsers _users = null!;
-    private TextLabel _cooldown = null!;
+    private Image _guildSign = null!;
+    private TextLabel _whyNotAsk = null!;
     private Button _ask = null!;
     private CostButton _apply = null!, _cannotApply = null!;
 
@@ -50,6 +51,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.None);
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
+        // Whoever applies upgrade after upgrade by key is not to take it from somebody who needs it more.
+        _apply.NeedsTap = new UpgradeClaims(Player).IsKeptForOthers(unitModel.Id, upgradeModel.Id);
         _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();
     }
@@ -157,6 +160,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private Action<Localize>? WhyNotAskGuild()
     {
         if (_upgradeModel == null || CanAskGuild() is var answer && answer == CanAskGuildForUpgrade.Yes) return null;
+        // Before that the power alone opens none.
+        if (answer == CanAskGuildForUpgrade.GuildsNotUnlocked && !Player.FeatureUnlocker.CanDownloadDLC()) return text => text.Show("UI/Guilds_AfterFirstCampaign");
         return text => text.Show(
             "UI/ApplyUnitUpgradePopup_AskGuildButton_" + answer switch
             {
@@ -193,10 +198,10 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _sources = UpgradeSources.Create(ways, this, Menus);
         var guild = Row(ways, 18, "line");
         _guild = guild.SceneObject;
-        Sign("flag", "own+30", guild, 64);
+        _guildSign = Sign("flag", "own+30", guild, 64);
         var words = Stack(guild, 2).Grow();
         Text("UI/Upgrade_AskGuild", "heading", words);
-        _cooldown = Text("", "caption", words).In("muted+20");
+        _whyNotAsk = Text("", "caption", words).In("muted+20");
         _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped).TellWhyNot(WhyNotAskGuild);
         _users = UpgradeUsers.Create(Body, this);
         _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnApplyTapped);
@@ -209,7 +214,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         if (_upgradeModel == null || ++_counter < FramesOfCooldown) return;
         _counter = 0;
-        ShowCooldown();
+        ShowGuild();
     }
 
     private void Begin(
@@ -257,7 +262,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         ShowWays(true);
         _sources.Show(_unitModel, _upgradeModel!, missing, path, HidePopup);
         _guild.SetActive(true);
-        ShowCooldown();
+        ShowGuild();
     }
 
     private void ShowWays(bool areThere)
@@ -276,12 +281,15 @@ public sealed class ApplyUpgradePopup : PanelPopup
         (isUsable ? _apply : _cannotApply).Show(Cost.Of(ResourceType.gold, gold, Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
 
-    private void ShowCooldown()
+    /// <summary>Nobody has to tap to learn that it is no use yet.</summary>
+    private void ShowGuild()
     {
-        var isRunning = _guild.ActiveSelf && Player.guildProgression.RemainingGiftingRequestCooldown() > TimeSpan.Zero;
-        _cooldown.SceneObject.SetActive(isRunning);
-        if (isRunning) _cooldown.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_AskGuildButton_Cooldown, TimeLeft());
-        _ask.Style(CanAskGuild() == CanAskGuildForUpgrade.Yes ? "button" : "button.off");
+        if (!_guild.ActiveSelf) return;
+        var (whyNot, isLocked) = (WhyNotAskGuild(), CanAskGuild() == CanAskGuildForUpgrade.GuildsNotUnlocked);
+        _whyNotAsk.SceneObject.SetActive(whyNot != null);
+        if (whyNot != null) _whyNotAsk.Say(whyNot);
+        _ask.Style(whyNot == null ? "button" : "button.off").GetInChildren<TextLabel>(inactive: true)[0].In(whyNot == null ? "text" : "muted");
+        (_guildSign.Sprite, _guildSign.Color) = (Theme.Icon(isLocked ? "lock" : "flag"), Theme.Color(isLocked ? "muted" : "own+30"));
     }
 
     private CanAskGuildForUpgrade CanAskGuild() => Player.guildProgression.CanAskGuildForUpgrade(_upgradeModel!, _invalidUpgradeErrorType != ApplyUpgradeErrorType.MissingXpLevel);

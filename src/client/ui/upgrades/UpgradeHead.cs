@@ -133,7 +133,9 @@ internal sealed class UpgradeUsers : Behaviour
             if (left < better.Needed && (maker.Id != except.Id || owned >= better.Needed))
             {
                 _last.SceneObject.SetActive(true);
-                _last.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say("UI/ApplyUnitUpgradePopup_UsesUpPart", ("NEEDED", better.Needed), ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(better.Id)), ("LEFT", left));
+                _last.Explain("UI/ApplyUnitUpgradePopup_NeededAsPart").Say(
+                    "UI/ApplyUnitUpgradePopup_UsesUpPart", ("HERO", KalnLocalization.Units.UnitShortNameTerm(maker.Id)), ("NEEDED", better.Needed),
+                    ("UPGRADE", KalnLocalization.Upgrades.UpgradeNameTerm(better.Id)), ("LEFT", left));
             }
         }
         _wearers.Place.SetActive(units.Count > 0);

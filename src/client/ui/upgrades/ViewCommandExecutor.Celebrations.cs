@@ -8,6 +8,9 @@ public partial interface IViewCommandExecutor
 {
     /// <summary>At once when there are none.</summary>
     void GoOnAfterCelebrations(Action next);
+
+    /// <summary>On the way somewhere else a new power level is told first.</summary>
+    void GoOnAfterPowerLevel(Action next);
 }
 
 // Heroes who join or rise, and new power levels
@@ -92,7 +95,19 @@ public sealed partial class ViewCommandExecutor
 
     /// <summary>One level. Whoever has the power for more is told of the next ones on the same page, or after what has to come between, as long as that does not lead away from home.</summary>
     /// <returns>False when no level waits.</returns>
-    public bool ShowPowerLevelUpSequenceScreenIfNecessary()
+    public bool ShowPowerLevelUpSequenceScreenIfNecessary() => ShowPowerLevelUp(() =>
+    {
+        menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _);
+        if (Navigation.GetCurrentScreen() == ScreenType.Home && !menus.TutorialStarter.IsAnyTutorialActive()) ShowPowerLevelUpSequenceScreenIfNecessary();
+    });
+
+    /// <remarks>What there is to teach about the level comes when the player is at rest again.</remarks>
+    public void GoOnAfterPowerLevel(Action next)
+    {
+        if (!ShowPowerLevelUp(next)) next();
+    }
+
+    private bool ShowPowerLevelUp(Action next)
     {
         var player = menus.Player.playerProgression;
         if (!player.HasUnclaimedPowerLevelUp()) return false;
@@ -104,15 +119,8 @@ public sealed partial class ViewCommandExecutor
             // Counters hold back what has not flown to them yet.
             var rewards = player.ClaimPowerLevelUp();
             return OpenPowerLevelUp(previous, player.GetClaimedPowerLevel(), rewards);
-        }, () => ShowAdditionalUnlockSequencesIfNeeded(
-            GoOn, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
+        }, () => ShowAdditionalUnlockSequencesIfNeeded(next, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true));
         return true;
-
-        void GoOn()
-        {
-            menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _);
-            if (Navigation.GetCurrentScreen() == ScreenType.Home && !menus.TutorialStarter.IsAnyTutorialActive()) ShowPowerLevelUpSequenceScreenIfNecessary();
-        }
     }
 
     public void FakeShowPowerLevelUpSequenceScreen() => Celebrate(() =>

@@ -129,9 +129,25 @@ public sealed class BattleStartTests : IDisposable
         List<string> Offered() => HeroStep.Find(player, [], 9).FindAll(step => step.Kind == HeroStepKind.Upgrade).ConvertAll(step => step.UnitId);
     }
 
-    /// <summary>Whoever goes from battle to battle would not learn of it.</summary>
+    /// <summary>The first battles lead on to the next one, with no way to the heroes.</summary>
+    [Theory, InlineData(1, "can wear it after battle 2"), InlineData(2, "can wear it now")]
+    public void ANewUpgradeIsPromisedForWhenItCanBeApplied(int won, string words)
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new BattleStartPage().Begin(BattleStartPage.First);
+        BattleStartPage.Win(menus, won);
+        var upgrade = menus.Player.UnitProgression.GetUnlockedUnits()[0].GetUpgrades()[0].UpgradeId!;
+        menus.Player.UpgradeProgression.AddUpgradeLocally(upgrade, 9);
+        menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 1000);
+        var tile = SceneObject.FindAll<RewardWidget>()[0];
+        tile.Show(Reward.ForUpgrade(upgrade, 1), default);
+        tile.HandleOnTapped(tile.SceneObject);
+        Assert.Contains(words, ((TooltipManager)menus.TooltipManager).GetCurrentTooltip()!.Lines, StringComparison.Ordinal);
+    }
+
+    /// <summary>Whoever goes from battle to battle would not learn of it at home.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void ANewPowerLevelLeadsHomeAfterTheBattle(bool isCampaign)
+    public void ANewPowerLevelIsToldAfterTheBattle(bool isCampaign)
     {
         var menus = new BattleStartPage().Begin(BattleStartPage.First);
         var player = menus.Player;
@@ -149,9 +165,19 @@ public sealed class BattleStartTests : IDisposable
             menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_WAVES, false);
             ComeBack();
         }
-        _world.Wait();
+        // The map counts the stars first.
+        _world.Wait(5);
 
-        Assert.Equal((ScreenType.Home, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
+        Assert.Equal((isCampaign ? ScreenType.BattleCampaign : ScreenType.Home, false, true), (menus.navigation.GetCurrentScreen(), menus.powerLevelUp.Get()!.IsHidden(), menus.AfterVictory == null));
+        if (!isCampaign) return;
+        // The way leads on to where the player wanted to go.
+        Assert.True(menus.battlePreviewPopup.Get()!.IsHidden());
+        for (var i = 0; i < 9 && !menus.powerLevelUp.Get()!.IsHidden(); i++)
+        {
+            ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+            _world.Wait();
+        }
+        Assert.False(menus.battlePreviewPopup.Get()!.IsHidden());
 
         void ComeBack()
         {

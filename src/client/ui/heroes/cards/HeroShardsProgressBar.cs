@@ -35,7 +35,7 @@ public sealed class HeroShardsProgressBar : Behaviour
     /// <summary>Counts what counts for the hero now.</summary>
     public void Show(IUnitModel unit)
     {
-        var status = KalnHeroDetailsScreen.IsUnitDiscovered(_player.HeroReleaseEventProgression, _player.LegendaryEventProgression, _player.resourceProgression, unit);
+        var status = KalnHeroDetailsScreen.GetWayTo(unit, _player);
         Show(unit, status.GetShardAmount(true), status.GetRequiredShardAmount(true), false, false, status.IsInCurrentHre, !status.IsInCurrentHre && status.IsInCurrentLeg);
     }
 
@@ -49,7 +49,7 @@ public sealed class HeroShardsProgressBar : Behaviour
         _rectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
         _rectProgressBar.ImmediatelySetValue(isDone ? 1 : currentValue);
         _unlockText.SceneObject.SetActive(!hideUnlockText);
-        if (isOfEvent)
+        if (isOfEvent && BringsNow(currentUnitModel.Id))
             _unlockText.Say(KalnLocalization.HeroReleaseScreenLoca.HeroDetailsScreen_UnlockText, currentUnitModel.Id, currentUnitModel.GetProperties().FactionId ?? "");
         else _unlockText.Say(KalnLocalization.Ui.HeroShardsProgressBar_Unlock_Text, currentUnitModel.Id, false);
         _hreResourceImage.SceneObject.SetActive(isOfEvent);
@@ -68,6 +68,10 @@ public sealed class HeroShardsProgressBar : Behaviour
         else if (_showAsPartOfLegEvent) Find(ResourceCategory.Global, nameof(ResourceType.legendaryEventShards));
         else Find(ResourceCategory.Shards, _currentUnitModel.Id);
     }
+
+    /// <summary>Shards of an event may be left when nobody can collect more of them.</summary>
+    private bool BringsNow(string unitId) => _player.HeroReleaseEventProgression.GetActiveLiveEventComponent(out var release) && release.unlockableHero.heroId == unitId
+        || _player.LegendaryEventProgression.GetActiveLiveEventComponent(out var legendary) && legendary.unlockableHero.heroId == unitId;
 
     private bool IsRunning(bool isVisible, LiveEventProgressionData? liveEvent) => isVisible && liveEvent!.GetState(_player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
 

@@ -139,7 +139,7 @@ public sealed partial class HeroWidget : PoolableWidget
         int have, needed;
         if (isLocked)
         {
-            var status = KalnHeroDetailsScreen.IsUnitDiscovered(player.HeroReleaseEventProgression, player.LegendaryEventProgression, player.resourceProgression, unit);
+            var status = KalnHeroDetailsScreen.GetWayTo(unit, player);
             (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
         }
         else
