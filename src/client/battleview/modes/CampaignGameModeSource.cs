@@ -166,7 +166,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     private void Leave(FinishedBattle battle, bool isSurrender, Action then)
     {
         var results = Describe(battle, calculateXp: false);
-        var loot = campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
+        campaign.FailLocation(results.End, _currentLocationIndex, isSurrender);
         HandleReported(isSurrender ? StartBattleSource.PreBattle : StartBattleSource.RetryAfterPause, results);
         BattleMenus.ShowAfterFirstBattleTutorialAndUnlockUnitScreen(
             battle.Tutorials, wasBattleWon: false, _currentLocationIndex, campaign.CampaignType, campaign.CampaignId, new(then));

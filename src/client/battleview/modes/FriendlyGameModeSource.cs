@@ -36,6 +36,10 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
 
     public override void HandleLoadBattle() => Battle = Player.FriendlyMatchProgression.LoadFriendlyBattle();
 
+    // Whoever leaves the game during the match has nothing to account for.
+    public override void UseMunitions(int amount) { }
+    public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
+
     /// <summary>The same for each try.</summary>
     protected override BattleConfiguration LoadBattleInternal(bool isRestart = false) => CreateBuilder().GetPvpLevelConfig(
         "FriendlyBattle", friendlyMatchConfig.boardId, friendlyMatchConfig.spawnPointsSet, _opponentLineup, null, (unitId, isExtraEnemyUnit) => GetUnitModel(unitId, !isExtraEnemyUnit),

@@ -23,6 +23,7 @@ public sealed class WavesGameModeSource(GameModeServices services, int trackInde
     public override string Name => "Waves";
     public override GameMode BattleGameMode => GameMode.Waves;
     public override float? DelayAfterSpawningUnitsOfTurn => 0.3f;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => false;
     public override string? GetBoardId() => Config.BoardId;
 
     public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignBattleLineupUsingRequiredUnits(
