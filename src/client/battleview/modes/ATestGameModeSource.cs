@@ -43,6 +43,9 @@ public abstract class ATestGameModeSource(
     protected abstract BattleConfiguration? BuildBattle();
     protected abstract void StartNextBattle();
 
+    /// <summary>Once it is over.</summary>
+    protected virtual void ValidateBattle() { }
+
     /// <param name="now">In milliseconds.</param>
     /// <returns>False for errors that are not worth a report.</returns>
     protected virtual bool ShouldReport(Exception? error, long now) => true;
@@ -82,6 +85,7 @@ public abstract class ATestGameModeSource(
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
         reporter.FinishReport();
+        ValidateBattle();
         StartNextAutoBattle();
     }
 

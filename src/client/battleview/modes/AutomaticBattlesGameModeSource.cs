@@ -85,15 +85,9 @@ public sealed class AutomaticBattlesGameModeSource(
     protected override void LogSkippedReport(string reason, Exception error) => services.Logger.Log(
         $"Skipping error report ({reason} within a sort time)", LogTopic.EndlessBattleTester, LogLevel.Warning, StackDict.New("message", error.Message));
 
-    public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
-    {
-        ValidateBattle();
-        base.HandleFinishBattle(playerEndReason, battle);
-    }
-
     protected override void StartNextBattle() => handleOnBattleEnd(allConfigs, _battleCount);
 
-    private void ValidateBattle()
+    protected override void ValidateBattle()
     {
         try
         {

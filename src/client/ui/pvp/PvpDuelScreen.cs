@@ -195,7 +195,7 @@ public sealed class PvpDuelElement : PoolableWidget
 
     public void Show(PvpEncounter encounter, bool isBest, MenuSystems menus)
     {
-        var (player, opponent, logger) = (menus.Player, encounter.opponentProgressionData, new NullLogger());
+        var (player, opponent, logger) = (menus.Player, encounter.opponentProgressionData, KalnViewLogger.Logger ?? new NullLogger());
         (_pvpEncounter, _menus) = (encounter, menus);
         _enemyUnits = opponent.GetPublicProfileLineup(player.UnitProgression, player.itemProgression, logger);
         _enemyMachineOfWar = opponent.GetPublicProfileMachineOfWarLineup(player.UnitProgression, player.itemProgression, logger);

@@ -111,10 +111,11 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen
 
     public void HandleOnSettingsButtonTapped() => _stateMachineActions?.ShowPauseMenu(true);
     public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager?.ShowDescription(button, ArrowPosition.Up, text => KalnLocalization.SyncPvp.RulesetExplanation_short(text, _ruleSet));
+
     /// <summary>Names the match for whoever looks into its logs.</summary>
     public void HandleOnUploadLogs()
     {
-        Globals.Get()?.gameServices?.logUploadManager?.UploadClientLogs("SYNC_PVP_LOGS");
+        (Globals.Get()?.gameServices?.logUploadManager as LogUploadManager)?.UploadLogs("SYNC_PVP_LOGS", LogMetadata.UploadType.Manual);
         if (_synchronousRunner?.GetMetadata() is { } match) Devices.Clipboard = $"Player Id: {match.PlayerUserId} \nEnemy Id: {match.EnemyUserId} \nMatch Id: {match.MatchId}";
     }
 
