@@ -30,17 +30,18 @@ public sealed class UnitMemberReference
     public UnitTimelines? Timelines;
     public UnitVisualElements? VisualElements;
 
-    /// <summary>The range, in seconds, of the delays with which the member follows, each drawn anew.</summary>
+    /// <summary>The range, in seconds, of the delay that the member keeps: it stops as much later as it has started.</summary>
     public float AnimationTimeOffsetMin, AnimationTimeOffsetMax;
     public List<string> IgnoreAnimationTrigger = [];
     private HashSet<int>? _ignoreAnimationHash;
+    private float? _animationOffset;
 
     /// <summary>Its calls run in the order of their requests.</summary>
     internal Queue<Action> PendingCalls { get; } = [];
 
     public MeshAlphaAnimation? GetFadeEffect() => VisualElements?.FadeEffect;
 
-    public float GetAnimationOffset() =>
+    public float GetAnimationOffset() => _animationOffset ??=
         Math.Min(AnimationTimeOffsetMin, AnimationTimeOffsetMax) + Random.Shared.NextSingle() * Math.Abs(AnimationTimeOffsetMax - AnimationTimeOffsetMin);
 
     public bool IsIgnoreAnimationHash(int hash) => (_ignoreAnimationHash ??= [.. IgnoreAnimationTrigger.Select(Animator.Hash)]).Contains(hash);

@@ -283,6 +283,9 @@ public sealed class UnitViewTests : IDisposable
         Hit((TagKey.UnitStats_RemainingHealth, 45), (TagKey.UnitStats_NumberOfMembers, 2), (TagKey.UnitStats_NumberOfMembers_Change, 1), (TagKey.Attack_WasMemberKilled, 1));
         Assert.Equal(1, Standing());
 
+        // Each is always as late as before.
+        Assert.All(_unit.UnitMembers!.Members, member => Assert.Equal(member.GetAnimationOffset(), member.GetAnimationOffset()));
+
         int Standing() => _unit.UnitMembers!.Members.Count(member => member.RootObject.ActiveSelf);
     }
 
