@@ -8,7 +8,7 @@ public sealed class CampaignScreenPage : MenuPage
 {
     public const string New = "New", Midway = "Midway", Won = "A battle was won", NextPart = "A boss was beaten", Mirror = "Locked";
 
-    private int _starsBefore, _stars = 3;
+    private int _starsBefore, _stars = 3, _lost = 1;
 
     public override string Name => "campaignscreen";
 
@@ -21,6 +21,11 @@ public sealed class CampaignScreenPage : MenuPage
             MadeUp.Menus.campaignScreen.Get()!.ShowWinAnimationForLevel(new(
                 isFirstWin: _starsBefore == 0, won: true, campaign.CampaignId, Math.Max(0, campaign.GetLastLocationIndexReached() - 1), _starsBefore, _stars));
         }) { Note = "The first ones, which teach the game, have no stars." },
+        new DebugNumber("Advice after the defeat in battle", 1, MadeUp.Menus.Player.campaignProgressions.GetFunnelCampaign().GetNumberOfLocations(), () => _lost, to =>
+        {
+            _lost = to;
+            Lose(MadeUp.Menus, to - 1);
+        }),
     ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
@@ -47,7 +52,7 @@ public sealed class CampaignScreenPage : MenuPage
         {
             const int Won = 20;
             Win(menus, Won);
-            menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), Won, 0, null, [], [], true, () => { }, () => { }, EnemiesLeft: 2));
+            Lose(menus, Won);
         }),
         ("A campaign opens", menus =>
         {
@@ -71,6 +76,9 @@ public sealed class CampaignScreenPage : MenuPage
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Mirror);
         }),
     ];
+
+    private static void Lose(MenuSystems menus, int location) =>
+        menus.battleResult.Get()!.Show(new(menus.Player.campaignProgressions.GetFunnelCampaign(), location, 0, null, [], [], true, () => { }, () => { }, EnemiesLeft: 2));
 
     /// <summary>The next battles of the first campaign, most of them with all stars.</summary>
     /// <param name="isSeen">The map has shown it already.</param>

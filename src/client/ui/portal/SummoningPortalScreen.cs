@@ -243,8 +243,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         GetPortal(isTen: false) ?? "", _current?.popupHeaderKey, BuySummoningPortalCommand.MercyTextsOf(_current));
 
     private void HandleOnClaimTapped() => ViewCommandExecutor.ClaimNextTieredProgressReward(
-        TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/Portal_Opening",
-        "UI/ShopScreen_Purchase_SummoningPortal_TooLong", "UI/ShopScreen_Purchase_SummoningPortal_Error");
+        TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/BattlePass_Claim_InProgress",
+        "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
 
     /// <summary>An answer that came too late for whoever had asked.</summary>
     private DelayedRewardsInboxItem? GetWaiting() =>

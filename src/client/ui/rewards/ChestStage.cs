@@ -78,13 +78,25 @@ internal sealed class ChestStage : Behaviour
         Jump();
     }
 
+    /// <summary>Nothing is left in it.</summary>
+    public void Close()
+    {
+        if (_open is not { ActiveSelf: true }) return;
+        _open.SetActive(false);
+        _closed!.SetActive(true);
+        // It may have been opened while it still fell.
+        (Chest.LocalPosition, Chest.LocalAngles) = (Vector3.Zero, _open.Transform.LocalAngles);
+        Jump(Chest);
+    }
+
     /// <summary>Gives way to what comes out of it.</summary>
     public void Jump()
     {
-        if (_open is not { ActiveSelf: true }) return;
-        var chest = _open.Transform;
-        Tween.To(chest, () => new Vector3(Size * 0.92f, Size * 1.14f, Size * 0.92f), it => chest.LocalScale = it, new Vector3(Size), 0.4f, Ease.BackOut);
+        if (_open is { ActiveSelf: true }) Jump(_open.Transform);
     }
+
+    private static void Jump(Transform chest) =>
+        Tween.To(chest, () => new Vector3(Size * 0.92f, Size * 1.14f, Size * 0.92f), it => chest.LocalScale = it, new Vector3(Size), 0.4f, Ease.BackOut);
 
     protected override void OnEnabled() => (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, _ambient);
 

@@ -175,9 +175,21 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void ShowAll()
     {
         if (_step == Step.Summary) return;
-        if (_step == Step.Reward) _movement?.Finish();
+        if (_step == Step.Reward)
+        {
+            _movement?.Finish();
+            ShutChest();
+        }
         else OpenLid();
         ShowRewardSummary();
+    }
+
+    /// <summary>Before all that was in it is listed.</summary>
+    private void ShutChest()
+    {
+        if (_style is not (Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically)) return;
+        _stage.Close();
+        SoundPlayer.Instance?.OnChestClose();
     }
 
     private void FlyIn()
@@ -227,6 +239,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     {
         if (index >= _rewards.Count)
         {
+            ShutChest();
             // A single thing has just been seen.
             if (_skipSummary || _rewards.Count <= 1) CloseChest();
             else ShowRewardSummary();
@@ -316,7 +329,6 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
     private void Close()
     {
         BackButtonManager?.Unregister(this);
-        if (_style <= Style.ShowChestImmediatelyAndOpenAutomatically) SoundPlayer.Instance?.OnChestClose();
         SoundPlayer.Instance?.OnExitContext(SoundContext.ChestOpening);
         _stage.SceneObject.SetActive(false);
         ImmediatelyHide();

@@ -56,6 +56,8 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyToAnimated(product);
         else if (_opening?.DisplayLocation is { } location && _shelves.Find(location) is { } shelf) _goods.ScrollVerticallyToAnimated(shelf);
         _opening = null;
+        // Whoever has found the way here needs no more to be shown it.
+        if (_player.ElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup() is { Length: > 0 } way && !_player.FeatureUnlocker.HasSeenTutorial(way)) _player.FeatureUnlocker.MarkTutorialAsSeen(way);
         if (_player.ElderShopProgression.GetTutorialIdForWhenEnteringGameMode() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 

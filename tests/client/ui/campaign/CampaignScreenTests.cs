@@ -21,6 +21,18 @@ public sealed class CampaignScreenTests : IDisposable
         Assert.Equal(("8", "6"), (Stars(), LookOf("Level6")));
     }
 
+    /// <summary>Developers leaf through what each of them is followed by.</summary>
+    [Fact]
+    public void EveryBattleCanBeLost()
+    {
+        GallerySheet sheet = new(0, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+        CampaignScreenPage page = new();
+        page.Open(sheet);
+        var battle = sheet.Controls.OfType<DebugNumber>().Last();
+        for (var i = battle.Least; i <= battle.Most; i++) battle.Set(i);
+        Assert.False(page.MadeUp.Menus.battleResult.Get()!.IsHidden());
+    }
+
     /// <summary>Whoever turns the window goes on looking for the next battle where the hero stands.</summary>
     [Fact]
     public void TheNextBattleIsInSightInAWindowOfAnyShape()

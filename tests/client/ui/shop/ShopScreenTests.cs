@@ -165,6 +165,18 @@ public sealed class ShopScreenTests : IDisposable
             (menus.Player.ElderShopProgression.GetExcessShards(hero).Amount, Has(menus, ResourceType.elderShopCurrency)));
     }
 
+    [Fact]
+    public void WhoeverHasFoundTheEldersIsNotLedThereOnceMore()
+    {
+        const string Way = "wayToElders";
+        ShopScreenPage page = new();
+        var menus = page.Begin(ShopScreenPage.Elders);
+        RefusalTests.Change<IElderShopProgression>(page, nameof(IElderShopProgression.GetTutorialIdForAfterSeeingUnlockPopup), Way);
+        Assert.False(menus.Player.FeatureUnlocker.HasSeenTutorial(Way));
+        menus.elderShop.Get()!.Show();
+        Assert.True(menus.Player.FeatureUnlocker.HasSeenTutorial(Way));
+    }
+
     /// <summary>It gives all that is in it, for one price, and what only money could buy is not there.</summary>
     [Fact]
     public void AnOfferIsPaidOnceAndThenOver()
