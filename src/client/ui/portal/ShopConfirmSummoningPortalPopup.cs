@@ -97,8 +97,10 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _chances.SetActive(onChancesTapped != null);
         CheatContainer.Show(_without3d.SceneObject, Menus.Settings);
         _without3d.GetInChildren<TextLabel>(inactive: true)[0].Text = hasPortalDecoration ? "Summon 10\nwithout 3D" : "Summon 1\nwithout 3D";
-        _title.Say(titleKey ?? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration"));
+        // Events have words of their own, or none.
+        _title.Say(titleKey ?? (portalEvent == null ? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration") : "UI/ShopScreen_Categories_Title_SummoningPortal"));
         _descriptionKey = descriptionKey;
+        _description.SceneObject.SetActive(portalEvent == null || descriptionKey != null);
         _blocks.Show("block", Theme.Color(hasPortalDecoration ? "legendary" : "epic"));
         (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(summoningTokenAmount)));

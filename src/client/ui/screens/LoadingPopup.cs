@@ -17,6 +17,18 @@ public sealed partial class ViewCommandExecutor
     public void HideLoadingPopup() => menus.loadingPopup.Try(it => it.AnimateHide());
 }
 
+internal static class LoadingExtensions
+{
+    private const float SecondsToRead = 1;
+
+    /// <summary>For answers that mostly come at once: the popup stays until it can be read, and what it waited for appears behind it.</summary>
+    public static void HideLoadingPopupAfter(this IViewCommandExecutor commands, Action show) => Tween.Pause(SecondsToRead).OnDone(() =>
+    {
+        show();
+        commands.HideLoadingPopup();
+    });
+}
+
 /// <summary>Nobody can do anything while an answer is on its way, but not for long.</summary>
 public abstract class ALoadingPopup : PanelPopup
 {

@@ -37,7 +37,6 @@ public sealed class ShopProductWidget : PoolableWidget
         var isLong = reward != null && (reward.IsAbilityToken() || reward.IsHeroAscensionOrb());
         ShowTitle(shopProduct, reward, isLong);
         ShowPicture(shopProduct.Look(Player), isLong ? SecondLine : 0);
-        _ribbon.SetActive(shopProduct.decorationTextKey != null);
         if (shopProduct.decorationTextKey is { } ribbon) _ribbonText.Say(ribbon);
         ShowState(shopProduct);
     }
@@ -145,6 +144,7 @@ public sealed class ShopProductWidget : PoolableWidget
         _sold.SceneObject.SetActive(isSold);
         _sold.Say(cost?.costAmount == 0 ? "UI/ShopProductWidget_Tomorrow" : "UI/ShopProductWidget_Sold");
         _done.SetActive(isSold);
+        _ribbon.SetActive(!isSold && product.decorationTextKey != null);
         _dot.SetActive(isFree);
         _buy.SceneObject.SetActive(!isSold && cost != null);
         _buy.Style(isFree ? "button.green" : "button").Breathe(isFree ? 0.03f : 0);

@@ -290,6 +290,20 @@ public sealed class LiveEventsTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverLooksForAHeroComesBackToTheChoiceOfACampaign()
+    {
+        var menus = new CampaignEventPage().Begin(CampaignEventPage.Confirm);
+        _world.Wait();
+        var (question, places) = (menus.campaignEventConfirmSelection.Get()!, menus.whereToFindResource.Get()!);
+        EventRouter.TapAt(question.GetInChildren<CampaignHeroUnlockWidget>()[0].RectTransform.OnScreen().Center);
+        _world.Wait();
+        Assert.Equal((true, false), (question.IsHidden(), places.IsHidden()));
+        places.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.Equal((false, true), (question.IsHidden(), places.IsHidden()));
+    }
+
+    [Fact]
     public void ARankingThatDidNotComeIsAskedForAgainByATap()
     {
         MilestoneEventsPage page = new();

@@ -88,7 +88,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         foreach (var reward in GetRewards(battles, chosen)) _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, chosen)?.RequiredUnits ?? [];
         _neededRow.SetActive(needed.Count > 0);
-        foreach (var unit in needed) _needed.Add().Show(unit, _menus.Player.UnitProgression.HasUnitUnlocked(unit), (id, _) => FindHero(_menus, id), required: true);
+        foreach (var unit in needed) _needed.Add().Show(unit, _menus.Player.UnitProgression.HasUnitUnlocked(unit), (id, _) => FindHero(_menus, id, _menus.Refresh), required: true);
 
         static void Say(Fact fact, int has, int most) => fact.Say(has == most, text => KalnLocalization.CampaignEvent.SelectionScreenStat(text, has, most));
     }
@@ -124,9 +124,9 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         Medal.Bronze => it.Config.MasteryLoot?.bronzeMedal, Medal.Silver => it.Config.MasteryLoot?.silverMedal, _ => it.Config.MasteryLoot?.goldMedal,
     }) && (all || it.State.Medal >= medal));
 
-    /// <summary>Where the shards of a hero are.</summary>
-    internal static void FindHero(MenuSystems menus, string unitId) =>
-        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(menus.Player.UnitProgression.GetUnit(unitId), ResourceCategory.Shards, unitId, onClose: menus.Refresh);
+    /// <summary>Where the shards of a hero are. It closes all popups.</summary>
+    internal static void FindHero(MenuSystems menus, string unitId, Action onClose) =>
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(menus.Player.UnitProgression.GetUnit(unitId), ResourceCategory.Shards, unitId, onClose: onClose);
 
     private void ExplainMedals(SceneObject anchor) => _menus.TooltipManager?.ShowDescription(
         anchor, ArrowPosition.Down, text => KalnLocalization.CampaignEvent.CampaignSelectionMedalTooltip(text, CountMedals(all: false), CountMedals(all: true)));
@@ -186,7 +186,7 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
         if (boss != null) _header.Sprite = Art.PortraitArt.Get(Art.UnitArt.Look(boss), 512, clear: true);
         _title.Say(KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(eventCampaignId));
         _subtitle.Say(KalnLocalization.CampaignEvent.CampaignSelectionConfirmationSubtitle, needed.Count(units.HasUnitUnlocked), needed.Count);
-        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelection.FindHero(Menus, id), required: true);
+        foreach (var unit in needed) _needed.Add().Show(unit, units.HasUnitUnlocked(unit), (id, _) => CampaignEventCampaignSelection.FindHero(Menus, id, () => Show(_eventCampaignId, _onChosen)), required: true);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, eventCampaignId), null));
         AnimateShow();
     }
@@ -213,16 +213,21 @@ public sealed class CampaignEventConfirmSelectionPopup : PanelPopup
 
     private void Choose()
     {
+        var isOver = false;
         ImmediatelyHide();
-        ViewCommandExecutor.ShowLoadingPopupWithTimeout("CampaignEvents/Ce_Campaign_Selection_Loading", SelectCampaignTimeout, TellError);
-        // It calls back in any case.
-        Event.SelectCampaignEvent(_eventCampaignId, () =>
-        {
-            ViewCommandExecutor.HideLoadingPopup();
-            if (Event.HasSelectedCampaign()) _onChosen();
-            else TellError();
-        });
+        ViewCommandExecutor.ShowLoadingPopupWithTimeout("CampaignEvents/Ce_Campaign_Selection_Loading", SelectCampaignTimeout, () => Finish(false));
+        Event.SelectCampaignEvent(_eventCampaignId, () => Finish(Event.HasSelectedCampaign()));
 
-        void TellError() => ViewCommandExecutor.ShowSimpleMessagePopup("CampaignEvents/Ce_Generic_Error");
+        void Finish(bool isChosen)
+        {
+            if (isChosen && isOver) _onChosen();
+            else if (isChosen) ViewCommandExecutor.HideLoadingPopupAfter(_onChosen);
+            else if (!isOver)
+            {
+                ViewCommandExecutor.HideLoadingPopup();
+                ViewCommandExecutor.ShowSimpleMessagePopup("CampaignEvents/Ce_Generic_Error");
+            }
+            isOver = true;
+        }
     }
 }

@@ -149,9 +149,12 @@ public sealed class ShowMachinesOfWarStartConfirmationPopupCommand(MenuSystems m
         {
             if (isOver) return;
             isOver = true;
-            menus.viewCommandExecutor.HideLoadingPopup();
-            if (result == MowEventActionResult.Success) onSelected();
-            else menus.viewCommandExecutor.ShowSimpleMessagePopup(Failed);
+            if (result == MowEventActionResult.Success) menus.viewCommandExecutor.HideLoadingPopupAfter(onSelected);
+            else
+            {
+                menus.viewCommandExecutor.HideLoadingPopup();
+                menus.viewCommandExecutor.ShowSimpleMessagePopup(Failed);
+            }
         }
     }
 }

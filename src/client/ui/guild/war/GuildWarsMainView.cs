@@ -81,7 +81,7 @@ public sealed class GuildWarsMainView : Behaviour
 
     public void Fill(IGuildWarsSharedState? war, GuildWarsStatus status)
     {
-        AddBreadcrumbs(status);
+        AddBreadcrumbs(war, status);
         _isFilling = true;
         var (seasons, isInWar) = (Player.GuildWarProgression, war != null && Player.guildProgression.IsInGuild());
         if (seasons.GetSeasonTimePassed() > TimeSpan.Zero) _season.Show(seasons.GetSeasonTimePassed, Math.Max(0, seasons.GetSeasonDurationInDays() - 1), "UI/GuildWars_SeasonDay");
@@ -107,24 +107,25 @@ public sealed class GuildWarsMainView : Behaviour
     }
 
     /// <summary>What the page shows hangs on the schedule, and no other trace tells what that was.</summary>
-    private void AddBreadcrumbs(GuildWarsStatus status)
+    private void AddBreadcrumbs(IGuildWarsSharedState? war, GuildWarsStatus status)
     {
         var (seasons, now) = (Player.GuildWarProgression, Player.TimeSource.GetServerTimeUtcAsDateTime());
         var passed = seasons.GetSeasonTimePassed();
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing MainView: {0}", status);
-        seasons.IsWaitingForPreparationPhase(out var preparation);
-        seasons.IsWaitingForWarPhase(out var war);
-        seasons.IsWaitingForEndOfSeason(out var end);
+        seasons.IsWaitingForPreparationPhase(out var untilPreparation);
+        seasons.IsWaitingForWarPhase(out var untilWar);
+        seasons.IsWaitingForEndOfSeason(out var untilEnd);
         Add("serverTime: {0} {1}", now, now.ToMillisSince1970Long());
         Add("isInGuild: {0}", Player.guildProgression.IsInGuild());
-        Add("phaseState: {0}, phaseTimeLeft: {1}", status, Write(seasons.GetScheduledPhaseTimeLeft()));
+        Add("phaseState: {0}, phaseTimeLeft: {1}", status, Write(war?.GetTimeLeft()));
         Add("currentSeason: {0}", JsonConvert.SerializeObject(seasons.GetCurrentSeasonConfig()));
         Add("currentSeasonTimePassed: {0}", passed);
         Add("schedule: {0}", JsonConvert.SerializeObject(seasons.GetSchedule()));
-        Add("notPartOfRunningPreparationPhase: {0}, notPartOfRunningWarPhase: {1}", seasons.HasStatusAccordingToSchedule(GuildWarsStatus.Preparation), seasons.HasStatusAccordingToSchedule(GuildWarsStatus.War));
+        Add("notPartOfRunningPreparationPhase: {0}, notPartOfRunningWarPhase: {1}", Misses(GuildWarsStatus.Preparation), Misses(GuildWarsStatus.War));
         Add("hasRunningSeason: {0}, timeTilNextSeasonStart: {1}", passed > TimeSpan.Zero, Write(seasons.GetTimeTilNextSeasonStart()));
-        Add("timeTilPreparation: {0}, timeTillWar: {1}, timeTilEndOfSeason: {2}", Write(preparation), Write(war), Write(end));
+        Add("timeTilPreparation: {0}, timeTillWar: {1}, timeTilEndOfSeason: {2}", Write(untilPreparation), Write(untilWar), Write(untilEnd));
 
+        bool Misses(GuildWarsStatus phase) => war == null && seasons.HasStatusAccordingToSchedule(phase);
         static void Add(string format, params object?[] values) => KalnViewLogger.AddBreadcrumb($"Show GuildWarsMainView, {format}", values);
         static string Write(TimeSpan? time) => time?.ToString() ?? "null";
     }
