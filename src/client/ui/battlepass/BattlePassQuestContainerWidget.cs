@@ -33,6 +33,8 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
         (_progression, _hasNews) = (Player.questProgression, false);
         _progression.OnQuestAdded -= HandleOnQuestAdded;
         _progression.OnQuestAdded += HandleOnQuestAdded;
+        GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
+        GlobalEvents.onGameStateSynced += HandleOnGameStateSynced;
         _title.Say(data.Season != null ? KalnLocalization.SeasonalEventLoca.QuestContainerTitle : KalnLocalization.BattlePass.BattlePass_QuestContainerTitle, Unit);
         _sign.Sprite = Theme.Icon(data.TimeUnit switch { QuestTimeUnit.daily => "sun", QuestTimeUnit.weekly => "calendar", _ => "trophy" });
         var (current, max) = data.TimeUnitAmount;
@@ -57,7 +59,7 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
-        if (_progression != null) _progression.OnQuestAdded -= HandleOnQuestAdded;
+        StopListening();
         (_progression, _hasNews) = (null, false);
         base.ReturnToPool();
     }
@@ -72,11 +74,18 @@ public sealed class BattlePassQuestContainerWidget : PoolableWidget
 
     protected override void OnDestroyed()
     {
-        if (_progression != null) _progression.OnQuestAdded -= HandleOnQuestAdded;
+        StopListening();
         base.OnDestroyed();
     }
 
+    private void StopListening()
+    {
+        if (_progression != null) _progression.OnQuestAdded -= HandleOnQuestAdded;
+        GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
+    }
+
     private void HandleOnQuestAdded(QuestId quest) => _hasNews = true;
+    private void HandleOnGameStateSynced() => _hasNews = true;
 
     /// <summary>What opens the locked ones, if it can be had.</summary>
     private bool TryOffer(QuestType type)

@@ -82,10 +82,8 @@ public sealed class BattlePassTieredRewardsContainer : Behaviour
         var isEndless = reward.IsEndless();
         if (!isEndless && reward.IsClaimed()) return RewardStatus.Collected;
         if (!isUnlocked) return track == TrackType.Premium ? RewardStatus.NotCollectableBecauseLaneLocked : RewardStatus.NotCollectableBecauseExtraPremiumNotBought;
-        if (isEndless ? reward.GetPendingEndlessAmount() > 0 : reward.IsClaimable()) return RewardStatus.Collectable;
-        return !isEndless && reward.HasRequiredProgress() && reward.PreviousRewardNeedsToBeClaimed()
-            ? RewardStatus.NotCollectableBecausePreviousRewardNotCollected
-            : RewardStatus.NotCollectableBecauseOfProgress;
+        if (isEndless ? reward.GetPendingEndlessAmount() == 0 : !reward.HasRequiredProgress()) return RewardStatus.NotCollectableBecauseOfProgress;
+        return reward.PreviousRewardNeedsToBeClaimed() ? RewardStatus.NotCollectableBecausePreviousRewardNotCollected : RewardStatus.Collectable;
     }
 }
 

@@ -33,7 +33,7 @@ public sealed class QuestListWidget : Behaviour
     private WidgetList<QuestWidget> _quests = null!;
     private SceneObject _noQuests = null!;
     private LoadingViewManager _loading = null!;
-    private int _seen;
+    private int? _seen;
 
     /// <summary>For what comes after the quests.</summary>
     public RectTransform End { get; private set; } = null!;
@@ -49,6 +49,7 @@ public sealed class QuestListWidget : Behaviour
         it._loading = LoadingViewManager.Create(scroll, LoadingSize);
         it.End = Stack(grid).RectTransform;
         it.End.SceneObject.SetActive(false);
+        GlobalEvents.onGameStateSynced += it.HandleOnGameStateSynced;
         return it;
     }
 
@@ -94,6 +95,8 @@ public sealed class QuestListWidget : Behaviour
         if (_shown.Find(it => it.Quest.Id == quest.Id) is { } widget) _scroll.ScrollVerticallyToElementAnimated(widget.RectTransform);
     }
 
+    public void ScrollToTop() => _scroll.ScrollToTop();
+
     public void AnimateNewQuests()
     {
         foreach (var quest in _shown) quest.AnimateNewQuestIfNecessary();
@@ -103,6 +106,11 @@ public sealed class QuestListWidget : Behaviour
     {
         if (_looks.IsScheduled() && Describe() != _seen) _source.Refresh();
     }
+
+    protected override void OnDestroyed() => GlobalEvents.onGameStateSynced -= HandleOnGameStateSynced;
+
+    /// <summary>The server may know of other progress.</summary>
+    private void HandleOnGameStateSynced() => _seen = null;
 
     private void Load(LoadingState state, bool startAfterError)
     {

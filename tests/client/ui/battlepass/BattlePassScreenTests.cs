@@ -1,6 +1,8 @@
 using Engine;
 using KalnCore;
 using KalnMeta;
+using RewardStatus = KalnClient.BattlePassTieredRewardWidgetData.RewardStatus;
+using TrackType = KalnClient.ClaimBattlePassRewardCommand.ClaimBattlePassTrackType;
 
 namespace KalnClient.Tests;
 
@@ -69,10 +71,21 @@ public sealed class BattlePassScreenTests : IDisposable
         for (var round = 0; round < 2; round++)
         {
             menus.viewCommandExecutor.ClaimBattlePassReward(
-                ClaimBattlePassRewardCommand.ClaimBattlePassTrackType.Normal, (Level)pass.GetNormalTieredProgressRewardModels().Count, menus.battlePassScreen.Get()!.Transform, _ => { });
+                TrackType.Normal, (Level)pass.GetNormalTieredProgressRewardModels().Count, menus.battlePassScreen.Get()!.Transform, _ => { });
             pending.Add(last.GetPendingEndlessAmount());
         }
         Assert.Equal([3, 2, 1], pending);
+    }
+
+    [Fact]
+    public void RoundsOfTheLastTierWaitForEarlierOnesWhereTheOrderCounts()
+    {
+        new BattlePassesPage().Begin(BattlePassesPage.Endless).Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
+        var (last, track) = (pass!.GetNormalTieredProgressRewardModels()[^1]!, pass.GetNormalTieredProgressLiveEventProgressionDataComponent()!);
+        track.claimedIndices.Clear();
+        Assert.Equal(RewardStatus.Collectable, BattlePassTieredRewardsContainer.GetRewardStatus(last, TrackType.Normal, isUnlocked: true));
+        track.mustClaimInOrder = true;
+        Assert.Equal(RewardStatus.NotCollectableBecausePreviousRewardNotCollected, BattlePassTieredRewardsContainer.GetRewardStatus(last, TrackType.Normal, isUnlocked: true));
     }
 
     [Fact]
@@ -87,7 +100,7 @@ public sealed class BattlePassScreenTests : IDisposable
         var tier = tiers.ToList().FindIndex(it => it!.IsRewardOnlineOnly());
         foreach (var earlier in tiers.Take(tier)) earlier!.Claim(null);
         var answers = 0;
-        menus.viewCommandExecutor.ClaimBattlePassReward(ClaimBattlePassRewardCommand.ClaimBattlePassTrackType.Normal, (Level)(tier + 1), menus.battlePassScreen.Get()!.Transform, _ => answers++);
+        menus.viewCommandExecutor.ClaimBattlePassReward(TrackType.Normal, (Level)(tier + 1), menus.battlePassScreen.Get()!.Transform, _ => answers++);
         Assert.Equal((false, 0), (menus.loadingPopup.Get()!.IsHidden(), answers));
         _world.Wait(16);
         Assert.True(menus.loadingPopup.Get()!.IsHidden());

@@ -500,9 +500,9 @@ public sealed class GuildBossSupportingBattlePreviewPopup : AGuildBossPreviewPop
 internal static class GuildBossLook
 {
     /// <summary>The greatest of them have the colour of their tier.</summary>
-    public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss)
+    public static TextLabel SayName(TextLabel label, string bossUnitId, Rarity rarity, IGuildBossProgression boss, bool isShort = false)
     {
-        label.Say(KalnLocalization.Units.UnitShortNameTerm(bossUnitId));
+        label.Say(isShort ? KalnLocalization.Units.UnitShortNameTerm(bossUnitId) : KalnLocalization.Units.UnitNameTerm(bossUnitId));
         return boss.IsParagoth(bossUnitId) ? label.In(ColorOf(rarity)) : label;
     }
 

@@ -60,7 +60,7 @@ public sealed class GuildBossRewardPopup : AGuildPrizePopup
         var (player, boss, rarity) = (Menus.Player, UnitNamingConventions.GetUnitIdWithoutLevel(reward.unitBossId), (Rarity)reward.tierIndex.GetIntValue());
         var isParagoth = player.guildBossProgression.IsParagoth(boss);
         _boss.Sprite = PortraitArt.Get(UnitArt.Look(boss) with { IsBoss = true }, 512, clear: true);
-        GuildBossLook.SayName(_name, boss, rarity, player.guildBossProgression);
+        GuildBossLook.SayName(_name, boss, rarity, player.guildBossProgression, isShort: true);
         _title.Say(isParagoth ? "UI/GuildBossRewardPopup_Title_Paragoth" : "UI/GuildBossRewardPopup_Title");
         KalnLocalization.Ui.GuildBossRewardPopup_SuccessMessage(_message.Get<Localize>()!, reward.setIndex.GetIntValue() + 1, reward.setCount, rarity, isParagoth);
         _damage.Count(0, reward.damageDealt, 0.5f);
