@@ -84,10 +84,11 @@ internal sealed partial class Diary(params string[] path)
 
     private static IEnumerable<string> Count(List<string> entries)
     {
-        for (var (i, next) = (0, 0); i < entries.Count; i = next)
+        for (var i = 0; i < entries.Count;)
         {
-            for (next = i + 1; next < entries.Count && entries[next] == entries[i]; next++) { }
-            yield return next == i + 1 ? entries[i] : $"{entries[i]} ({next - i} times)";
+            var first = i++;
+            while (i < entries.Count && entries[i] == entries[first]) i++;
+            yield return i == first + 1 ? entries[first] : $"{entries[first]} ({i - first} times)";
         }
     }
 

@@ -35,7 +35,7 @@ public abstract class HalfThereEffectVisuals : StyledEffectVisuals
         if (isCloaked)
         {
             // It was here all the time, and only throws off what hid it.
-            TargetUnit!.PlayFadeIn(fadeTime: CloakTime);
+            TargetUnit.PlayFadeIn(fadeTime: CloakTime);
             yield return Utils.Flow.Wait.WaitForSeconds(CloakTime);
         }
         Utils.Effects.Fade.FadeOutAndDestroy(glow);
