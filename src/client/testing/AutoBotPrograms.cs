@@ -55,7 +55,7 @@ public sealed record AutoBotSequence(string Name, Action<IViewCommandExecutor>? 
 /// <summary>What the automatic player is to do, one thing after the other.</summary>
 public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequence[] Sequences)
 {
-    private const int Enough = 400, AFewTaps = 15, FramesOfPage = 45;
+    private const int Enough = 400, AFewTaps = 15, FramesOfPage = 45, FramesOfArena = 75;
 
     /// <summary>It takes long, or needs what is not always there: whoever asks for all programs does not mean it.</summary>
     public bool IsOnlyByName { get; init; }
@@ -98,7 +98,7 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         GoToGuild("[AutoBot] NavigateToGuildQuests", it => it.ToGuildTab(true, GuildScreenTabType.Quests)),
         GoToGuild("[AutoBot] NavigateToGuildBoss", it => it.GoToGuildBossGameModeFromQuestQuickLinksPopup()), _guild, GoToGuild("[AutoBot] NavigateToGuildWar", it => it.ToGuildWars(true)),
         _gameModes, Go("[AutoBot] NavigateToSalvageRun", it => it.GoToTreasureBeachGameModeFromQuestQuickLinksPopup()),
-        _gameModes, Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup()), _gameModes, Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
+        _gameModes, Go("[AutoBot] NavigateToArena", it => it.GoToPvpGameModeFromQuestQuickLinksPopup(), frames: FramesOfArena), _gameModes, Go("[AutoBot] NavigateToHomeScreen", it => it.ToHome(true)),
         _campaign);
 
     public static readonly AutoBotProgram Free = new("free", "whatever comes", new AutoBotSequence("another battle", null) { IsFought = true });
@@ -149,8 +149,8 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
     private static AutoBotSequence Place(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) => new(name, open, "Battle") { IsOpen = isOpen, TapsInBattle = AFewTaps };
 
     private static AutoBotSequence GoToGuild(string name, Action<IViewCommandExecutor> open) => Go(name, open, it => it.guildProgression.IsInGuild());
-    private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null) =>
-        new(name, null) { Steps = _ => Navigate(name, open), IsOpen = isOpen, IsLed = true };
+    private static AutoBotSequence Go(string name, Action<IViewCommandExecutor> open, Func<UserProgression, bool>? isOpen = null, int frames = FramesOfPage) =>
+        new(name, null) { Steps = _ => Navigate(name, open, frames), IsOpen = isOpen, IsLed = true };
 
     /// <summary>Its door opens to a hero who has come far, for which no tour can wait. A server knows by itself who may go in.</summary>
     private static AutoBotSequence GoToElderShop(int tab) => Go("[AutoBot] NavigateToElderShop", it => it.GoToElderShop(true, tab), player =>
@@ -165,14 +165,14 @@ public sealed record AutoBotProgram(string Name, string Help, params AutoBotSequ
         Engine.Devices.Simulate(Engine.Key.Escape, false);
     }
 
-    private static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open)
+    private static IEnumerable<AutoBotWait> Navigate(string name, Action<IViewCommandExecutor> open, int frames)
     {
         var menus = Globals.Get().menuSystems;
         QMLogger.LogDebug(name);
         menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
         open(menus.viewCommandExecutor);
         var since = Engine.Clock.Frame;
-        yield return new("the page", () => Engine.Clock.Frame > since + FramesOfPage);
+        yield return new("the page", () => Engine.Clock.Frame > since + frames);
     }
 
     private static IEnumerable<AutoBotWait> OpenHero(UserProgression player)

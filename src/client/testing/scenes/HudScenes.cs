@@ -175,7 +175,7 @@ internal sealed class FlyoutManagerScene : HudScene
     {
         var flyouts = CreateFlyouts(out _camera);
         Offer(
-            ("OnOutOfRangeTap", () => flyouts.ShowNoTargetsInfRange(At(), forHudUi: false)), ("OnNoActionsLeftTap", () => flyouts.ShowNoActionsLeft(At())), ("OnEnemyTurnTap", () => flyouts.ShowEnemyTurn(At())),
+            ("OnOutOfRangeTap", () => flyouts.ShowOutOfRange(At())), ("OnNoActionsLeftTap", () => flyouts.ShowNoActionsLeft(At())), ("OnEnemyTurnTap", () => flyouts.ShowEnemyTurn(At())),
             ("OnHealthAndArmourDamageTap", () => flyouts.ShowHpAndArmorAndShieldChange(Damage(), Damage(), Damage(), At(), IsEven(), wasEvaded: false, wasWoundedBeforeHeal: true, IsEven() ? DamageType.Magical : DamageType.Physical)),
             ("OnHealthDamageTap", () => flyouts.ShowHpAndArmorAndShieldChange(Damage(), 0, 0, At(), IsEven(), wasEvaded: false, wasWoundedBeforeHeal: false, null)),
             ("OnGenericMessageTap", () => flyouts.ShowGenericMessage("", At())));

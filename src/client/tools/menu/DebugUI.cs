@@ -9,7 +9,7 @@ namespace KalnClient;
 /// <summary>Tries out what should never happen, and looks at what players do not see.</summary>
 public sealed class DebugUI : DebugPanel
 {
-    private const int FreezeSeconds = 30, BattlesOfBot = 3, FillingSize = 100_000, FilesInAFrame = 50, HseAtOnce = 10, MissingAtOnce = 20, StepOfLoop = 25, Nowhere = 1 << 20;
+    private const int FreezeSeconds = 30, BattlesOfBot = 3, PaceOfBot = 4, FillingSize = 100_000, FilesInAFrame = 50, HseAtOnce = 10, MissingAtOnce = 20, StepOfLoop = 25, Nowhere = 1 << 20;
     private const string Filling = "fill_disk";
 
     /// <summary>No process survives one of these.</summary>
@@ -144,7 +144,7 @@ public sealed class DebugUI : DebugPanel
     private static void CrashTheClient()
     {
         KalnViewLogger.Log("Forced crash by user", LogTopic.General, LogLevel.Error, _crashData);
-        KalnViewLogger.Log($"{new NullReferenceException()}", LogTopic.General, LogLevel.Error);
+        Globals.Get().logger.Log($"{new NullReferenceException()}", LogTopic.General, LogLevel.Error, "NoCrash");
         throw new ManuallyTriggeredDebugException("This is a test exception triggered from the debug screen because the 'Crash the client' button was pressed!");
     }
 
@@ -210,6 +210,19 @@ public sealed class DebugUI : DebugPanel
         bot.Begin(AutoBotProgram.StandardMenus, BattlesOfBot);
         bot.Enter(world);
         world.FrameEnded += bot.EndFrame;
+        world.FrameEnded += Hurry;
+
+        // Battles and scenes choose their own pace. One that stands still is left alone.
+        void Hurry()
+        {
+            if (_bot == bot && !bot.IsDone)
+            {
+                if (Clock.Scale is > 0 and < PaceOfBot) TimeScaler.SetTimeScale(PaceOfBot);
+                return;
+            }
+            world.FrameEnded -= Hurry;
+            TimeScaler.SetTimeScale(1);
+        }
     }
 
     /// <summary>Folders come before files.</summary>

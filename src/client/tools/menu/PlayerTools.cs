@@ -10,7 +10,7 @@ namespace KalnClient;
 public static class PlayerTools
 {
     /// <summary>Seconds that a server may take.</summary>
-    private const float Patience = 20;
+    private const float Patience = 20, SecondsToWrite = 3;
 
     /// <summary>The game's own clock shows that moment from now on, and runs on.</summary>
     public static void TravelTo(this LocalPlayer player, DateTime at) => player.Travel(at - TimeManager.CurrentClientTimeUtc());
@@ -69,13 +69,20 @@ public static class PlayerTools
         player.Services.SkipNextDiscrepancyCheck();
         ask(refusal =>
         {
-            player.Progression.BattleReconciliationProgression.ClearReconciliationData();
-            // Also after a refusal: the server has not heard of all that was done here.
-            player.AfterNextSync(problem =>
+            // A server still writes when it answers.
+            if (player.Services.localBackend == null && Globals.Get() is { } globals) globals.Run(FadeOverTime.After(SecondsToWrite, GoOn));
+            else GoOn();
+
+            void GoOn()
             {
-                if (problem == null) player.FetchFirstState();
-                then(refusal == null ? problem : refusal.GetErrorMessage());
-            });
+                player.Progression.BattleReconciliationProgression.ClearReconciliationData();
+                // Also after a refusal: the server has not heard of all that was done here.
+                player.AfterNextSync(problem =>
+                {
+                    if (problem == null) player.FetchFirstState();
+                    then(refusal == null ? problem : refusal.GetErrorMessage());
+                });
+            }
         });
     }
 

@@ -49,7 +49,7 @@ public sealed class LiveLogsMenu : DebugPanel
                     else QMLogger.LogDebug("Replay text not found");
                     if (--left > 0) return;
                     _status = _replays.Count == 0 ? "No replay found" : "";
-                    Menus.debugSettingsMenu.Get()!.Show<LiveLogsMenu>();
+                    ShowAnew();
                 });
         });
     }
