@@ -9,9 +9,9 @@ public sealed class PowerTripVisuals : StyledPassiveVisuals
 {
     protected override IEnumerator Show()
     {
-        if (Caster.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed() || Utils.Stream.Messages.GetStatChangeMessages(Caster) is not { Count: > 0 } changes) yield break;
         Caster.PlayOnlyHitAnimation();
         ShowAt(Caster, "burst", 0.8f);
-        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Utils.Stream.Messages.GetStatChangeMessages(Caster));
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(changes);
     }
 }

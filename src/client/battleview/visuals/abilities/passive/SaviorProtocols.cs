@@ -29,7 +29,9 @@ public sealed class SaviorProtocolsVisuals : DivertingVisuals
         // Three stand in one place, and much light would hide them all.
         foreach (var target in HitTargets.ToArray()) Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect("burst", Element.Steel), false, hitEffectScale: 0.5f);
         if (!Utils.Stream.Messages.IsLastMessageWithSameTypeAndEntityInParentGroup(RootGroup)) yield break;
-        yield return Utils.Flow.Wait.WaitWhile(() => RootGroup.Parent?.GetGroupMessages(other => other.Source == RootGroup.Source && other.EntityId == RootGroup.EntityId).Exists(other => !other.WasExecuted) == true);
+        // This group itself is done only when the protector is back.
+        yield return Utils.Flow.Wait.WaitWhile(() => HitTargets.Exists(target => !target.WasExecuted)
+            || RootGroup.Parent?.GetGroupMessages(other => other != RootGroup && other.Source == RootGroup.Source && other.EntityId == RootGroup.EntityId).Exists(other => !other.WasExecuted) == true);
         if (!Caster.IsNullOrDisposed() && !Caster.IsDead()) yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(Caster, Caster.Position, home, FlyTimeBack);
     }
 }
