@@ -171,9 +171,11 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
     /// <summary>A chest or whatever else the next step of the event's road brings.</summary>
     protected override IPossibleChestOrDroptableReward? NextReward =>
-        Prize is { } chest ? new PossibleChestReward { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) } : RewardOfRoad;
+        Prize is { } chest ? Known(chest) : RewardOfRoad;
 
-    protected IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
+    protected PossibleChestReward Known(ChestId chest) => new() { ChestId = chest, ChestType = Player.productsProgression.GetChestType(chest) };
+
+    protected virtual IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<TieredProgressRewardsEventModuleData>() is { } track && Player.TieredProgressRewardsProgression.GetProgress(track.uuid) is { } progress
         ? Player.TieredProgressRewardsProgression.GetNextRewardToClaim(progress.NextRewardToClaim) : null;
 
     /// <returns>None behind the last step.</returns>
@@ -205,6 +207,11 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
     protected override Road? EventProgress => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module && module.GetNextScorePointMilestoneReward() is { } next
         ? new(Clamp(Math.Min(Player.HeroReleaseEventProgression.GetScorePoints(), next.scorePoints)), Clamp(module.GetPreviousMilestoneScorePointAmount()), Clamp(next.scorePoints)) : null;
 
+    /// <summary>Its points are not needed there: the bar tells them.</summary>
+    protected override IPossibleChestOrDroptableReward? RewardOfRoad => LiveEvent!.GetComponent<HeroReleaseEventModuleData>() is { } module
+        && Player.HeroReleaseEventProgression.GetMilestoneRewards().ElementAtOrDefault(module.currentScorePointTier) is { Reward: not null } step
+            ? new PossibleDropTableReward { PossibleReward = step with { Cost = null } } : null;
+
     protected override bool HasReward => Player.HeroReleaseEventProgression.CanClaimScorePointReward() || HasFinished(Player.HeroReleaseEventProgression.GetQuests());
 
     private static int Clamp(long points) => (int)Math.Min(points, int.MaxValue);
@@ -215,7 +222,11 @@ public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(L
     protected override Action<Localize> NotYet => KalnLocalization.LinearHeroEvent.TeaserGameModeButtonFlyout;
     protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
-    protected override Road? EventProgress => Player.LinearHeroEventProgression.GetMilestoneProgress() is var milestones ? On(milestones.RatingDeltas, milestones.CurrentProgression) : null;
+    private MilestoneProgress Milestones => Player.LinearHeroEventProgression.GetMilestoneProgress();
+    protected override Road? EventProgress => Milestones is var milestones ? On(milestones.RatingDeltas, milestones.CurrentProgression) : null;
+    protected override IPossibleChestOrDroptableReward? RewardOfRoad =>
+        Player.LinearHeroEventProgression.GetMilestones().Any(it => !it.IsClaimed()) ? Known(Milestones.NextChestToClaim) : null;
+    protected override bool HasReward => Milestones.HasClaimableChest;
 }
 
 public sealed class LegendaryEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.Legendary)

@@ -33,6 +33,9 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         if (WhereToFindPlace.Of(data, Menus) is not { } place)
         {
             KalnViewLogger.Log($"Can't show WhereToFindLocationWidgetData {data}", LogTopic.QuestQuickLinks, LogLevel.Error);
+            // The row may still have the words and the way of another place.
+            (_place, _onGoToLocation, _isCampaignAndAvailable) = (null, null, false);
+            SceneObject.SetActive(false);
             return;
         }
         (_place, _isBest, _opened) = (place, isBest, Clock.RealNow);

@@ -17,7 +17,6 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     private MenuSystems _menus = null!;
     private WidgetList<WhereToFindLocationWidget> _locations = null!;
     private ScrollRect? _scroll;
-    private string? _sought;
     private TextLabel _noLocations = null!;
     private Action? _hideParent;
     private SceneObject _cheats = null!;
@@ -122,9 +121,6 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
     {
         WidgetPool.ReturnAllTrackedInstances(this);
         _rows.Clear();
-        // The nearest way to another thing comes first; whoever comes back to the same one goes on where he was.
-        if (_scroll != null && rewardId != _sought) _scroll.Content.AnchoredPosition = default;
-        _sought = rewardId;
         List<WhereToFindData> places = [];
         _menus.Player.whereToFindUtil.AddAllLocationsWhereYouCanFindAReward(places, rewardId, resourceCategory, fromUnit);
         WhereToFindUtil.SortAvailableLocationsFirst(places, _menus.Player.FeatureUnlocker);
@@ -137,7 +133,8 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
             _rows.Add(row);
         }
         _noLocations.SceneObject.SetActive(places.Count == 0);
-        if (_scroll != null) _scroll.NormalizedPosition = Vector2.One;
+        // The nearest way comes first, however far the list was scrolled before. One that fits has no other end to go to.
+        if (_scroll != null) (_scroll.Content.AnchoredPosition, _scroll.NormalizedPosition) = (default, Vector2.One);
 
         bool IsOpenBattle(WhereToFindData place) => place.Source() is WhereToFind_CampaignBattleLocation_Data && place.IsUnlocked(_menus.Player.FeatureUnlocker);
     }

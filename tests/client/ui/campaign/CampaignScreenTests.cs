@@ -333,6 +333,14 @@ public sealed class CampaignScreenTests : IDisposable
         // What battles have earned can be opened there.
         Assert.Contains(HudTexts.Get("UI/GuildWars_GameModeButton_Reward"), WordsOn(nameof(HeroReleaseEventGameModeButton)));
 
+        // At the end of its way lies what the next step brings, also for whoever can buy nothing there yet.
+        menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreCurrency, 0);
+        menus.Refresh();
+        _world.Wait(0.2f);
+        Assert.All(
+            (string[])[nameof(HeroReleaseEventGameModeButton), nameof(LinearHeroEventGameModeButton), nameof(LegendaryEventGameModeButton), nameof(SeasonalEventGameModeButton)],
+            card => Assert.NotEmpty(SceneObject.Find(card)!.Transform.GetInChildren<RewardWidget>(inactive: false)));
+
         // Each campaign has its elite one beside it, which opens with a tap as soon as it can.
         Assert.Equal(3, SceneObject.FindAll<GameModeCampaignSection>().Length);
         // They stand below the edge, and a sign tells that the list goes on.

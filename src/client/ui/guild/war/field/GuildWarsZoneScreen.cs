@@ -224,7 +224,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
         var switching = GetSwitching(war, part);
         _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
-        _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source && _wasMine);
+        _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source);
         _switch.SceneObject.SetActive(switching != Switching.None);
         _cancelSwitch.SceneObject.SetActive(switching == Switching.Target);
         var words = _switch.GetInChildren<TextLabel>(inactive: true)[0];
