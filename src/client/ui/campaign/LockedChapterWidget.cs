@@ -54,7 +54,7 @@ public sealed class LockedChapterWidget : Behaviour
         foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
         // Whoever does not want to wait may find a shorter way.
         if (campaign.GetUnlockOffer() is { } offer && player.productsProgression.IsOfferStillActiveByConfigId(offer))
-            _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, OfferPlace);
+            _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, OfferPlace, seenAt: OfferSeenLocationId.CampaignUnlock);
     }
 
     private void OnUnitTapped(string unitId, bool isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unitId, isUnlocked, _units, _commands);

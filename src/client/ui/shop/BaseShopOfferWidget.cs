@@ -9,6 +9,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     private ScreenType? _screenType;
     private Action? _onPurchaseClicked;
     private Transform? _flyoutLocation;
+    private OfferSeenLocationId? _seenAt;
 
     public OfferProduct CurrentOfferProduct { get; private set; } = null!;
 
@@ -17,9 +18,10 @@ public abstract class BaseShopOfferWidget : PoolableWidget
 
     /// <param name="screenType">None for a picture of an offer: it neither begins to run nor can be bought there.</param>
     /// <param name="onPurchaseClicked">Comes before the purchase, such as to close a popup.</param>
-    public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null)
+    /// <param name="seenAt">For a place that no display location stands for.</param>
+    public void Show(OfferProduct offerProduct, ScreenType? screenType, string displayLocation, Action? onPurchaseClicked = null, OfferSeenLocationId? seenAt = null)
     {
-        (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked) = (offerProduct, screenType, displayLocation, onPurchaseClicked);
+        (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked, _seenAt) = (offerProduct, screenType, displayLocation, onPurchaseClicked, seenAt);
         if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) (Get<SelectableOfferInEditor>() ?? SceneObject.Add<SelectableOfferInEditor>()).Init(offerProduct, displayLocation);
         LoadOffer();
         HandleOnShown();
@@ -38,8 +40,10 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     /// <summary>Not while it waits below the end of the window, for one that wants to be seen.</summary>
     protected void HandleOnShown()
     {
-        if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, new(DisplayLocation, ViewLoggerReporter.Instance));
+        if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, GetPlace());
     }
+
+    private TrackPurchaseLocationConcern GetPlace() => _seenAt is { } id ? new((int)id, ViewLoggerReporter.Instance) : new(DisplayLocation, ViewLoggerReporter.Instance);
 
     private void Purchase(bool payWithAd)
     {
@@ -48,6 +52,6 @@ public abstract class BaseShopOfferWidget : PoolableWidget
         var views = ((ViewsConfig)Player.ViewsConfig).ProductViewsConfig;
         if (views.ValidateProductViewConfig(CurrentOfferProduct, DisplayLocation, Player.TimeSource.GetServerTimeUtcAsDateTime(), out var showConfirmationPopup))
             ViewCommandExecutor.BuyShopProductIfPossible(
-                CurrentOfferProduct, new(DisplayLocation, ViewLoggerReporter.Instance), showConfirmationPopup: showConfirmationPopup, flyoutPosition: _flyoutLocation ?? Transform, payWithAd: payWithAd);
+                CurrentOfferProduct, GetPlace(), showConfirmationPopup: showConfirmationPopup, flyoutPosition: _flyoutLocation ?? Transform, payWithAd: payWithAd);
     }
 }

@@ -55,6 +55,13 @@ public sealed class ShopScreenTests : IDisposable
 
     /// <summary>A picture, or the chest itself, which turns.</summary>
     [Fact]
+    public void TheServerLearnsHowAnOfferWasSeen()
+    {
+        var products = new ShopScreenPage().Begin(ShopScreenPage.New).Player.productsProgression;
+        Assert.All(Enum.GetValues<OfferSeenLocationId>(), place => Assert.Equal((int)place, products.GetOfferSeenLocationIdValueFromOfferSeenLocationId($"{place}")));
+    }
+
+    [Fact]
     public void AChestIsSeenInOneOfTwoWays()
     {
         var popup = new ShopScreenPage().Begin(ShopScreenPage.New).genericChestContentPopup.Get()!;

@@ -19,6 +19,8 @@ public sealed partial class MenuSystems
 [UnloadedWhileLoading]
 public sealed class LegendaryEventScreen : AMilestoneEventScreen
 {
+    private const float BeforePoints = 0.25f;
+
     private Fact _run = null!;
     private DailyProgressWidget _days = null!;
     private HorizontalLayout _lane = null!;
@@ -187,11 +189,17 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
             var widget = _battles.Add();
             var last = _lastBattle is { } it && it.Lane == encounter.LaneIndex && it.Tier == encounter.TierIndex && it.BattleNr == encounter.BattleNr ? it : null;
             if (last != null) AwaitPoints();
-            widget.Show(Describe(encounter, encounter == next, isActive, last), last == null ? null : () => LetPointsFly(widget.Emitter));
+            widget.Show(Describe(encounter, encounter == next, isActive, last), last == null ? null : () => LetPointsFlySoon(widget.Emitter));
             if (last != null || _current == null && _lastBattle == null && encounter == next) _current = widget;
         }
         if (IsOpening) ScrollToCurrentBattle();
     }
+
+    /// <summary>The filled bar can be read before the eye follows the points.</summary>
+    private void LetPointsFlySoon(Transform from) => Tween.Pause(BeforePoints).OnDone(() =>
+    {
+        if (!IsHidden()) LetPointsFly(from);
+    });
 
     protected override void OnTabOpened()
     {

@@ -146,7 +146,7 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
         var row = Row(parent, 12).Size(width, ChestSize);
         var it = row.SceneObject.Add<HeroReleaseEventWeeklyProgressWidget>();
         it._menus = menus;
-        it._days = DailyProgressWidget.Create(row, menus.Player.TimeSource).Grow();
+        it._days = DailyProgressWidget.Create(row, menus.Player.TimeSource, hasGraceDay: true).Grow();
         var next = Row(row, 6, "pill").Tap(it.HandleOnNextTierRewardTapped).NameAtRest("UI/HeroReleaseScreen_WeekChest", "UI/HeroReleaseScreen_WeekChest_Text");
         next.Padding = new(14, 8, 0, 0);
         it._next = next.SceneObject;
@@ -158,8 +158,8 @@ public sealed class HeroReleaseEventWeeklyProgressWidget : Behaviour
     /// <param name="position">None as long as the player has no place.</param>
     public void Show(LiveEventProgressionData liveEvent, int? position)
     {
-        SceneObject.SetActive(liveEvent.GetState(_menus.Player.TimeSource) == LiveEventState.Active);
-        _days.Show(liveEvent);
+        // The day on which the rewards are handed out follows the last week.
+        _days.Show(() => liveEvent.GetTimePassed(_menus.Player.TimeSource), Weeks * DaysOfWeek);
         var (passed, products) = ((int)liveEvent.GetTimePassed(_menus.Player.TimeSource).TotalDays, _menus.Player.productsProgression);
         // Whoever has no place yet would get what the last one gets.
         _chest = _menus.Player.HeroReleaseEventProgression.GetTierRewardForPosition(position ?? int.MaxValue)?.chestId;

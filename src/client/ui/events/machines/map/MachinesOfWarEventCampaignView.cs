@@ -22,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class MachinesOfWarEventCampaignView : PageScreen
 {
     private const int StartRunTimeoutInS = 10;
-    private const float BeforeImprovement = 0.4f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, LongestFlight = 3, SideTop = 190;
+    private const float BeforeImprovement = 0.4f, AfterParts = 0.25f, GiftSize = 108, PlateSize = 130, GoalWidth = 370, ShadeHeight = 460, TokensWidth = 560, LongestFlight = 3, SideTop = 190;
     private const string Failed = "UI/MoW_Event_Generic_Error";
 
     private PageStage _stage = null!;
@@ -414,12 +414,11 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
     {
         var isCounted = MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(Player.UnitProgression.GetUnit(Event.GetChosenUnit()!), Player.resourceProgression) is var (costs, shards)
             && (costs == null || shards <= before);
-        if (!isCounted)
-        {
-            LogStep("StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress");
-            _machine.AnimateProgressToValue(shards, () => isCounted = true);
-        }
+        if (isCounted) yield break;
+        LogStep("StartScreenSequence(4) GoToSequenceState_UpdateUnitShardProgress", "StartScreenSequenceV2(3) GoToSequenceState_UpdateUnitShardProgress");
+        _machine.AnimateProgressToValue(shards, () => isCounted = true);
         while (!isCounted) yield return null;
+        yield return new WaitSeconds(AfterParts);
     }
 
     private void HandleOnEnhancementConfirmed(int tierIndex, int nodeIndex, Vector3 enhancementSourcePosition)
