@@ -689,6 +689,21 @@ public sealed class GuildTests : IDisposable
         Assert.False(Guilds.IsInGuild());
     }
 
+    /// <summary>Nobody has to let them in where everybody may come.</summary>
+    [Theory, InlineData(GuildJoinType.AUTO_ACCEPT), InlineData(GuildJoinType.REQUEST_TO_JOIN)]
+    public void NewcomersOnlyAskWhereTheGuildWantsIt(GuildJoinType type)
+    {
+        MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.Leader);
+        Guilds.EditGuild(new() { Name = Guild.Name, Description = "Ours.", EmblemId = "emblem_2", MinLevelCriteria = 1, GuildJoinType = type }, Assert.Null);
+        Settle();
+        int before = Guild.Members.Count;
+        for (int day = 0; day < 8; day++) Pass(TimeSpan.FromDays(1));
+        Guilds.RefreshGuildState(null);
+        Settle();
+        bool asks = type == GuildJoinType.REQUEST_TO_JOIN;
+        Assert.Equal((asks, !asks), (Guild.JoinRequests.Count > 0, Guild.Members.Count > before));
+    }
+
     [Theory, InlineData(GuildMemberRole.Member), InlineData(GuildMemberRole.Officer)]
     public void OfficersSayWhoComesAndWhoGoes(GuildMemberRole role)
     {

@@ -113,6 +113,21 @@ public class PassivePlaybookTests
         Assert.Equal(isWorthIt, playbook.CalculateAttackUtility(Attack(column, row), []) > 0);
     }
 
+    /// <summary>As long as there is room beside him; a guard who cannot get there may go anywhere.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void AGuardStaysBesideItsWard(bool hasRoom)
+    {
+        var processor = _battle.Runner.OperationProcessor;
+        var guard = processor.AddUnit("Unit1", [_battle.Tile(7, 3).Id], _battle.Player(Battle.You).Id, SpawnSource.Ability, new() { Parent = _unit.Id }).UnitAdded!;
+        if (!hasRoom)
+            foreach (var tile in _battle.Runner.BattleQuery.GetFreeAdjacentTiles(_unit.Entity.GetMainTile(_battle.State)!))
+                processor.AddUnit("Unit1", [tile.Id], _battle.Player(Battle.You).Id, SpawnSource.Ability, new());
+        Assert.Equal((0, hasRoom), (Worth(1, 2), Worth(7, 4) < 0));
+
+        KalnCore.Fix64 Worth(int column, int row) => _battle.Runner.PlaybookDatabase.LoadPlaybook(TriggeredAbilityType.SwornProtector_Protect)!
+            .CalculateMovementUtility(new UtilityMovementCase(guard, _battle.Tile(column, row), null, null, null), []);
+    }
+
     /// <summary>Otherwise a fighter would not strike back at whoever stands beside it.</summary>
     [Fact]
     public void SplintersMayHitFriendsButDoNotFlyInCloseCombat()

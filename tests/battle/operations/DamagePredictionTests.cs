@@ -234,16 +234,16 @@ public class DamagePredictionTests
         _battle.Configuration.Abilities.Add(TriggeredAbilityType.SingleHeal, merry);
         _battle.Configuration.Abilities.Add(TriggeredAbilityType.CrackwispField, new AbilityConfiguration(AbilityConstantType.healthPct, 40));
         var wounded = _battle.Add(Battle.You, 8, 8, unit => unit.RemainingHealth = 40);
-        _battle.Add(Battle.You, 4, 3);
+        foreach (var column in (int[])[3, 5]) _battle.Add(Battle.You, column, 4);
         var position = _attacker.Entity.GetUnitPosition(_battle.State);
         Give(EffectType.WarHowl_ExtraDamage_Unstoppable, _attacker);
         Assert.Equal(35, ((DamagePrediction)Prediction).GetCritChance(_attacker.Entity, wounded.Entity, ActiveAbilityType.NormalAttack));
 
-        // One friend stands beside the healer.
+        // Each friend beside the healer adds to it.
         Give(EffectType.TheMoreTheMerrier_ExtraHeal, _attacker);
-        Assert.Equal(25, Prediction.PredictHeal(_attacker.Entity, position.MainTile, wounded.Entity, 20, HealScope.Unit).TotalHeal);
+        Assert.Equal(30, Prediction.PredictHeal(_attacker.Entity, position.MainTile, wounded.Entity, 20, HealScope.Unit).TotalHeal);
         Give(EffectType.CrackwispField_RepairReduction, wounded);
-        Assert.Equal(15, Prediction.PredictRepair(_attacker.Entity, wounded.Entity, position, 20, HealScope.Unit).TotalHeal);
+        Assert.Equal(18, Prediction.PredictRepair(_attacker.Entity, wounded.Entity, position, 20, HealScope.Unit).TotalHeal);
 
         void Give(EffectType effect, Piece unit) =>
             _battle.Run(_battle.DSL.AddEffect(effect, _battle.DSL.AbilityStateFromLevel(_battle.DSL.Direct(1)), _battle.DSL.Owner, _battle.DSL.Owner), unit);

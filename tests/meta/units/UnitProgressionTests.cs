@@ -375,7 +375,7 @@ public class UnitProgressionTests
         Assert.Empty(_events.Calls);
     }
 
-    /// <summary>The hero is of the faction f, rare, and neither strikes critically nor blocks.</summary>
+    /// <summary>The hero is of the faction f, rare, and never blocks. He strikes critically where that must not count.</summary>
     [Theory]
     [InlineData("f", ItemRarity.Rare, "", OperationRequirements.Ready)]
     [InlineData("g", ItemRarity.Common, "", OperationRequirements.Invalid)]
@@ -384,6 +384,7 @@ public class UnitProgressionTests
     [InlineData("f", ItemRarity.Common, "block", OperationRequirements.MissingShield)]
     public void AHeroWearsOnlyWhatIsForHim(string faction, ItemRarity rarity, string bonus, OperationRequirements expected)
     {
+        if (bonus == "block") _config.units.lineup["hero"].stats.CritChance = 10;
         IUnitProgressData hero = Own("hero", 1);
         ItemInstanceId old = new(new(7)), worn = new(new(8));
         hero.EquipItem(ItemSlot.Slot1, old);

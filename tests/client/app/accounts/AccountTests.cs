@@ -85,6 +85,8 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Account.Disconnect(answer.Take);
         Step();
         Assert.Equal((true, null, false, false), (answer.IsThere, answer.Error, Account.IsConnected(), Account.HasRefreshToken()));
+        Start();
+        Assert.False(Account.IsConnected());
 
         Connect();
         _server.ForgetLogins();

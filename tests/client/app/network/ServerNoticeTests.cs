@@ -35,6 +35,11 @@ public sealed class ServerNoticeTests : IDisposable
         notice.Update();
         Assert.True(menus.messagePopup.Get()!.IsHidden());
         menus.PopupOnTop!.ImmediatelyHide();
+        // Nor does it cover a battle.
+        RunningBattle.IsBattleActive = true;
+        notice.Update();
+        KalnMainView.SetBattleNotRunning();
+        Assert.True(menus.messagePopup.Get()!.IsHidden());
         notice.Update();
         _world.Wait();
         var popup = menus.messagePopup.Get()!;

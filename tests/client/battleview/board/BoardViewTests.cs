@@ -70,6 +70,19 @@ public sealed class BoardViewTests : IDisposable
         Assert.Null(_view.GetSpawnPointDefinedForPosition(0, 0));
     }
 
+    [Theory, InlineData(true, false), InlineData(false, true)]
+    public void OnlyPlacesThatAreFreeAreOffered(bool onlyUnused, bool isTakenShown)
+    {
+        var views = Fake<IKalnGameViews>.New().On("GetTileViewAt", at => _view.GetLogicalTileAt((int)at[0]!, (int)at[1]!));
+        var query = Fake<IVisualBattleQuery>.New().On(
+            "GetSpawnPointsForPlayer", _ => new List<(SpawnPointConfiguration, bool)> { (new() { Column = 1, Row = 1 }, true), (new() { Column = 2, Row = 1 }, false) });
+        new SpawnPoints(views.Object, BoardSetup.SpawnPoint(false), query.Object, Fake<IGameModeSource>.New().Object, null)
+            .ShowSpawnPoints(TeamWithPlayerIndex.Team1Player1, showSpecificPlayerColor: false, onlyUnused, SpawnpointVisibility.Normal);
+        Assert.Equal((isTakenShown, true), (IsOffered(1), IsOffered(2)));
+
+        bool IsOffered(int column) => _view.GetLogicalTileAt(column, 1)!.HexTransform.GetInChildren<SpawnPointViewDefinition>().Any();
+    }
+
     [Fact]
     public void UnitsStandHigherInBushesAndWhatComesToOneTileSpreads()
     {

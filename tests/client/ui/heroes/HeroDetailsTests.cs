@@ -134,6 +134,17 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(3, book.GetAmount());
     }
 
+    /// <summary>Nobody has to look for what the number at the books means when the hero has learned all that he can.</summary>
+    [Theory, InlineData(0, true), InlineData(1_000_000, false)]
+    public void BooksAreCountedForWhoCanStillLearn(int xp, bool isCounted)
+    {
+        var page = Open(HeroDetailsPage.Books, out var player);
+        player.UnitProgression.GrantXpLocally(page.GetCurrentUnit().Id, xp);
+        page.HandleOnBackButtonPressed();
+        _world.Wait();
+        Assert.Equal(isCounted, SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "Books" && it.ActiveAndEnabled).GetInChildren<CountDot>().Any());
+    }
+
     /// <summary>Of those that are there and can be paid.</summary>
     [Theory, InlineData(true, true, 4), InlineData(false, true, 3), InlineData(true, false, 1)]
     public void TheBestBookIsProposed(bool hasBest, bool isRich, int expected)
