@@ -128,7 +128,7 @@ public sealed partial class LinearHeroEventProgression : SingleLiveEventBasedPro
     {
         _battleTokenData.SetLiveEventState(_module);
         if (_config == null || _module == null) return;
-        if (_module.stamina?.lastUpdatedThreshold.ToDateTimeUtcFromUnixMs() != null)
+        if (_module.stamina?.lastUpdatedThreshold.ToTimeOrNull() != null)
         {
             _battleTokenData.SyncFromPlayerState(_module.stamina);
             return;

@@ -90,7 +90,7 @@ public abstract class AbstractStaminaProgressionData : IAbstractStaminaProgressi
 
     public void SyncFromPlayerState(EnergyPlayerStateDto? stamina)
     {
-        if (stamina?.lastUpdatedThreshold.ToDateTimeUtcFromUnixMs() is { } time) SetEnergyAtServerTime(stamina.currentAmount, stamina.currentAmount, time);
+        if (stamina?.lastUpdatedThreshold.ToTimeOrNull() is { } time) SetEnergyAtServerTime(stamina.currentAmount, stamina.currentAmount, time);
     }
 
     protected virtual void SetEnergyWhenUpdatedInternal() { }

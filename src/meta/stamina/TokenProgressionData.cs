@@ -46,7 +46,7 @@ public abstract class AbstractTokenProgressionData : IAbstractTokenProgressionDa
 
     public void SyncFromPlayerState(DailyAttemptsDto? attempts)
     {
-        if (attempts?.lastUpdateAt.ToDateTimeUtcFromUnixMs() is { } time) SetAmountAtServerTime(attempts.currentAmount, time);
+        if (attempts?.lastUpdateAt.ToTimeOrNull() is { } time) SetAmountAtServerTime(attempts.currentAmount, time);
     }
 
     protected internal bool WasNeverSet => lastUpdateAt == default;

@@ -173,6 +173,7 @@ public class GuildBossProgressionTests
         {
             guildRewards = new() { [new("set")] = new() { guildBossRewardId = new("boss") } },
             guildSeasonRewards = [new() { guildBossRewardId = new("season3") }, new() { guildBossRewardId = new("season4") }],
+            attempts = new() { currentAmount = 7, lastUpdatedThreshold = "soon" },
         });
         Assert.Equal(GuildBossLogicState.BossRewardPending, _boss.GetCurrentState());
         Assert.NotNull(_boss.ClaimBossReward());

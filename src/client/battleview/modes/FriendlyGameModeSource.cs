@@ -36,6 +36,13 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
 
     public override void HandleLoadBattle() => Battle = Player.FriendlyMatchProgression.LoadFriendlyBattle();
 
+    /// <summary>Another try counts from its own start.</summary>
+    public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
+    {
+        base.HandleStartMatch(continueMatchStart);
+        Battle?.SetBattleStartTime();
+    }
+
     // Whoever leaves the game during the match has nothing to account for.
     public override void UseMunitions(int amount) { }
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
