@@ -533,6 +533,25 @@ public class BattleTouchTests
         Assert.True(state.Get(hero.Id)!.DidAttack());
     }
 
+    /// <summary>While the enemies' reach is marked, a hero reads what they could do to him where he stands, and is asked before he ends where they can kill him.</summary>
+    [Theory, InlineData(5000), InlineData(30)]
+    public void WhoeverCouldBeKilledAfterHisBlowIsAskedFirst(int health)
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(3, ["skorrWarden"], ["skorrNpc1TutWarrior", "skorrNpc1TutWarrior"], PlayerType.Human);
+        Place(battle, [(3, 2)], [(3, 5), (4, 6)]);
+        foreach (var unit in battle.Units.Where(it => it.Health > 0)) unit.Health = unit.Id == "skorrWarden" ? health : 5000;
+        var view = BattleScene.Open(battle, 5, 3, autoPlay: false);
+        Step(world, Start);
+        SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.StartsWith("IN DANGER: UP TO ", StringComparison.Ordinal));
+        Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
+        Assert.Equal(health < 100, IsRead("UI/BattleHUD_MayDieThere"));
+    }
+
     /// <summary>Her shots hit everybody around their target. Out of care for friends there she is not sent to strike feebly by hand: the player is asked instead.</summary>
     [Fact]
     public void AShooterIsNotSentBesideATargetThatHasFriendsAround()

@@ -65,6 +65,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var query = runner.InternalBattleQuery;
         List<IEntity> enemies = [.. _state.GetAllEnemyUnitsOfUnit(unit).Where(enemy => !fallen.Contains(enemy.Id) && Threats.CanStrike(enemy, _state))];
         KeepLeast(places, place => Threats.IsWarnedOf(_state, query, place, unit) ? 1 : 0, 0);
+        LeaveOutDeadlyBursts(places, unit, target, ability, enemies);
         KeepLeast(places, place => query.GetAdjacentEnemies(place, unit).Count(enemies.Contains) + (Threats.FindWeakening(_state, query, place, unit) != null ? 1 : 0), 0);
         var foreseen = runner.EnemyReach.Find(unit.GetCurrentOwnerEntityId(), unit, EnemyReach.PlanStrike(_state, unit, places[0], target, ability));
         Threats threats = new(_state, query, foreseen.Count > 0 ? foreseen : null);
@@ -75,6 +76,16 @@ public sealed class StrikingPlaces(KalnRunner runner)
         if (unit.IsRanged()) KeepLeast(places, place => -GetNearest(place, enemies), 0);
         List<IEntity> friends = [.. _state.GetPool(EntityPool.AliveUnits).Where(other => other.Id != unit.Id && other.IsFriend(unit, _state))];
         KeepLeast(places, place => Math.Max(Company, GetNearest(place, friends)), 0);
+    }
+
+    /// <summary>What mines do when they burst is no blow, and would not count among the losses.</summary>
+    private void LeaveOutDeadlyBursts(List<IEntity> places, IEntity unit, IEntity target, ActiveAbilityType ability, List<IEntity> enemies)
+    {
+        var mines = enemies.FindAll(enemy => !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(enemy.GetNormalAttackType()));
+        if (mines.Count == 0 || places.Count == 1) return;
+        var foreseen = runner.EnemyReach.Find(unit.GetCurrentOwnerEntityId(), unit, EnemyReach.PlanStrike(_state, unit, places[0], target, ability));
+        var left = unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
+        KeepLeast(places, place => runner.Forecast.PredictBurstsOf(unit, place, mines.FindAll(mine => foreseen.Any(zone => zone.Unit == mine && zone.Reaches(place))))?.Most >= left ? 1 : 0, 0);
     }
 
     private int GetNearest(IEntity place, List<IEntity> units) => units.Select(unit => unit.GetMainTile(_state)).OfType<IEntity>().Select(tile => runner.InternalBattleQuery.GetDistance(place, tile)).DefaultIfEmpty(0).Min();

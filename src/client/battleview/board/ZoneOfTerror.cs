@@ -94,6 +94,13 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <summary>What each of them could do to the unit there.</summary>
     public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile) => reach?.FindStrikes(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
+    /// <summary>What the unit will have left when the enemies' turn begins, as far as the last question went into it.</summary>
+    public int GetLeft(IEntity unit)
+    {
+        var then = reach?.Next?.Get(unit.Id) ?? unit;
+        return then.GetStat(StatType.Health, StatPart.Current) + then.GetStat(StatType.Shield, StatPart.Current);
+    }
+
     /// <summary>Who could take aim at the unit, to shoot a turn later. Like the marks, it is told only while they are shown.</summary>
     public List<IEntity> FindMarksmen(IEntity unit) =>
         _isTemporarilyHidden || !_isShowingPlayerZoneOfTerror ? [] : reach?.FindMarksmen(unit, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];

@@ -76,6 +76,7 @@ public sealed partial class UnitDeploymentHud
         (line.Spacing, line.ChildAlignment) = (Gap, Align.MiddleLeft);
         _row.SceneObject.Add<FitContent>().Width = true;
         (_scroll.Content, _scroll.Horizontal, _scroll.Vertical) = (_row, true, false);
+        _scroll.HintAtMoreBeside();
         (HeroWidgetGrid, BorrowableHeroWidgetGrid, HeroWidgetGrid2) = (Grid("Heroes"), Grid("Borrowed"), Grid("NotAllowed"));
         var note = Text(HudTexts.Get("UI/DeploymentHud_NoMachinesOfWar"), "body.center", panel, Align.MiddleCenter, 0, 0, 800, 120, Align.MiddleCenter);
         NoMachinesOfWarContainer = note.SceneObject;

@@ -55,6 +55,9 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>Whom the target of the shown ability would strike; none where it tells nobody to.</summary>
     public string? Order { get; set; }
 
+    /// <summary>What enemies could do to the selected hero where he stands; none where they cannot, or where that is not shown.</summary>
+    public Func<string?>? TellThreat { get; set; }
+
     /// <summary>Who aims at the selected hero on that tile, and the end of the key of what helps; none where nobody does.</summary>
     public (IEntity Tile, string Words, string Advice)? Aim { get; set; }
 }

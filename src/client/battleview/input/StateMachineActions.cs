@@ -8,6 +8,7 @@ namespace KalnClient;
 /// <summary>The one door through which the input states act: on the board, on the HUD, and on the battle itself.</summary>
 public sealed class StateMachineActions : IStateMachineActions
 {
+    private const string EndsInDanger = "UI/BattleHUD_EndsInDanger";
     private static readonly Vector3 _nowhere = new(-1000);
 
     private readonly IKalnGameHud _hud;
@@ -46,6 +47,9 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Whom the selected tile was chosen for.</summary>
     private IEntity? _struckFromThere;
 
+    /// <summary>What enemies could do to a hero where he stands.</summary>
+    private ((EntityId Hero, int Changes) Question, int Most) _threatHere;
+
     /// <summary>What the pointer rests on, and whether the board shows it.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
 
@@ -69,6 +73,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state), (runner as KalnRunner)?.EnemyReach);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
         hud.TellThreat = TellThreat;
+        _boardSelection.TellThreat = TellThreatHere;
         hud.AbilityTapped += OnAbilityTapped;
         hud.AbilitySelfCasted += OnAbilitySelfCasted;
     }
@@ -210,7 +215,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (tile == null || _boardSelection.SelectedUnit is not { } unit || !unit.IsUnit() || tile == unit.GetMainTile(_state) || !_visualBattleQuery.IsDangerous(tile, unit)) return null;
         return NameEnemy(unit, KalnBattle.AI.Threats.GetAiming(_state, tile)) is { } gunner ? HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", gunner)).TrimEnd('.')
-            : _visualBattleQuery.TellHarmfulGround(tile, unit) ?? HudTexts.Get("UI/BattleHUD_EndsInDanger");
+            : _visualBattleQuery.TellHarmfulGround(tile, unit) ?? HudTexts.Get(EndsInDanger);
     }
 
     private string? TellDanger(IEntity? tile, IEntity? target)
@@ -265,38 +270,57 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private string? TellThreat(IEntity tile)
     {
-        // Armour differs. Without a hero who is meant, it is told for the one who has least.
+        // Armour differs. Without a hero who is meant, it is told for the one who has least, and nobody is named: he would seem to be the one in danger.
         var isMeant = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant);
         var hero = isMeant ? tile.GetUnit(_state) ?? _boardSelection.SelectedUnit
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
                 .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
         if (hero == null || hero.IsMultiTileUnit()) return enemies.Count == 0 ? null : TellWho(enemies);
-        return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, isMeant, tile, enemies), TellAims(hero, isMeant, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
+        return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, tile, enemies), TellAims(hero, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
     }
 
     /// <summary>Marksmen only aim in the enemies' next turn. Whoever goes there has time to run before the shot.</summary>
-    private string? TellAims(IEntity hero, bool isMeant, IEntity tile) =>
+    private string? TellAims(IEntity hero, IEntity tile) =>
         tile.IsWalkable() && _zoneOfTerror.FindMarksmen(hero) is { Count: > 0 } marksmen && _forecast?.PredictShotsOf(marksmen, hero, tile) is { } loss
-            ? HudTexts.Get("UI/BattleHUD_MayAim", ("NAME", marksmen.Count > 1 ? $"{marksmen.Count} × {Name(marksmen[0])}" : Name(marksmen[0])), ("DAMAGE", TellDamage(loss.Most, hero, isMeant))) : null;
+            ? HudTexts.Get("UI/BattleHUD_MayAim", ("NAME", marksmen.Count > 1 ? $"{marksmen.Count} × {Name(marksmen[0])}" : Name(marksmen[0])), ("DAMAGE", TellDamage(loss.Most))) : null;
 
-    private string TellDamage(int most, IEntity hero, bool isMeant) => HudTexts.Get(isMeant ? "UI/BattleHUD_StrikesFor" : "UI/BattleHUD_StrikesFor_Hero", ("DAMAGE", Numbers.Write(most)), ("NAME", Name(hero)));
+    private static string TellDamage(int most) => HudTexts.Get("UI/BattleHUD_StrikesFor", ("DAMAGE", Numbers.Write(most)));
 
-    private string TellStrikes(IEntity hero, bool isMeant, IEntity tile, List<IEntity> enemies)
+    private string TellStrikes(IEntity hero, IEntity tile, List<IEntity> enemies)
     {
         var who = TellWho(enemies);
-        // Mines set each other off.
-        var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
-        var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
-        var most = strikes.Sum(it => it.Most) + (bursts?.Most ?? 0);
+        var (bursts, strikes, most) = FindLoss(hero, tile, enemies);
         if (most == 0) return who;
         var hardest = strikes.MaxBy(it => it.Most);
         var (by, harm) = bursts is var (first, count, burst) && burst >= hardest.Most ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Most);
-        var damage = TellDamage(most, hero, isMeant);
+        var damage = TellDamage(most);
         var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
             : HudTexts.Get(by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
+    }
+
+    private ((IEntity First, int Count, int Most)? Bursts, List<ForeseenStrike> Strikes, int Most) FindLoss(IEntity hero, IEntity tile, List<IEntity> enemies)
+    {
+        // Mines set each other off.
+        var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
+        var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
+        return (bursts, strikes, strikes.Sum(it => it.Most) + (bursts?.Most ?? 0));
+    }
+
+    /// <summary>Whether the enemies' next turn could kill him there, as he will be after his blow. Like the marks, it is told only while they are shown.</summary>
+    private bool IsDeadly(IEntity hero, IEntity tile) =>
+        hero.IsUnit() && !hero.IsMultiTileUnit() && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies && FindLoss(hero, tile, enemies).Most is > 0 and var most && most >= _zoneOfTerror.GetLeft(hero);
+
+    /// <summary>His own tile cannot be tapped to read it. The sum is found out once, as the same words are asked for again and again.</summary>
+    private string? TellThreatHere()
+    {
+        if (_boardSelection.SelectedUnit is not { } hero || !hero.IsUnit() || hero.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(hero) || hero.GetMainTile(_state) is not { } tile
+            || _boardSelection.SelectedTile != tile || _zoneOfTerror.FindThose(tile, _state).ToList() is not { Count: > 0 } enemies) return null;
+        var question = (hero.Id, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
+        if (_threatHere.Question != question) _threatHere = (question, FindLoss(hero, tile, enemies).Most);
+        return _threatHere.Most > 0 ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(_threatHere.Most))) : null;
     }
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
@@ -444,11 +468,11 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (CanPredict(unit)) _damagePredictions.ShowDamagePredictions(unit, target, suggestedAttackerTile, _boardSelection.LockedTile ?? chosenTile);
         var place = _boardSelection.LockedTile ?? suggestedAttackerTile;
-        var endsInDanger = place != null && place != unit.GetMainTile(_state) && _visualBattleQuery.IsDangerous(place, unit);
+        var danger = place == null || place == unit.GetMainTile(_state) ? null : _visualBattleQuery.IsDangerous(place, unit) ? EndsInDanger : target != null && IsDeadly(unit, place) ? "UI/BattleHUD_MayDieThere" : null;
         var isElsewhere = chosenTile != null && chosenTile != suggestedAttackerTile;
         var isTold = _boardSelection.IsElsewhere == isElsewhere;
         _boardSelection.IsElsewhere = isElsewhere;
-        if (UpdateWarning(endsInDanger) || !isTold) DescribeAbility(unit);
+        if (UpdateWarning(danger) || !isTold) DescribeAbility(unit);
     }
 
     public void ShowAbilityAreaOfEffectIfNecessary(IEntity unit, IEntity? tile) { }
@@ -646,7 +670,7 @@ public sealed class StateMachineActions : IStateMachineActions
             ShowPossibleAttackTargets(attacker, ability);
             ShowDamageInfoHud(attacker, target, attacker.GetMainTile(_state));
         }
-        UpdateWarning(staysInDanger);
+        UpdateWarning(staysInDanger ? EndsInDanger : null);
         // No question without its reason. How weak a shooter is there is told with the blow.
         if (_boardSelection.IsDoubted && !isTooNear) _boardSelection.Warning ??= HudTexts.Get("UI/BattleHUD_StrikesNobody");
         DescribeAbility(attacker);
@@ -689,19 +713,20 @@ public sealed class StateMachineActions : IStateMachineActions
     private string Name(IReadOnlyList<EntityId> units, int most) =>
         string.Join(", ", units.Take(most).Select(id => _views.GetActor(id)).OfType<IVisualUnitData>().Select(HudTexts.UnitName)) + (units.Count > most ? $" +{units.Count - most}" : "");
 
+    /// <param name="danger">The key of what speaks against the place.</param>
     /// <returns>Whether the player has to be told something else than before.</returns>
-    private bool UpdateWarning(bool endsInDanger = false)
+    private bool UpdateWarning(string? danger = null)
     {
         var before = (_boardSelection.Warning, _boardSelection.Order);
         _boardSelection.Order = _damagePredictions.Order is var (striker, struck) ? HudTexts.Get("UI/BattleHUD_StrikesAtOnce", ("NAME", Name(striker)), ("TARGET", Name(struck))) : null;
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
             // Who is in his way says more than that he hurts himself.
-            [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } danger => danger,
+            [var self] when self == _boardSelection.SelectedUnit?.Id && _boardSelection.Danger is { } onTheWay => onTheWay,
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
             { Count: > 0 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends, most: 1))),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
-                : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : endsInDanger && !_damagePredictions.IsVictory ? HudTexts.Get("UI/BattleHUD_EndsInDanger") : null,
+                : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : danger != null && !_damagePredictions.IsVictory ? HudTexts.Get(danger) : null,
         };
         return (_boardSelection.Warning, _boardSelection.Order) != before;
     }

@@ -223,7 +223,7 @@ public sealed partial class RewardWidget : PoolableWidget
         ImprovementState Now() => state() is { Level: ImprovementLevel.Green } ready ? ready : default;
     }
 
-    /// <summary>How near a hero is whom the player does not have yet. It hangs on the lower edge, and what is added stands above it.</summary>
+    /// <summary>How near a hero is whom the player does not have yet. It stands on the lower edge, as the name may follow below, and what is added stands above it.</summary>
     private void ShowShards(Reward? reward, Options options)
     {
         var unit = (options.ShowLockedUnitAnimatedShardsProgressBar || options.ShowLockedUnitShardsProgressBar) && reward is { ResourceCategory: ResourceCategory.Shards, Id: { } id }
@@ -231,11 +231,11 @@ public sealed partial class RewardWidget : PoolableWidget
         var status = unit?.IsLocked() == true
             ? KalnHeroDetailsScreen.IsUnitDiscovered(Player!.HeroReleaseEventProgression, Player.LegendaryEventProgression, Player.resourceProgression, unit) : default;
         var (height, isShown) = (Width * 0.2f, status.RequiredShardAmount > 0);
-        _amount.RectTransform.AnchoredPosition = new(0, isShown ? height * 0.5f + 8 : 4);
+        _amount.RectTransform.AnchoredPosition = new(0, isShown ? height + 10 : 4);
         if (_shards != null) _shards.SceneObject.SetActive(isShown);
         if (!isShown) return;
         if (_amount.Text != "") _amount.Say("UI/ForcedRewardAmount", ("REWARD_AMOUNT", KalnLocalization.Resources.FormatAmount(reward!.Amount)));
-        _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, -height * 0.6f, Width - 12, height, "bar.fill.green");
+        _shards ??= RectProgressBar.Create(this, Align.LowerCenter, 0, 6, Width - 12, height, "bar.fill.green");
         _shards.Init(status.RequiredShardAmount, updateText: true);
         _shards.ImmediatelySetValue(options.ShowLockedUnitShardsProgressBar ? status.CurrentShardAmount : status.CurrentShardAmount - reward!.Amount);
         if (!options.ShowLockedUnitShardsProgressBar) _shards.AnimateToValue(status.CurrentShardAmount, delay: BeforeShards);

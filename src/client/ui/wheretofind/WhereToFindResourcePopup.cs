@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Views;
 using KalnMeta;
 using static KalnClient.Pieces;
 
@@ -62,6 +63,8 @@ public sealed class WhereToFindResourcePopup : PanelPopup
         var head = Row(Body, 28);
         _header = new(this, Row(head), HeaderSize, HeaderSize);
         var words = Stack(head, 6).Grow();
+        // Long names would run under the cross in the corner.
+        Shape.New<RectTransform>("Room", "", head).Size(14, 0);
         _title = Text("", "title", words).SceneObject.Add<Localize>();
         _description = Wrapped(words);
         _use = Wrapped(words);
