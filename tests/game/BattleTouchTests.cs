@@ -371,7 +371,7 @@ public class BattleTouchTests
             var told = Enumerable.Range(2, 9).FirstOrDefault(amount => IsTold($"{amount} enemies can strike here."), 1);
             Assert.True(told > 1 || IsTold(" can strike here."));
             Assert.Equal(told switch { 1 => 0, 2 => 1, _ => 2 }, all.Values.Distinct().Order().ToList().IndexOf(strength));
-            if (state.Get(tile.Id).GetUnit(state) == null) Assert.Equal(told > 1 ? MarkArt.Number(told) : null, mark.Strikers is { SceneObject.ActiveSelf: true } number ? number.SharedMesh : null);
+            if (state.Get(tile.Id).GetUnit(state) == null) Assert.Equal(MarkArt.Number(told), mark.Strikers is { SceneObject.ActiveSelf: true } number ? number.SharedMesh : null);
         }
 
         static bool IsTold(string words) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(words, StringComparison.Ordinal));
@@ -602,6 +602,23 @@ public class BattleTouchTests
         Tap(world, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Tiles[0].Position);
         var words = $"{KalnLocalization.Translate("UI/BattleHUD_TooNear")}".Replace("{[HITS]}", "1").Replace("{[USUAL_HITS]}", "3");
         Assert.Equal(isNear, SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, words, StringComparison.OrdinalIgnoreCase)));
+    }
+
+    /// <summary>Selith strikes once more after each attack, which kills a lancer even hand to hand. The reaver only falls for certain to her shot, and his plate says so.</summary>
+    [Theory, InlineData("skorrC1Reaver", true), InlineData("skorrC1Lancer", false)]
+    public void AShooterStepsBackOnlyWhereAllHerBlowsTogetherTakeMore(string enemy, bool isBetterFromAfar)
+    {
+        using var world = GameWorld.Open();
+        var view = BeginAgainst(enemy, world, ["crevaSelith"], [(3, 2)], (3, 3), (3, 5));
+        var state = view.Runner.Match.GetState();
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, near, far) = (units.Find(it => it.IsFriend)!, At(3), At(5));
+        Assert.Equal(isBetterFromAfar, view.Query.ShouldStepBack(state.Get(hero.Id)!, state.Get(near.Id)!));
+        Tap(world, hero.Tiles[0].Position);
+        Step(world, 30);
+        Assert.Equal((!isBetterFromAfar, true), (near.ShowsCertainDeath, far.ShowsCertainDeath));
+
+        UnitView At(int row) => units.Find(it => !it.IsFriend && it.Tiles[0].LogicalPosition.Row == row)!;
     }
 
     /// <summary>Torquil shoots as well. The text of what he does all around tells more than it then takes.</summary>

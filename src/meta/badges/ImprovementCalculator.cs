@@ -28,7 +28,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     public ImprovementState GetForUnit(string unitId)
     {
         if (_getForUnitCache.TryGetValue(unitId, out ImprovementState state)) return state;
-        state = Combine(GetForUnitPromotion(unitId), GetForAllUnitUpgrades(unitId), GetForAllUnitAbilities(unitId), GetForUnitEvolve(unitId));
+        state = Combine(GetForUnitPromotion(unitId), GetForUnitUpgrades(unitId), GetForAllUnitAbilities(unitId), GetForUnitEvolve(unitId));
         foreach (ItemSlot slot in _itemSlots) state = state.Combine(GetForUnitItem(unitId, slot));
         return _getForUnitCache[unitId] = state;
     }
@@ -53,7 +53,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         {
             List<UnitUpgrade> upgrades = player.UnitProgression.GetUpgradesForUnit(unitId);
             for (int i = 0; i < upgrades.Count; i++)
-                if (upgrades[i].UpgradeId is { } id && GetUncontestedUpgrade(unitId, i).Level == ImprovementLevel.Green) wanted[id] = wanted.GetValueOrDefault(id) + 1;
+                if (upgrades[i].UpgradeId is { } id && GetForUnitUpgrade(unitId, i).Level == ImprovementLevel.Green) wanted[id] = wanted.GetValueOrDefault(id) + 1;
         }
         // What can be made is there once.
         return wanted.Sum(it => Math.Max(0, it.Value - Math.Max(1, player.UpgradeProgression.GetAmount(it.Key))));
@@ -113,6 +113,14 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
     public ImprovementState GetForUnitPromotion(string unitId) => ImprovementState.Green(player.UnitProgression.IsPendingPromotion(unitId));
     public ImprovementState GetForUnitEvolve(string unitId) => ImprovementState.Green(player.UnitProgression.IsPendingEvolveOrAscent(unitId));
 
+    /// <summary>As many as the hero's page marks as ready, even if somebody else needs them more.</summary>
+    private ImprovementState GetForUnitUpgrades(string unitId)
+    {
+        ImprovementState state = default;
+        for (int i = 0; i < UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS; i++) state = state.Combine(GetForUnitUpgrade(unitId, i));
+        return state;
+    }
+
     public ImprovementState GetForAllUnitUpgrades(string unitId)
     {
         ImprovementState state = default;
@@ -120,7 +128,7 @@ public partial class ImprovementCalculator(IPlayerFeatures player, bool showAds)
         return state;
     }
 
-    /// <summary>Nobody is led to a hero to use up what brings somebody else a rank. The slot itself still tells that it can be filled.</summary>
+    /// <summary>Nobody is led to a hero to use up what brings somebody else a rank. The slot itself and the hero's badge still tell that it can be filled.</summary>
     private ImprovementState GetUncontestedUpgrade(string unitId, int upgradeIndex)
     {
         ImprovementState state = GetForUnitUpgrade(unitId, upgradeIndex);

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>
 /// Marks the tiles that enemies can hit: those of all enemies together, and of one unit that is looked at. The more of them reach a tile, the stronger its mark, with their
-/// number from two on: one who strikes nearly anywhere does not hide where one can keep away from the others. As long as somebody is looked at, the others' reach is faint: what he
+/// number: one who strikes nearly anywhere does not hide where one can keep away from the others. As long as somebody is looked at, the others' reach is faint: what he
 /// reaches could not be found among it, and without it the tiles beyond would seem safe. During the player's turn it is the reach of the enemies' next one.
 /// </summary>
 /// <param name="reach">None where nothing can be tried out; then the marks go by the board as it is.</param>
@@ -122,7 +122,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(zones.Count(zone => zone.Reaches(tile))));
     }
 
-    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.45f, 2 => 0.7f, _ => 1 }, enemies);
+    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.7f, 2 => 0.85f, _ => 1 }, enemies);
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
@@ -157,6 +157,6 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         _marked.Add(view, enemies);
         if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, strength, isOwn);
         else view.ShowZoneOfTerror_Ability(unit != null, strength, isOwn);
-        if (enemies > 1 && (unit == null || isOwn)) view.ShowStrikers(enemies, unit != null);
+        if (enemies > 0 && (unit == null || isOwn)) view.ShowStrikers(enemies, unit != null);
     }
 }

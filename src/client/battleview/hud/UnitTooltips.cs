@@ -116,7 +116,9 @@ internal static class UnitTooltips
         var (kind, description) = Ability(unit, ability, numbers);
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
         // Or the numbers over the enemies would seem wrong.
-        return description.Contains("Keywords/Damage", StringComparison.Ordinal) ? rows.AddInfo(static text => text.Show("UI/BattleHUD_BeforeArmour")) : rows;
+        if (!description.Contains("Keywords/Damage", StringComparison.Ordinal)) return rows;
+        rows.AddInfo(static text => text.Show("UI/BattleHUD_BeforeArmour"));
+        return unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus ? rows.AddInfo(bonus.On) : rows;
     }
 
     /// <summary>What the unit leaves to those who defeat it; of a draw, all that it may bring.</summary>

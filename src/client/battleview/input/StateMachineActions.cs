@@ -297,7 +297,7 @@ public sealed class StateMachineActions : IStateMachineActions
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Most);
         var damage = TellDamage(most);
         var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
-            : HudTexts.Get(by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
+            : HudTexts.Get(enemies.Count > 1 ? "UI/BattleHUD_StrikesAllBy" : by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
     }
 

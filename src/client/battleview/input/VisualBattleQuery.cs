@@ -268,10 +268,15 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     {
         if (!shooter.IsUnit() || shooter.IsMultiTileUnit() || !shooter.HasRangedWeapon() || shooter.DidFinishMoving() || !target.IsUnit() || shooter.GetMainTile(_state) is not { } here || !IsClose(here)
             || GetOrSelectedAbility(shooter) is not { IsRegularAttack: true, ActiveAbility: { } blow }) return false;
-        var least = GetPrediction(shooter, target, here).HealthDamage.Min;
-        return least < target.GetStat(StatType.Health, StatPart.Current)
-            && GetMovableTilesFor(shooter).Any(tile => tile != here && !IsClose(tile) && GetValidTargets(shooter, new(tile), blow.Type).AllTargets.Contains(target));
+        if (GetPrediction(shooter, target, here).HealthDamage.Min >= target.GetStat(StatType.Health, StatPart.Current)) return false;
+        var best = GetMovableTilesFor(shooter).Where(tile => tile != here && !IsClose(tile) && GetValidTargets(shooter, new(tile), blow.Type).AllTargets.Contains(target))
+            .MaxBy(tile => GetPrediction(shooter, target, tile).TotalDamage.Min);
+        if (best == null || Forecast == null) return best != null;
+        // What follows the blow may well outweigh the hits that are missing.
+        var (near, far) = (Foresee(here), Foresee(best));
+        return near.Least < near.Health + near.Shield && (far.Least > near.Least || far.Least == near.Least && far.Most > near.Most);
 
+        UnitForecast Foresee(IEntity tile) => Forecast.Predict(shooter, tile, target, blow.Type, isRough: true).Find(it => it.Unit == target.Id);
         bool IsClose(IEntity tile) => GetAttackWeaponForDefaultNormalAttack(shooter, tile).Value is { IsMelee: true };
     }
 

@@ -161,7 +161,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private TileView? _landing;
 
     /// <summary>What the plain blow alone would take at most. Another one may follow it, by the same hand or a friend's.</summary>
-    private readonly Dictionary<EntityId, int> _firstBlows = [];
+    private readonly Dictionary<EntityId, (int Least, int Most)> _firstBlows = [];
 
     /// <summary>What plain blows would do, all that follows them included. It holds until the battle changes: whoever looks at one target after the other sees no number waver.</summary>
     private readonly Dictionary<(EntityId Unit, EntityId Target, ActiveAbilityType Ability, EntityId? From), (DamagePredictionResult First, UnitForecast All)> _blows = [];
@@ -258,12 +258,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     private void ShowFirstBlow(IEntity target, DamagePredictionResult blow)
     {
         views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? query.GetCritChance(_current.Unit, target) : 0);
-        _firstBlows[target.Id] = blow.HealthDamage.Max + blow.ShieldDamage.Max;
+        _firstBlows[target.Id] = (blow.HealthDamage.Min + blow.ShieldDamage.Min, blow.HealthDamage.Max + blow.ShieldDamage.Max);
     }
 
     private void AddFollowingBlows(UnitForecast concerned, IEntity target)
     {
-        if (_firstBlows.TryGetValue(target.Id, out var first) && concerned.Most > first)
+        // Where the first one might kill already, the next ones only make it surer.
+        if (_firstBlows.TryGetValue(target.Id, out var first) && (concerned.Most > first.Most || concerned.Least > first.Least))
             views.GetUnitView(target.Id)?.ShowForecast(concerned, GetReach(target), criticalChance: query.GetCritChance(_current.Unit, target));
     }
 
