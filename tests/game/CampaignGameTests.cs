@@ -56,13 +56,12 @@ public class CampaignGameTests
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         NewPlayerTests.Tap(world, "StartBattle");
         Fight(world);
-        // A new power level is told at home first.
+        // A new power level is told on the way to the next battle.
         Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
         Tap("UI/BattleEndScreen_Next");
-        GoOnTo<KalnHome>(world);
+        GoOnTo<BattlePreviewPopup>(world);
         Assert.False(player.playerProgression.HasUnclaimedPowerLevelUp());
 
-        NewPlayerTests.Tap(world, "UI/Home_Battle");
         NewPlayerTests.Tap(world, "UI/BattlePreviewPopup_Battle");
         NewPlayerTests.Tap(world, "StartBattle");
         Fight(world);
