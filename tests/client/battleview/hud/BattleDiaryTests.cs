@@ -7,15 +7,20 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What a player reads during battles and at their end.</summary>
-public sealed class BattleDiaryTests
+public sealed class BattleDiaryTests : IDisposable
 {
     private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt");
+
+    /// <summary>The last tap of the battle pauses it, and tests after this one need the time to go on.</summary>
+    public void Dispose() => BattleTime.SetTimeScale(1);
 
     /// <summary>Sheets of the gallery that need no battle.</summary>
     [Theory, InlineData("groundpanel"), InlineData("abilitypanel"), InlineData("battlewords"), InlineData("modes"), InlineData("end"), InlineData("livematch")]
     public void EachSheetSaysWhatItsLineSays(string page)
     {
         List<string> faults = [];
+        // The gallery's own page keeps what other tests have set there.
+        var shown = (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType())!;
         for (var (i, count) = (0, 1); i < count; i++)
         {
             using Diary.StillClock clock = new();
@@ -23,7 +28,7 @@ public sealed class BattleDiaryTests
             KalnCore.Seeds.Repeat(1);
             Terms.Start(Diary.Language);
             GallerySheet sheet = new(i, Shape.New<RectTransform>("Body", "", Pieces.Layer("Gallery canvas")).Stretch(24, Gallery.Below, 24, Gallery.Above));
-            Gallery.Pages.Single(it => it.Name == page).Open(sheet);
+            shown.Open(sheet);
             count = sheet.Count;
             world.Wait(1.5f);
             if (_diary.FindFault($"{page} {i + 1}", Diary.Look().Select(it => it.Entry)) is { } fault) faults.Add(fault);
