@@ -141,7 +141,12 @@ public sealed class KalnLogger : IKalnLogger
         }
     }
 
-    public void SetCustomKey(KalnLoggerCustomKey key, string? value) => CrashManager.SetCustomKey($"{key}", value ?? "");
+    /// <param name="value">Without one the key stays as it is.</param>
+    public void SetCustomKey(KalnLoggerCustomKey key, string? value)
+    {
+        if (value != null) CrashManager.SetCustomKey($"{key}", value);
+    }
+
     public void SetCustomKey(KalnLoggerCustomKey key, bool value) => SetCustomKey(key, value ? "true" : "false");
     public void ClearCustomKey(KalnLoggerCustomKey key) => SetCustomKey(key, "");
 

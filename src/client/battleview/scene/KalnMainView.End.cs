@@ -218,7 +218,7 @@ public sealed partial class KalnMainView
         _globals.tutorialStatus?.ResetDisabledTutorials();
         foreach (var key in (ReadOnlySpan<KalnLoggerCustomKey>)
             [KalnLoggerCustomKey.Battle_Map, KalnLoggerCustomKey.Battle_GameMode, KalnLoggerCustomKey.Battle_RunningGroupHandlers,
-             KalnLoggerCustomKey.Battle_Player_Units, KalnLoggerCustomKey.Battle_Opponent_Units]) _logger.SetCustomKey(key, null);
+             KalnLoggerCustomKey.Battle_Player_Units, KalnLoggerCustomKey.Battle_Opponent_Units]) _logger.SetCustomKey(key, "");
         (_logger as KalnLogger)?.ClearReplayOwner();
         LastBattleReplay.Set(GetRecordedReplay());
         KalnViewLogger.AddBreadcrumb("Reset time scale to 1");

@@ -86,6 +86,7 @@ public class WatcherTests
             KalnLogger logger = new();
             LogSecrets.Add("open-sesame");
             logger.SetCustomKey(KalnLoggerCustomKey.Battle_Map, "causeway");
+            logger.SetCustomKey(KalnLoggerCustomKey.Battle_Map, null);
             logger.AddBreadcrumb(LogTopic.Loot, "opens chest {0}", 7);
             logger.Log("nobody needs to know", LogLevel.Debug);
             Assert.Equal(3, new LoggedRandomGenerator(logger).Next(3, 3));
