@@ -72,7 +72,7 @@ public sealed class ChangeAbilityCooldownOperation(IEntityServices services, IMa
     {
         if (actor.GetComponent<ActiveAbilityComponent>().GetOrNull(activeAbility) is not { } ability) return;
         var cooldown = Math.Max((ability.RemainingCooldownTurns ?? 0) + amount, 0);
-        if (cooldown == ability.RemainingCooldownTurns) return;
+        if (cooldown == (ability.RemainingCooldownTurns ?? 0)) return;
         ability.RemainingCooldownTurns = cooldown;
         Events.Action(StepType.ChangeAbility, actor.Id, new()
         {

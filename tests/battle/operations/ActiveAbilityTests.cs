@@ -78,6 +78,18 @@ public class ActiveAbilityTests
         }
     }
 
+    [Theory]
+    [InlineData(null, -1, null, 0)]
+    [InlineData(null, 2, 2, 1)]
+    [InlineData(2, -5, 0, 1)]
+    public void AWaitThatChanges(int? before, int amount, int? after, int steps)
+    {
+        var record = _caster.GetComponent<ActiveAbilityComponent>().GetOrNull(ActiveAbilityType.Burrowers)!;
+        record.RemainingCooldownTurns = before;
+        _bench.Make<ChangeAbilityCooldownOperation>().Execute(_caster, ActiveAbilityType.Burrowers, amount);
+        Assert.Equal((after, steps), (record.RemainingCooldownTurns, _bench.Log.Count));
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverIsHeldBackUsesNothing(bool includesAttack)
     {
