@@ -35,9 +35,10 @@ public abstract class AddEffectBehaviourBase(ITargetsSelector? source, ITargetsS
         return owners;
     }
 
-    protected void AddEffects(in AbilityEntities entities, IOperationProcessor processor, EffectBuilder builder, in AddEffectOptions options)
+    protected void AddEffects(
+        List<(IEntity Source, IEntity Owner)> owners, IOperationProcessor processor, EffectBuilder builder, in AddEffectOptions options)
     {
-        foreach (var (from, owner) in SelectOwners(entities)) processor.AddEffect(from, owner, builder, effectType, options);
+        foreach (var (from, owner) in owners) processor.AddEffect(from, owner, builder, effectType, options);
     }
 }
 
@@ -96,8 +97,9 @@ public sealed class AddAbilityStatModifierEffectBehaviour(
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
+        var owners = SelectOwners(entities);
         var value = amount.Calculate(entities, PreviousResult);
-        AddEffects(entities, processor, AbilityStatModifierBuilder, new() { Turns = turns });
+        AddEffects(owners, processor, AbilityStatModifierBuilder, new() { Turns = turns });
         return default;
 
         IEntity AbilityStatModifierBuilder(EntityId id, EffectType _)
@@ -132,7 +134,7 @@ public sealed class AddMultiValueStatEntryEffectBehaviour(
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
         var context = entities;
-        AddEffects(entities, processor, MultiValueStatEntryBuilder, new() { Turns = turns });
+        AddEffects(SelectOwners(entities), processor, MultiValueStatEntryBuilder, new() { Turns = turns });
         return default;
 
         IEntity MultiValueStatEntryBuilder(EntityId id, EffectType _)
@@ -152,10 +154,11 @@ public sealed class AddStatModifierEffectBehaviour(
 {
     public override OperationResult Execute(in AbilityEntities entities, IOperationProcessor processor)
     {
+        var owners = SelectOwners(entities);
         var value = amount?.Calculate(entities, PreviousResult) ?? 0;
         var duration = turns?.Calculate(entities, PreviousResult);
         CheckParametersAndLogErrors();
-        AddEffects(entities, processor, StatModifierBuilder(isDynamic, statType, value, isHidden), new() { Turns = duration, StatModifierValue = value });
+        AddEffects(owners, processor, StatModifierBuilder(isDynamic, statType, value, isHidden), new() { Turns = duration, StatModifierValue = value });
         return default;
     }
 

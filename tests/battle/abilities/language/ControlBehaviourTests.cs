@@ -86,6 +86,17 @@ public class ControlBehaviourTests
     }
 
     [Fact]
+    public void AnEffectDrawsItsOwnerBeforeItsStrength()
+    {
+        var random = new ScriptedRandom(2, 8);
+        var dsl = new DSLFactory(_match.State, random, null!, null!);
+        var (owner, strength) = (dsl.PickRandomly(Units(dsl, "abc"), 1), dsl.RandomAmount(5, 9));
+        new AddStatModifierEffectBehaviour(null!, false, null, owner, EffectType.TakeThis_ExtraDmg, StatType.Attack, strength, null, false)
+            .Execute(default, _processor);
+        Assert.Equal(0, random.Remaining);
+    }
+
+    [Fact]
     public void RepetitionsDoNotStop()
     {
         var dsl = Language(_match.State);
