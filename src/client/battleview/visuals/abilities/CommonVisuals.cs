@@ -18,10 +18,10 @@ public abstract class AddressingVisuals(Move move) : StyledAbilityVisuals(move)
 {
     protected override IEnumerator TurnToAim()
     {
-        var others = GetConcerned().FindAll(other => other.Element != Caster).ConvertAll(other => other.Element.Position);
-        var middle = others.Aggregate(default(Vector3), (sum, place) => sum + place) / Math.Max(1, others.Count);
+        Vector3[] others = [.. GetConcerned().Select(other => other.Element).Concat(HitTargets.Select(PlaceOf)).Distinct().Where(other => other != null && other != Caster).Select(other => other.Position)];
+        var middle = others.Aggregate(default(Vector3), (sum, place) => sum + place) / Math.Max(1, others.Length);
         // Those who stand all around him are not in any direction.
-        return others.Count == 0 ? base.TurnToAim() : Vector3.Distance(middle, Caster.Position) < 0.2f ? Enumerable.Empty<object>().GetEnumerator() : Utils.Actions.Rotate.WaitForCasterRotationTowards(middle);
+        return others.Length == 0 ? base.TurnToAim() : Vector3.Distance(middle, Caster.Position) < 0.2f ? Enumerable.Empty<object>().GetEnumerator() : Utils.Actions.Rotate.WaitForCasterRotationTowards(middle);
     }
 }
 

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>A cry that calls friends, and drives on all who hear it.</summary>
 [Shows(ActiveAbilityType.DaGreatHurrok)]
-public sealed class DaGreatHurrokVisuals : StyledAbilityVisuals
+public sealed class DaGreatHurrokVisuals() : AddressingVisuals(Move.Bless)
 {
     protected override IEnumerator Show()
     {

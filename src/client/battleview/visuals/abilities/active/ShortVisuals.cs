@@ -180,13 +180,6 @@ public sealed class DevourAttackVisuals : BlowAbilityVisuals;
 [Shows(ActiveAbilityType.DevoutPush)]
 public sealed class DevoutPushVisuals : StyledAbilityVisuals;
 
-/// <summary>A roar under which eggs stir, and scales harden.</summary>
-[Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
-public sealed class DragonCryVisuals : StyledAbilityVisuals
-{
-    protected override IEnumerator Show() => Bless();
-}
-
 [Shows(ActiveAbilityType.Duel)]
 public sealed class DuelVisuals : CurseAbilityVisuals;
 
@@ -430,7 +423,7 @@ public sealed class ParthianArrowAttackVisuals : SpecialNormalAttackVisuals
 
 /// <summary>Two who stand near are struck at once.</summary>
 [Shows(ActiveAbilityType.PellenorSplendora)]
-public sealed class PellenorSplendoraVisuals : StyledAbilityVisuals
+public sealed class PellenorSplendoraVisuals() : AddressingVisuals(Move.Blow)
 {
     protected override IEnumerator Show() => Blow(Gesture.Close);
 }
@@ -675,7 +668,7 @@ public sealed class UnstoppableMomentumReworkedVisuals() : StyledAbilityVisuals(
 public sealed class WarConstructVisuals : StyledAbilityVisuals;
 
 [Shows(ActiveAbilityType.WarHowl)]
-public sealed class WarHowlVisuals : BlessAbilityVisuals;
+public sealed class WarHowlVisuals() : AddressingVisuals(Move.Bless);
 
 [Shows(ActiveAbilityType.WebSpray)]
 public sealed class WebSprayVisuals() : StyledAbilityVisuals(Move.Breathe);

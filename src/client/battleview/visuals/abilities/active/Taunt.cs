@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>From now on they have eyes for nobody else.</summary>
 [Shows(ActiveAbilityType.Taunt)]
-public sealed class TauntVisuals : StyledAbilityVisuals
+public sealed class TauntVisuals() : AddressingVisuals(Move.Curse)
 {
     protected override IEnumerator Show()
     {

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 /// <summary>Those who stand by him take of his strength.</summary>
 [Shows(ActiveAbilityType.UnbreakableDuty)]
-public sealed class UnbreakableDutyVisuals : StyledAbilityVisuals
+public sealed class UnbreakableDutyVisuals() : AddressingVisuals(Move.Bless)
 {
     protected override IEnumerator Show()
     {

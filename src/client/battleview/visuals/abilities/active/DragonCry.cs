@@ -1,0 +1,24 @@
+using System.Collections;
+using KalnBattle;
+
+namespace KalnClient;
+
+/// <summary>A roar under which eggs hatch. Then the scales of the old one fly to its young.</summary>
+[Shows(ActiveAbilityType.DragonCryRed, ActiveAbilityType.DragonCryBlue, ActiveAbilityType.DragonCryGreen, ActiveAbilityType.DragonCryBlack)]
+public sealed class DragonCryVisuals : StyledAbilityVisuals
+{
+    private List<GroupMessage> Eggs => GetGroupMessages(GroupType.Ability_Power);
+
+    protected override IEnumerator TurnToAim() => Eggs is { Count: > 0 } eggs
+        ? Utils.Actions.Rotate.WaitForCasterRotationTowards(Utils.Board.Geometry.GetUnitsCenter(eggs.ConvertAll(egg => egg.EntityId))) : base.TurnToAim();
+
+    protected override IEnumerator Show()
+    {
+        ShowAt(Caster, "ring", 1.6f);
+        yield return Utils.Flow.Execute.ExecuteAndWaitForMessagesInSequence(Eggs);
+        var young = GetRemainingArmorChangingUnits().Where(unit => unit != Caster).ToList();
+        if (young.Count == 0) yield break;
+        yield return Utils.Actions.Rotate.WaitForCasterRotationTowards(young);
+        yield return this.Send([.. young.Select(unit => ((IBoardElementView)unit, "bless"))], Element);
+    }
+}
