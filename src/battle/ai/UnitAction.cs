@@ -9,4 +9,7 @@ public sealed class UnitAction(UnitPosition position, IEntity? target, ActiveAbi
     public UnitPosition Position { get; } = position;
     public IEntity? Target { get; } = target;
     public ActiveAbilityType AbilityType { get; } = abilityType;
+
+    /// <summary>What the ability would do to the target, where whoever suggests the use keeps it.</summary>
+    public DamagePredictionResult DamagePrediction { get; set; }
 }

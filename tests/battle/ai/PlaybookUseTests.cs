@@ -29,6 +29,7 @@ public class PlaybookUseTests
     [InlineData(ActiveAbilityType.ChainLightning, "E45 E08", "")]
     [InlineData(ActiveAbilityType.WormAttack, "E45", "")]
     [InlineData(ActiveAbilityType.WormAttack, "E45s", "4/5")]
+    [InlineData(ActiveAbilityType.TheQuickening, "E46 F45", "4/5 3")]
     [InlineData(ActiveAbilityType.PinDown, "F45 E54", "5/4 1")]
     [InlineData(ActiveAbilityType.PinDown, "E45o", "")]
     [InlineData(ActiveAbilityType.FragBomb, "E45 F54", "4/5")]

@@ -3,8 +3,7 @@ using KalnCore;
 namespace KalnBattle.AI;
 
 /// <summary>
-/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards. Who can shoot lets a
-/// friend in at them instead, and is where that friend was.
+/// Changes places with a friend, or goes where nobody is, to get at enemies. Best if both have somebody to attack afterwards.
 /// </summary>
 public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(ActiveAbilityType.TheQuickening)
 {
@@ -18,12 +17,9 @@ public sealed class TheQuickeningPlaybook() : Playbook<TheQuickeningAbility>(Act
 
         Fix64? Score(AbilityEntities context)
         {
-            var occupant = context.Target.GetUnit(State);
-            var (getsAtEnemies, canShoot) = (GetNumAttackTargetsInPosition(caster, context.Target) > 0, caster.HasRangedWeapon());
-            if (getsAtEnemies == canShoot) return null;
-            if (canShoot && (occupant?.IsFriend(caster, State) != true || GetNumAttackTargetsInPosition(occupant, casterPosition.MainTile) == 0)) return null;
+            if (GetNumAttackTargetsInPosition(caster, context.Target) == 0) return null;
             var score = _minUtility;
-            if (occupant != null && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
+            if (context.Target.GetUnit(State) is { } occupant && !occupant.Equals(caster) && occupant.IsFriend(caster, State))
             {
                 score += 1;
                 if (occupant.GetFaction() == caster.GetFaction()) score += 1;

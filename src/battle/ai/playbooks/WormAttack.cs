@@ -9,17 +9,19 @@ public sealed class WormAttackPlaybook() : Playbook<WormAttackAbility>(ActiveAbi
         IEntity caster, UnitPosition casterPosition, AbilityState abilityState, UtilityDefinition? customUtility)
     {
         int swallowed = Ability.DevourHpPct(abilityState), damage = Ability.Dmg(abilityState);
-        var bucket = ScoreTargets(caster, casterPosition, context =>
+        var bucket = new Bucket<UnitAction>();
+        foreach (var target in GetEligibleTargetsEntities(caster, casterPosition.MainTile, casterPosition.Tiles))
         {
-            var prediction = Predict(context.Target);
-            return GetRemainingPct(context.Target, prediction.HealthDamage.Max) > swallowed && !context.Target.HasTrait(UnitTrait.Summon)
-                ? null
-                : CalculateUtilityFromDamageEvent(new ProbableDamageEvent(context.Target, prediction), caster, new UnitPosition(context.CasterTile));
-        });
-        if (bucket.ChooseAction()?.Content.Target is not { } chosen) return bucket;
-        return Random.NextBool(GetProbability(chosen, Predict(chosen).HealthDamage, swallowed)) ? bucket : new();
-
-        DamagePredictionResult Predict(IEntity target) => Query.GetAttackPrediction(caster, target, casterPosition.MainTile, ActiveAbilityType, damage);
+            var prediction = Query.GetAttackPrediction(caster, target, casterPosition.MainTile, ActiveAbilityType, damage);
+            if (GetRemainingPct(target, prediction.HealthDamage.Max) > swallowed && !target.HasTrait(UnitTrait.Summon)) continue;
+            var action = GenerateAction(
+                casterPosition, target,
+                CalculateUtilityFromDamageEvent(new ProbableDamageEvent(target, prediction), caster, new UnitPosition(casterPosition.MainTile)));
+            action.Content.DamagePrediction = prediction;
+            bucket.AddAction(action);
+        }
+        if (bucket.ChooseAction()?.Content is not { Target: { } chosen } blow) return bucket;
+        return Random.NextBool(GetProbability(chosen, blow.DamagePrediction.HealthDamage, swallowed)) ? bucket : new();
     }
 
     /// <summary>How many of the possible outcomes leave the target weak enough.</summary>
