@@ -52,6 +52,7 @@ public sealed class ChangedPageTests : IDisposable
 
         ["a war without a guild"] = () => new(
             new GuildWarsPage(), GuildWarsPage.War, (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.IsInGuild), false), "UI/GuildWars_NotInGuild_Header", "UI/GuildWars_MainView_Attack_Button"),
+        ["a war in which the player has not fought"] = () => new(new GuildWarsPage(), GuildWarsPage.War, (_, menus) => menus.Player.GuildWarPhaseProgression.SetParticipated(false), "UI/GuildWars_GameModeButton_Status_NotFoughtYet", "UI/BattleTokens_Named"),
         ["leaders set the target of a war"] = () => new(new GuildWarsPage(), GuildWarsPage.Front, (_, menus) => Lead(menus), "[UI/GuildWars_Target_Edit]"),
         ["leaders move zones before a war"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnFront, (_, menus) => Lead(menus), "[UI/GuildWars_Defense_EnableEdit_Button]"),
         ["leaders send members elsewhere"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => Lead(menus), "[UI/GuildWars_WarZone_SwitchPlayer_Button]"),
@@ -96,6 +97,7 @@ public sealed class ChangedPageTests : IDisposable
             Change<IGuildBossProgression>(page, nameof(IGuildBossProgression.IsActivePlayer), true);
             menus.guildBossScreen.Get()!.UpdateBossHealth();
         }, "", "UI/Guild_Eligibility_Banner_Label"),
+        ["a boss that nobody has struck"] = () => new(new GuildBossPage(), GuildBossPage.Boss, (_, menus) => menus.Player.guildBossProgression.GetCurrentGuildBossSet()!.encounters!.ForEach(it => it.battleContributions = null), "UI/GuildBoss_NoContributions"),
         ["a gift that everybody has already"] = () => new(new MachinesMapPage(), MachinesMapPage.Gift, (page, menus) =>
         {
             var gift = menus.Player.MachinesOfWarEventProgression.GetEnhancementConfig(0, 1)! with { Stacks = false };

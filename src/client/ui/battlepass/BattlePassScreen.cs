@@ -356,12 +356,15 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     private void HandleOnPurchasePremiumPressed()
     {
         if (_model is not { } model || model.GetTimeLeft() <= TimeSpan.Zero) FlyoutManager.ShowGenericMessage("UI/BattlePass_NotRunning_PurchaseButtonFlyout", _purchase.SceneObject);
-        else if (!model.HasUnlockedPremium() && model.GetPremiumProduct() is { } premium) ViewCommandExecutor.ShowBattlePassPremiumPopup(premium, Menus.Refresh);
-        else if (!model.HasUnlockedExtraPremium() && model.GetBattlePassShopDisplayLocation() is { } place)
+        else
         {
+            var place = model.HasUnlockedExtraPremium() ? null : model.GetBattlePassShopDisplayLocation();
+            var goods = place == null ? [] : _player.productsProgression.GetVisibleProductsInDisplayLocation(place);
+            // Where more than one pass stands on the shelf, all can be chosen there.
+            if (goods.Count < 2 && !model.HasUnlockedPremium() && model.GetPremiumProduct() is { } premium) ViewCommandExecutor.ShowBattlePassPremiumPopup(premium, Menus.Refresh);
             // One thing alone needs no shelf before the question.
-            if (_player.productsProgression.GetVisibleProductsInDisplayLocation(place) is [var only]) ViewCommandExecutor.BuyShopProductIfPossible(only, new(place, ViewLoggerReporter.Instance), flyoutPosition: _purchase.Transform);
-            else ViewCommandExecutor.ShowShopPopup(place, null);
+            else if (goods is [var only]) ViewCommandExecutor.BuyShopProductIfPossible(only, new(place!, ViewLoggerReporter.Instance), flyoutPosition: _purchase.Transform);
+            else if (place != null) ViewCommandExecutor.ShowShopPopup(place, null);
         }
     }
 

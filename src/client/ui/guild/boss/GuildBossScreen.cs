@@ -36,7 +36,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private TextLabel _name = null!, _round = null!, _healthText = null!, _title = null!, _subtitle = null!;
     private Countdown _seasonClock = null!, _nextSeason = null!;
     private SceneObject _bossGroup = null!, _seasonGroup = null!, _fightersGroup = null!, _message = null!, _icon = null!, _findGuild = null!, _ranking = null!, _battles = null!, _guardsGroup = null!;
-    private SceneObject _activitiesGroup = null!, _helpers = null!, _loadingPlace = null!, _content = null!;
+    private SceneObject _noActivities = null!, _helpers = null!, _loadingPlace = null!, _content = null!;
     private RectProgressBar _health = null!;
     private WidgetList<PlayerAvatarWidget> _fighters = null!;
     private WidgetList<GuildBossTierWidget> _tier = null!, _otherTiers = null!;
@@ -312,7 +312,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _guardsGroup = guards.SceneObject;
         _guards = new(this, Grid(guards, GuildBossGuardWidget.LeastWidth, 16), GuildBossGuardWidget.LeastWidth, GuildBossGuardWidget.Height);
         var activities = Section("UI/GuildBoss_Activities", battles);
-        _activitiesGroup = activities.SceneObject;
+        _noActivities = Text("UI/GuildBoss_NoContributions", "body.center", activities).In("muted+20").SceneObject;
         _activities = new(this, Stack(activities, 4));
         _otherTiers = new(this, Section("UI/GuildBoss_Season", battles));
     }
@@ -383,7 +383,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _guardsGroup.SetActive(_guardWidgets.Count > 0);
         var hasHighlighted = false;
         var activities = boss.Parent.Activities;
-        _activitiesGroup.SetActive(activities.Count > 0);
+        _noActivities.SetActive(activities.Count == 0);
         foreach (var activity in activities)
         {
             _activities.Add().Show(activity, boss.Parent.Encounters.ElementAtOrDefault(activity.EncounterIndex.GetIntValue()), activity.Player.me && !hasHighlighted);

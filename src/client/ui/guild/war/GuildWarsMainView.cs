@@ -142,7 +142,7 @@ public sealed class GuildWarsMainView : Behaviour
         KalnLocalization.GuildWars.BattlefieldStatus(_battlefieldText.Get<Localize>()!, level);
         _edit.SceneObject.SetActive(status == GuildWarsStatus.Preparation);
         _battlefield.Breathe(status == GuildWarsStatus.Preparation && level == 0 ? 0.03f : 0);
-        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && (war as IGuildWarPhaseProgression)?.IsEnlisted() == true);
+        _attempts.SceneObject.SetActive(status == GuildWarsStatus.War && GuildWarsCommandHelper.GetEnlistment(war) == GuildWarsCommandHelper.Enlistment.Hidden);
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
 
         var members = new[] { FrontLineAffiliation.Friendly, FrontLineAffiliation.Enemy }.SelectMany(side => war.GetTeamData(side)?.guildWarGuildData?.members ?? []).ToList();
