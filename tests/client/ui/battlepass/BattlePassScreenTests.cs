@@ -30,6 +30,21 @@ public sealed class BattlePassScreenTests : IDisposable
         Assert.Equal((waiting - 1, false), (pass.GetAmountOfClaimableRewards(), pass.GetPremiumTieredProgressRewardModels()[0]!.IsClaimed()));
     }
 
+    /// <summary>The premium pass is asked for by itself, as only the one after it stands on a shelf.</summary>
+    [Theory, InlineData(1), InlineData(2)]
+    public void SeveralPassesAreChosenOnTheirShelf(int goods)
+    {
+        BattlePassesPage page = new();
+        var menus = page.Begin(BattlePassesPage.Climbing);
+        _world.Wait();
+        var place = menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!.GetBattlePassShopDisplayLocation()!;
+        var product = Assert.Single(menus.Player.productsProgression.GetVisibleProductsInDisplayLocation(place));
+        RefusalTests.Change<IProductProgression>(page, nameof(IProductProgression.GetVisibleProductsInDisplayLocation), Enumerable.Repeat(product, goods).ToList());
+        menus.battlePassScreen.Get()!.HandleOnLockedPremiumQuestPressed();
+        _world.Wait();
+        Assert.Equal((goods == 1, goods == 2), (!menus.interstitialPopup.Get()!.IsHidden(), !menus.shopPopup.Get()!.IsHidden()));
+    }
+
     [Theory]
     [InlineData(BattlePassesPage.Climbing, false), InlineData(BattlePassesPage.Starter, false), InlineData(BattlePassesPage.Endless, true)]
     public void OneTapCollectsAllThatWaitsInOpenLanes(string state, bool hasPremium)
