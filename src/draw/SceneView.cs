@@ -90,6 +90,7 @@ internal sealed unsafe class SceneView
         var (margin, fresh) = (_isCalm ? 1 : 1 + 2 * Margin, false);
         // Without a graphics card each point counts, and what moves hides its edges better.
         var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
+        if (!RenderSettings.HasFineUnits) smooth = 1;
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
         _movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);

@@ -26,6 +26,10 @@ public sealed class SettingsData
     public bool wasQualityReduced;
     [DefaultValue(true)] public bool logs = true, showTutorials = true;
 
+    /// <summary>What developers leave out of the picture, to see what it costs.</summary>
+    [DefaultValue(true)] public bool enableShadows = true, useAntiAlias = true, fineUnits = true;
+    [DefaultValue(1f)] public float renderScale = 1;
+
     /// <summary>None until a developer changes what is logged.</summary>
     public LogSettingsData? log;
 
@@ -180,8 +184,21 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         return true;
     }
 
+    public bool EnableShadows { get => !AllowCheatMode || _settingsData.enableShadows; set => Draw(ref _settingsData.enableShadows, value); }
+    public bool UseAntiAlias { get => !AllowCheatMode || _settingsData.useAntiAlias; set => Draw(ref _settingsData.useAntiAlias, value); }
+
+    /// <summary>Whatever moves is drawn with more points than are seen.</summary>
+    public bool HasFineUnits { get => !AllowCheatMode || _settingsData.fineUnits; set => Draw(ref _settingsData.fineUnits, value); }
+
+    /// <summary>Of the picture's width and height.</summary>
+    public float RenderScale { get => AllowCheatMode && _settingsData.renderScale is > 0 and <= 1 and var scale ? scale : 1; set => Draw(ref _settingsData.renderScale, value); }
+
     /// <summary>To be called once when the game opens.</summary>
-    public void ApplyGraphics() => RenderSettings.Quality = _settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
+    public void ApplyGraphics()
+    {
+        RenderSettings.Quality = _settingsData.graphicsQuality switch { GraphicsQuality.Best => 2, GraphicsQuality.Good => 1, _ => 0 };
+        (RenderSettings.HasShade, RenderSettings.IsSmooth, RenderSettings.HasFineUnits, RenderSettings.Scale) = (EnableShadows, UseAntiAlias, HasFineUnits, RenderScale);
+    }
 
     /// <summary>For developers whose screen stands on end, who would never see what most players do.</summary>
     internal void ApplyWideWindow()
@@ -215,6 +232,12 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
         SetGameSpeed(Enum.GetValues<BattleSpeed>().Cast<BattleSpeed?>().FirstOrDefault(choice => GetGameSpeed(choice!.Value) > speed - 0.1f) ?? BattleSpeed.Fastest);
 
     private bool IsSwitchedOn(FeatureToggle toggle) => _settingsData.featuresToggles?.ContainsKey($"{toggle}") == true;
+
+    private void Draw<T>(ref T field, T value)
+    {
+        Set(ref field, value);
+        ApplyGraphics();
+    }
 
     private void Set<T>(ref T field, T value)
     {

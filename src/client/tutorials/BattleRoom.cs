@@ -12,10 +12,10 @@ internal sealed class BattleRoom
     private const int Columns = 9;
 
     /// <summary>
-    /// How bad it is to cover whoever stands there or gets a place, what is read, where somebody can go, a passing note, plain ground, portraits, or what is told of the whole battle, which
+    /// How bad it is to cover whoever stands there or gets a place, what is read, portraits, where somebody can go, a passing note, plain ground, or what is told of the whole battle, which
     /// the player knows by now; and to be a window's height away from where the words would best be.
     /// </summary>
-    private const float OfUnit = 24, OfRead = 8, OfMove = 2, OfNote = 1, OfTile = 0.6f, OfPortrait = 0.5f, OfStatus = 0.4f, OfWay = 0.3f;
+    private const float OfUnit = 24, OfRead = 8, OfPortrait = 3, OfMove = 2, OfNote = 1, OfTile = 1, OfStatus = 0.4f, OfWay = 0.3f;
 
     /// <summary>The words only move for a place that is better than theirs by this.</summary>
     private const float Better = 0.04f;

@@ -58,6 +58,9 @@ public static class RenderSettings
     /// <summary>Without it one point is drawn for each that is seen, whatever the quality.</summary>
     public static bool IsSmooth { get => Now.IsSmooth; set => Now.IsSmooth = value; }
 
+    /// <summary>Without it the same is true of whatever moves only.</summary>
+    public static bool HasFineUnits { get => Now.HasFineUnits; set => Now.HasFineUnits = value; }
+
     private static Settings Now => PerWorld<Settings>.Current;
 
     private sealed class Settings
@@ -65,7 +68,7 @@ public static class RenderSettings
         public float Scale = 1, AmbientIntensity = 1;
         public Color Ambient = new(0.4f, 0.47f, 0.68f);
         public int TargetRate = 60, Quality = 2;
-        public bool HasShade = true, IsSmooth = true;
+        public bool HasShade = true, IsSmooth = true, HasFineUnits = true;
         public Mood Mood = Mood.Day;
     }
 }

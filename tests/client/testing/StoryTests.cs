@@ -41,16 +41,19 @@ public sealed class StoryTests : IDisposable
         Assert.Equal(message != null, SceneObject.FindAll<Localize>().Any(it => it.ActiveAndEnabled && it.Term == message));
     }
 
-    /// <summary>Whoever comes alone is greeted, and that is all there is to see.</summary>
+    /// <summary>Whoever comes alone is greeted, and that is all there is to see for somebody who cannot summon again.</summary>
     [Theory]
-    [InlineData(AnswersPage.Ten, 10)]
-    [InlineData(AnswersPage.Alone, 0)]
-    public void AHeroWhoIsSummonedJoinsOnceAndBringsShardsOtherwise(string state, int listed)
+    [InlineData(AnswersPage.Ten, true, 10)]
+    [InlineData(AnswersPage.Alone, true, 1)]
+    [InlineData(AnswersPage.Alone, false, 0)]
+    public void AHeroWhoIsSummonedJoinsOnceAndBringsShardsOtherwise(string state, bool canPayAgain, int listed)
     {
         var menus = _page.Begin(state);
-        var units = menus.Player.UnitProgression;
+        var (units, goods) = (menus.Player.UnitProgression, menus.Player.resourceProgression);
         Assert.DoesNotContain(AnswersPage.Summoned, units.GetUnlockedUnitIds());
         _world.Wait(3);
+        // This summon is paid by now.
+        foreach (var price in canPayAgain ? [] : (ResourceType[])[ResourceType.summoningToken, ResourceType.gems]) goods.ReduceResourceLocally(price, goods.GetResourceAmount(price));
         var (joined, isGreeted) = (0, false);
         _world.FrameEnded += () =>
         {
@@ -63,7 +66,7 @@ public sealed class StoryTests : IDisposable
         Assert.Contains(AnswersPage.Summoned, units.GetUnlockedUnitIds());
         _world.Wait(4);
         Assert.Equal((listed, listed == 0), (SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), menus.summoningPortal3d.Get()!.IsHidden()));
-        Assert.Equal(listed > 0, menus.Player.resourceProgression.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
+        Assert.Equal(listed > 1, goods.GetResourceAmount(ResourceCategory.Shards, AnswersPage.Summoned) > 0);
     }
 
     /// <summary>Pages fill themselves anew when a time is over, and what it was about may not have come yet.</summary>

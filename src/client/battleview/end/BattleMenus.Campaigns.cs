@@ -71,9 +71,16 @@ public sealed partial class BattleMenus
         var (always, won, lost) = (Due("afterFirstBattleAfterBES"), Due("afterFirstVictoryAfterBES"), Due("afterFirstDefeatAfterBES"));
         // Nobody speaks to a player who has just chosen where to go.
         if (menus.visualQuery.HasChosenPlace) GoOn();
-        else if (startTutorialManager?.TryStartTutorial(always) == true) GoOnAfterTutorial(GoOn, [always], campaign);
-        else if (startTutorialManager?.TryStartTutorial(wasBattleWon ? won : lost) == true) GoOnAfterTutorial(GoOn, [won, lost], campaign);
+        else if (startTutorialManager?.TryStartTutorial(always) == true) Listen(always);
+        else if (startTutorialManager?.TryStartTutorial(wasBattleWon ? won : lost) == true) Listen(won, lost);
         else GoOn();
+
+        void Listen(params ReadOnlySpan<string> tutorials)
+        {
+            // Nobody reads two things that lie over each other.
+            menus.battleResult.Hide();
+            GoOnAfterTutorial(GoOn, tutorials, campaign);
+        }
 
         void GoOn() => menus.viewCommandExecutor.ShowIfNeededUnlockedUnitScreen(Finish, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: false);
 

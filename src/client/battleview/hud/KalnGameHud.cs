@@ -90,7 +90,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         SceneObject.SetActive(true);
         _menuSystems?.GuiTracking.HandleShowingGui(GuiId);
-        EndTurnButton.Show(OnEndTurnButtonTapped, () => _visualBattleQuery is not { } query || query.GetUsableUnitsFor(query.GetCurrentPlayerEntityId()).Count > 0);
+        EndTurnButton.Show(OnEndTurnButtonTapped, IsAnybodyLeft);
         EndTurnButton.IsOver = IsTurnOver;
         _lightningVictory.Container.SetActive(false);
         Deploying = false;
@@ -333,6 +333,16 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         var ground = query.UnitTile(hero) is { } tile ? query.TellHarmfulGround(tile, hero) : null;
         return ground == null ? HudTexts.Get("UI/BattleHUD_Hint_Danger", ("NAME", HudTexts.UnitName(view))) : HudTexts.Get("UI/BattleHUD_Hint_DangerousGround", ("NAME", HudTexts.UnitName(view)), ("GROUND", ground));
+    }
+
+    /// <summary>The question before the end of the turn names whoever is the last, since he is easily overlooked.</summary>
+    private bool IsAnybodyLeft()
+    {
+        if (_visualBattleQuery is not { } query) return true;
+        var left = query.GetUsableUnitsFor(query.GetCurrentPlayerEntityId());
+        EndTurnButton.InfoPanel!.GetInChildren<TextLabel>(inactive: true)[0].Text = left is [var last] && _kalnGameViews?.GetActor(last.Id) is { } view
+            ? HudTexts.Get("UI/BattleHUD_EndTurn_Confirm_One", ("NAME", HudTexts.UnitName(view))) : HudTexts.Get("UI/BattleHUD_EndTurn_Confirm");
+        return left.Count > 0;
     }
 
     /// <summary>The player sees that nothing is left to do, and neither reads about something nor is asked.</summary>

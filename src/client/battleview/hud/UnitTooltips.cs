@@ -27,6 +27,7 @@ internal static class UnitTooltips
         foreach (var part in (string[])["Title", "Description"])
             if (Terms.TryGet($"Units/{id}_{part}", out var text)) lines.Add(text);
         if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) lines.Add(bonus.Text);
+        if (GetRank(unit) is var (rank, _, _)) lines.Add(HudTexts.Get(rank + "_Description"));
         AddWeapons(lines, unit);
         var rows = Tell(HudTexts.UnitName(unit), lines);
         UnitTrait[] traits = [.. GetTraits(unit)];

@@ -5,23 +5,31 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Tells in the upper left corner what a developer has changed about the game, so that nobody wonders at it. Nothing is there as long as all is as players have it.</summary>
+/// <summary>Tells near the upper edge what a developer has changed about the game, so that nobody wonders at it. Nothing is there as long as all is as players have it.</summary>
 public sealed class DebugInfoManager : Behaviour
 {
     private const string TimeTravel = "TIME TRAVEL", OwnRules = "LOCAL GAME CONFIG";
     private const string OwnServer = "Local ENV", TestServer = "QA ENV", LiveServer = "LIVE ENV";
+    /// <summary>Below what stands at the edge of each page; and as large as this share of the width.</summary>
+    private const float FirstRow = -100, FontShare = 0.022f;
     private const int Order = 995, FramesBetweenLooks = 15, SlowFrame = 190, HighRate = 60;
 
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
         ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
-        (OwnRules, "gold", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
+        (OwnRules, "cyan", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
         ("SILENT", "violet", it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", "violet", it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
         (OwnServer, "green", static it => NameOf(it.gameServices.Environment) == OwnServer), (TestServer, "gold", static it => NameOf(it.gameServices.Environment) == TestServer),
         (LiveServer, "enemy", static it => NameOf(it.gameServices.Environment) == LiveServer),
     ];
 
+    /// <summary>Where the labels of a row begin, as shares of the width.</summary>
+    private static readonly float[] _columns = [0.03f, 0.33f, 0.66f];
+
     private TextLabel[]? _labels;
+
+    /// <summary>In the order in which they came. Where one has gone the next new one stands.</summary>
+    private readonly List<TextLabel?> _shown = [];
     private FPSDisplay? _fps;
     private SceneObject? _layer;
 
@@ -43,12 +51,33 @@ public sealed class DebugInfoManager : Behaviour
         for (var i = 0; i < _labelConfigs.Length; i++)
         {
             var label = _labels![i];
-            label.SceneObject.SetActive(_labelConfigs[i].IsOn(globals));
+            Show(label, _labelConfigs[i].IsOn(globals));
             if (!label.SceneObject.ActiveSelf) continue;
             if (_labelConfigs[i].Text == TimeTravel) label.Text = $"{TimeTravel}: {Describe(TimeManager.GetOffset())}";
             else if (_labelConfigs[i].Text == OwnRules) label.Text = $"{OwnRules}: {globals.settings.GetGameConfigOverride().ToStringNullSafe()}";
         }
+        Arrange();
         _fps!.SceneObject.SetActive(hasFps);
+    }
+
+    private void Show(TextLabel label, bool isOn)
+    {
+        if (label.SceneObject.ActiveSelf == isOn) return;
+        label.SceneObject.SetActive(isOn);
+        var place = _shown.IndexOf(isOn ? null : label);
+        if (place < 0) _shown.Add(label);
+        else _shown[place] = isOn ? label : null;
+    }
+
+    private void Arrange()
+    {
+        var size = (int)(((RectTransform)_layer!.Transform).Rect.Width * FontShare);
+        foreach (var (i, label) in _shown.OfType<TextLabel>().Index())
+        {
+            label.FontSize = size;
+            label.RectTransform.AnchorMin = label.RectTransform.AnchorMax = new(_columns[i % _columns.Length], 1);
+            label.RectTransform.AnchoredPosition = new(0, FirstRow - i / _columns.Length * size);
+        }
     }
 
     /// <summary>Players may be on any server of which nobody knows better.</summary>
@@ -83,11 +112,11 @@ public sealed class DebugInfoManager : Behaviour
     {
         _layer = Layer("DebugInfo", Order);
         _layer.KeepAcrossScenes = true;
-        var row = At(Row(_layer, 14), Align.UpperLeft, 8, 0, 1000, 30);
         _labels = Array.ConvertAll(_labelConfigs, it =>
         {
-            var label = Parts.In(Text("", "caption", row), it.Color);
+            var label = Parts.In(Text("", "caption", _layer, Align.UpperLeft, 0, 0, 600, 60), it.Color);
             (label.Text, label.Wrap) = (it.Text, false);
+            label.SceneObject.SetActive(false);
             return Parts.Rim(label);
         });
         _fps = FPSDisplay.Create(_layer);

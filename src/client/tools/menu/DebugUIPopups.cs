@@ -143,11 +143,11 @@ public sealed class DebugUIPopups : DebugPanel
     }
 
     private static void ShowSeason(MenuSystems menus, bool participated) => menus.guildWarsEndOfSeasonRewardPopup.Get()!.Show(
-        new() { participated = participated, guildName = Own, guildIcon = OwnSign, rank = 236, rewardId = "chestOrders" }, new(3, 2, 12, 45), menus.guildWarsEndOfSeasonRewardPopup.Hide);
+        new() { participated = participated, guildName = Own, guildIcon = OwnSign, rank = 236, rewardId = "chestRankMiddle" }, new(3, 2, 12, 45), menus.guildWarsEndOfSeasonRewardPopup.Hide);
 
     private static GuildWarEndOfWarRewardDto CreateWar(bool participated, bool win, int currency) => new()
     {
-        participated = participated, win = win, guildWarCurrency = currency, rewardId = "chestOrders", currentSeasonEndRewardId = "chestOrders", score = 12_581, opponentScore = 8972, finalScore = 19_823,
+        participated = participated, win = win, guildWarCurrency = currency, rewardId = win ? "chestRankMiddle" : "chestRankLast", currentSeasonEndRewardId = "chestRankTop", score = 12_581, opponentScore = 8972, finalScore = 19_823,
         scoreFactorPercent = 250, rank = 12, previousRank = 18, yourGuildName = Own, yourGuildIcon = OwnSign, opponentGuildName = Other, opponentGuildIcon = OtherSign, phase = 2, numWarsInSeason = 6,
         scoreBreakdown = new() { defeatingUnits = 2000, eliminatingWarZones = 120_000, eliminatingLineup = 5000, eliminatingFirstLineup = 100 },
     };

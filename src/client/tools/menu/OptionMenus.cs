@@ -67,9 +67,10 @@ public sealed class GameOptionMenu : AOptionMenu
         new DebugToggle("Delay game loading", () => Startup.Delay > 0, isOn => Startup.Delay = isOn ? Startup.LongDelay : 0)
         { Note = $"Delaying game start by {Startup.LongDelay}s. Useful for attaching the profiler" },
         new DebugHeading("Drawing"),
+        new DebugChoice("Unit render resolution", ["Low", "High"], () => Settings.HasFineUnits ? 1 : 0, index => Settings.HasFineUnits = index == 1),
         // What stands still loses its shade with the next scene.
-        new DebugToggle("Disable Shadows", () => !RenderSettings.HasShade, isOn => RenderSettings.HasShade = !isOn), new DebugToggle("Disable Anti-Alias", () => !RenderSettings.IsSmooth, isOn => RenderSettings.IsSmooth = !isOn),
-        new DebugToggle("Lower Render Scale by 20%", () => RenderSettings.Scale < 1, isOn => RenderSettings.Scale = isOn ? 0.8f : 1),
+        new DebugToggle("Disable Shadows", () => !Settings.EnableShadows, isOn => Settings.EnableShadows = !isOn), new DebugToggle("Disable Anti-Alias", () => !Settings.UseAntiAlias, isOn => Settings.UseAntiAlias = !isOn),
+        new DebugToggle("Lower Render Scale by 20%", () => Settings.RenderScale != 1, isOn => Settings.RenderScale = isOn ? 0.8f : 1),
         new DebugHeading("On all pages"),
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
         {

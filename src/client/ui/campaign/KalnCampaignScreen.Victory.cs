@@ -29,13 +29,15 @@ public sealed partial class KalnCampaignScreen
     /// <remarks>Its scene may be gone meanwhile.</remarks>
     internal static bool IsCelebrating => _celebrating is { } map && (map._isTellingGains || map._winAnimation != null) && SceneObject.FindAll<KalnCampaignScreen>().Contains(_celebrating);
 
-    /// <summary>Heroes who join. New power levels wait at home.</summary>
+    /// <summary>Heroes who join. New power levels come after the stars.</summary>
     private void TellGains(Action next) => ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => ViewCommandExecutor.GoOnAfterCelebrations(next));
 
-    private void GoOn()
+    private void GoOn(bool hasWon)
     {
         var next = Menus.AfterVictory;
         Menus.AfterVictory = null;
+        // By the map, too, one can go from battle to battle without ever coming past home.
+        if (next == null && hasWon && !Menus.TutorialStarter.IsAnyTutorialActive()) next = () => ViewCommandExecutor.GoOnAfterPowerLevel(static () => { });
         if (next != null) ViewCommandExecutor.GoOnAfterCelebrations(next);
     }
 
@@ -58,7 +60,7 @@ public sealed partial class KalnCampaignScreen
         _lastBattle = null;
         if (battle.stars <= battle.previousNumberOfStars || IsLesson(battle))
         {
-            GoOn();
+            GoOn(hasWon: true);
             return;
         }
         ShowAsBefore(battle);
@@ -101,9 +103,9 @@ public sealed partial class KalnCampaignScreen
             }
             _map.GetButton(next)?.ShowUnlockSequence(_map.GetKind(next));
         }
-        if (Menus.AfterVictory != null) yield return UntilQuiet();
+        if (Menus.AfterVictory != null || Menus.Player.playerProgression.HasUnclaimedPowerLevelUp()) yield return UntilQuiet();
         _winAnimation = null;
-        GoOn();
+        GoOn(hasWon: true);
     }
 
     /// <summary>A mouse that moves is about to tap something. What opens now would come under it, and the tap would be lost.</summary>

@@ -99,7 +99,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             (_isTellingGains, _celebrating) = (true, this);
             ViewCommandExecutor.ShowCampaignUnlockedPopupIfNecessary(() => TellGains(() => ShowWinAnimationForLevel(last)));
         }
-        else TellGains(GoOn);
+        else TellGains(() => GoOn(hasWon: false));
     }
 
     /// <summary>Whoever sees stars being counted follows them.</summary>

@@ -190,8 +190,9 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
 
         void GoOn()
         {
-            // Whoever has just been greeted needs no list of one.
-            if (rewards.ResultAfterHeroUnlockConversion is [{ Type: RewardType.Hero }]) Leave(context);
+            // Whoever has just been greeted needs no list of one, unless the player can summon again from there.
+            var canGoOn = Products.CanAffordSummoningPortal(context.PortalId) == SummoningPortalAffordability.Affordable && menus.TutorialStarter?.IsAnyTutorialActive() != true;
+            if (!canGoOn && rewards.ResultAfterHeroUnlockConversion is [{ Type: RewardType.Hero }]) Leave(context);
             else ShowSummary(context, rewards);
         }
     }

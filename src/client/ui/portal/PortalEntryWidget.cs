@@ -13,6 +13,17 @@ public sealed class PortalEntryWidget : PoolableWidget
     private TextLabel _mercy = null!, _tokens = null!;
     private Button _go = null!;
 
+    /// <summary>None where there is something to choose at the portal, or nothing to pay with.</summary>
+    private string? OnlySummon
+    {
+        get
+        {
+            var products = Player.productsProgression;
+            var affordable = products.GetAllNonEventSummoningPortalIds().FindAll(it => products.CanAffordSummoningPortal(it) == SummoningPortalAffordability.Affordable);
+            return affordable is [var portal] && !HasExtra && Player.ImprovementCalculator.GetForSpecialSummoningPortal1().amount == 0 ? portal : null;
+        }
+    }
+
     /// <summary>Earlier summons have earned something that waits at the portal.</summary>
     private bool HasExtra => Player.TieredProgressRewardsProgression.GetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid)?.HasClaimableReward == true;
 
@@ -25,6 +36,8 @@ public sealed class PortalEntryWidget : PoolableWidget
         else if (mercy?.rollsLeftForGuaranteedHit > 0) _mercy.Say("UI/Portal_HeroIn", ("AMOUNT", mercy.rollsLeftForGuaranteedHit));
         else _mercy.Say("Products/summoningPortal1_shopDecoration");
         _tokens.Say("UI/Portal_Tokens", ("AMOUNT", Numbers.Write(tokens)));
+        // It leads to different places, and says to which.
+        _go.GetInChildren<TextLabel>(inactive: true)[0].Say(OnlySummon != null ? "UI/Portal_Title" : "UI/Portal_Enter");
     }
 
     protected override void Build()
@@ -32,7 +45,10 @@ public sealed class PortalEntryWidget : PoolableWidget
         var row = this.AsRow(22, "line.gold").Tap(HandleOnTapped);
         Thing("block", "epic", row, Align.MiddleCenter, 0, 0, Picture).Flow();
         var words = Stack(row, 4).Grow();
-        Text("UI/ShopScreen_Categories_Title_SummoningPortal", "heading", words);
+        // All of the row but its button opens the portal itself.
+        var title = Row(words, 10);
+        Text("UI/ShopScreen_Categories_Title_SummoningPortal", "heading", title);
+        Sign("right", "gold", title, 34);
         _mercy = Text("", "body", words).In("gold+30");
         _tokens = Text("", "caption", words).In("muted+30");
         _go = Act("UI/Portal_Title", "button.info", row, HandleOnSummonTapped);
@@ -44,9 +60,7 @@ public sealed class PortalEntryWidget : PoolableWidget
     /// <summary>Whoever can pay for one summon only has nothing to choose at the portal.</summary>
     private void HandleOnSummonTapped()
     {
-        var products = Player.productsProgression;
-        var affordable = products.GetAllNonEventSummoningPortalIds().FindAll(it => products.CanAffordSummoningPortal(it) == SummoningPortalAffordability.Affordable);
-        if (affordable is [var portal] && !HasExtra && Player.ImprovementCalculator.GetForSpecialSummoningPortal1().amount == 0) ViewCommandExecutor.OpenSummoningPortal(portal);
+        if (OnlySummon is { } portal) ViewCommandExecutor.OpenSummoningPortal(portal);
         else HandleOnTapped();
     }
 

@@ -111,7 +111,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         _mercy = Text("", "body", words).In("gold");
         _misses = Progress(mercy, "bar.fill");
         _booster = SummoningPortalBoostBanner.Create(Body);
-        _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup);
+        _progress = SummoningPortalShopWidget.Create(Body, this, HandleOnClaimTapped, HandleOnExtraTapped);
         var locked = Row(Body, 12, "line.off");
         locked.ChildAlignment = Align.MiddleLeft;
         Sign("lock", "gold", locked, 44);
@@ -241,6 +241,12 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
 
     private void HandleOnChancesTapped() => ViewCommandExecutor.ShowDropChancesPopupOfSummoningPortal(
         GetPortal(isTen: false) ?? "", _current?.popupHeaderKey, BuySummoningPortalCommand.MercyTextsOf(_current));
+
+    private void HandleOnExtraTapped()
+    {
+        if (Menus.Player.FeatureUnlocker.CanDownloadDLC()) ViewCommandExecutor.ShowSummoningPortalRewardInspectionPopup();
+        else FlyoutManager.ShowGenericMessage(KalnLocalization.PromoCode.Locked_Flyout, _progress.SceneObject);
+    }
 
     private void HandleOnClaimTapped() => ViewCommandExecutor.ClaimNextTieredProgressReward(
         TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, _ => Menus.Refresh(), "UI/BattlePass_Claim_InProgress",

@@ -21,7 +21,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
     private const int MostNotes = 3;
 
     private readonly List<(SceneObject Row, Image Sign, TextLabel Text, TextLabel Number)> _notes = [];
-    private TextLabel _chestInfo = null!;
+    private TextLabel _chestInfo = null!, _source = null!;
     private RectProgressBar _score = null!;
     private Func<bool>? _riseFurther;
 
@@ -41,6 +41,9 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         _score.Init(Math.Max(1, powerScoreNeededForNextLevel));
         _score.ImmediatelySetValue(currentPowerScore);
         _score.Text.Text = Numbers.Write(currentPowerScore, powerScoreNeededForNextLevel);
+        // The bar is more than full, since a lesson or a hero may come between two levels.
+        if (powerScoreNeededForNextLevel > 0 && currentPowerScore >= powerScoreNeededForNextLevel) _source.Say("UI/PowerLevelUpSequenceScreen_NextReached", ("LEVEL", newPowerLevel.GetValue() + 1));
+        else _source.Say("UI/PowerLevelUpSequenceScreen_Source");
         _chestInfo.Say(KalnLocalization.Ui.PowerLevelUpSequenceScreen_NewChestTier, newPowerLevel.GetValue());
         foreach (var (i, note) in _notes.Index()) ShowNote(note, additionalInfo?.Count > i ? additionalInfo[i] : null, newMaxStamina, previousMaxStamina);
         Begin(newPowerLevel, rewards, resourceBarAnimationTriggers, isHigher);
@@ -70,7 +73,7 @@ public sealed class PowerLevelUpSequenceScreen : ALevelUpSequenceScreen
         now.Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
 
         _score = Progress(column, "bar.fill.gold", 40).Explain(KalnLocalization.Tooltips.PowerLevelUpSequenceScreenTooltip);
-        Text("UI/PowerLevelUpSequenceScreen_Source", "body.center", column);
+        _source = Text("", "body.center", column);
         MakeRewards(column);
         var chest = Row(column, 16, "pill.low");
         chest.Padding = new(20, 24, 8, 8);

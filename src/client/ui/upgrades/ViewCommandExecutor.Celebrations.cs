@@ -95,11 +95,25 @@ public sealed partial class ViewCommandExecutor
 
     /// <summary>One level. Whoever has the power for more is told of the next ones on the same page, or after what has to come between, as long as that does not lead away from home.</summary>
     /// <returns>False when no level waits.</returns>
-    public bool ShowPowerLevelUpSequenceScreenIfNecessary() => ShowPowerLevelUp(() =>
+    public bool ShowPowerLevelUpSequenceScreenIfNecessary() =>
+        // On the way to a battle nobody has said anything about the last one.
+        menus.Player.playerProgression.HasUnclaimedPowerLevelUp() && !menus.TutorialStarter.IsAnyTutorialActive() && TeachPowerLevel() || ShowPowerLevelUp(() =>
+        {
+            if (!TeachPowerLevel() && !menus.TutorialStarter.IsAnyTutorialActive()) ShowNextPowerLevel();
+        });
+
+    private void ShowNextPowerLevel()
     {
-        menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _);
-        if (Navigation.GetCurrentScreen() == ScreenType.Home && !menus.TutorialStarter.IsAnyTutorialActive()) ShowPowerLevelUpSequenceScreenIfNecessary();
-    });
+        if (Navigation.GetCurrentScreen() == ScreenType.Home) ShowPowerLevelUpSequenceScreenIfNecessary();
+    }
+
+    /// <summary>The next level comes after what there is to say about this one.</summary>
+    private bool TeachPowerLevel()
+    {
+        if (!menus.TutorialStarter.TryTriggerUnfinishedPowerLevelUpTutorials(out _)) return false;
+        if (Globals.Get()?.tutorialManager is { } lessons) lessons.OnTutorialFinishedOneShot += ShowNextPowerLevel;
+        return true;
+    }
 
     /// <remarks>What there is to teach about the level comes when the player is at rest again.</remarks>
     public void GoOnAfterPowerLevel(Action next)
@@ -179,6 +193,7 @@ public sealed partial class ViewCommandExecutor
         var screen = menus.unlockUnit.Get()!;
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());
         screen.Show(unit, isFake);
+        if (!isFake) menus.GreetedHero = unit;
         return screen;
     }
 

@@ -251,33 +251,36 @@ public sealed class CampaignScreenTests : IDisposable
             (menus.navigation.GetCurrentScreen(), Preferences.Get(KalnNavigation.KALN_BATTLE_SCREEN_KEY), isNextBattleShown));
     }
 
-    /// <summary>On the map they would lie between two battles. At home one visit tells of all.</summary>
-    [Fact]
-    public void NewPowerLevelsWaitAtHome()
+    /// <summary>After a victory the map tells of them when the stars have been counted. Otherwise they wait at home, where one visit tells of all.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void NewPowerLevelsComeAfterVictoriesOrWaitAtHome(bool hasWon)
     {
         var menus = new CampaignScreenPage().Begin(CampaignScreenPage.New);
         var (player, screen) = (menus.Player, menus.powerLevelUp.Get()!);
         menus.viewCommandExecutor.ToHome(false);
         CampaignScreenPage.Win(menus, 4);
-        player.campaignProgressions.GetFunnelCampaign().CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 4, 3, false, 0, 0);
+        if (hasWon) player.campaignProgressions.GetFunnelCampaign().CompleteLocation(new(new(), Placeholder.Of<IBattleStatisticQuery>(), [], [], []), 4, 3, false, 0, 0);
         BattleStartPage.EarnPowerLevels(player);
         menus.viewCommandExecutor.ToCampaign(false, CampaignType.Standard);
         var before = Stars();
+        Assert.True(screen.IsHidden());
         _world.Wait(5);
-        Assert.Equal((true, true), (screen.IsHidden(), Stars() != before));
+        Assert.Equal((!hasWon, hasWon), (screen.IsHidden(), Stars() != before));
+        Hide();
         menus.viewCommandExecutor.ToHome(true);
-        Assert.False(screen.IsHidden());
-        Assert.True(player.playerProgression.HasUnclaimedPowerLevelUp());
-        // What has nothing between it shares a page.
-        var first = player.playerProgression.GetClaimedPowerLevel();
         _world.Wait(5);
-        Assert.Equal((false, true), (screen.IsHidden(), player.playerProgression.GetClaimedPowerLevel() > first));
-        for (var i = 0; i < 20 && !screen.IsHidden(); i++)
-        {
-            screen.AnimateHide();
-            _world.Wait(3);
-        }
+        Hide();
         Assert.Equal((true, false), (screen.IsHidden(), player.playerProgression.HasUnclaimedPowerLevelUp()));
+
+        // What has nothing between it shares a page.
+        void Hide()
+        {
+            for (var i = 0; i < 20 && !screen.IsHidden(); i++)
+            {
+                screen.AnimateHide();
+                _world.Wait(3);
+            }
+        }
     }
 
     [Fact]

@@ -34,9 +34,9 @@ public sealed class PortalTests : IDisposable
         }
         Assert.InRange(seen, summons, 59);
         _world.Wait(4);
-        // What came several times is one, and a hero who came alone has been greeted already.
-        Assert.InRange(SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), summons == 1 ? 0 : 1, summons);
-        if (!menus.summoningSummary.Get()!.IsHidden()) _world.Tap("UI/RewardPopup_Continue");
+        // What came several times is one. There is more to summon with, so that the way on is there even after a hero was greeted.
+        Assert.InRange(SceneObject.FindAll<SummoningPortalSummaryRewardWidget>().Count(it => it.ActiveAndEnabled), 1, summons);
+        _world.Tap("UI/RewardPopup_Continue");
         Assert.Equal((true, true, false), (menus.summoningSummary.Get()!.IsHidden(), menus.summoningPortal3d.Get()!.IsHidden(), menus.summoningPortal.Get()!.IsHidden()));
         Assert.Equal(tokens - summons, Tokens(menus));
     }

@@ -11,6 +11,9 @@ public sealed partial class MenuSystems
 
     /// <summary>Outlives the screen, which goes with its scene.</summary>
     private readonly KalnHeroCollectionScreen.State _heroCollection = new();
+
+    /// <summary>Who has joined last, until the player has looked for him among the others.</summary>
+    internal IUnitModel? GreetedHero { get; set; }
 }
 
 /// <summary>All heroes and machines, those still missing too: the strongest first, by faction, or only those with whom something can be done.</summary>
@@ -44,6 +47,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private SortMode _forcedSortModeOnNextShow;
 
     private readonly Dictionary<string, HeroWidgetData> _cards = [];
+    private readonly Dictionary<string, RectTransform> _groups = [];
 
     /// <summary>Stands on the stage of a wide window.</summary>
     private IUnitModel? _chosen;
@@ -78,11 +82,16 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _forcedSortModeOnNextShow = SortMode.None;
         Vector2? shown = IsHidden() ? null : _scroll.NormalizedPosition;
         _search.SetSilently("");
+        // A lesson leads to somebody else.
+        var greeted = Menus.TutorialStarter?.IsAnyTutorialActive() == true ? null : Menus.GreetedHero;
+        Menus.GreetedHero = null;
+        _chosen = greeted ?? _chosen;
         base.Show();
         Canvas.LayoutAll();
         _scroll.NormalizedPosition = shown ?? _state.LastScrollRectPosition ?? Vector2.One;
         // Whoever chooses the tab again wants to see its beginning.
-        if (shown != null) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
+        if (greeted != null && _groups.TryGetValue(greeted.Id, out var group)) _scroll.ScrollVerticallyToAnimated(group);
+        else if (shown != null) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
         if (_opening is { } unitId) SelectUnit(unitId);
         else if (_player.WelcomeBackProgression.GetCharacterScreenTutorialId() is { Length: > 0 } tutorial && !_player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
         _opening = null;
@@ -149,11 +158,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (canSearch) (units, ready) = (units.FindAll(IsSearched), ready.FindAll(IsSearched));
         _sortedUnits = [];
         _cards.Clear();
+        _groups.Clear();
         if (_sorting.Chosen == Ready) ShowByPower(ready);
         else if (_sorting.Chosen == 1) ShowByFaction(units);
         else ShowByPower(units);
         // Who adds up the cards gets more than the tab says.
-        _shared.SceneObject.SetActive(_sorting.Chosen == Ready && ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
+        _shared.SceneObject.SetActive(ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
         // The number on the menu's tab is dark then, and counts the same.
         if (waiting is { Level: ImprovementLevel.Yellow, amount: > 0 }) _nobody.Say(text => text.Show("UI/Tabs_Lacking_HeroCollection", ("AMOUNT", waiting.amount)));
         else _nobody.Say("UI/HeroCollection_NobodyReady");
@@ -177,8 +187,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     {
         var sorted = units.Order(Comparer<IUnitModel>.Create(CompareByPower)).ToList();
         var (there, missing) = (sorted.FindAll(unit => !unit.IsLocked()), sorted.FindAll(unit => unit.IsLocked()));
-        if (there.Count > 0) Add().Show(there, MakeCard);
-        if (missing.Count > 0) Add().Show(missing, MakeCard, "UI/HeroCollection_Missing");
+        if (there.Count > 0) Add(there).Show(there, MakeCard);
+        if (missing.Count > 0) Add(missing).Show(missing, MakeCard, "UI/HeroCollection_Missing");
         _sortedUnits = sorted;
     }
 
@@ -189,7 +199,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         {
             List<IUnitModel> members = [.. faction];
             var strangers = _search.Text == "" ? Math.Max(0, MinFactionCharacters - members.Count(unit => !unit.IsMachineOfWar())) : 0;
-            Add().Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key), strangers, HandleOnEmptyPortraitTapped);
+            Add(members).Load(faction.Key, members, MakeCard, _player.UnitProgression.IsFactionUnlocked(faction.Key), strangers, HandleOnEmptyPortraitTapped);
             _sortedUnits.AddRange(members);
         }
     }
@@ -197,7 +207,12 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private bool IsSearched(IUnitModel unit) => unit.Id.Contains(_search.Text, StringComparison.OrdinalIgnoreCase)
         || Terms.TryGet(KalnLocalization.Units.UnitShortNameTerm(unit.Id), out var name) && name.Contains(_search.Text, StringComparison.OrdinalIgnoreCase);
 
-    private KalnHeroCollectionFaction Add() => _sections.Add();
+    private KalnHeroCollectionFaction Add(List<IUnitModel> units)
+    {
+        var group = _sections.Add();
+        foreach (var unit in units) _groups[unit.Id] = group.RectTransform;
+        return group;
+    }
 
     private void HandleOnSortModeChosen(int tab)
     {

@@ -133,7 +133,8 @@ public static class NamedTemplates
         var frame = Frame(root, Row(column, 10));
         var name = Text("", "display", column).Rim(5).Size(540, 110).Mark("layout_header_text");
         (name.Alignment, name.MinSize, name.MaxSize) = (Align.MiddleLeft, 48, name.FontSize);
-        Text("", "body", column).Rim().In("gold+30").Mark("layout_marketing_text");
+        // Gold would be lost on the golden edge of what the thing stands on.
+        Text("", "body", column).Rim(5).Mark("layout_marketing_text");
         Row(column, 14).Mark("layout_items");
         Buy(frame, column, Align.LowerLeft, 0, 0, 290, 108);
         frame.PurchaseButton.Flow();
