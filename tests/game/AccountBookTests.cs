@@ -26,7 +26,7 @@ public sealed class AccountBookTests
         Directory.Delete(folder, true);
     }
 
-    private sealed class Bookkeeper
+    internal sealed class Bookkeeper
     {
         private static readonly TrackPurchaseLocationConcern _concern = new(null);
         private static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
@@ -34,7 +34,8 @@ public sealed class AccountBookTests
         private readonly GameContent _content;
         private readonly string _folder;
         private readonly int _seed;
-        private readonly Random _dice, _fate;
+        private readonly Random? _fate;
+        private Random _dice;
         private readonly TestClock _clock = new(new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc));
         private readonly TestRandom _random = new();
         private readonly List<string> _lately = [];
@@ -49,9 +50,10 @@ public sealed class AccountBookTests
         /// <summary>How often something worked.</summary>
         public readonly SortedDictionary<string, int> Done = [];
 
-        public Bookkeeper(GameContent content, string folder, int seed, bool movesAllClocks)
+        /// <param name="isCalm">The line is good, and the game lives on.</param>
+        public Bookkeeper(GameContent content, string folder, int seed, bool movesAllClocks, bool isCalm = false)
         {
-            (_content, _folder, _seed, _dice, _fate, _movesAllClocks) = (content, folder, seed, new(seed), new(seed), movesAllClocks);
+            (_content, _folder, _seed, _dice, _fate, _movesAllClocks) = (content, folder, seed, new(seed), isCalm ? null : new(seed), movesAllClocks);
             content.Config.globalValues.guildsUnlockRequirements = new() { ["PowerLevel"] = 1 };
             Start();
             (_book, _written) = (Count(), Count());
@@ -65,6 +67,24 @@ public sealed class AccountBookTests
             ];
         }
 
+        public LocalPlayer Player => _player;
+        public DateTime Now => _clock.Now;
+
+        /// <summary>All that the player can do.</summary>
+        public IEnumerable<Action> Deeds => _actions.Where(it => it != Write).DistinctBy(it => it.Method.Name).SkipLast(1);
+
+        /// <summary>Goes the same way whatever was drawn before it.</summary>
+        public void Do(Action deed, int seed)
+        {
+            Seeds.Repeat(seed);
+            _dice = new(seed);
+            _random.BeginAnew(seed);
+            deed();
+            Settle();
+            _player.Update();
+            _book = Count();
+        }
+
         private UserProgression P => _player.Progression;
         public override string ToString() => $"seed {_seed}: {string.Join(", ", Done.Select(entry => $"{entry.Value} x {entry.Key}"))}";
 
@@ -73,7 +93,7 @@ public sealed class AccountBookTests
             if (_movesAllClocks) TimeManager.SetTimeTravel(0, _clock.Now);
             _player = new(_content, _folder, new(Time: _movesAllClocks ? null : _clock, Random: _random, Now: () => _seconds += 0.01));
             if (_movesAllClocks) _player.Data.debug.SetTimeTravel(0, _clock.Now);
-            _player.Services.webSender.Line = line => new BadLine(line, _fate);
+            if (_fate != null) _player.Services.webSender.Line = line => new BadLine(line, _fate);
             Settle();
             P.FeatureUnlocker.ForceDownloadDLC();
             P.productsProgression.FetchMerchantProductsIfNeeded();
@@ -200,9 +220,11 @@ public sealed class AccountBookTests
             _written = new(_book, StringComparer.Ordinal);
         }
 
-        private void LetTimePass()
+        private void LetTimePass() => Pass(TimeSpan.FromMinutes(_dice.Next(600)));
+
+        public void Pass(TimeSpan time)
         {
-            _clock.Now = _clock.Now.AddMinutes(_dice.Next(600));
+            _clock.Now += time;
             if (_movesAllClocks) _player.Data.debug.SetTimeTravel(0, _clock.Now);
             Settle();
             _player.Update();
@@ -234,7 +256,7 @@ public sealed class AccountBookTests
             if (campaign.StartLocation(index, 0, heroes, null) is not { } battle) return;
             Book("energy", -config.staminaCost);
             Compare("at the start of the battle in");
-            if (_dice.Next(20) == 0)
+            if (_fate != null && _dice.Next(20) == 0)
             {
                 // The game ends with the battle.
                 Write();

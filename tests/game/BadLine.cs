@@ -53,6 +53,9 @@ internal sealed class TestRandom : IRandomGenerator
     private readonly RandomGenerator _random = new();
     private int _seed;
     public void Initialize() => _random.Initialize(++_seed);
+
+    /// <summary>Whatever was drawn before.</summary>
+    public void BeginAnew(int seed) => Initialize(_seed = seed * 1000);
     public void Initialize(int seed) => _random.Initialize(seed);
     public void SetBreadcrumbLogger(IBreadcrumbLogger breadcrumbLogger) { }
     public void UnsetBreadcrumbLogger() { }

@@ -90,6 +90,35 @@ public class ReplayTests
         }
     }
 
+    /// <summary>Battles that nobody has seen do not push out those of the player.</summary>
+    [Fact]
+    public void TheLastTenBattlesAreKept()
+    {
+        Replay? recorded = null;
+        HeadlessBattle.Play(new MixedBattleSource(1, equal: true), 4, verify: false, randomPlayers: 1, keep: (replay, _) => recorded = replay);
+        ReplayFiles.ListAllReplayFilePaths().ForEach(it => KalnCore.SaveLoad.Delete(it));
+        try
+        {
+            for (var battle = 1; battle <= 14; battle++)
+            {
+                ReplayFiles.KeepsPlayedBattles = battle != 13;
+                KalnCore.TimeManager.SetTimeTravel(TimeSpan.FromMinutes(battle).Ticks, null);
+                Assert.True(ReplayFiles.SaveLastReplay(recorded, $"battle {battle}").Success);
+                // Files are told apart by when they were made.
+                Thread.Sleep(10);
+            }
+            var kept = ReplayFiles.LoadLastReplays();
+            Assert.Equal([4, 5, 6, 7, 8, 9, 10, 11, 12, 14], kept.ConvertAll(it => int.Parse(it.Content.Split('\n')[0]["battle ".Length..])).Order());
+            Assert.All(kept, it => Assert.Equal(recorded!.RngSeed, ReplaySerializer.DeserializeReplay(it.Recording).Replay!.RngSeed));
+        }
+        finally
+        {
+            ReplayFiles.KeepsPlayedBattles = true;
+            KalnCore.TimeManager.SetTimeTravel(0, null);
+            ReplayFiles.ListAllReplayFilePaths().ForEach(it => KalnCore.SaveLoad.Delete(it));
+        }
+    }
+
     /// <summary>The end of the battle leads back to the list of all.</summary>
     [Fact]
     public void ADeveloperChoosesARecording()

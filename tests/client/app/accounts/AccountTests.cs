@@ -114,6 +114,19 @@ public sealed class AccountTests : IDisposable, ILogAppender
         AssertNothingIsSecret();
     }
 
+    /// <summary>Mails have to be read and passwords found. But nobody waits for ever.</summary>
+    [Theory, InlineData(20, ConnectResult.Success), InlineData(400, ConnectResult.ErrorConnecting)]
+    public void APlayerMayTakeSomeTimeToLogIn(int steps, ConnectResult expected)
+    {
+        _server.LogsIn = null;
+        Account.AuthenticateWithVellIdAndConnect(_outcomes.Add);
+        Step(steps);
+        _server.LogsIn = true;
+        Step();
+        Assert.Equal(expected, Assert.Single(_outcomes).Result);
+        Assert.Equal(expected == ConnectResult.Success, Account.IsConnected());
+    }
+
     [Fact]
     public void OnlyLinksThatAnswerALoginOfThisGameCount()
     {

@@ -1,0 +1,302 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Text.RegularExpressions;
+using KalnBattle;
+using KalnClient;
+using KalnClient.Tests;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace Kaln.Tests;
+
+/// <summary>
+/// Somebody plays for two weeks, does everything there is to do again and again, and looks at all tables. Each line tells what a deed has changed: what the player has, and what the
+/// game says when a screen asks.
+/// </summary>
+/// <remarks>Numbers are told by how much they have changed, and times by how far they are away, so that a line holds when others before it bring something else.</remarks>
+public sealed partial class ProgressDiaryTests
+{
+    private const int MostOfState = 12, MostAnswers = 16, MostOfTable = 24, LongestEntry = 140;
+
+    /// <summary>After so many days everything is done again, while other events run.</summary>
+    private static readonly (int Days, string[] Events)[] _rounds = [(2, ["linearHero", "season"]), (2, ["campaignEvent"]), (6, []), (24, [])];
+    private static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
+    private static readonly Diary _diary = new("game", "ProgressDiary.txt");
+    private static readonly string[] _names = ["displayName", "playerName", "unitId", "itemConfigId", "name", "id", "liveEventId", "productId", "offerId", "type", "seq"];
+
+    /// <summary>Nobody would miss them, or other lines say the same.</summary>
+    private static readonly HashSet<string> _left = ["avatar", "description", "Description", "icon", "EmblemId", "visualPosition", "lineup", "publicProfileLineup", "lastActivityOn", "local", "seq", "visualId"];
+
+    /// <summary>Parts of the saved state that say nothing to who reads the lines.</summary>
+    private static readonly (string Long, string Short)[] _words =
+        [("resources._resources.Global.", ""), ("resources._resources.", ""), ("liveEvents.liveEvents.", "event "), (".components.", " "), ("achievements.AchievementCounters.", "count "), ("guilds.guildState.", "guild."), ("units.units.", "hero ")];
+
+    /// <summary>All else may begin something.</summary>
+    private static readonly string[] _questions = ["Get", "get_", "Is", "Has", "Can", "Are", "Should", "Does"];
+
+    private readonly Dictionary<string, string> _texts = [];
+    private readonly Dictionary<string, JToken> _known = [];
+    private readonly Dictionary<string, string> _answers = [];
+    private readonly List<string> _faults = [];
+    private readonly Reminders _reminders = new();
+    private AccountBookTests.Bookkeeper _keeper = null!;
+
+    private LocalPlayer Player => _keeper.Player;
+    private UserProgression P => Player.Progression;
+
+    [Fact]
+    public void EachDeedChangesWhatItsLineSays()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-diary").FullName;
+        File.WriteAllText(Path.Combine(folder, "localbackend.json"), """{"version": 1, "seed": "diary"}""");
+        using Diary.StillClock clock = new();
+        try
+        {
+            Seeds.Repeat(1);
+            _keeper = new(GameContent.Load(Folders.Content), folder, 1, movesAllClocks: true, isCalm: true);
+            MadeUpPlayer.WinBattles(Player, 20);
+            _keeper.Do(static () => { }, 1);
+            LocalNotificationTriggers reminders = new(_reminders, P, P.TimeSource, static () => true);
+            reminders.OnStart();
+            Tell("0 start");
+            foreach (var (i, (days, events)) in _rounds.Index())
+            {
+                var round = i + 1;
+                foreach (var name in events) MadeUpPlayer.BeginLiveEvent(Player, name);
+                foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift])) Do(round, deed);
+                LookAtTables(round);
+                Do(round, () => Pass(days), "PassDays");
+                // As whenever the player comes back.
+                reminders.OnStart();
+                Tell($"{round} Return");
+            }
+        }
+        finally
+        {
+            TimeManager.SetTimeTravel(0, null);
+            Directory.Delete(folder, true);
+        }
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>What the player's phone would tell while the game is closed, and when.</summary>
+    private sealed class Reminders : ILocalNotificationScheduler
+    {
+        public SortedDictionary<string, DateTime> Waiting { get; } = new(StringComparer.Ordinal);
+        public void RescheduleNotification(string notificationId, string alertBody, DateTime fireDate, TimeSpan niceTimeOffset) => Waiting[notificationId] = fireDate + niceTimeOffset;
+        public void CancelScheduledNotification(string notificationId) => Waiting.Remove(notificationId);
+    }
+
+    private void Do(int round, Action deed, string? name = null)
+    {
+        name ??= deed.Method.Name;
+        _keeper.Do(deed, round * 100 + name.Length);
+        Tell($"{round} {name}");
+    }
+
+    private void Pass(int days)
+    {
+        // The line tells what has happened since, and then the game asks about it.
+        foreach (var time in (TimeSpan[])[TimeSpan.FromDays(days), TimeSpan.FromMinutes(1)]) _keeper.Pass(time);
+    }
+
+    // Deeds
+
+    private T? Wait<T>(Task<FetchResult<T>> answer)
+    {
+        Player.Services.Settle();
+        return answer.IsCompleted ? answer.Result.Data : default;
+    }
+
+    private void FightInArena()
+    {
+        var arena = P.pvpProgression;
+        Wait(arena.RefreshPvpDataAsync());
+        foreach (var isWon in (bool[])[true, true, false])
+        {
+            if (arena.GetLatestOpponents() is not { Count: > 0 } opponents) return;
+            var opponent = opponents[isWon ? 0 : 1];
+            IStartBattleResult? started = null;
+            arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result => started = result);
+            if (started is not StartBattleSuccessResult { Data: var battle }) return;
+            arena.StartPvpBattle(battle, P.UnitProgression.GetStrongestPlayerUnits(5), null);
+            BattleEnd end = new(battle, _statistics, [], [], []);
+            if (isWon) arena.AddUnclaimedVictory();
+            if (isWon) Wait(arena.CompletePvpBattle(end, opponent.encounterId, 0, 100).Answer);
+            else Wait(arena.FailPvpBattle(end, opponent.encounterId, 0, false));
+        }
+        while (arena.HasUnclaimedTierUpReward()) arena.ClaimTierUpReward();
+        if (arena.GetPendingSeasonEnd() is { } season) arena.ClaimPendingSeasonEnd(season);
+    }
+
+    private void GoToWar()
+    {
+        var (preparation, war) = (P.GuildWarPreparationPhaseProgression, P.GuildWarPhaseProgression);
+        if (preparation.IsPreparationPhaseActive())
+        {
+            if (preparation.GetMyWarZone() == null && preparation.GetTeamData(FrontLineAffiliation.Friendly)?.defendingFrontline.GetAllWarZones().FirstOrDefault(it => !it.zonePart2!.IsOccupied()) is { } free)
+                preparation.ClaimWarZone(free.zoneId!, 1, _ => { });
+            return;
+        }
+        if (!war.IsGuildWarActive() || war.GetUsableAndExhaustedUnits(false).Usable is not { Count: > 0 } usable) return;
+        foreach (var zone in war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones())
+        {
+            if (war.CanStartGuildWarsBattle(zone.zoneId, 0, 0) is not YesCanStartGuildWarsBattle) continue;
+            IStartBattleResult? started = null;
+            war.LoadBattle(zone.zoneId!, 0, 0, war.GetGuildWarId()!, [], (result, _) => started = result);
+            Player.Services.Settle();
+            if (started is not StartBattleSuccessResult { Data: var battle }) return;
+            war.StartBattle(zone.zoneId!, 0, 0, war.GetGuildWarId()!, [usable[0].Id], battle, null);
+            List<BattleEndHealthDto> dead = zone.GetWarZoneSlot(0, 0)!.defendingUnits!.ConvertAll(unit => new BattleEndHealthDto { unitId = unit.unitInfo.id, startHP = unit.remainingHp });
+            war.CompleteBattle(zone.zoneId!, 0, 0, war.GetGuildWarId()!, new(battle, _statistics, [], dead, []), Rarity.Common);
+            return;
+        }
+    }
+
+    private void ReplaceQuest()
+    {
+        if (P.questProgression.GetRegularQuestModels().Find(quest => quest.CanReplace() == QuestReplaceability.Possible) is { } quest) P.questProgression.ReplaceQuest(quest.Id);
+    }
+
+    private void AskForGift()
+    {
+        if (!P.guildProgression.IsInGuild()) return;
+        P.guildProgression.CreateGiftRequest(RewardType.Upgrade, "upgHpC001", _ => { });
+        P.guildProgression.SendGuildChatMessage("Hello!", null);
+        Player.Services.Settle();
+        if (P.guildProgression.GetCurrentGuildState()?.GiftingRequests.Find(wish => !wish.Fulfilled() && P.UpgradeProgression.GetAmount(wish.Reward.id!) > 0) is { } wish) P.guildProgression.DonateToGiftRequest(wish.Id, null);
+    }
+
+    private void LookAtTables(int round)
+    {
+        var (arena, boss, wars) = (P.pvpProgression, P.guildBossProgression, P.GuildWarProgression);
+        Show("arena opponents", arena.GetLatestOpponents());
+        Show("arena table", Wait(arena.RequestLeaderboardAsync(true)));
+        Show("hall of fame", Wait(arena.RequestTrophyLeaderboardAsync())?.localPlayers);
+        if (arena.GetLatestOpponents()?.FirstOrDefault()?.opponent.userId is { } id) Show("profile", Wait(arena.GetPlayerProfileAsync(id)));
+        List<DisplayableGuild>? guilds = null;
+        P.guildProgression.ListGuilds(null, showFull: true, random: false, null, found => guilds = found);
+        Player.Services.Settle();
+        Show("guild list", guilds);
+        Show("live events", Player.Data.liveEvents.GetLiveEvents().Select(it => new { id = $"{it.liveEventId.GetStringValue()}", start = it.activeTimeSlot.start, end = it.GetEndTime() }));
+        if (!P.guildProgression.IsInGuild()) return;
+        Show("boss table", Wait(boss.RequestSeasonLeaderboardAsync(true))?.leaderboard);
+        object? log = null, ranks = null;
+        wars.FetchActivityLogs(false, found => log = found);
+        if (wars.GetCurrentSeason() is { } season) wars.FetchSeasonLeaderboard(season, found => ranks = found.Data);
+        Player.Services.Settle();
+        Show("war log", log);
+        Show("war table", ranks);
+
+        void Show(string name, object? table)
+        {
+            if (table != null) Check($"{round} table: {name}", Compare(name, JToken.FromObject(table, Newtonsoft.Json.JsonSerializer.Create(new() { ReferenceLoopHandling = Newtonsoft.Json.ReferenceLoopHandling.Ignore })), MostOfTable));
+        }
+    }
+
+    // What has changed
+
+    private void Check(string name, IEnumerable<string> entries)
+    {
+        if (_diary.FindFault(name, entries) is { } fault) _faults.Add(fault);
+    }
+
+    private void Tell(string name)
+    {
+        List<string> entries = [];
+        foreach (var part in typeof(UserProgressionData).GetFields().Where(it => it.Name is not ("debug" or "userFunnel")))
+        {
+            var text = SavedDataJson.Serialize(part.GetValue(Player.Data)!);
+            if (_texts.GetValueOrDefault(part.Name) == text) continue;
+            _texts[part.Name] = text;
+            entries.AddRange(Compare(part.Name, JToken.Parse(text), MostOfState));
+        }
+        entries.AddRange(Compare("reminder", JToken.FromObject(_reminders.Waiting), MostOfTable));
+        var answers = Ask().Where(it => it.Value != _answers.GetValueOrDefault(it.Key)).ToList();
+        foreach (var (question, answer) in answers.Take(_answers.Count == 0 ? int.MaxValue : MostAnswers)) entries.Add($"{question}: {Describe(_answers.GetValueOrDefault(question), answer)}");
+        foreach (var (question, answer) in answers) _answers[question] = answer;
+        Check(name, entries);
+    }
+
+    /// <summary>Whatever the progressions answer without being told more.</summary>
+    private IEnumerable<KeyValuePair<string, string>> Ask()
+    {
+        foreach (var feature in typeof(IPlayerFeatures).GetProperties().Where(it => it.Name != nameof(IPlayerFeatures.DebugProgression)).OrderBy(it => it.Name, StringComparer.Ordinal))
+        {
+            if (feature.GetValue(P) is not { } progression) continue;
+            foreach (var question in feature.PropertyType.GetInterfaces().Prepend(feature.PropertyType).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal))
+            {
+                if (question.GetParameters().Length > 0 || question.IsGenericMethod || !_questions.Any(it => question.Name.StartsWith(it, StringComparison.Ordinal)) || question.Name is "GetHashCode" || question.Name.StartsWith("Cancel", StringComparison.Ordinal) || question.ReturnType.IsAssignableTo(typeof(Task))) continue;
+                string? answer;
+                try
+                {
+                    answer = question.Invoke(progression, null) switch
+                    {
+                        null => "none", string text => text, ImprovementState it => $"{it.Level} {it.amount}", IEnumerable many => $"{many.Cast<object>().Count()}", DateTime time => Tell(time), TimeSpan time => $"{time.TotalHours:0.0} h", var it when TellsItself(it.GetType()) => Clean($"{it}"),
+                        _ => null,
+                    };
+                }
+                catch (TargetInvocationException e)
+                {
+                    answer = e.InnerException!.GetType().Name;
+                }
+                // Some only name their types.
+                if (answer?.Contains("Kaln", StringComparison.Ordinal) == false) yield return new($"{feature.Name}.{question.Name.Replace("get_", "", StringComparison.Ordinal)}", answer);
+            }
+        }
+
+        static bool TellsItself(Type type) => type.IsPrimitive || type.IsEnum || type.GetMethod("ToString", [])!.DeclaringType is var own && own != typeof(object) && own != typeof(ValueType);
+    }
+
+    private List<string> Compare(string path, JToken now, int most)
+    {
+        foreach (var unimportant in now.SelectTokens("$..*").Select(it => it.Parent).OfType<JProperty>().Where(it => it.Value.Type == JTokenType.Null || _left.Contains(it.Name)).ToList()) unimportant.Remove();
+        List<string> changes = [];
+        Compare(path, _known.GetValueOrDefault(path), now, changes);
+        _known[path] = now;
+        changes = changes.ConvertAll(it => _words.Aggregate(it, (text, word) => text.Replace(word.Long, word.Short, StringComparison.Ordinal)));
+        return changes.Count <= most ? changes : [.. changes.Take(most), $"and {changes.Count - most} more"];
+    }
+
+    private void Compare(string path, JToken? before, JToken? now, List<string> changes)
+    {
+        if (JToken.DeepEquals(before, now)) return;
+        if (before is JObject or JArray && now is JObject or JArray || before == null && path.Count(it => it == '.') < 2 && now is JObject or JArray)
+        {
+            var (old, all) = (Split(before), Split(now));
+            foreach (var name in old.Keys.Union(all.Keys).Order(StringComparer.Ordinal)) Compare($"{path}.{name}", old.GetValueOrDefault(name), all.GetValueOrDefault(name), changes);
+        }
+        else if (now == null) changes.Add($"no {path}");
+        else
+        {
+            var text = Describe(before is JValue ? Clean(before.ToString(Newtonsoft.Json.Formatting.None)) : null, Clean(now.ToString(Newtonsoft.Json.Formatting.None)));
+            if (text != "ID") changes.Add($"{path} {(text.Length > LongestEntry ? text[..LongestEntry] + "…" : text)}");
+        }
+    }
+
+    /// <summary>Whoever stands in a list is known by a name, wherever it stands.</summary>
+    private static Dictionary<string, JToken> Split(JToken? token)
+    {
+        Dictionary<string, JToken> parts = [];
+        foreach (var (i, part) in (token ?? new JObject()).Children().Index())
+        {
+            var name = part is JProperty { Name: var own } ? own : part is JObject named ? _names.Select(it => named[it]?.ToString()).FirstOrDefault(it => !string.IsNullOrEmpty(it)) : part is JValue value ? value.ToString(CultureInfo.InvariantCulture) : null;
+            name = Ids().Replace(name ?? $"{i}", "ID");
+            if (name.Length == 13 && long.TryParse(name, CultureInfo.InvariantCulture, out var time)) name = $"{time.ToDateTimeUtcFromUnixMs():MMM d}";
+            for (var number = 2; !parts.TryAdd(name, part is JProperty { Value: var inner } ? inner : part); number++) name = $"{name.Split('\'')[0]}'{number}";
+        }
+        return parts;
+    }
+
+    private static string Describe(string? before, string now) =>
+        long.TryParse(before, CultureInfo.InvariantCulture, out var old) && long.TryParse(now, CultureInfo.InvariantCulture, out var number) ? $"{number - old:+0;-0}" : now;
+
+    private string Clean(string text) => Times().Replace(Ids().Replace(text.Replace("\"", "", StringComparison.Ordinal), "ID"), 
+        it => Tell(it.Groups["ms"] is { Success: true, Value: var ms } ? long.Parse(ms, CultureInfo.InvariantCulture).ToDateTimeUtcFromUnixMs() : DateTime.Parse(it.Value, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal)));
+    private string Tell(DateTime time) => (time - _keeper.Now).TotalHours is var hours && Math.Abs(hours) > 100_000 ? "never" : $"{hours:+0.0;-0.0;0} h";
+
+    [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|\d{19,}")] private static partial Regex Ids();
+    [GeneratedRegex(@"\b(?<ms>\d{13})\b|\d{4}-\d\d-\d\dT[\d:.]+Z")] private static partial Regex Times();
+}
