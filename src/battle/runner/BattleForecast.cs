@@ -40,6 +40,9 @@ public sealed class BattleForecast(KalnRunner runner)
 
     private const int MostWeakBlows = 8;
 
+    /// <summary>So often luck chooses anew for an enemy's ability. Who is told of each shell on one head would never stand anywhere.</summary>
+    private const int StrikeChoices = 6;
+
     /// <summary>Of those from which an enemy could strike. On large boards there may be many, and they differ little.</summary>
     private const int PlacesCompared = 24;
 
@@ -298,33 +301,41 @@ public sealed class BattleForecast(KalnRunner runner)
 
             (int Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
             {
-                var lucky = Try(isEndless, whateverCan: true);
+                var hardest = Try(isEndless, whateverCan: true);
+                var isChosen = _random.HasChosen && (hardest.Lost == 0 || ability != runner.Configuration!.DefaultActiveAbility);
                 // Whatever can happen includes that somebody evades the blow, or takes it for him.
-                if (!_random.MightGoOtherwise) return lucky;
-                var plain = Try(isEndless, whateverCan: false);
-                return (Math.Max(lucky.Lost, plain.Lost), lucky.IsKilled || plain.IsKilled);
+                if (_random.MightGoOtherwise) TakeHarder(Try(isEndless, whateverCan: false));
+                if (!isChosen) return hardest;
+                // Shells scatter, and some fall on him.
+                _random.ForgetChoices();
+                for (var i = 0; i < StrikeChoices; i++) TakeHarder(Try(isEndless, whateverCan: true, triesChoices: true));
+                return hardest;
+
+                void TakeHarder((int Lost, bool IsKilled) other) => hardest = (Math.Max(hardest.Lost, other.Lost), hardest.IsKilled || other.IsKilled);
             }
 
-            (int Lost, bool IsKilled) Try(bool isEndless, bool whateverCan)
+            (int Lost, bool IsKilled) Try(bool isEndless, bool whateverCan, bool triesChoices = false)
             {
                 if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, _)) return default;
                 var striker = state.Get(enemy.Id)!;
+                var health = struck.GetComponent<HealthComponent>();
+                var (whole, shieldBefore) = (health.RemainingValue, struck.GetStat(StatType.Shield, StatPart.Current));
+                // Others may have hurt the unit before, and that makes some strike harder.
+                var before = health.RemainingValue = isEndless ? whole + Plenty : Math.Clamp(health.CurrentMaximumValue - 1, 1, whole);
+                health.HasDiedOnce = false;
+                _random.Begin(0, highest: true, whateverCan, onlyCertain: !whateverCan, triesChoices: triesChoices, isBlowPlain: true);
                 if (from is { } at)
                 {
                     // Whoever is in the way goes first, or falls.
                     if (state.Get(at).GetUnit(state) is { } other && other.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(other, removeTileFromUnit: true);
                     if (!Come(trial, striker, state.Get(at)!, struck)) return default;
                 }
-                // The computer chooses whom he strikes after an ability that he uses on himself.
-                if (target == enemy.Id && striker.TryGetComponent(out AttackComponent? attack)) attack.OnlyTargets = [unit.Id];
-                var health = struck.GetComponent<HealthComponent>();
-                var (whole, shieldBefore) = (health.RemainingValue, struck.GetStat(StatType.Shield, StatPart.Current));
-                // Others may have hurt the unit before, and that makes some strike harder.
-                var before = health.RemainingValue = isEndless ? whole + Plenty : Math.Clamp(health.CurrentMaximumValue - 1, 1, whole);
-                health.HasDiedOnce = false;
-                _random.Begin(0, highest: true, whateverCan, onlyCertain: !whateverCan, isBlowPlain: true);
+                // The computer chooses whom he strikes after an ability that he does not use on him.
+                if (striker.TryGetComponent(out AttackComponent? attack) && _battle.Get(target) is { } aim && (aim.IsTile() ? ability == ActiveAbilityType.ExemplarOfTheMesharo : !aim.IsEnemy(enemy, _battle)))
+                    attack.OnlyTargets = [unit.Id];
                 if (isPrepared) Use(trial, striker, state.Get(target)!, ability);
-                Use(trial, striker, state.Get(target)!, ability);
+                // The friend that it needs will stand there by then.
+                if (!struck.IsDead(state) && !striker.IsDead(state)) Use(trial, striker, state.Get(target)!, ability, isAllowed: ability == ActiveAbilityType.ExemplarOfTheMesharo);
                 // He strikes once more if he dies of it.
                 if (striker.HasTriggeredAbility(TriggeredAbilityType.FinalJustice) && !struck.IsDead(state) && !striker.IsDead(state)) Use(trial, striker, struck, striker.GetNormalAttackType());
                 // Some come back from death, with more than they had.
@@ -380,13 +391,31 @@ public sealed class BattleForecast(KalnRunner runner)
             var type = entry.AbilityName;
             if (!entry.CanCurrentlyBeUsed || StaticBattleRules.ActiveAbility.IsRegularAttack(type) && type != normal && normal != ActiveAbilityType.ParthianArrowAttack || trial.AbilitiesDatabase.GetActive(type) is not { } active || active.IsDisabled(enemy)) continue;
             var options = query.GetAbilityTargetingOptions(type);
-            List<IEntity> targets = options.IsSelfCasting || active is AActiveAbility { LetsTargetAttack: true } ? [enemy] : options.IsTileTargeting ? [tile, .. tile.TileNeighbours(state)] : [struck];
+            var isForFriends = (options.Rules & (TargetingRule.TargetIsFriendly | TargetingRule.TargetIsHealable)) == TargetingRule.TargetIsFriendly;
+            List<IEntity> targets = options.IsSelfCasting || active is AActiveAbility { LetsTargetAttack: true } ? [enemy]
+                : options.IsTileTargeting ? [tile, .. tile.TileNeighbours(state)]
+                // Some strike an enemy, too.
+                : isForFriends ? [.. state.GetPool(EntityPool.AliveUnits).Where(it => it != enemy && !it.IsEnemy(enemy, state))]
+                : [struck];
+            if (targets.Count == 0) continue;
             if (enemy.IsMultiTileUnit() || enemy.IsMachine())
             {
                 ways.Add((type, null, targets[0].Id, null));
                 continue;
             }
             var before = ways.Count;
+            if (active is ALineChargeAbility or DiveAttackAbilityBase or Kaln_StoopingFalconAbility or RadBombardmentAbility)
+            {
+                foreach (var from in (ReadOnlySpan<IEnumerable<IEntity>>)[free.OrderBy(it => query.GetDistance(it, tile)), free.OrderByDescending(it => query.GetDistance(it, tile))])
+                    if (FindLine(from) is { } line && !ways.Contains(line)) ways.Add(line);
+                continue;
+            }
+            if (type == ActiveAbilityType.ExemplarOfTheMesharo)
+            {
+                // It flies to its friends, and one may come there before.
+                if (tile.TileNeighbours(state).FirstOrDefault(it => it.IsWalkable() && it.IsEmpty()) is { } landing) ways.Add((type, null, landing.Id, null));
+                continue;
+            }
             foreach (var isBeside in options.Range.OnlyAdjacent.IsTrue(enemy) && !options.IsTileTargeting ? (ReadOnlySpan<bool>)[true] : [true, false])
             {
                 var from = free.Where(it => query.GetDistance(it, tile) <= 1 == isBeside && (!active.BeginsWithCharge || it == start) && FindTarget(it) != null).Take(PlacesCompared).MaxBy(GetHarm);
@@ -397,6 +426,16 @@ public sealed class BattleForecast(KalnRunner runner)
             foreach (var other in beside)
                 if (free.Find(from => (!active.BeginsWithCharge || from == start) && query.GetInvalidTargetReason(enemy, from, options.IsTileTargeting ? other.GetMainTile(state) : other, type).IsValid()) is { } from)
                     ways.Add((type, from.Id, options.IsTileTargeting ? other.GetMainTileId(state) : other.Id, FindSpread()));
+
+            // Whom it is aimed at may stand before the unit, or nobody at all.
+            (ActiveAbilityType, EntityId?, EntityId, EntityId?)? FindLine(IEnumerable<IEntity> places)
+            {
+                foreach (var from in places)
+                    foreach (var beside in from.TileNeighbours(state))
+                        if ((options.IsTileTargeting ? beside : beside == tile ? struck : beside.GetUnit(state)) is { } aim && active.GetPossibleAdditionalTargetTilesForDangerZone(enemy, from, [beside])?.Contains(tile) == true
+                            && query.GetInvalidTargetReason(enemy, from, aim, type).IsValid()) return (type, from.Id, aim.Id, null);
+                return null;
+            }
 
             EntityId? FindSpread() => options.IsTileTargeting && state.GetAllTiles().Any(it => query.GetInvalidTargetReason(enemy, it, tile, type).IsValid()) ? tile.Id : null;
             IEntity? FindTarget(IEntity from) => targets.Find(it => query.GetInvalidTargetReason(enemy, from, it, type).IsValid());
@@ -728,8 +767,9 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>What belongs to the end of a turn is not the ability's doing.</summary>
-    private static void Use(KalnRunner trial, IEntity caster, IEntity target, ActiveAbilityType ability) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
-        PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(caster, target, ability, new()), isInternalPhase: true);
+    /// <param name="isAllowed">Whatever speaks against the target.</param>
+    private static void Use(KalnRunner trial, IEntity caster, IEntity target, ActiveAbilityType ability, bool isAllowed = false) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+        PhaseType.ActiveAbility, () => trial.OperationProcessor.ActiveAbility(caster, target, ability, new() { InvalidTargetPolicy = isAllowed ? InvalidTargetPolicy.Allow : null }), isInternalPhase: true);
 
     /// <returns>Those that enemies have put upon the unit, and all others before them.</returns>
     private static (int Own, int Hostile) CountEffects(IEntity unit, IMatchState state)

@@ -29,6 +29,9 @@ public sealed class EnemyReach(KalnRunner runner)
     private static readonly (ActiveAbilityType Ability, EffectType Ground)[] _strikingGround =
         [(ActiveAbilityType.Stormcaller, EffectType.Ice), (ActiveAbilityType.CallToDarkness, EffectType.Darkness)];
 
+    /// <summary>Whoever bears one of them is off the board, and comes back wherever there is room.</summary>
+    private static readonly List<EffectType> _returning = [EffectType.Burrowers_Hidden, EffectType.FlarretsStrike_TeleportingIn];
+
     /// <summary>They let the people of whoever uses them go farther.</summary>
     private static readonly ActiveAbilityType[] _driving = [ActiveAbilityType.DaGreatHurrok, ActiveAbilityType.Hurrok];
 
@@ -56,6 +59,9 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>What the last plan did might have gone another way.</summary>
     private bool _hasLuckChosen;
     private EntityId _player, _mover;
+
+    /// <summary>Who did not die before the enemies' turn, though he seemed to.</summary>
+    private EntityId? _spared;
     private TrialBattle? _trial;
     private KalnRunner? _next;
 
@@ -93,6 +99,8 @@ public sealed class EnemyReach(KalnRunner runner)
         var zones = Find(player, mover, plan);
         // Something else may have been asked since.
         if (zones.Count > 0 && _lastTried != Write(player, mover, plan)) TryOut(player, mover, plan);
+        // The ground may kill him where he stands, and he is about to leave it. Luck may spare him, too.
+        if (zones.Count > 0 && Next is { } next && _spared != unit.Id && (next.Get(unit.Id) is not { } there || there.IsDead(next))) TryOut(player, mover, plan, spared: unit.Id);
         List<ForeseenStrike> strikes = [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
         // These shots fall as that turn begins, so in the battle that was tried out they have fallen.
         foreach (var marksman in Threats.GetMarksmen(_battle, unit))
@@ -153,7 +161,7 @@ public sealed class EnemyReach(KalnRunner runner)
             if (_battle.Get(unit.Id) is not { } enemy || !unit.IsEnemy(_player, state)) continue;
             if (unit.GetMainTile(state) is not { } place)
             {
-                if (FindZoneOfBurrowed(unit, state) is { } below) zones.Add(InBattle(enemy, below));
+                if (FindZoneOfAbsent(unit, state) is { } below) zones.Add(InBattle(enemy, below));
                 continue;
             }
             ZoneOfTerror zone;
@@ -211,16 +219,18 @@ public sealed class EnemyReach(KalnRunner runner)
 
     private static string Write(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan) => $"{player} {mover?.Id} {string.Join(' ', plan)}";
 
-    private IReadOnlyList<ZoneOfTerror> TryOut(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan)
+    /// <param name="spared">Does not die before the enemies' turn.</param>
+    private IReadOnlyList<ZoneOfTerror> TryOut(EntityId player, IEntity? mover, IReadOnlyList<IInputMessage> plan, EntityId? spared = null)
     {
         try
         {
             _lastTried = Write(player, mover, plan);
-            (_player, _mover) = (player, mover?.Id ?? EntityId.NO_ENTITY);
+            (_player, _mover, _spared) = (player, mover?.Id ?? EntityId.NO_ENTITY, spared);
             Carry(plan);
             var state = _next!.Match.GetState();
             if (state.GetCurrentPlayerEntityId() == player) _next.Apply(new EndTurnMessage());
             if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) _next.Apply(new StartTurnMessage());
+            if (_spared is { } alive) state.Get(alive)!.GetComponent<HealthComponent>().MinimumValue = _battle.Get(alive)!.GetComponent<HealthComponent>().MinimumValue;
             // Whoever was held back from a charge keeps the place at its end only until somebody acts.
             foreach (var tile in state.GetAllTiles()) tile.GetComponent<TileComponent>().ReservedFor = null;
             foreach (var tile in state.GetAllTiles())
@@ -232,9 +242,9 @@ public sealed class EnemyReach(KalnRunner runner)
                 if (unit.HasTriggeredAbility(TriggeredAbilityType.InstinctiveBehaviour) && !unit.HasEffect(state, EffectType.Taunted_OnlySpecificTargets, onlyActive: false)) unit.GetComponent<AttackComponent>().OnlyTargets.Clear();
             // Where somebody who is called will stand, luck decides.
             List<EntityId> called = [.. state.GetPool(EntityPool.AliveUnits).Where(unit => _battle.Get(unit.Id) == null).Select(unit => unit.Id)];
-            if (mover != null) return Without([mover.Id, .. called]);
-            var zones = Without(called);
-            if (_hasLuckChosen) AddPlacesNow(zones, state);
+            var zones = Without(mover != null ? [mover.Id, .. called] : called);
+            // Whoever is hurt as the turn begins may flee from whom he would not meet then.
+            if (_hasLuckChosen || mover != null) AddPlacesNow(zones, state);
             return zones;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
@@ -245,12 +255,25 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Whom luck has driven away may also stay, or come back.</summary>
+    /// <summary>Whom luck has driven away may also stay, come back, or go another way.</summary>
     private void AddPlacesNow(IReadOnlyList<ZoneOfTerror> zones, IMatchState state)
     {
         foreach (var zone in zones)
-            if (zone.Unit is { } unit && unit.IsUnit() && !unit.IsMultiTileUnit() && unit.GetMainTile(_battle) is { } place && state.Get(unit.Id)?.GetMainTileId(state) is { } then && then != place.Id)
-                zone.Merge(runner.InternalBattleQuery.GetZoneOfTerror(unit));
+        {
+            if (zone.Unit is not { } enemy || !enemy.IsUnit() || enemy.IsMultiTileUnit() || enemy.GetMainTile(_battle) is not { } now || state.Get(enemy.Id) is not { } unit || unit.IsDead(state)
+                || unit.GetMainTile(state) is not { } then || then.Id == now.Id) continue;
+            var place = state.Get(now.Id)!;
+            if (!place.IsEmpty())
+            {
+                zone.Merge(runner.InternalBattleQuery.GetZoneOfTerror(enemy));
+                continue;
+            }
+            _next!.OperationProcessor.SetUnitPosition(unit, [place], resetPreviousTile: true);
+            _next.InvalidateCaches();
+            var other = _next.InternalBattleQuery.GetZoneOfTerror(unit);
+            if (other.MovableTiles != null) AddPlaces(unit, other, _next.InternalBattleQuery.GetTilesToStrikeFrom(unit, unit.GetComponent<MovementComponent>().CurrentValue + 1));
+            zone.Merge(InBattle(enemy, other));
+        }
     }
 
     /// <summary>With luck a poisoned blow leaves something on the ground, and the ice that was there is gone.</summary>
@@ -313,6 +336,7 @@ public sealed class EnemyReach(KalnRunner runner)
         {
             _random.Begin(0, highest: false, whateverCan, onlyCertain: !whateverCan);
             _next = (_trial ??= new(runner, _random)).Stand();
+            if (_spared is { } alive) _next.Match.GetState().Get(alive)!.GetComponent<HealthComponent>().MinimumValue = 1;
             foreach (var message in plan) _next.Apply(message);
             _hasLuckChosen = _random.HasChosen;
             _killed.Clear();
@@ -425,15 +449,26 @@ public sealed class EnemyReach(KalnRunner runner)
         special.AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, landings));
     }
 
-    /// <summary>Whoever is below the ground comes up in its next turn and strikes from there: where it has marked a tile, or else beside anybody, wherever he is.</summary>
-    /// <returns>None for those who are off the board for another reason.</returns>
-    private ZoneOfTerror? FindZoneOfBurrowed(IEntity unit, IMatchState state)
+    /// <summary>Whoever is off the board comes back in its next turn and strikes from there: where it has marked a tile, or else beside anybody, wherever he is.</summary>
+    /// <returns>None for those who are away for another reason.</returns>
+    private ZoneOfTerror? FindZoneOfAbsent(IEntity unit, IMatchState state)
     {
         OrderedSet<IEntity> marked = [.. state.GetAllTiles().Where(tile => tile.HasBondEffect(state, EffectType.TunnelingHorror_PendingSummon, unit))];
-        if (marked.Count == 0 && !unit.HasEffect(state, EffectType.Burrowers_Hidden, onlyActive: false)) return null;
-        OrderedSet<IEntity> places = marked.Count > 0 ? marked : [.. state.GetAllTiles().Where(tile => tile.IsWalkable())];
+        if (marked.Count == 0 && !_returning.Exists(effect => unit.HasEffect(state, effect, onlyActive: false))) return null;
+        OrderedSet<IEntity> places = marked.Count > 0 && !marked.Any(tile => MayBeTaken(tile, unit, state)) ? marked : [.. state.GetAllTiles().Where(tile => tile.IsWalkable())];
         // It throws aside whoever stands on the mark.
         return new() { Unit = unit, AttackableTilesNormal = _next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, places), AttackableTilesSpecial = marked, MovableTiles = places };
+    }
+
+    /// <summary>Some cannot be thrown aside, and the enemy's own friends may go there before.</summary>
+    private bool MayBeTaken(IEntity mark, IEntity unit, IMatchState state)
+    {
+        if (!IsFree(mark) && (mark.GetUnit(state) == null || !mark.TileNeighbours(state).Any(IsFree))) return true;
+        foreach (var other in state.GetPool(EntityPool.AliveUnits))
+            if (other.Id != unit.Id && !other.IsDisplaceable() && (other.GetTiles(state).Contains(mark) || other.IsEnemy(_player, state) && other.GetMainTile(state) != null && _next!.InternalBattleQuery.GetTilesToStrikeFrom(other).Contains(mark))) return true;
+        return false;
+
+        bool IsFree(IEntity tile) => tile.CanAddUnit(state, allowSteppable: true, allowTemporaryTile: false, allowAnyUnit: false);
     }
 
     /// <summary>Whoever has several feet strikes from each of them.</summary>

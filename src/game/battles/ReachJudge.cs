@@ -149,11 +149,16 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         reach.Struck++;
         if (Reaches(told.Zones, striker, unit) || aiming.Contains(striker.Id))
         {
-            if (struck == _people && striker.Id == _acting && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
+            // What somebody would be told who seemed to fall before can be asked only in his own turn.
+            if (struck == _people && striker.Id == _acting && told.Places.GetValueOrDefault(striker.Id) == _start && told.Reach.Next is { } next && next.Get(entityId) is { } then && !then.IsDead(next)
+                && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
             {
                 var start = TimeProvider.System.GetTimestamp();
-                var most = told.Reach.FindStrike(unit, unit.GetMainTile(_state)!, zone)?.Most ?? 0;
+                var most = FindMost(told, zone, unit);
                 reach.StrikeTime += TimeProvider.System.GetElapsedTime(start);
+                // Only a blow was told that goes on from others, and by now the way to him is free.
+                var isPlain = _message is ActiveAbilityMessage { ActiveAbilityType: var used } && used == striker.GetNormalAttackType();
+                if (most == 0 && isPlain && !Strikes(zone, unit, isPlain) && FindReason(told, striker, unit, isPlain) != null) return;
                 _blows.Add(entityId, (most, lost, OwnHarmListener.NameOf(tags), isCritical));
             }
             return;
@@ -163,6 +168,16 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         var blow = OwnHarmListener.NameOf(tags);
         var place = $"turn {Turn}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
         reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
+    }
+
+    private int FindMost(Told told, ZoneOfTerror zone, IEntity unit)
+    {
+        var tile = unit.GetMainTile(_state)!;
+        if (told.Reach.FindStrike(unit, tile, zone) is { } strike) return strike.Most;
+        // A blow may go on from whoever has gone somewhere. The next question shows him there.
+        if (told.Mover is not { } mover || mover == unit.Id) return 0;
+        told.Reach.With(mover, told.Places[mover]);
+        return told.Reach.FindStrike(unit, tile, zone)?.Most ?? 0;
     }
 
     private static int GetLeft(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
@@ -178,7 +193,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         _blows.Clear();
     }
 
-    private string? FindReason(Told told, IEntity striker, IEntity unit)
+    /// <param name="isPlain">Why nobody could have told the plain attack.</param>
+    private string? FindReason(Told told, IEntity striker, IEntity unit, bool isPlain = false)
     {
         if (!told.Places.TryGetValue(striker.Id, out var place)) return "the striker was called";
         if (striker.Id != _acting) return "somebody else made the striker act";
@@ -192,20 +208,24 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (told.Reach.WouldFall(striker.Id)) return "the striker had luck: the blow before should have killed him";
         if (told.Reach.Next is { } next && next.Get(striker.Id) is { } then && then.IsUnit() && !then.IsDead(next) && _means.IsMoreThan(Means.Of(then))) return "the striker was freed, or helped on";
         List<EntityId> gone = [.. told.Places.Keys.Where(id => id != unit.Id && id != striker.Id && HasGone(id) && (!_standing.ContainsKey(id) || _state.Get(id)?.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId()))];
-        if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker, unit)) return "somebody who was in the way had fallen, or was moved";
-        if (gone.Exists(id => _standing.TryGetValue(id, out var now) && Reaches(told.Reach.With(id, now), striker, unit))) return "it went on from somebody who was moved";
+        if (gone.Count > 0 && Reaches(told.Reach.Without(gone), striker, unit, isPlain)) return "somebody who was in the way had fallen, or was moved";
+        if (gone.Exists(id => _standing.TryGetValue(id, out var now) && Reaches(told.Reach.With(id, now), striker, unit, isPlain))) return "it went on from somebody who was moved";
         // Some step back for a guard as soon as they are struck, and the blow goes on from there.
         foreach (var (id, before) in _standing)
-            if (id != unit.Id && id != striker.Id && _hurt.Contains(id) && _state.Get(id)?.GetMainTileId(_state) is { } now && now != before && now != EntityId.NO_ENTITY && Reaches(told.Reach.With(id, now), striker, unit))
+            if (id != unit.Id && id != striker.Id && _hurt.Contains(id) && _state.Get(id)?.GetMainTileId(_state) is { } now && now != before && now != EntityId.NO_ENTITY && Reaches(told.Reach.With(id, now), striker, unit, isPlain))
                 return "it went on from somebody who was moved";
         // One blow may strike several.
         if (!(told.HasOtherGround |= TakeOverGround(told.Reach.Next!))) return null;
-        return Reaches(told.Reach.Without([]), striker, unit) ? "ground that stopped the striker was changed" : null;
+        return Reaches(told.Reach.Without([]), striker, unit, isPlain) ? "ground that stopped the striker was changed" : null;
 
         bool HasGone(EntityId id) => told.Places.TryGetValue(id, out var before) && before != EntityId.NO_ENTITY && (!_standing.TryGetValue(id, out var now) || now != before);
     }
 
-    private bool Reaches(IReadOnlyList<ZoneOfTerror> zones, IEntity striker, IEntity unit) => zones.Any(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!));
+    private bool Reaches(IReadOnlyList<ZoneOfTerror> zones, IEntity striker, IEntity unit, bool isPlain = false) => zones.Any(zone => zone.Unit == striker && Strikes(zone, unit, isPlain));
+
+    /// <param name="isPlain">Only with its plain attack.</param>
+    private bool Strikes(ZoneOfTerror zone, IEntity unit, bool isPlain) =>
+        isPlain ? zone.AttackableTilesNormal?.Contains(unit.GetMainTile(_state)!) == true : zone.Reaches(unit.GetMainTile(_state)!);
 
     /// <returns>Whether anything about it had changed.</returns>
     private bool TakeOverGround(IMatchState next)

@@ -191,24 +191,51 @@ public class ZoneOfTerrorTests
             battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, mover.Entity).Single(zone => zone.Unit == marksman.Entity).Reaches(battle.Tile(column, row));
     }
 
-    /// <summary>One comes up where it has marked the ground, another beside anybody.</summary>
-    [Theory, InlineData(ActiveAbilityType.TunnelingHorror, false), InlineData(ActiveAbilityType.Burrowers, true)]
-    public void WhoeverIsBelowTheGroundStrikesWhereItComesUp(ActiveAbilityType ability, bool isAnywhere)
+    /// <summary>One comes up where it has marked the ground, unless a friend who cannot be thrown aside may go there before. Another comes up beside anybody.</summary>
+    [Theory, InlineData(ActiveAbilityType.TunnelingHorror, false), InlineData(ActiveAbilityType.TunnelingHorror, true, UnitTrait.Immovable), InlineData(ActiveAbilityType.Burrowers, true)]
+    public void WhoeverIsBelowTheGroundStrikesWhereItComesUp(ActiveAbilityType ability, bool isAnywhere, UnitTrait ofFriend = UnitTrait.Mechanical)
     {
         Battle battle = new();
         foreach (var type in new[] { ability, ability == ActiveAbilityType.Burrowers ? ActiveAbilityType.Burrowers_Appear : ActiveAbilityType.TunnelingHorror_Appear }) battle.Configuration.Abilities.Add(type, new());
         var enemy = battle.Add(Battle.Foe, 4, 0, unit => unit.ActiveAbilities = [ability]);
-        battle.Add(Battle.Foe, 8, 0);
+        battle.Add(Battle.Foe, 4, 2, unit => unit.Traits.Add(ofFriend));
         battle.Add(Battle.You, 0, 8);
         battle.Start();
         battle.EndTurn(Battle.You);
-        battle.Apply(new ActiveAbilityMessage(enemy.Id, isAnywhere ? enemy.Id : battle.Tile(4, 4).Id, ability, skipFlags: false));
+        battle.Apply(new ActiveAbilityMessage(enemy.Id, ability == ActiveAbilityType.Burrowers ? enemy.Id : battle.Tile(4, 4).Id, ability, skipFlags: false));
         battle.EndTurn(Battle.Foe);
         Assert.Null(enemy.Entity.GetMainTile(battle.State));
 
         var zone = battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id).Single(zone => zone.Unit == enemy.Entity);
 
         Assert.Equal([true, true, isAnywhere], new[] { battle.Tile(4, 4), battle.Tile(4, 5), battle.Tile(0, 7) }.Select(zone.Reaches));
+    }
+
+    /// <summary>It is off the board until its first turn.</summary>
+    [Fact]
+    public void WhoeverIsStillToArriveStrikesAnywhere()
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.FlarretsStrike, AbilityBench.Numbers("chance 0"));
+        var enemy = battle.Add(Battle.Foe, 4, 0, unit => unit.PassiveAbilities = [TriggeredAbilityType.FlarretsStrike]);
+        var hero = battle.Add(Battle.You, 0, 8);
+        battle.Start();
+        Assert.Null(enemy.Entity.GetMainTile(battle.State));
+        Assert.Equal([enemy.Entity], battle.Runner.EnemyReach.FindStrikes(hero.Entity, battle.Tile(0, 8), battle.Player(Battle.You).Id).Select(strike => strike.Enemy));
+    }
+
+    /// <summary>He may be spared, or leave the place that would kill him.</summary>
+    [Fact]
+    public void WhoeverSeemsToFallBeforeIsToldOfStrikesAllTheSame()
+    {
+        Battle battle = new();
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.MartialApotheosis, AbilityBench.Numbers("minDmg 500, maxDmg 500, nrOfHits 1"));
+        var enemy = battle.Add(Battle.Foe, 4, 0);
+        battle.Add(Battle.Foe, 3, 2, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.MartialApotheosis));
+        var hero = battle.Add(Battle.You, 4, 2);
+        battle.Add(Battle.You, 0, 8);
+        battle.Start();
+        Assert.Contains(enemy.Entity, battle.Runner.EnemyReach.FindStrikes(hero.Entity, battle.Tile(4, 2), battle.Player(Battle.You).Id).Select(strike => strike.Enemy));
     }
 
     /// <summary>Of an enemy at 4/0 who walks one tile.</summary>

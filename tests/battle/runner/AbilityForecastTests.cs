@@ -107,12 +107,27 @@ public class AbilityForecastTests
         Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most), strike);
     }
 
-    /// <summary>Some strike harder out of a run, or at whom somebody has hurt before them, and some once more in dying.</summary>
-    [Theory, InlineData(TriggeredAbilityType.AvalancheOfMuscle, 47), InlineData(TriggeredAbilityType.SmellFear, 47), InlineData(TriggeredAbilityType.FinalJustice, 80)]
+    /// <summary>A run, a volley that scatters, and a dive that goes on from whoever stands before him.</summary>
+    [Theory, InlineData(ActiveAbilityType.UnstoppableMomentumReworked), InlineData(ActiveAbilityType.BasiliskBarrage), InlineData(ActiveAbilityType.SlashingDive)]
+    public void StrikesFromFarAwayAreTold(ActiveAbilityType ability)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.Add(ability, AbilityBench.Numbers("dmg 30, minDmg 30, maxDmg 30, nrOfHits 1, extraDmg 0, effectTurns 1, effectTurns_2 1, nrOfProjectiles 4, nrOfProjectiles_2 4"));
+        var hero = battle.Add(Battle.You, 4, 7);
+        if (ability == ActiveAbilityType.SlashingDive) battle.Add(Battle.You, 4, 6);
+        var enemy = battle.Add(Battle.Foe, 4, 1, unit => unit.ActiveAbilities = [ability]);
+        battle.Start();
+        var strike = new BattleForecast(battle.Runner).PredictStrike(hero.Entity, battle.Tile(4, 7), enemy.Entity, [battle.Tile(4, 1), battle.Tile(4, 5)]);
+        Assert.Equal((ability, true), (strike?.Ability, strike?.Most >= 30));
+    }
+
+    /// <summary>Some strike harder out of a run, or at whom somebody has hurt before them, some once more in dying, and some drop a bomb as they come.</summary>
+    [Theory]
+    [InlineData(TriggeredAbilityType.AvalancheOfMuscle, 47), InlineData(TriggeredAbilityType.SmellFear, 47), InlineData(TriggeredAbilityType.FinalJustice, 80), InlineData(TriggeredAbilityType.BombsAway, 60)]
     public void WhatMakesAStrikeHarderByThenIsTold(TriggeredAbilityType passive, int most)
     {
         var battle = new Battle();
-        battle.Configuration.Abilities.Add(passive, AbilityBench.Numbers("extraDmg 7, extraDmg_2 0"));
+        battle.Configuration.Abilities.Add(passive, AbilityBench.Numbers("extraDmg 7, extraDmg_2 0, minDmg 20, maxDmg 20, nrOfHits 1"));
         var hero = battle.Add(Battle.You, 4, 4);
         var enemy = battle.Add(Battle.Foe, 4, 1, unit => (unit.Damage, unit.PassiveAbilities) = (40, [passive]));
         battle.Start();
