@@ -26,6 +26,9 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         /// <summary>When the player leaves.</summary>
         public Action? OnFinish { get; init; }
 
+        /// <summary>What came before is still on its stage.</summary>
+        public bool IsSummonAgain { get; init; }
+
         public List<ResourceAmount> Cost = [];
         public bool HasValidCost;
         public SummoningPortalAffordability InitialAffordability;
@@ -91,8 +94,9 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     private void PutSummoningPortalCosts(SummonPurchaseContext context)
     {
         context.InitialAffordability = Products.CanAffordSummoningPortal(context.PortalId);
-        context.Cost = Products.GetActiveSummoningPortalCosts(context.PortalId) ?? [];
-        context.HasValidCost = context.Cost.Count > 0;
+        var costs = Products.GetActiveSummoningPortalCosts(context.PortalId) ?? [];
+        context.HasValidCost = costs.Count > 0 && costs.TrueForAll(cost => cost.GetResourceType() != null);
+        context.Cost = context.HasValidCost ? costs : [];
     }
 
     private void ShowSummoningSequence(SummonPurchaseContext context, bool isFromSummaryPopup)
@@ -154,17 +158,32 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
         {
             LocalSummoningPortalResult local => local.Rewards, OnlineSummoningPortalResult online => Products.ClaimDelayedRewards(online.DelayedRewards).Rewards, _ => null,
         };
-        Abort(context);
-        if (rewards is { ResultBeforeHeroUnlockConversion.Count: > 0 }) ShowSummoningPortal3DScreen(context, rewards);
+        if (rewards is { ResultBeforeHeroUnlockConversion.Count: > 0 })
+        {
+            StopWaiting(context);
+            ShowSummoningPortal3DScreen(context, rewards);
+        }
         else
         {
+            Abort(context);
             if (result is ErrorSummoningPortalResult) Commands.ShowSimpleMessagePopup("UI/ShopScreen_Purchase_SummoningPortal_Error");
             context.OnFinish?.Invoke();
         }
     }
 
-    /// <summary>Nobody waits for an answer any more.</summary>
+    /// <summary>Nothing has come, and the player is back at the portal.</summary>
     private void Abort(SummonPurchaseContext context)
+    {
+        if (context.IsSummonAgain)
+        {
+            menus.summoningPortal3d.Hide();
+            SoundPlayer.Instance?.OnExitContext(SoundContext.SummonSequence);
+        }
+        StopWaiting(context);
+    }
+
+    /// <summary>Nobody waits for an answer any more.</summary>
+    private void StopWaiting(SummonPurchaseContext context)
     {
         context.GameEventDidFinish = true;
         if (_purchasing == context) _purchasing = null;
@@ -205,7 +224,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     {
         var token = Products.GetSummonTokenType(context.PortalId);
         if (!context.Cost.Exists(it => it.GetResourceType() == token)) Commands.ShowResourceBar(hidePlusIcons: true);
-        SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D };
+        SummonPurchaseContext next = new(context.PortalId, context.IsSummon10) { EventModel = context.EventModel, LiveEventId = context.LiveEventId, OnFinish = context.OnFinish, Show3D = context.Show3D, IsSummonAgain = true };
         // The price may be another one by now.
         PutSummoningPortalCosts(next);
         menus.summoningSummary.Get()!.Show(

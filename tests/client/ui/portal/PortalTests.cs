@@ -153,8 +153,7 @@ public sealed class PortalTests : IDisposable
     public void LateAnswersWaitAtThePortal()
     {
         var menus = Open(PortalPage.Gate);
-        ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(
-            new() { features = new() { [OnlineFeature.SummoningPortal] = new() { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = null! } } } }, new());
+        LeaveToServer(menus);
         _world.Tap(One);
         _world.Tap(Confirm);
         Assert.True(IsOpen(menus.summoningLoading.Get()!));
@@ -178,6 +177,29 @@ public sealed class PortalTests : IDisposable
 
         int Books() => menus.Player.consumablesProgression.GetAmountOfBook("xpBookRare");
     }
+
+    /// <summary>What came before stands on the stage until then.</summary>
+    [Fact]
+    public void WhoeverSummonsAgainInVainIsBackAtThePortal()
+    {
+        var menus = Open(PortalPage.Gate);
+        menus.Player.resourceProgression.AddResourceLocally(ResourceType.summoningToken, 20, ignoreResourceCap: true);
+        _world.Tap(Ten);
+        _world.Tap(Confirm);
+        var summary = menus.summoningSummary.Get()!;
+        for (var taps = 0; summary.IsHidden() && taps < 60; taps++) _world.Tap(Taps.Buttons("UI/BattleEndScreen_Continue").Any() ? "UI/BattleEndScreen_Continue" : "Blocker");
+        _world.Wait(4);
+        LeaveToServer(menus);
+        summary.HandleOnSummonAgain();
+        _world.Wait();
+        Assert.Equal((true, false), (IsOpen(menus.summoningLoading.Get()!), menus.summoningPortal3d.Get()!.IsHidden()));
+        _world.Wait(6);
+        Assert.Equal((true, true), (IsOpen(menus.genericMessagePopup.Get()!), menus.summoningPortal3d.Get()!.IsHidden()));
+    }
+
+    /// <summary>There is none that would answer.</summary>
+    private static void LeaveToServer(MenuSystems menus) => ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(
+        new() { features = new() { [OnlineFeature.SummoningPortal] = new() { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = null! } } } }, new());
 
     private MenuSystems Open(string state)
     {
