@@ -104,7 +104,9 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
         Action<float> set;
         if (config.tweenPropertyType == PropertyType.color)
         {
-            var (from, to) = (config.initialColorValue ?? graphic!.Color, config.colorTarget);
+            if (config.initialColorValue is { } shade) graphic!.Color = shade;
+            var (from, to) = (graphic!.Color, config.colorTarget);
+            if (config.isRelative) to = new(from.R + to.R, from.G + to.G, from.B + to.B, from.A + to.A);
             set = share => graphic!.Color = Color.Lerp(from, to, share);
         }
         else
@@ -113,10 +115,11 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
             {
                 PropertyType.scale => (() => transform.LocalScale, value => transform.LocalScale = value),
                 PropertyType.position => (() => transform.Position, value => transform.Position = value),
-                PropertyType.rotation => (() => transform.LocalAngles, value => transform.LocalAngles = value),
+                PropertyType.rotation => (() => transform.Angles, value => transform.Angles = value),
                 _ => (() => new(rect!.AnchoredPosition, 0), value => rect!.AnchoredPosition = new(value.X, value.Y)),
             };
-            if (config.initialValue is { } initial) property.Set(initial);
+            // Places are told as on a sheet, without depth.
+            if (config.initialValue is { } initial) property.Set(config.tweenPropertyType == PropertyType.position ? initial with { Z = 0 } : initial);
             var from = property.Get();
             var to = (config.tweenPropertyType == PropertyType.position ? _overwrittenMoveTarget : null) ?? config.target;
             if (config.isRelative) to += from;

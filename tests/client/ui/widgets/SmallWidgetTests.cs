@@ -88,6 +88,20 @@ public sealed class SmallWidgetTests : IDisposable
         Assert.Equal(1, element.Transform.LocalScale.X);
     }
 
+    /// <summary>Otherwise it would be seen for a moment as it is not meant to be.</summary>
+    [Fact]
+    public void WhatAnAnimationBeginsWithIsThereBeforeItMoves()
+    {
+        var element = new SceneObject("Element", typeof(RectTransform));
+        var (image, animation) = (element.Add<Image>(), element.Add<UiTweenAnimation>());
+        animation.tweenConfigChain.Add([new() { tweenPropertyType = UiTweenAnimation.PropertyType.color, initialColorValue = Color.White.WithAlpha(0), delay = 0.5f, duration = 0.5f }]);
+        animation.Run(animation.Play());
+        _world.Wait(0.2f);
+        Assert.Equal(0, image.Color.A);
+        _world.Wait(1);
+        Assert.Equal(1, image.Color.A);
+    }
+
     [Fact]
     public void ALineOfAChatShowsWhatThereIs()
     {
