@@ -9,8 +9,7 @@ namespace KalnClient;
 /// <summary>Before the gate of an event: who comes more often now, one of them after the other in person, and how long.</summary>
 public sealed class SummoningPortalEventWidget : Behaviour
 {
-    private const float Face = 102, SecondsOfHero = 6, Aside = 300;
-    private const int MostHeroes = 4;
+    private const float Face = 102, Gap = 14, HeroesWidth = 600, SecondsOfHero = 6, Aside = 300;
 
     private readonly List<(string Hero, Image Frame)> _faces = [];
     private readonly IntervalScheduler _everyHero = new(SecondsOfHero);
@@ -27,7 +26,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
         var it = At(Shape.New<RectTransform>("Event", "", parent), Align.UpperLeft, 0, -10, PageLayout.Width, 170).SceneObject.Add<SummoningPortalEventWidget>();
         (it._menus, it._onHighlighted) = (menus!, onHighlighted);
         it._title = Text("", "body", it, Align.UpperLeft, 4, 0, 600, 44).Rim().In("gold+30");
-        it._heroes = At(Row(it, 14), Align.UpperLeft, 6, -52, 600, Face).RectTransform;
+        it._heroes = At(Row(it, Gap), Align.UpperLeft, 6, -52, HeroesWidth, Face).RectTransform;
         it._description = Text("", "caption", it, Align.UpperLeft, 4, -(52 + Face + 10), 560, 80).Rim().In("text");
         it._description.Wrap = true;
         var time = At(Row(it), Align.UpperRight, 0, 0, Aside, 48);
@@ -74,12 +73,13 @@ public sealed class SummoningPortalEventWidget : Behaviour
 
     private void ShowHeroes(List<string> heroes)
     {
-        if (_faces.Count > 0 && _faces.Select(it => it.Hero).SequenceEqual(heroes.Take(MostHeroes))) return;
+        if (_faces.Count > 0 && _faces.Select(it => it.Hero).SequenceEqual(heroes)) return;
         _heroes.Clear();
         _faces.Clear();
-        foreach (var hero in heroes.Take(MostHeroes))
+        var size = MathF.Min(Face, (HeroesWidth + Gap) / Math.Max(1, heroes.Count) - Gap);
+        foreach (var hero in heroes)
         {
-            var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, Face, Face).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero));
+            var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, size, size).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero));
             var frame = Shape.New<Image>("Frame", "frame.legendary", face).Stretch();
             frame.RaycastTarget = false;
             _faces.Add((hero, frame));

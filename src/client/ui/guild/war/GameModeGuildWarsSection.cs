@@ -35,9 +35,9 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
         {
             if (War is not IGuildWarPhaseProgression war) return "";
             // Nobody has told the place yet, or nobody could.
-            return Player.GuildWarProgression.CurrentLeaderboardPosition is { } position and >= 0
-                ? HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1)))))
-                : HudTexts.Get(KalnLocalization.GuildWars.BattlefieldStatus, war.GetBattlefieldLevel());
+            return Player.GuildWarProgression.CurrentLeaderboardPosition is not { } position ? HudTexts.Get(KalnLocalization.GuildWars.BattlefieldStatus, war.GetBattlefieldLevel())
+                : position < 0 ? HudTexts.Get("UI/GuildWars_GameModeButton_Unranked", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())))
+                : HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1)))));
         }
     }
 

@@ -174,8 +174,10 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
         List<GuildWarsActivityEntryWidget.ViewData> entries = [];
         foreach (var entry in (_activity?.activityLogs ?? []).OrderByDescending(it => it.createdOn).ThenBy(it => it is BattleFinishedGuildWarActivityLogEntryDto))
         {
-            var (isFriendly, isOwn) = (entry.teamIndex == own, IsBy(entry, me));
-            if (_filter.Index switch { (int)Filter.Guild => !isFriendly, (int)Filter.Enemy => isFriendly, (int)Filter.Own => !isOwn, _ => false }) continue;
+            var isFriendly = entry.teamIndex == own;
+            if (_filter.Index switch { (int)Filter.Guild => !isFriendly, (int)Filter.Enemy => isFriendly, (int)Filter.Own => !IsBy(entry, me), _ => false }) continue;
+            // Not what others did to the player, so that both are told apart.
+            var isOwn = me != null && (entry is PlayerMovedGuildWarActivityLogEntryDto moved ? moved.movedUserId : entry.userId) == me;
             if (KalnLocalization.GuildWars.ActivityMessage(entry, id => id == null ? null : players.GetValueOrDefault(id)?.displayName, isFriendly, isLong: true) is not { } message) continue;
             var player = entry.userId == null ? null : players.GetValueOrDefault(entry.userId);
             var defender = (entry as BattleFinishedGuildWarActivityLogEntryDto)?.defender?.userId is { } other ? players.GetValueOrDefault(other) : null;

@@ -20,7 +20,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
 
     internal const string ZoneButtonName = "OpenZone";
     private const int Columns = 3, Rows = 5;
-    private const float ZoneSize = 3.1f, ShadeHeight = 430, FaceSize = 72;
+    private const float ZoneSize = 3.1f, ShadeHeight = 430, FaceSize = 72, Faint = 0.5f;
 
     private readonly List<GuildWarsWarZoneButton> _zones = [];
     private readonly List<int> _toSwap = [];
@@ -202,6 +202,8 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
         _heroes.SceneObject.SetActive(isEnemy);
         if (isEnemy) _heroes.Say(false, Numbers.Write(Player.GuildWarPhaseProgression.GetUsableAndExhaustedUnits(includeMachinesOfWar: false).Usable.Count));
+        // Whoever sets the target does not fight meanwhile.
+        (_heroes.Get<CanvasGroup>() ?? _heroes.SceneObject.Add<CanvasGroup>()).Alpha = _isSettingTarget ? Faint : 1;
 
         _other.SceneObject.SetActive(isWar);
         _other.GetInChildren<TextLabel>(inactive: true)[0].Say(KalnLocalization.GuildWars.WarView_GoToAttack_Button, _side.GetOpposite());
