@@ -479,8 +479,12 @@ public sealed class QuiravelMissileVisuals() : StyledAbilityVisuals(Move.Salvo)
 
 /// <summary>Brings its drone, or attacks like everybody else.</summary>
 [Shows(ActiveAbilityType.RK36SniperDroneSquadAttack)]
-public sealed class RK36SniperDroneSquadAttackVisuals : StyledAbilityVisuals
+public sealed class RK36SniperDroneSquadAttackVisuals : SpecialNormalAttackVisuals
 {
+    private bool BringsDrone => RootGroup.GetGroupMessage(GroupType.AddUnit) != null;
+
+    protected override GroupMessage? GetMainGroup() => BringsDrone ? FindBlows() : base.GetMainGroup();
+    protected override IEnumerator ExecuteInternal() => BringsDrone ? Act() : base.ExecuteInternal();
     protected override IEnumerator Show() => Summon(Arrival.FromFar);
 }
 
