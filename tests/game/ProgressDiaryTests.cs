@@ -65,7 +65,7 @@ public sealed partial class ProgressDiaryTests
             {
                 var round = i + 1;
                 foreach (var name in events) MadeUpPlayer.BeginLiveEvent(Player, name);
-                foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift])) Do(round, deed);
+                foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift, RunWithMachine, RaidInEvent])) Do(round, deed);
                 LookAtTables(round);
                 Do(round, () => Pass(days), "PassDays");
                 // As whenever the player comes back.
@@ -153,6 +153,46 @@ public sealed partial class ProgressDiaryTests
             war.CompleteBattle(zone.zoneId!, 0, 0, war.GetGuildWarId()!, new(battle, _statistics, [], dead, []), Rarity.Common);
             return;
         }
+    }
+
+    /// <summary>Through battles and gifts, each with somebody who is hurt, up to the chest.</summary>
+    private void RunWithMachine()
+    {
+        const int Tier = 1, MostSteps = 10;
+        var machines = P.MachinesOfWarEventProgression;
+        if (Player.Data.liveEvents.GetLiveEvents().Find(it => it.HasComponent<MachinesOfWarEventModuleData>())?.liveEventId is not { } run || machines.GetSelectableUnits() is not { Count: > 0 } selectable) return;
+        if (machines.GetChosenUnit() == null) machines.SelectUnit(selectable[0].unitId!, null);
+        Player.Services.Settle();
+        machines.StartRun(Tier, null);
+        Player.Services.Settle();
+        if (!machines.IsRunStarted(Tier)) return;
+        for (var step = 0; step < MostSteps && machines.GetAllMapNodes(Tier).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available) is { NodeIndex: var node } next; step++)
+        {
+            var heroes = machines.GetAvailableUnits(Tier, null).Take(5).Select(it => it.UnitModel.Id).ToList();
+            if (next.MapNodeType == MapNodeType.incursionBattle)
+            {
+                TempBattleData battle = new();
+                battle.GenerateNewBattleId();
+                battle.SetHeroes(heroes, P.UnitProgression);
+                machines.StartBattle(node, battle);
+                machines.CompleteBattle(new(battle, _statistics, [new() { unitId = heroes[0], startHP = 300, remainingHP = 100 }], [], []), BattleOutcome.Win, false, run, node, Tier, 1 + step % 3, false);
+            }
+            else if (next.MapNodeType == MapNodeType.chest) machines.ClaimTieredChestV2(node);
+            else switch (machines.GetEnhancementConfig(Tier, node)?.Type)
+            {
+                case MachineOfWarEventEnhancementType.Heal: machines.ApplyHealEnhancement(heroes[..1], Tier, node); break;
+                case MachineOfWarEventEnhancementType.Resurrect: machines.ApplyResurrectEnhancement([], Tier, node); break;
+                default: machines.ApplyGenericEnhancement(heroes[..1], Tier, node); break;
+            }
+        }
+        if (machines.IsRunOver() != RunStatus.RunActive) machines.EndRun();
+    }
+
+    private void RaidInEvent()
+    {
+        var campaign = P.CampaignEventProgression;
+        if (!campaign.IsLiveEventActive() || !campaign.HasSelectedCampaign()) return;
+        if (campaign.GetBattles(CampaignEventDifficultyMode.Standard, null).Values.FirstOrDefault(it => campaign.IsRaidingUnlocked(it.Config.Location, null)) is { } won) campaign.RaidLocation(won.Config.Location, false, false);
     }
 
     private void ReplaceQuest()

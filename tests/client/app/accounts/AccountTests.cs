@@ -207,6 +207,32 @@ public sealed class AccountTests : IDisposable, ILogAppender
         Assert.Equal(isSwitching ? "user-2" : "user-1", User.userId);
         Assert.Equal(isSwitching ? [] : ["BEFORE", "AFTER"], _server.Events.Select(it => (string)it["type"]!).Where(it => it is "BEFORE" or "AFTER"));
         Assert.Equal(isSwitching, Account.IsConnected());
+        // The device still knows whom it was left for, once, however often that happens.
+        if (!isSwitching) return;
+        for (var i = 0; i < 2; i++)
+        {
+            var former = Assert.Single(User.former!);
+            Assert.Equal(i == 0 ? "user-1" : "user-2", former.userId);
+            _game.clientApi.AnswerFormer(former, goesBack: true);
+            Start();
+        }
+        Assert.Equal(("user-2", "user-1", true), (User.userId, Assert.Single(User.former!).userId, Account.IsConnected()));
+    }
+
+    /// <summary>Another device may have ended the link. A bad line says nothing about it.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ALinkThatTheServerDeniesIsGoneAfterARestartToo(bool isDenied)
+    {
+        Connect();
+        if (isDenied) _server.Link = new { error = new Error { errorCode = "no" } };
+        else _server.Silent = "/playerevents";
+        string? refusal = null;
+        Account.VellIdLogin(error => refusal = error);
+        Step();
+        Assert.NotNull(refusal);
+        _server.Silent = null;
+        Start();
+        Assert.Equal(!isDenied, Account.IsConnected());
     }
 
     [Theory, InlineData(false), InlineData(true)]
