@@ -52,7 +52,7 @@ public sealed class DebugModesPanel : DebugPanel
         {
             if (Waves.HasNextLevel()) Waves.CheatToState(Waves.GetCurrentLevel(), Waves.GetAccumulatedXpNeededForLevel(new((int)Waves.GetCurrentLevel() + 1)) - (Waves.GetXpOfCurrentLevel() == 0 ? LastXp : 0));
         })) { Note = "A second time reaches it." },
-        new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)),
+        new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)), TokensOf("the waves", Waves.GetBattleTokenProgression()),
         new DebugNumber("Enemies at once", 0, MostEnemies, () => _enemies, amount => _enemies = amount), new DebugNumber("Strong ones among them", 0, MostEnemies, () => _leaders, amount => _leaders = amount),
         new DebugButton("Fight them all", StartStressTest) { Note = "Five heroes against as many as stand above." },
         new DebugHeading("Treasure beach"),
@@ -68,7 +68,7 @@ public sealed class DebugModesPanel : DebugPanel
             var (tier, battle) = (Beach.GetCurrentTier(index).Index, Beach.GetCurrentBattle(index).Index);
             if (Beach.GetBattleConfig(index, tier, battle) is { } config) Menus.viewCommandExecutor.CheatTreasureBeachDamageDealt(index, config.damageToNextEncounter - 1);
         }))),
-        new DebugButton("Fill the tokens", () => Do(Beach.GetBattleTokenProgression().Cheat_RefillStamina)),
+        TokensOf("the beach", Beach.GetBattleTokenProgression()),
     ];
 
     /// <summary>What a full board costs is seen only on one.</summary>
@@ -98,7 +98,7 @@ public sealed class DebugModesPanel : DebugPanel
             [
                 new DebugHeading("The hero's road"),
                 new DebugButton("The road to the battle", () => Do(() => Menus.viewCommandExecutor.CheatLinearHeroEventState(battles[Math.Min(_battle, battles.Count) - 1].GetEncounterId()))),
-                new DebugButton("Fill the road's tokens", () => Do(Player.LinearHeroEventProgression.GetBattleTokenProgression().Cheat_RefillStamina)),
+                TokensOf("the road", Player.LinearHeroEventProgression.GetBattleTokenProgression()),
             ];
         }
     }
@@ -138,10 +138,14 @@ public sealed class DebugModesPanel : DebugPanel
 
     private IEnumerable<DebugElement> Tokens =>
     [
-        new DebugHeading("Battle tokens"), new DebugButton("Fill those of the arena", () => Do(Player.pvpProgression.GetBattleTokenProgression().Cheat_RefillStamina)),
-        .. Local.Data.liveEvents.liveEvents.Select(it => it.liveEventId).Where(id => Player.LiveEventsStaminaProgression.GetStaminaProgression(id) != null)
-            .Select(id => new DebugButton($"Fill those of {id.GetStringValue()}", () => Do(() => Player.LiveEventsStaminaProgression.GetStaminaProgression(id)?.Cheat_RefillStamina()))),
+        new DebugHeading("Battle tokens"), TokensOf("the arena", Player.pvpProgression.GetBattleTokenProgression()),
+        .. Local.Data.liveEvents.liveEvents.Select(it => (Id: it.liveEventId, Tokens: Player.LiveEventsStaminaProgression.GetStaminaProgression(it.liveEventId)))
+            .Where(it => it.Tokens != null).Select(it => TokensOf(it.Id.GetStringValue()!, it.Tokens!)),
     ];
+
+    /// <summary>A page looks different to whoever has none left.</summary>
+    private DebugNumber TokensOf(string mode, IAbstractStaminaProgression tokens) => new(
+        $"Tokens of {mode}", 0, Math.Max(1, tokens.GetMaxAmount()), tokens.GetCurrentAmount, amount => Do(() => tokens.Cheat_ChangeStamina(amount - tokens.GetCurrentAmount())));
 
     private IEnumerable<DebugElement> Points => Local.Data.liveEvents.liveEvents.SelectMany(liveEvent =>
     {

@@ -40,6 +40,9 @@ public sealed class ResourceBarWidget : PoolableWidget
     public ResourceBarContentType ResourceType { get; private set; }
     public Action? OnTapped { get; set; }
 
+    /// <summary>After a tap has told what there is, but not when a mouse only rests there.</summary>
+    public Action? OnCheatTapped { get; set; }
+
     /// <summary>Leads to more of it. None hides the button.</summary>
     public Action? OnPlusTapped
     {
@@ -165,7 +168,7 @@ public sealed class ResourceBarWidget : PoolableWidget
         _more = Shape.New<Button>("More", "button.more", this);
         Sign("plus", "white", _more, Align.MiddleCenter, 0, 0, 34);
         _more.Clicked.Add(() => OnPlusTapped?.Invoke());
-        this.Tell(() => OnTapped?.Invoke());
+        this.Tell(() => OnTapped?.Invoke()).Tap(() => OnCheatTapped?.Invoke());
         _badge = Panel("pill", this, Align.LowerCenter, 0, -40, 130, 44).RectTransform;
         _badge.SceneObject.Add<LayoutElement>().Ignore = true;
         _action = Text("", "number.center", _badge, Align.MiddleCenter, 0, 0, 120, 40, Align.MiddleCenter);

@@ -105,6 +105,26 @@ public sealed class ResourcesBarTests : IDisposable
     }
 
     [Fact]
+    public void WithCheatsATapBringsPlentyAndTheNextLeavesOne()
+    {
+        var menus = new KalnHomePage().Begin("New");
+        _world.Wait();
+        var (gold, owned) = (SceneObject.FindAll<ResourceBarWidget>().Single(it => it.ResourceType == ResourceBarContentType.Gold), Shown(ResourceBarContentType.Gold));
+        Assert.Equal(owned, Tap());
+
+        menus.Settings = new() { AllowCheatMode = true, CheatMode = true };
+        Assert.Equal([1_000_000, 1, 1_000_000, 1], [Tap(), Tap(), Tap(), Tap()]);
+        Assert.Equal(1, Shown(ResourceBarContentType.Gold));
+
+        int Tap()
+        {
+            EventRouter.TapAt(gold.RectTransform.OnScreen().Center);
+            _world.Wait();
+            return menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold);
+        }
+    }
+
+    [Fact]
     public void AResourceLooksTheSameAsRewardAsPriceAndInTheBar()
     {
         var menus = new KalnHomePage().Begin("New");
