@@ -11,7 +11,7 @@ namespace KalnClient.Tests;
 /// <remarks>Texts are told by the ends of their keys, followed by the values that they name, so that other words change nothing. Buttons stand in brackets.</remarks>
 internal sealed partial class Diary
 {
-    private static readonly string[] _signs = ["check", "lock", "dot", "star"];
+    private static readonly string[] _signs = ["check", "lock", "dot", "star", "wound", "warning", "banned", "crown"];
 
     /// <summary>A language in which each text is the end of its key, with its values.</summary>
     public static TermTable Language { get; } = CreateLanguage();
@@ -40,6 +40,8 @@ internal sealed partial class Diary
         AResizeableProgressBarContainer bar => $"{bar.GetCurrentProgressClamped01() * 100:0}%",
         Toggle toggle => $"[{(toggle.On ? "on" : "off")} {End(toggle.SceneObject.Name)}]",
         Selectable when part.SceneObject.Name.Contains('/') => $"[{(part.HasStyle(CostButton.Grey) ? "grey " : "")}{End(part.SceneObject.Name)}]",
+        Image { SceneObject.Name: "Shade" } when part.GetInParents<HeroWidget>() != null => "<grey>",
+        Image { SceneObject.Name: "Selection" } when part.GetInParents<HeroWidget>() != null => "<chosen>",
         Image { Sprite: { } sprite } image when _signs.Contains(sprite.Name) && (sprite.Name != "star" || image.Color == Theme.Color("gold")) => $"<{sprite.Name}>",
         _ => null,
     };

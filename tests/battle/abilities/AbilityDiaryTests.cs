@@ -18,16 +18,16 @@ public class AbilityDiaryTests
     /// <param name="First">At whom the ability is aimed at first, if it can be.</param>
     /// <param name="Second">The same for its second use.</param>
     /// <param name="Way">Where the user goes before that.</param>
-    private sealed record Place(string Name, string Board, string Fallen, string First, string Second, string? Way = null)
+    internal sealed record Place(string Name, string Board, string Fallen, string First, string Second, string? Way = null)
     {
         /// <summary>Without a line, the same happens as in the first place, or nothing.</summary>
         public bool HasOwnLines => this == _crowd || this == _computer;
 
         /// <summary>What happens without any ability.</summary>
-        public Lazy<HashSet<Fact>> UsualUse => field ??= new(() => [.. Use(this, null)]);
+        internal Lazy<HashSet<Fact>> UsualUse => field ??= new(() => [.. Use(this, null)]);
 
         /// <inheritdoc cref="UsualUse"/>
-        public Lazy<HashSet<Fact>> UsualLife => field ??= new(() => [.. Live(this, null, null)]);
+        internal Lazy<HashSet<Fact>> UsualLife => field ??= new(() => [.. Live(this, null, null)]);
     }
 
     // There is room at 3/5 and 5/4.
@@ -68,6 +68,9 @@ public class AbilityDiaryTests
 
     /// <summary>A machine beside the board uses it.</summary>
     private static readonly Place _machine = new(" as a machine", _crowd.Board.Replace("u 4/4", "u machine, e 4/4"), "", "AeBCDEFGfghij", "EDCBGFjihgfeA");
+
+    /// <summary>Where somebody may be asked what to do.</summary>
+    internal static Place[] Places => [_crowd, _ruins, _corner];
 
     private static readonly HashSet<ActiveAbilityType> _machineAbilities =
     [
@@ -154,7 +157,7 @@ public class AbilityDiaryTests
     }
 
     /// <param name="What">What has changed about somebody, such as "-10" or "Stunned:2".</param>
-    private readonly record struct Fact(string Step, string Who, string What);
+    internal readonly record struct Fact(string Step, string Who, string What);
 
     private static AbilityConfiguration Numbers()
     {
@@ -193,13 +196,13 @@ public class AbilityDiaryTests
         bool Has(string part) => name.Contains(part, StringComparison.Ordinal);
     }
 
-    private static Scene Arrange(Place place, Action<UnitConfiguration> configure, bool isComputer = false)
+    internal static Scene Arrange(Place place, Action<UnitConfiguration> configure, bool isComputer = false, IPseudoRNG? random = null)
     {
         var scene = new Scene(place.Board, unit =>
         {
             unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 });
             configure(unit);
-        }, new IntBasedMersenneTwister(Battle.Seed, recordStacktrace: false)) { TellsAll = true };
+        }, random ?? new IntBasedMersenneTwister(Battle.Seed, recordStacktrace: false)) { TellsAll = true };
         var (battle, abilities) = (scene.Battle, scene.Battle.Configuration.Abilities);
         (battle.ExpectErrors, battle.Configuration.NoAutomaticUnitTurns) = (true, true);
         if (isComputer) battle.LetComputerPlay(Battle.You);
@@ -365,7 +368,7 @@ public class AbilityDiaryTests
         });
     }
 
-    private static void Bury(Place place, Scene scene)
+    internal static void Bury(Place place, Scene scene)
     {
         foreach (var name in place.Fallen) scene.Battle.Apply(new KillUnitMessage(scene[$"{name}"].Id, 100));
     }

@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 /// <summary>What a player reads on a page of the menus, and what comes of pressing some of its buttons.</summary>
 internal static class PageDiary
 {
-    private const int PageOrder = 21, MostPresses = 5, MostGone = 6;
+    private const int PageOrder = 21, MostPresses = 5, MostGone = 6, MostOfPopup = 24;
 
     /// <summary>What lies behind a popup closes it, and nobody presses on in a game that is left or begins anew.</summary>
     private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close", "GameIsOpen_TryAgain", "QuitGamePopup_QuitButton"];
@@ -28,7 +28,7 @@ internal static class PageDiary
             var gone = Diary.Except(before, after.Entries);
             // A page that shows something else now is told by what it shows.
             if (gone.Count > MostGone) gone.Clear();
-            pressed.Add(Diary.End(next.Name), string.Join(", ", after.Screen != screen ? words.Append($"to {after.Screen}") : [.. words, .. Diary.Except(after.Entries, before), .. gone.Select(it => $"no {it}")]));
+            pressed.Add(Diary.End(next.Name), string.Join(", ", after.Screen != screen ? words.Append(Open(after)) : [.. words, .. Diary.Except(after.Entries, before), .. gone.Select(it => $"no {it}")]));
             if (after.Screen == screen) continue;
             ((BackButtonManager)page.MadeUp.Menus.BackButtonManager).HandleOnBackButtonDown();
             world.Wait(0.4f);
@@ -44,6 +44,10 @@ internal static class PageDiary
         if (left.Count == 0) return null;
         return left.OrderBy(it => it.IsProposed != (pressed.Count == MostPresses - 1)).ThenBy(it => !it.IsRefused).ThenBy(it => (name + Diary.End(it.Name)).Aggregate(7u, (sum, letter) => sum * 31 + letter)).First();
     }
+
+    /// <summary>What a small popup asks or tells belongs to the button, and pages have lines of their own. Another language is none that tells keys.</summary>
+    private static string Open((string Screen, List<string> Entries) it) =>
+        it.Entries.Count > MostOfPopup || Terms.Language != Diary.Language.Language ? $"to {it.Screen}" : $"to {it.Screen}: {string.Join(", ", it.Entries)}";
 
     private static List<string> Flyouts() => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Label.Text).Distinct()];
 

@@ -17,7 +17,7 @@ public sealed class BattleStartPage : MenuPage
     [
         new DebugNumber("Enemies", 0, 20, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
         new DebugNumber("Difficulty", 0, 3, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
-        new DebugButton("Before such a battle", ShowMadeUp),
+        new DebugButton("Before such a battle", () => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty, _winsLeft)),
     ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -25,6 +25,8 @@ public sealed class BattleStartPage : MenuPage
         (First, menus => Preview(menus, 0, 0)),
         ("A battle to win", menus => Preview(menus, 9, 9)),
         (Raidable, menus => Preview(menus, 10, 9)),
+        ("A battle with wins left", menus => ShowMadeUp(menus, 4, 200, 1, 2)),
+        ("A battle without wins left", menus => ShowMadeUp(menus, 7, 900, 3, 0)),
         ("Two raids for an upgrade", menus =>
         {
             Win(menus, 5);
@@ -74,17 +76,17 @@ public sealed class BattleStartPage : MenuPage
             menus.Player.campaignProgressions.GetFunnelCampaign(), won - 1, stars, stars > 0 ? 4 : null, heroes, stars > 0 ? loot.Rewards : [], true, () => { }, () => { }));
     }
 
-    private void ShowMadeUp()
+    private static void ShowMadeUp(MenuSystems menus, int enemies, int power, int difficulty, int winsLeft)
     {
-        var (menus, units) = (MadeUp.Menus, MadeUp.Menus.Player.UnitProgression.GetAllUnits());
+        var units = menus.Player.UnitProgression.GetAllUnits();
         var popup = menus.battlePreviewPopup.Get()!;
         popup.Show(
             new(
-                [.. units.Take(_enemies)], [], [new() { Reward = Reward.ForResource(ResourceType.gold, 40), Source = LootSource.Base }, new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Star3 }],
-                maxAmountOfUnitsToBring: 3, playerPower: 200, _power, _difficulty, energyCostToStartBattle: 6, turnsNeededForLightningVictory: 3, hasPreviouslyAchievedLightningVictory: true, Campaign, battleIndex: 6,
+                [.. units.Take(enemies)], [], [new() { Reward = Reward.ForResource(ResourceType.gold, 40), Source = LootSource.Base }, new() { Reward = Reward.ForUpgrade("upgHpR009", 1), Source = LootSource.Star3 }],
+                maxAmountOfUnitsToBring: 3, playerPower: 200, power, difficulty, energyCostToStartBattle: 6, turnsNeededForLightningVictory: 3, hasPreviouslyAchievedLightningVictory: true, Campaign, battleIndex: 6,
                 stars: 2, isRaidEnabled: false, ticketsCostToRaid: 1, energyCostToRaid: 6, hasPreviousBattle: true, hasNextBattle: true, CampaignType.Standard, eligibleUnitAmount: 5, isOnlineOnly: false,
                 spawnpointAmount: 4, [], null),
-            _ => popup.AnimateHide(), null, null, null, null, null, BattleEndPage.TokensFor(_winsLeft), null);
+            _ => popup.AnimateHide(), null, null, null, null, null, BattleEndPage.TokensFor(winsLeft), null);
     }
 
     private static void Preview(MenuSystems menus, int won, int battle)

@@ -5,7 +5,7 @@ namespace KalnClient;
 
 public sealed class InboxesPage : MenuPage
 {
-    public const string Full = "Full", Letter = "Letter", Long = "Long", Empty = "Empty", Kinds = "Kinds";
+    public const string Full = "Full", Letter = "Letter", Long = "Long", Empty = "Empty", Kinds = "Kinds", Taken = "Taken";
 
     public override string Name => "inboxscreen";
 
@@ -15,6 +15,12 @@ public sealed class InboxesPage : MenuPage
             Info("upgrades", 30, "wrench", isRead: true), Gift("halfWay", 60, "skorrOverlord", (ResourceType.gems, 30)), Info("portal", 80, "news", isRead: true), Info("upgrades", 200, "mail", isRead: true))),
         (Letter, menus => Open(menus, Info("portal", 3, "magic"))),
         (Long, menus => Open(menus, Written(1, string.Join(" ", Enumerable.Repeat("All that happened since the snow has gone would fill a book, and this is it.", 30))), Info("portal", 3, "magic"))),
+        (Taken, menus =>
+        {
+            var gift = Gift("welcome", 1, "sarmaMarrec", (ResourceType.gold, 25_000), (ResourceType.gems, 120));
+            gift.claimed = true;
+            Open(menus, gift, Info("portal", 3, "magic"));
+        }),
         (Empty, menus => Open(menus)),
         (Kinds, menus => Open(menus, [.. AllKinds()])),
     ];

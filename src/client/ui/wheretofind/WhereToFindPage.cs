@@ -1,3 +1,4 @@
+using KalnBattle;
 using KalnMeta;
 
 namespace KalnClient;
@@ -5,13 +6,15 @@ namespace KalnClient;
 /// <summary>Where one finds what is missing, and how it is made.</summary>
 internal sealed class WhereToFindPage : MenuPage
 {
-    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour";
+    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often";
 
     public override string Name => "wheretofind";
 
     protected override (string Name, Action<MenuSystems> Open)[] States =>
     [
         (Shards, menus => Find(menus, ResourceCategory.Shards, Hero(menus).Id)),
+        (Tried, menus => Try(menus, 1)),
+        (TriedOften, menus => Try(menus, int.MaxValue)),
         (Upgrade, menus =>
         {
             Hero(menus);
@@ -29,6 +32,20 @@ internal sealed class WhereToFindPage : MenuPage
         }),
         (Nowhere, menus => Find(menus, ResourceCategory.Global, ResourceType.guildWarToken.ToConfigString())),
     ];
+
+    /// <summary>Elite battles can be won a few times a day.</summary>
+    private void Try(MenuSystems menus, int times)
+    {
+        Hero(menus);
+        var campaign = menus.Player.campaignProgressions.GetCampaigns(CampaignType.Elite)!.Values.First();
+        menus.viewCommandExecutor.CheatCampaignUnlock(CampaignType.Elite, campaign.CampaignId);
+        campaign.MarkAllPendingLocationsAsReached();
+        for (var i = 0; i < times && campaign.GetTokenProgression(0)!.CanSpendDefaultAmount(); i++) campaign.GetTokenProgression(0)!.SpendDefaultAmount();
+        var places = menus.Player.whereToFindUtil;
+        var hero = menus.Player.UnitProgression.GetAllUnits().First(
+            unit => places.GetLocationsForRewardId(unit.Id, ResourceCategory.Shards).Exists(it => it is { CampaignType: CampaignType.Elite, IsReached: true }));
+        menus.viewCommandExecutor.ShowWhereToFindResourcePopup(hero, ResourceCategory.Shards, hero.Id);
+    }
 
     /// <summary>What the first ability of a hero takes next.</summary>
     private void Make(MenuSystems menus, int parts)

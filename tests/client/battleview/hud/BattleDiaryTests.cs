@@ -15,23 +15,30 @@ public sealed class BattleDiaryTests : IDisposable
     public void Dispose() => BattleTime.SetTimeScale(1);
 
     /// <summary>Sheets of the gallery that need no battle.</summary>
-    [Theory, InlineData("groundpanel"), InlineData("abilitypanel"), InlineData("battlewords"), InlineData("modes"), InlineData("end"), InlineData("livematch")]
-    public void EachSheetSaysWhatItsLineSays(string page)
+    [Theory, InlineData("groundpanel"), InlineData("abilitypanel"), InlineData("battlewords"), InlineData("modes"), InlineData("end"), InlineData("modeends"), InlineData("modeends", "Lost"),
+     InlineData("bars"), InlineData("livematch")]
+    public void EachSheetSaysWhatItsLineSays(string page, string control = "")
     {
         List<string> faults = [];
         // The gallery's own page keeps what other tests have set there.
         var shown = (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType())!;
-        for (var (i, count) = (0, 1); i < count; i++)
+        // What a control changes is seen when the page opens again.
+        for (var (i, count) = (control == "" ? 0 : -1, 1); i < count; i++)
         {
             using Diary.StillClock clock = new();
             using World world = new(new(540, 960));
             KalnCore.Seeds.Repeat(1);
             Terms.Start(Diary.Language);
-            GallerySheet sheet = new(i, Shape.New<RectTransform>("Body", "", Pieces.Layer("Gallery canvas")).Stretch(24, Gallery.Below, 24, Gallery.Above));
+            GallerySheet sheet = new(Math.Max(0, i), Shape.New<RectTransform>("Body", "", Pieces.Layer("Gallery canvas")).Stretch(24, Gallery.Below, 24, Gallery.Above));
             shown.Open(sheet);
+            if (i < 0)
+            {
+                sheet.Controls.OfType<DebugToggle>().Single(it => it.Text == control).Set(true);
+                continue;
+            }
             count = sheet.Count;
             world.Wait(1.5f);
-            if (_diary.FindFault($"{page} {i + 1}", Diary.Look().Select(it => it.Entry)) is { } fault) faults.Add(fault);
+            if (_diary.FindFault($"{page} {control} {i + 1}".Replace("  ", " "), Diary.Look().Select(it => it.Entry)) is { } fault) faults.Add(fault);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>The campaigns of an event, from the choice to a battle that was won.</summary>
 public sealed class CampaignEventPage : MenuPage
 {
-    public const string Selection = "Choice", Preview = "Looking around", Confirm = "Last question", Map = "Map", Battle = "Before a battle", Won = "A battle was won", Extremis = "The hard road", Offers = "Offers";
+    public const string Selection = "Choice", Preview = "Looking around", Confirm = "Last question", Map = "Map", Battle = "Before a battle", Won = "A battle was won", Extremis = "The hard road", Offers = "Offers", NewBattle = "Before a new battle", BattleLater = "Before a battle that was won often";
 
     /// <summary>Of the first battle, before it is won once more and after that.</summary>
     private static readonly (int Stars, int NewStars, bool IsLightning, Medal? Medal, Medal NewMedal)[] _improvements =
@@ -29,11 +29,9 @@ public sealed class CampaignEventPage : MenuPage
             menus.campaignEventConfirmSelection.Get()!.Show("deep", () => { });
         }),
         (Map, menus => Begin(menus, won: 4)),
-        (Battle, menus =>
-        {
-            Begin(menus, won: 2);
-            menus.viewCommandExecutor.ShowCampaignEventPreviewPopup(Player.Progression.CampaignEventProgression.GetBattle(new(CampaignEventDifficultyMode.Standard, 1), null)!, _ => { }, () => { });
-        }),
+        (Battle, menus => ShowBattle(menus, 1)),
+        (NewBattle, menus => ShowBattle(menus, 2)),
+        (BattleLater, menus => ShowBattle(menus, 0, hasWins: false)),
         (Won, menus => Begin(menus, won: 2, isLastNew: true)),
         (Extremis, menus =>
         {
@@ -76,6 +74,14 @@ public sealed class CampaignEventPage : MenuPage
             foreach (var reward in Player.Progression.TieredProgressRewardsProgression.GetClaimableRewards(track.uuid)) Player.Progression.TieredProgressRewardsProgression.Claim(track.uuid, reward, _ => { });
         MadeUpPlayer.Claim(Player.Progression);
         menus.viewCommandExecutor.ToCampaignEvent(true);
+    }
+
+    private void ShowBattle(MenuSystems menus, int battle, bool hasWins = true)
+    {
+        Begin(menus, won: 2);
+        var (campaignEvent, at) = (Player.Progression.CampaignEventProgression, new CampaignEventBattleLocation(CampaignEventDifficultyMode.Standard, battle));
+        while (!hasWins && campaignEvent.GetCampaignTokenProgression(at) is { } wins && wins.CanSpendDefaultAmount()) wins.SpendDefaultAmount();
+        menus.viewCommandExecutor.ShowCampaignEventPreviewPopup(campaignEvent.GetBattle(at, null)!, _ => { }, () => { });
     }
 
     private void Choose()

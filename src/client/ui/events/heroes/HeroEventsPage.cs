@@ -8,7 +8,8 @@ namespace KalnClient;
 public sealed class HeroEventsPage : MenuPage
 {
     public const string Road = "Road", RoadBattle = "Before a battle on the road", Legend = "Legend", Lane = "Lane", Fought = "A battle for the legend was fought", LaneBattle = "Before a battle for the legend",
-        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days";
+        RoadLater = "Road, without tokens", RoadWon = "Road, all won", RoadOver = "Road, over", LegendOver = "Legend, over", LegendWon = "Legend, all won", LegendBonus = "Legend, last days",
+        RoadBattleLater = "Before a battle on the road, without tokens";
 
     public override string Name => "heroevents";
 
@@ -18,7 +19,13 @@ public sealed class HeroEventsPage : MenuPage
         (RoadBattle, menus =>
         {
             BeginRoad(menus);
-            menus.viewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(0, menus.Player.LinearHeroEventProgression.GetTiers()[0].GetEncounters()[0], null);
+            ShowRoadBattle(menus);
+        }),
+        (RoadBattleLater, menus =>
+        {
+            BeginRoad(menus);
+            SpendTokens(menus);
+            ShowRoadBattle(menus);
         }),
         (Legend, menus => BeginLegend(menus)),
         (Lane, menus =>
@@ -46,9 +53,7 @@ public sealed class HeroEventsPage : MenuPage
         (RoadLater, menus =>
         {
             BeginRoad(menus);
-            Player.Services.Settle();
-            var tokens = menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
-            tokens.Spend(tokens.GetCurrentAmount());
+            SpendTokens(menus);
             menus.Refresh();
         }),
         (RoadWon, menus => BeginRoad(menus, isWon: true)),
@@ -76,6 +81,16 @@ public sealed class HeroEventsPage : MenuPage
         MadeUpPlayer.BeginLiveEvent(Player, "linearHero", daysAgo);
         if (isWon) WinRoad(menus.Player.LinearHeroEventProgression);
         menus.viewCommandExecutor.GoToLinearHeroEvent(true);
+    }
+
+    private static void ShowRoadBattle(MenuSystems menus) =>
+        menus.viewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(0, menus.Player.LinearHeroEventProgression.GetTiers()[0].GetEncounters()[0], null);
+
+    private void SpendTokens(MenuSystems menus)
+    {
+        Player.Services.Settle();
+        var tokens = menus.Player.LinearHeroEventProgression.GetBattleTokenProgression();
+        tokens.Spend(tokens.GetCurrentAmount());
     }
 
     private static void WinRoad(ILinearHeroEventProgression road)
