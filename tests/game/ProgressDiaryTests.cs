@@ -54,6 +54,9 @@ public sealed partial class ProgressDiaryTests
         using Diary.StillClock clock = new();
         try
         {
+            // Tests before this one may have left other texts, without which guilds are silent, and another server's time.
+            ContentTexts.Start(Folders.Content);
+            TimeManager.SetServerTime(clock.GetUtcNow().UtcDateTime, clock.GetUtcNow().UtcDateTime);
             Seeds.Repeat(1);
             _keeper = new(GameContent.Load(Folders.Content), folder, 1, movesAllClocks: true, isCalm: true);
             MadeUpPlayer.WinBattles(Player, 20);
