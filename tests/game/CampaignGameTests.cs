@@ -168,7 +168,7 @@ public class CampaignGameTests
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         OpenBattle(world, 5);
-        Globals.Get().settings.CheatMode = true;
+        Globals.Get().settings.SetCheatMode(true);
         var first = GetBattle();
         Devices.Simulate(Key.LeftControl, true);
         Press(Key.Right);

@@ -66,14 +66,13 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     public static Settings OfThisBuild() => new() { AllowCheatMode = ActiveBuildSettings.Developers != DeveloperAccess.Nobody };
 
     /// <summary>Off at each start.</summary>
-    public bool CheatMode
+    public bool CheatMode { get => _isCheatModeEnabled; init => _isCheatModeEnabled = value; }
+    private bool _isCheatModeEnabled;
+
+    public void SetCheatMode(bool isOn)
     {
-        get;
-        set
-        {
-            field = value;
-            OnCheatModeToggled?.Invoke(value);
-        }
+        _isCheatModeEnabled = isOn;
+        OnCheatModeToggled?.Invoke(isOn);
     }
 
     public event Action<bool>? OnCheatModeToggled;
@@ -85,10 +84,19 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
 
     public void SetFeatureToggle(FeatureToggle toggle, bool isOn)
     {
-        if (IsSwitchedOn(toggle) == isOn) return;
-        if (isOn) (_settingsData.featuresToggles ??= [])[$"{toggle}"] = true;
-        else _settingsData.featuresToggles!.Remove($"{toggle}");
-        if (_settingsData.featuresToggles!.Count == 0) _settingsData.featuresToggles = null;
+        if (isOn) AddFeatureToggle(toggle);
+        else RemoveFeatureToggle(toggle);
+    }
+
+    public void AddFeatureToggle(FeatureToggle toggle)
+    {
+        if ((_settingsData.featuresToggles ??= []).TryAdd($"{toggle}", true)) Save();
+    }
+
+    public void RemoveFeatureToggle(FeatureToggle toggle)
+    {
+        if (_settingsData.featuresToggles?.Remove($"{toggle}") != true) return;
+        if (_settingsData.featuresToggles.Count == 0) _settingsData.featuresToggles = null;
         Save();
     }
 

@@ -81,7 +81,7 @@ public sealed class BattleCommand : WindowCommand
             return Play;
         }, _deployment);
         if (Speed is { } speed) Globals.Get().settings.SetGameSpeed(speed);
-        Globals.Get().settings.CheatMode = Cheats;
+        Globals.Get().settings.SetCheatMode(Cheats);
         // Who only watches has nothing to go back to.
         if (!Play) QuitOnEscape(world);
     }

@@ -32,7 +32,7 @@ public sealed class DuelCommand : WindowCommand
             (services.IsWatching, services.WatchedRules) = (Watch, Rules);
         }
         catch (InvalidOperationException e) { throw new CommandException(e.Message); }
-        Globals.Get().settings.CheatMode = Cheats;
+        Globals.Get().settings.SetCheatMode(Cheats);
         world.FrameEnded += player.Update;
         float shown = 0;
         if (Watch) world.FrameEnded += () =>

@@ -114,6 +114,9 @@ public interface IQuestProgression : IBaseQuestProgression
     void CheatFinishQuest(QuestId questId);
     void CheatReplaceQuest(QuestId questId, Action? onFinish);
     void CheatAddQuest(QuestName questName, Action? onSync);
+
+    /// <summary>One with a task of each kind.</summary>
+    void CheatAddCustomQuest(Action? onSync);
     void CheatListQuestNames(Action<List<string>>? onFinish);
     void CheatClearQuests(Action? onSync);
     void LogDebug(string message);

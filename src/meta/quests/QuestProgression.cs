@@ -8,7 +8,8 @@ namespace KalnMeta;
 /// </summary>
 public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQuestModel>, IQuestProgression, IQuestChangeSource
 {
-    private const string LaundryListQuestGroup = "laundryList", FollowedByDefaultQuest = "defaultQuest";
+    private const string LaundryListQuestGroup = "laundryList", FollowedByDefaultQuest = "defaultQuest", CustomQuestTemplate = "test_Custom";
+    private const int CustomQuestTarget = 10;
 
     private IQuestProgressionData _questProgressionData = null!;
     private MetaServices _services = null!;
@@ -434,6 +435,25 @@ public sealed partial class QuestProgression : AQuestProgression<IQuestData, IQu
     {
         AddQuest(questName, null, null, null, questLocked: false, addLocalOnly: false);
         SaveQuestProgression();
+        onSync?.Invoke();
+    }
+
+    /// <summary>The server never hears of it: it would have other tasks there.</summary>
+    public void CheatAddCustomQuest(Action? onSync)
+    {
+        QuestName name = new(CustomQuestTemplate);
+        if (GetQuestConfig(name) is { } template && !HasQuestWithName(name))
+        {
+            QuestData quest = CreateQuestFromConfig(new()
+            {
+                name = template.name, icon = template.icon, questXp = template.questXp, rewards = template.rewards,
+                tasks = [.. GetConfiguredQuests().SelectMany(known => known.tasks).DistinctBy(task => task.name)
+                    .Select(task => new QuestTaskConfigDto { name = task.name, target = CustomQuestTarget, locaKey = task.locaKey, taskParameters = task.taskParameters })],
+            });
+            _questProgressionData.AddQuest(quest);
+            SaveQuestProgression();
+            InvokeQuestAddedListeners(quest.id);
+        }
         onSync?.Invoke();
     }
 

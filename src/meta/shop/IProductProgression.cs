@@ -163,6 +163,14 @@ public partial interface IProductProgression
 
     event Action<RealMoneyProductConfigId>? OnRealMoneyProductPurchased;
     event Action<InboxItemGUID, List<Reward>>? OnProductClaimed;
+    /// <summary>Runs it whenever a store has told what its products cost.</summary>
+    void SubscribeToInAppPurchaseProductsReceived(Action action);
+    void UnSubscribeToInAppPurchaseProductsReceived(Action action);
+
+    /// <param name="products">By their ids in the store.</param>
+    void ReceiveInAppPurchaseProducts(IReadOnlyDictionary<string, RealMoneyProduct> products);
+
+    /// <returns>None until the store has told of it.</returns>
     RealMoneyProduct? GetRealMoneyProduct(RealMoneyProductConfigId? realMoneyProductConfigId);
     RealMoneyProduct? GetRealMoneyProduct(string? realMoneyProductId);
     RealMoneyProduct? GetRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping);

@@ -2,15 +2,27 @@ using KalnCore;
 
 namespace KalnMeta;
 
-// There is no store: nothing has a price in money, and no purchase can begin. What other purchases of the account bring can be claimed.
+// Without a store nothing has a price in money, and no purchase can begin here. What other purchases of the account bring can be claimed.
 public sealed partial class ProductProgression
 {
     private const int DefaultDoubleValueBannerLimit = 3;
 
     public event Action<RealMoneyProductConfigId>? OnRealMoneyProductPurchased { add { } remove { } }
 
-    public RealMoneyProduct? GetRealMoneyProduct(RealMoneyProductConfigId? realMoneyProductConfigId) => null;
-    public RealMoneyProduct? GetRealMoneyProduct(string? realMoneyProductId) => null;
+    private readonly Dictionary<string, RealMoneyProduct> _realMoneyProducts = [];
+    private Action? _onInAppPurchaseProductsReceived;
+
+    public void SubscribeToInAppPurchaseProductsReceived(Action action) => _onInAppPurchaseProductsReceived += action;
+    public void UnSubscribeToInAppPurchaseProductsReceived(Action action) => _onInAppPurchaseProductsReceived -= action;
+
+    public void ReceiveInAppPurchaseProducts(IReadOnlyDictionary<string, RealMoneyProduct> products)
+    {
+        foreach (var (id, product) in products) _realMoneyProducts[id] = product;
+        _onInAppPurchaseProductsReceived?.Invoke();
+    }
+
+    public RealMoneyProduct? GetRealMoneyProduct(RealMoneyProductConfigId? realMoneyProductConfigId) => GetRealMoneyProduct(realMoneyProductConfigId?.GetStringValue());
+    public RealMoneyProduct? GetRealMoneyProduct(string? realMoneyProductId) => realMoneyProductId is null ? null : _realMoneyProducts.GetValueOrDefault(realMoneyProductId);
 
     public RealMoneyProduct? GetRealMoneyProductFromUnitsUnlocked(List<UnitRealMoneyProduct>? mapping) =>
         GetRealMoneyProduct(FindUnitRealMoneyProductFromUnitsUnlocked(mapping)?.realMoneyProductId);

@@ -202,7 +202,7 @@ public sealed class ChangedPageTests : IDisposable
         zone.GetWarZonePart(isOwn ? own : 1 - own)!.occupiedByUserId = null;
         var screen = menus.guildWarsZoneScreen.Get()!;
         screen.Show(FrontLineAffiliation.Friendly, index);
-        screen.GetInChildren<TabRow>()[0].Choose(isOwn ? own : 1 - own);
+        screen.GetInChildren<UI_Tabs>()[0].SetActiveTab(isOwn ? own : 1 - own);
     }
 
     private static Row Boss(GuildBossLogicState state, string comes) => new(new GameModesPage(), GameModesPage.AllEvents, (page, _) => Change<IGuildBossProgression>(page, nameof(IGuildBossProgression.GetCurrentState), state), comes, "UI/GuildBoss_FindGuild");

@@ -524,6 +524,17 @@ public class QuestProgressionTests
         Assert.Equal(3, Fetches());
     }
 
+    /// <summary>So that a developer sees each kind of task, which no server would give at once.</summary>
+    [Fact]
+    public void OneQuestHasTasksOfAllKinds()
+    {
+        _config.groups!["test"] = new() { quests = [new() { name = "test_Custom", tasks = [new() { name = "OpenChests", target = 2 }] }] };
+        for (int i = 0; i < 2; i++) _quests.CheatAddCustomQuest(null);
+        QuestData quest = Assert.Single(_data.quests!);
+        Assert.Equal([(QuestTaskType.ApplyUpgrades, 10), (QuestTaskType.OpenChests, 10)], quest.tasks.ConvertAll(task => (task.type, task.target)).Order());
+        Assert.Empty(Sent(nameof(IGameEventService.AddQuest)));
+    }
+
     /// <summary>Nobody waits for weeks because the clock was wrong once.</summary>
     [Fact]
     public void AClockThatWasSetBackHoldsNothingUp()

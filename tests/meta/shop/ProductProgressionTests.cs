@@ -189,6 +189,23 @@ public class ProductProgressionTests
         Assert.Equal(expected, offer.GetPurchaseState(_start.AddSeconds(now)));
     }
 
+    /// <summary>The shop waits for prices, and then looks again.</summary>
+    [Fact]
+    public void AStoreTellsWhatItsProductsCost()
+    {
+        ProductProgression products = Open();
+        int looks = 0;
+        products.SubscribeToInAppPurchaseProductsReceived(Look);
+        Assert.Null(products.GetRealMoneyProduct(new RealMoneyProductConfigId("pile")));
+        products.ReceiveInAppPurchaseProducts(new Dictionary<string, RealMoneyProduct> { ["pile"] = new() { displayPrice = "3,99 €" } });
+        Assert.Equal(("3,99 €", 1), (products.GetRealMoneyProduct(new RealMoneyProductConfigId("pile"))?.displayPrice, looks));
+        products.UnSubscribeToInAppPurchaseProductsReceived(Look);
+        products.ReceiveInAppPurchaseProducts(new Dictionary<string, RealMoneyProduct>());
+        Assert.Equal(1, looks);
+
+        void Look() => looks++;
+    }
+
     [Fact]
     public void AProductInTwoPlacesIsStillOne()
     {

@@ -9,12 +9,12 @@ public abstract class ADisplacingPlaybook<TAbility>(ActiveAbilityType activeAbil
         GenerateBucketWithMultipleStrategies([new(GenerateStrategy1Action, 2), new(GenerateStrategy2Action, 1)], caster, casterPosition);
 
     private BucketAction<UnitAction>? GenerateStrategy1Action(IEntity caster, IEntity tile) =>
-        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, GetDisplacementTiles) is { } displaced
+        GetTargetWithBiggestUtilityDiffOnDisplace(caster, tile, DisplacementTiles) is { } displaced
             ? GenerateAction(tile, displaced.Target, displaced.TileUtilityDiff)
             : null;
 
     protected abstract BucketAction<UnitAction>? GenerateStrategy2Action(IEntity caster, IEntity tile);
 
     /// <summary>Where the target may end when the caster acts from that tile; pushed away unless the ability does otherwise.</summary>
-    protected virtual List<IEntity> GetDisplacementTiles(IEntity casterTile, IEntity target) => GetPushableTiles(casterTile, target);
+    protected virtual Func<IEntity, IEntity, List<IEntity>> DisplacementTiles => GetPushableTiles;
 }

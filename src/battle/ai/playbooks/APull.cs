@@ -10,6 +10,7 @@ public abstract class APullPlaybook<TAbility>(ActiveAbilityType activeAbilityTyp
             ? GenerateAction(tile, first, Fix64.Zero)
             : null;
 
-    protected override List<IEntity> GetDisplacementTiles(IEntity casterTile, IEntity target) =>
-        GetEmptyOrSteppableTiles(Query.GetPullTiles(casterTile, target));
+    protected override Func<IEntity, IEntity, List<IEntity>> DisplacementTiles => GetTileBetweenIfWillPullFromTile;
+
+    private List<IEntity> GetTileBetweenIfWillPullFromTile(IEntity casterTile, IEntity target) => GetEmptyOrSteppableTiles(Query.GetPullTiles(casterTile, target));
 }

@@ -158,7 +158,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     });
 
     /// <summary>The game goes on with what came with it, until the server names other packages.</summary>
-    public void DeleteAllDownloaded()
+    public void DeleteAllDownloadedBundles()
     {
         Use(null);
         downloader.CancelAllDownloads();
@@ -221,7 +221,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
     public bool IsOnCarrierNetwork => false;
     public bool NeedsRestart => false;
 
-    public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
+    public void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone)
     {
         var total = TotalSize;
         (_onProgress, _onDone) = (() => onProgress(TotalSize, total), onDone);

@@ -234,6 +234,10 @@ public sealed class GameServices : IGameServices
     public LoginUser GetLoginUser() => clientApi.GetLoginUser();
     public string GetUserId() => GetLoginUser().userId;
     public bool HasNoUser() => GetUserId().Length == 0;
+
+    /// <summary>No server is reached then.</summary>
+    public bool IsFakeOffline() => endpoints.IsFake;
+    public void ToggleFakeOffline() => endpoints.IsFake = !endpoints.IsFake;
     public bool IsConnected() => clientApi.IsConnected();
     public SyncStatus GetSyncStatus() => clientApi.GetSyncStatus();
     public int GetGameEventQueueSize() => clientApi.GetGameEventQueueSize();

@@ -47,7 +47,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
     {
         Disable();
         KalnViewLogger.Log("Enabling the tarvo freeze detector", LogTopic.EngineFreezeDetector, LogLevel.Info, StackDict.New("_timeout", timeout, "_updateInterval", timeout / 4));
-        OnFrame();
+        Ping();
         _watch = new(_ => Check(timeout, behavior), null, timeout / 4, timeout / 4);
     }
 
@@ -59,9 +59,12 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
         _watch = null;
     }
 
+    /// <summary>The game goes on.</summary>
+    private void Ping() => Volatile.Write(ref _lastFrame, Environment.TickCount64);
+
     protected override void OnFrame()
     {
-        Volatile.Write(ref _lastFrame, Environment.TickCount64);
+        Ping();
         if (!_mustTell) return;
         _mustTell = false;
         LocalPlayer.Tracking.OnCrash(Title);
@@ -73,7 +76,7 @@ public sealed class TarvoFreezeDetector : Behaviour, ITarvoFreezeDetector
 
     protected override void OnPaused(bool paused)
     {
-        OnFrame();
+        Ping();
         _isPaused = paused;
     }
 

@@ -36,7 +36,7 @@ public sealed class DownloadPage : MenuPage
         /// <summary>None leaves it where it is.</summary>
         public int? Seconds { get; init; }
 
-        public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
+        public void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone)
         {
             if (Seconds is { } seconds)
             {

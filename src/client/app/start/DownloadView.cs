@@ -16,7 +16,7 @@ public interface IPendingDownloads
 
     /// <param name="onProgress">Hears what is left and how much it was, in bytes.</param>
     /// <param name="onDone">Hears whether everything is there.</param>
-    void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone);
+    void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone);
 }
 
 /// <summary>Lets the player wait for a download, and then leads back to the menus.</summary>
@@ -31,7 +31,7 @@ public static class DownloadView
         menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.DownloadScreen, downloads.TotalSize >> 20);
         screen.Show(
             downloads.TotalSize, tips, startImmediately: !downloads.IsOnCarrierNetwork, downloads.NeedsRestart,
-            () => downloads.DownloadAll(screen.UpdateProgress, isThere =>
+            () => downloads.DownloadAllPendingAssetBundlesInForeground(screen.UpdateProgress, isThere =>
             {
                 if (isThere) screen.ShowFinish();
                 // Whoever downloads says why.

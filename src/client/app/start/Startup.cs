@@ -110,7 +110,7 @@ public sealed class Startup : Behaviour
         yield return null;
         if (player.Settings.IsFeatureToggleEnabled(FeatureToggle.ForceUpdateOnce))
         {
-            player.Settings.SetFeatureToggle(FeatureToggle.ForceUpdateOnce, false);
+            player.Settings.RemoveFeatureToggle(FeatureToggle.ForceUpdateOnce);
             Loader.LoadForceClientUpdate(ForceUpdateReason.Global, "FeatureToggle ForceUpdateOnce");
         }
         else Loader.LoadMeta();

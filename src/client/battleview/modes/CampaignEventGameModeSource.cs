@@ -10,13 +10,13 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 {
     private const int LeastUnits = 3, MostUnits = 5;
 
-    private CampaignEventSourceData _data = sourceData;
+    private CampaignEventSourceData SourceData { get; set; } = sourceData;
 
     private ICampaignEventProgression Progression => Player.CampaignEventProgression;
-    private CampaignEventBattleConfigData Config => _data.Config.Config;
+    private CampaignEventBattleConfigData Config => SourceData.Config.Config;
     private CampaignEventBattleLocation Location => Config.Location;
     private bool IsExtremis => Location.DifficultyMode == CampaignEventDifficultyMode.Extremis;
-    private int EnemyPower => _data.Enemies.Sum(enemy => enemy.GetPower());
+    private int EnemyPower => SourceData.Enemies.Sum(enemy => enemy.GetPower());
 
     public override string Name => "CampaignEvent";
     protected override LiveEventId? VisibleEvent => Progression.GetCurrentLiveEventId();
@@ -26,12 +26,16 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override string GetBoardId() => Config.BoardId;
     public override int GetSpawnPointSetIndex() => Config.SpawnPointsSet;
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = $"{Location} {Config.CampaignBattleType}" };
-    public override void NextBattle() => _data = _data.GetNextSourceData() ?? _data;
-    public override void PreviousBattle() => _data = _data.GetPreviousSourceData() ?? _data;
-    public override bool IsDangerZoneAllowed => _data.Boss == null;
-    public override bool IsRetryFromPauseMenuEnabled => _data.IsEventRunning();
+    public override void NextBattle() => SetSourceData(SourceData.GetNextSourceData());
+    public override void PreviousBattle() => SetSourceData(SourceData.GetPreviousSourceData());
+
+    /// <param name="data">None leaves the battle as it is.</param>
+    private void SetSourceData(CampaignEventSourceData? data) => SourceData = data ?? SourceData;
+
+    public override bool IsDangerZoneAllowed => SourceData.Boss == null;
+    public override bool IsRetryFromPauseMenuEnabled => SourceData.IsEventRunning();
     public override int GetRetryCost() => Config.StaminaCost;
-    public override bool CanRetryConsideringCostsAndOtherRequirements() => _data.IsEventRunning() && _data.HasEnoughStaminaToPlayBattle() && _data.HasRemainingAttemptsToPlayBattle();
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => SourceData.IsEventRunning() && SourceData.HasEnoughStaminaToPlayBattle() && SourceData.HasRemainingAttemptsToPlayBattle();
 
     private CampaignEventLightningVictory LightningVictory => new(Config.LightningVictory ?? 0);
     public override bool HasLightningVictory => Config.LightningVictory > 0;
@@ -45,21 +49,21 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     /// <summary>Who brings lent heroes gives up a medal. That is for the player to decide.</summary>
     bool IGameModeSource.FillUpBattleLineUp => false;
-    public override int AmountOfUnlockedUnits => _data.AvailableUnits.Count + _data.BorrowableUnits.Count;
-    public override List<string> GetUnlockedUnits() => [.. _data.AvailableUnits.Select(unit => unit.Id), .. _data.BorrowableUnits.Select(unit => unit.UnitId.ToConfigId())];
+    public override int AmountOfUnlockedUnits => SourceData.AvailableUnits.Count + SourceData.BorrowableUnits.Count;
+    public override List<string> GetUnlockedUnits() => [.. SourceData.AvailableUnits.Select(unit => unit.Id), .. SourceData.BorrowableUnits.Select(unit => unit.UnitId.ToConfigId())];
 
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false)
     {
         var id = UnitConfigId.CreateFromString(unitId!);
-        IEnumerable<IUnitModel> known = isPvpEnemyUnit ? _data.Boss == null ? _data.Enemies : _data.Enemies.Append(_data.Boss) : id.IsBorrowed ? _data.BorrowableUnits : _data.AvailableUnits;
+        IEnumerable<IUnitModel> known = isPvpEnemyUnit ? SourceData.Boss == null ? SourceData.Enemies : SourceData.Enemies.Append(SourceData.Boss) : id.IsBorrowed ? SourceData.BorrowableUnits : SourceData.AvailableUnits;
         return known.FirstOrDefault(unit => unit.Id == id.PureId) ?? Units.GetUnitOfAnyKind(id.PureId, true);
     }
 
-    public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignEventLineup(_data.CampaignId, _data.AvailableUnits, _data.Restrictions, Units, lineupIndex);
+    public override string[] GetBattleLineup(int lineupIndex) => LineupHelper.GetCampaignEventLineup(SourceData.CampaignId, SourceData.AvailableUnits, SourceData.Restrictions, Units, lineupIndex);
 
     public override bool HasGameModeReasonNotToStartMatch(List<string> units, out GameModeReasonNotToStartMatch? reasonNotToStartMatch)
     {
-        var missing = _data.Restrictions.RequiredUnits?.Except(units.Select(unit => UnitConfigId.CreateFromString(unit).PureId)).ToList();
+        var missing = SourceData.Restrictions.RequiredUnits?.Except(units.Select(unit => UnitConfigId.CreateFromString(unit).PureId)).ToList();
         reasonNotToStartMatch = missing is { Count: > 0 } ? new() { campaign = new() { MissingRequiredUnits = missing } } : null;
         return reasonNotToStartMatch != null;
     }
@@ -67,7 +71,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new()
     {
         campaignEvent = new(
-            _data.Restrictions, (Rarity)Config.Rarity, [.. _data.AvailableUnits.Where(unit => unit is UnitModelCappedAtProgressionIndex { IsCapped: true }).Select(unit => unit.Id)], GetMedalWidgetData),
+            SourceData.Restrictions, (Rarity)Config.Rarity, [.. SourceData.AvailableUnits.Where(unit => unit is UnitModelCappedAtProgressionIndex { IsCapped: true }).Select(unit => unit.Id)], GetMedalWidgetData),
         enemyPower = EnemyPower, isOnlineOnly = Progression.IsBattleOnlineOnly(Location),
     };
 
@@ -78,7 +82,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     private void ExplainMedals(SceneObject anchor)
     {
-        var points = _data.PointsConfig;
+        var points = SourceData.PointsConfig;
         var tooltip = new DynamicTooltipDefinition()
             .AddTitle(IsExtremis ? KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Header_ExtremisRewards : KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Header_StandardRewards).AddSeparator()
             .AddDescription(IsExtremis ? KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Description_Extremis : KalnLocalization.CampaignEvent.MilestoneReward_Tooltip_Description_Standard).AddSpace()
@@ -96,11 +100,11 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     {
         if (isRestart)
         {
-            if (_data.GetUpdatedSourceData() is not { } updated) return null;
-            _data = updated;
+            if (SourceData.GetUpdatedSourceData() is not { } updated) return null;
+            SetSourceData(updated);
         }
         return CreateBuilder().GetCampaignEventConfig(
-            Config, (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), [.. _data.AvailableUnits, .. _data.BorrowableUnits], GetEnvironmentAbilities(), null);
+            Config, (id, isExtraEnemyUnit) => GetUnitModel(id, isPvpEnemyUnit: !isExtraEnemyUnit), [.. SourceData.AvailableUnits, .. SourceData.BorrowableUnits], GetEnvironmentAbilities(), null);
     }
 
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
@@ -135,7 +139,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        if (!_data.IsEventRunning()) ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+        if (!SourceData.IsEventRunning()) ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
         else if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
         else if (playerEndReason == BattleEndReason.PlayerWon) HandleVictory(battle, Describe(battle));
         else HandleDefeat(battle, Describe(battle));
@@ -155,15 +159,15 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         var mastery = CampaignEventProgression.GetMasteryLevel(Battle!.Units?.Count(hero => hero.borrowed) ?? 0, isLightningVictory, stars, IsExtremis);
         var (before, rewardBefore) = (Progression.GetTieredRewardsProgress(), Progression.GetNextPossibleChestOrDroptableReward());
         var result = Progression.CompleteBattle(
-            results.End, Location, stars, isLightningVictory, cameFromWhereToFind: false, GetDifficulty(battle), _data.Config.LiveEventId, mastery, EnemyPower);
+            results.End, Location, stars, isLightningVictory, cameFromWhereToFind: false, GetDifficulty(battle), SourceData.Config.LiveEventId, mastery, EnemyPower);
         Battle = null;
         results.ShowXpAfter(Units);
         var hasTrack = before != null;
         BattleMenus.ShowCampaignEventVictoryBattleEndPopup(
-            stars, isLightningVictory, GetTurnsNeededForLightningVictory() ?? 0, results.Units, result.LootResult, !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
+            stars, isLightningVictory, GetTurnsNeededForLightningVictory() ?? 0, results.Units, result.LootResult, !SourceData.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta,
             battle.View.OnBattleRetryAfterVictory, results.Modifiers, Location, battle.Tutorials,
-            hasTrack ? new(before!, rewardBefore, _data.tieredRewardTheme, _data.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
-            hasTrack ? new(Progression.GetTieredRewardsProgress()!, Progression.GetNextPossibleChestOrDroptableReward(), _data.tieredRewardTheme) : null);
+            hasTrack ? new(before!, rewardBefore, SourceData.tieredRewardTheme, SourceData.PassOfferLocaKeyName, result.ScoreBreakdown, _ => ViewCommandExecutor.ShowCampaignEventRewards(Player)) : null,
+            hasTrack ? new(Progression.GetTieredRewardsProgress()!, Progression.GetNextPossibleChestOrDroptableReward(), SourceData.tieredRewardTheme) : null);
     }
 
     private void HandleDefeat(FinishedBattle battle, Results results)
@@ -171,7 +175,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
         Fail(battle, results, isSurrender: false, hasSurrenderedBeforeDeployment: false);
         results.ShowXpAfter(Units);
         BattleMenus.ShowCampaignEventDefeatBattleEndPopup(
-            Location, results.Units, LootResult.Empty(), !_data.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat,
+            Location, results.Units, LootResult.Empty(), !SourceData.HasRemainingAttemptsToPlayBattle(), GetRetryCost(), battle.View.EndBattleAndGoToMeta, battle.View.OnBattleRetryAfterDefeat,
             results.Modifiers);
     }
 
@@ -189,7 +193,7 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     private void Fail(FinishedBattle battle, Results results, bool isSurrender, bool hasSurrenderedBeforeDeployment)
     {
-        Progression.FailBattle(results.End, Location, cameFromWhereToFind: false, GetDifficulty(battle), isSurrender, _data.Config.LiveEventId, hasSurrenderedBeforeDeployment);
+        Progression.FailBattle(results.End, Location, cameFromWhereToFind: false, GetDifficulty(battle), isSurrender, SourceData.Config.LiveEventId, hasSurrenderedBeforeDeployment);
         Battle = null;
     }
 

@@ -82,11 +82,7 @@ public static class BattleScene
         var canvas = Pieces.Layer("UI_Canvas_Background");
         var main = new SceneObject("Main").Add<KalnEndlessBattlesSceneMain>();
         main.Universe = Globals.Get().currentKalnUniverse;
-        main.AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", canvas).Stretch().SceneObject.Add<AutoBattlesContainer>();
-        // Only answers what can be chosen.
-        SceneObject sandbox = new("Sandbox");
-        sandbox.SetActive(false);
-        main.SandboxScreen = sandbox.Add<SandboxScreen>();
+        main.SandboxAutomatedScreen = Shape.New<RectTransform>("Automated", "", canvas).Stretch().SceneObject.Add<SandboxAutomatedScreen>();
     }
 
     [SceneRecipe(nameof(KalnScene.KalnSandbox))]

@@ -8,23 +8,19 @@ namespace KalnClient;
 public sealed class KalnEndlessBattlesSceneMain : Behaviour
 {
     public KalnUniverse? Universe;
-    public AutoBattlesContainer AutoBattlesContainer = null!;
-    public SandboxScreen SandboxScreen = null!;
+    public SandboxAutomatedScreen SandboxAutomatedScreen = null!;
 
     public void StartBattle(IEndlessBattleConfig configuration)
     {
-        AutoBattlesContainer.Hide();
+        SandboxAutomatedScreen.Hide();
         Globals.Get().menuSystems.BattleMenus.StartEndlessMatches(configuration);
     }
 
     protected override void OnStarted()
     {
         var globals = Globals.Get();
-        var player = globals.userProgression;
-        SandboxScreen.Init(player, _ => { }, () => { });
-        AutoBattlesContainer.Init(StartBattle, globals.menuSystems.WidgetPool, globals.menuSystems.viewCommandExecutor, player.TreasureBeachProgression, player.WavesProgression);
-        AutoBattlesContainer.Show(
-            SandboxScreen.WhitelistedUnits, [.. SandboxScreen.AvailableBoards[GameMode.PvP].Concat(SandboxScreen.AvailableBoards[GameMode.Campaign]).DistinctBy(option => option.Board.BoardId)]);
+        SandboxAutomatedScreen.Init(globals.userProgression, globals.menuSystems, StartBattle);
+        SandboxAutomatedScreen.Show();
     }
 
     internal static void Open(IGameModeSource source)

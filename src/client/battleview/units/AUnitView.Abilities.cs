@@ -59,7 +59,7 @@ public abstract partial class AUnitView
     public AbilityVisualsBase? CreateAttackAbilityForPassive() => AbilityVisuals?.CreatePassiveAttackInstance();
     public AbilityVisualsBase? GetAttackAbilityForPassive() => AbilityVisuals?.GetAttackInstanceForPassiveAbility();
     public AActiveAbilityVisualsBase? GetActiveAbility(ActiveAbilityType abilityType) => AbilityVisuals?.GetActiveAbilityInstance(abilityType);
-    public APassiveAbilityVisualsBase? GetPassiveAbility(TriggeredAbilityType abilityType) => AbilityVisuals?.GetPassiveAbilityInstance(abilityType);
+    public APassiveAbilityVisualsBase? GetPassiveAbility(TriggeredAbilityType abilityType) => AbilityVisuals?.GetPassiveAbilityInstance(abilityType, this);
     public ATriggeredEffectVisualsBase? GetEffect(EffectType effectType) => AbilityVisuals?.GetEffectInstance(effectType);
     public void AddEffectInstance(ATriggeredEffectVisualsBase effectVisuals) => AbilityVisuals?.AddEffectInstance(effectVisuals);
 

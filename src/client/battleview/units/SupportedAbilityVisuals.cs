@@ -70,10 +70,10 @@ public sealed class SupportedAbilityVisuals : Behaviour
         return visuals;
     }
 
-    public APassiveAbilityVisualsBase? GetPassiveAbilityInstance(TriggeredAbilityType abilityType) =>
+    public APassiveAbilityVisualsBase? GetPassiveAbilityInstance(TriggeredAbilityType abilityType, AUnitView caster) =>
         !IsReady("get passive ability visuals instance", "abilityType", abilityType) ? null
         : _passiveTemplates.TryGetValue(abilityType, out var template) ? Create(template, _passiveInstances)
-        : _unitId == null ? null : Create(AbilityVisualsCatalog.Get(abilityType, _unitId), _passiveInstances);
+        : _unitId == null ? null : Create(AbilityVisualsCatalog.Get(abilityType, _unitId, caster), _passiveInstances);
 
     public ATriggeredEffectVisualsBase? GetEffectInstance(EffectType effectType) =>
         !IsReady("get effect visuals instance", "effectType", effectType) ? null

@@ -22,8 +22,9 @@ internal static class AbilityVisualsCatalog
     public static AActiveAbilityVisualsBase Get(ActiveAbilityType type, string unitId) =>
         Load(_active.Value.Find(type, unitId) ?? typeof(StyledAbilityVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (AActiveAbilityVisualsBase visuals) => visuals.AbilityType = type);
 
-    public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId) =>
-        Load(_passive.Value.Find(type, unitId) ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
+    /// <param name="caster">None when nobody acts just now.</param>
+    public static APassiveAbilityVisualsBase Get(TriggeredAbilityType type, string unitId, AUnitView? caster = null) =>
+        Load((type == TriggeredAbilityType.GuildBossRunAway && caster != null ? AGuildBossRunAwayVisuals.WayOf(caster) : null) ?? _passive.Value.Find(type, unitId) ?? typeof(StyledPassiveVisuals), type.ToString(), Looks.Of(type.ToString()), unitId, (APassiveAbilityVisualsBase visuals) => visuals.PassiveAbilityType = type);
 
     /// <summary>For visuals that belong to the board.</summary>
     public static T Get<T>() where T : AActiveAbilityVisualsBase => (T)Load<AActiveAbilityVisualsBase>(typeof(T), typeof(T).Name, new(), "", _ => { });
@@ -38,7 +39,7 @@ internal static class AbilityVisualsCatalog
     public static bool HasOwnLook(EffectType type) => Looks.Of(type).Seen != null || _effects.Value.Find(type, "") != null;
 
     /// <summary>Classes that show an ability or effect of any unit.</summary>
-    internal static IEnumerable<Type> ClassesInUse => [.. _active.Value.All, .. _passive.Value.All, .. _effects.Value.All];
+    internal static IEnumerable<Type> ClassesInUse => [.. _active.Value.All, .. _passive.Value.All, .. _effects.Value.All, .. AGuildBossRunAwayVisuals.Ways];
 
     /// <summary>What is seen as long as something lasts, where that is more than light.</summary>
     private static readonly Dictionary<Type, string> _lasting = new()

@@ -116,9 +116,6 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
 }
 
 /// <summary>Shows an object on the unit as long as it has the effect.</summary>
-[Shows(
-    EffectType.ConquerorImperative, EffectType.FightingRetreatHitReduction, EffectType.SereneUnifierSenseOfStone, EffectType.SereneUnifierSenseOfStone_Visual,
-    EffectType.SereneUnifierZephyrsGrace, EffectType.SereneUnifierZephyrsGrace_Visual)]
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
     [FromView(Optional = true)] public SceneObject Effect = null!;
@@ -201,7 +198,6 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 }
 
 /// <summary>Shows an object on the tile as long as it has the effect.</summary>
-[Shows(EffectType.TargetingProtocols_PendingAttack)]
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
     [FromView] public SceneObject Effect = null!;

@@ -35,7 +35,7 @@ public class TestQuestModel : TestDouble<IQuestModel>
 }
 
 [Refuses("DoInitialFetchOfState FetchQuests GetQuestModelsByQuestGroup GetQuestModelsByQuestGroups GetLiveEventQuestModels GetLocalizationKey GetQuestByName AddQuest CanReplaceQuest "
-    + "ReplaceQuest HasReplacementsForQuest WasNewQuestSeenByQuestScreen CheatReplaceQuest CheatAddQuest CheatRemoveQuest CheatListQuestNames CheatClearQuests "
+    + "ReplaceQuest HasReplacementsForQuest WasNewQuestSeenByQuestScreen CheatReplaceQuest CheatAddQuest CheatAddCustomQuest CheatRemoveQuest CheatListQuestNames CheatClearQuests "
     + "CheatSetQuestTaskProgress")]
 public class TestQuestProgression : TestDouble<IQuestProgression>
 {

@@ -28,7 +28,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugToggle("Tell what goes wrong", Menus.Settings.IsNotifyOnError, Menus.Settings.SetNotifyOnError) { Note = "In a banner: errors of the log, and what the server refuses" },
         new DebugToggle("Process Game Events", Services.gameEventService.IsProcessGameEvents, _ => Services.gameEventService.ToggleProcessGameEvents()) { Note = "Otherwise they wait, as without a connection" },
         new DebugToggle("Send events one by one", () => Client.devSizedBatches, isOn => Client.devSizedBatches = isOn),
-        new DebugToggle("As if offline", () => Local.Services.endpoints.IsFake, isOn => Local.Services.endpoints.IsFake = isOn) { Note = "No server is reached, not even the one on this machine" },
+        new DebugToggle("As if offline", Local.Services.IsFakeOffline, _ => Local.Services.ToggleFakeOffline()) { Note = "No server is reached, not even the one on this machine" },
         new DebugToggle("Simulate timeouts", Services.gameEventService.IsIgnoringFirstGameEventResponse, _ => Services.gameEventService.ToggleIgnoringFirstGameEventResponse()) { Note = "Ignore First GameEvent Response" },
         new DebugToggle("Suppress live event creation", Menus.Player.DebugProgression.GetSuppressLiveEvents, Menus.Player.DebugProgression.SetSuppressLiveEvents)
         { Note = "Makes the server act as if you are about to switch game config and not serve new events." },
@@ -121,7 +121,7 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugChoice("How they come", Enum.GetNames<ManifestUpgradeBehaviour>(), () => (int)_behaviour, index => _behaviour = (ManifestUpgradeBehaviour)index),
         new DebugButton("Change over to these packages", () => content.Updates.ApplyAssetBundleManifestUpgradeState(
             new() { toManifestVersion = _packages.Trim(), upgradeBehaviour = _behaviour, clientVersion = new ActiveBuildSettings().VersionWithVersionCode }, null)),
-        new DebugButton("Clear downloaded Asset Bundles", content.Packages.DeleteAllDownloaded),
+        new DebugButton("Clear downloaded Asset Bundles", content.Packages.DeleteAllDownloadedBundles),
     ];
 
     private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)

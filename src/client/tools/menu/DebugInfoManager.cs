@@ -17,7 +17,7 @@ public sealed class DebugInfoManager : Behaviour
     private static readonly (string Text, string Color, Func<Globals, bool> IsOn)[] _labelConfigs =
     [
         ("CHEAT MODE", "enemy", it => it.settings.IsCheatModeEnabled()), (TimeTravel, "gold", _ => TimeManager.IsTimeTraveling()),
-        (OwnRules, "cyan", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.endpoints.IsFake), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
+        (OwnRules, "cyan", it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", "enemy", it => it.gameServices.IsFakeOffline()), ("NO TUTORIAL", "violet", it => !it.settings.ShouldShowTutorials(false)),
         ("SILENT", "violet", it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", "violet", it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
         (OwnServer, "green", static it => NameOf(it.gameServices.Environment) == OwnServer), (TestServer, "gold", static it => NameOf(it.gameServices.Environment) == TestServer),
         (LiveServer, "enemy", static it => NameOf(it.gameServices.Environment) == LiveServer),

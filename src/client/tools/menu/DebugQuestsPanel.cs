@@ -54,6 +54,7 @@ public sealed class DebugQuestsPanel : DebugPanel
                 yield return new DebugChoice("Which", others, () => _new, index => _new = index);
                 yield return new DebugButton("Add it", () => Do(() => Quests.CheatAddQuest(new(others[_new]), null)));
             }
+            yield return new DebugButton("Add one with tasks of all kinds", () => Do(() => Quests.CheatAddCustomQuest(null)));
             var achievements = Menus.Player.AchievementProgression.GetAllAchievements().ToList();
             if (achievements.Count == 0) yield break;
             yield return new DebugHeading("Achievements");

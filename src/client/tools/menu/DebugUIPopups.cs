@@ -81,7 +81,8 @@ public sealed class DebugUIPopups : DebugPanel
             if (Local.Ads.IsVideoAvailable()) Local.Ads.ShowVideo(null, null);
             else menus.messagePopup.Get()!.Show("Rewarded Video not available");
         }),
-        Look("Rate Us", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Terms of Service", menus => menus.termsOfService.Get()!.Show()),
+        Look("Rate Us", menus => menus.viewCommandExecutor.CheatShowRateUsPopup()), Look("Cross Promotion", menus => menus.viewCommandExecutor.CheatShowCrossPromotionPopup()),
+        Look("Terms of Service", menus => menus.termsOfService.Get()!.Show()),
         Look("Tracking Consent Popup", menus => menus.preConsent.Get()!.Show(menus.preConsent.Hide)),
         Look("Player referral interstitial", menus => menus.playerReferralInterstitialPopup.Get()!.Show()),
         Look("Recommended Update", menus => menus.messagePopup.Get()!.Show(HudTexts.Get("UI/UpdateClientPopup_Recommended_DescriptionText"), okCallback: () => QMLogger.LogDebug("I'm done with you!"))),
@@ -126,7 +127,7 @@ public sealed class DebugUIPopups : DebugPanel
         public bool IsOnCarrierNetwork => false;
         public bool NeedsRestart => false;
 
-        public void DownloadAll(Action<ulong, ulong> onProgress, Action<bool> onDone)
+        public void DownloadAllPendingAssetBundlesInForeground(Action<ulong, ulong> onProgress, Action<bool> onDone)
         {
             menus.download.Get()!.Run(Steps());
 

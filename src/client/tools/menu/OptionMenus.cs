@@ -25,7 +25,7 @@ public sealed class GameOptionMenu : AOptionMenu
     [
         new DebugToggle("Cheat mode", Settings.IsCheatModeEnabled, isOn =>
         {
-            Settings.CheatMode = isOn;
+            Settings.SetCheatMode(isOn);
             Menus.BattleMenus.kalnGameHud?.Try(it => it.SetCheating(Settings.IsCheatModeEnabled()));
         }) { Note = "Battles can be won and lost by a tap, and some pages have more buttons" },
         new DebugToggle("Silent mode", Settings.IsSilentModeEnabled, Settings.SetSilentModeEnabled) { Note = "Nothing comes up by itself" },

@@ -46,7 +46,7 @@ public sealed class ReportsPopup : PanelPopup
     public static readonly IReadOnlyList<string> Severities = ["Minor", "Major", "Critical", "Blocker!"];
     private static readonly string[] _areas = ["Tech", "Server", "Client", "Battle", "UI/UX", "Localisation", "Config", "Tech-Art", "Sound"];
 
-    private TabRow _type = null!, _severity = null!;
+    private UI_Tabs _type = null!, _severity = null!;
     private InputField _title = null!, _description = null!, _reporter = null!;
     private Dropdown _area = null!;
     private Toggle _attachScreenshot = null!, _attachReplay = null!, _createTemplate = null!;
@@ -85,12 +85,12 @@ public sealed class ReportsPopup : PanelPopup
     protected override void Build()
     {
         Words("Report", "title.center", Body);
-        _type = TabRow.Create(Body, type => _severity?.SceneObject.SetActive(type == 0), "Bug", "Improvement");
+        _type = UI_Tabs.Create(Body, type => _severity?.SceneObject.SetActive(type == 0), "Bug", "Improvement");
         _title = Write("What is it about?");
         _description = Write("What happened, and what did you expect?");
         _description.MultiLine = true;
         (_description.Get<LayoutElement>() ?? _description.SceneObject.Add<LayoutElement>()).PreferredHeight = DescriptionHeight;
-        _severity = TabRow.Create(Body, _ => { }, [.. Severities]);
+        _severity = UI_Tabs.Create(Body, _ => { }, [.. Severities]);
         var facts = Row(Body);
         _area = Field<Dropdown>("Area", facts);
         _area.Options.AddRange(_areas);
@@ -120,9 +120,9 @@ public sealed class ReportsPopup : PanelPopup
             FlyoutManager?.ShowGenericMessage(label => label.SetRawText(wanted), field.SceneObject);
             return;
         }
-        var isBug = _type.Chosen == 0;
+        var isBug = _type.CurrentTab == 0;
         ReportingTool.SaveReporterName(_reporter.Text);
-        ReportingTool.File(new(isBug ? ReportType.Bug : ReportType.Improvement, _title.Text.Trim(), _description.Text.Trim(), isBug ? Severities[_severity.Chosen] : "", _areas[_area.Index], _reporter.Text.Trim())
+        ReportingTool.File(new(isBug ? ReportType.Bug : ReportType.Improvement, _title.Text.Trim(), _description.Text.Trim(), isBug ? Severities[_severity.CurrentTab] : "", _areas[_area.Index], _reporter.Text.Trim())
         {
             DebugText = Describe(), Screenshot = _attachScreenshot.On ? _painter.PaintedTexture : null, Replay = _attachReplay.On ? _currentReplay : null,
             PlayerState = _createTemplate.On ? Menus.Campaign?.Player.GetState() : null,
@@ -139,7 +139,7 @@ public sealed class ReportsPopup : PanelPopup
         }
         (_title.Text, _description.Text) = ("", "");
         _area.SetSilently(UsualArea);
-        _severity.Choose(0);
+        _severity.SetActiveTab(0);
         AnimateHide();
         Menus.viewCommandExecutor.Share(KalnClient.ViewCommandExecutor.ShareMode.Both, folder!);
         Menus.messagePopup.Get()!.Show($"The report lies in this folder, and its path is on the clipboard:\n{folder}");

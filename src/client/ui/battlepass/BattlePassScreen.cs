@@ -48,7 +48,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     private OnlineOfflineButton _finishOnline = null!;
     private CountDot _canFinish = null!;
     private TieredProgressRewardsProgressBarWithoutRewardPreviews _progress = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private LayoutElement _bodySize = null!;
     private BattlePassTieredRewardsContainer _rewards = null!;
     private ScrollRect _questScroll = null!;
@@ -75,7 +75,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         (_nextPass, _isOpening) = (model.GetTimeLeft() <= TimeSpan.Zero ? GetNextPass(model) : null, true);
         (_areRewardsShown, _isWaitingForPoints, _isDue) = (false, false, false);
         var wantsQuests = _place is { FromMissions: true } or { Quest: not null } && model.HasQuestModule() && !model.IsStarterBattlePass();
-        _tabs.Choose(wantsQuests ? QuestTabIndex : MainTabIndex);
+        _tabs.SetActiveTab(wantsQuests ? QuestTabIndex : MainTabIndex);
         passes.OnPremiumUnlocked -= HandleOnPremiumUnlocked;
         passes.OnPremiumUnlocked += HandleOnPremiumUnlocked;
         _player.questProgression.RegisterQuestProgressListener(this);
@@ -175,7 +175,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
                 _player.CampaignEventProgression.GetEventCampaignId(), _model.IsStarterBattlePass())));
         var content = Stack(Body);
         _bodySize = content.SceneObject.Add<LayoutElement>();
-        _tabs = TabRow.Create(content, _ => HandleOnTabChosen(), "UI/BattlePass_Rewards", "UI/Home_Quests");
+        _tabs = UI_Tabs.Create(content, _ => HandleOnTabChosen(), "UI/BattlePass_Rewards", "UI/Home_Quests");
         _rewards = BattlePassTieredRewardsContainer.Create(this, Menus, content);
         var quests = Scroll(content, PageLayout.Width, 30);
         _questScroll = quests.GetInParents<ScrollRect>(true)!;
@@ -275,7 +275,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _tabs.SceneObject.SetActive(model.HasQuestModule());
         _tabs.Count(MainTabIndex, improvements.GetForBattlePassRewards(model).amount);
         _tabs.Count(QuestTabIndex, improvements.GetForBattlePassQuests(model).amount);
-        var showsQuests = _tabs.Chosen == QuestTabIndex;
+        var showsQuests = _tabs.CurrentTab == QuestTabIndex;
         _rewards.SceneObject.SetActive(!showsQuests);
         _questScroll.SceneObject.SetActive(showsQuests);
         var hasSeveral = model.GetAmountOfClaimableRewards() > 1;
@@ -308,7 +308,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     private void ScrollToWhatMatters()
     {
         if (_model is not { } model || _nextPass != null) return;
-        if (_tabs.Chosen == MainTabIndex)
+        if (_tabs.CurrentTab == MainTabIndex)
         {
             _rewards.ScrollToFirstUnclaimedReward(model);
             return;
@@ -332,7 +332,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     {
         if (IsHidden()) return;
         Refresh();
-        if (_tabs.Chosen == MainTabIndex) ScrollToWhatMatters();
+        if (_tabs.CurrentTab == MainTabIndex) ScrollToWhatMatters();
     }
 
     private void HandleOnSeasonEnded()

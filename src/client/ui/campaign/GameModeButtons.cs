@@ -182,7 +182,7 @@ public sealed class GameModeSyncPvpSection : APowerLevelGameModeButton
 }
 
 /// <summary>A campaign and, beside its name, its elite one. As long as one of them is locked it tells who opens it.</summary>
-public sealed class GameModeCampaignSection : AGameModeButton
+public class GameModeCampaignSection : AGameModeButton
 {
     private const float PillHeight = 56;
 
@@ -201,19 +201,20 @@ public sealed class GameModeCampaignSection : AGameModeButton
         : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
     protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
     protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
-    protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : Campaign.CampaignType == CampaignType.Mirror ? "epic" : "rare";
+    protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : UsualRarity;
+    protected virtual string UsualRarity => "rare";
     protected override GameMode? Mode => Campaign.GameMode;
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForCampaignGameModeButton(Campaign.CampaignType, Campaign.CampaignId);
     protected override void HandleOnClickedInternal() => Open(Campaign);
 
     // From then on its map tells who opens it.
     protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.CanDownloadDLC() || !Campaign.IsLocked();
-    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => PreviousCampaign is { } before
-        ? ("UI/GameModes_AfterCampaign", "UI/GameMode_Screen_Campaign_Unlock_Requirements", [("NAME", KalnLocalization.Ui.CampaignTitleTerm(before.CampaignId, before.CampaignType))])
-        : ("UI/GameModes_AfterBattle", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", [("BATTLE_INDEX", 12)]);
+    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() => (
+        "UI/GameModes_AfterCampaign", "UI/GameMode_Screen_Campaign_Unlock_Requirements",
+        [("NAME", PreviousCampaign is { } before ? KalnLocalization.Ui.CampaignTitleTerm(before.CampaignId, before.CampaignType) : "")]);
 
-    /// <summary>The first one from the other side opens in the middle of a campaign, and follows none.</summary>
-    private ICampaignProgression? PreviousCampaign => Player.campaignProgressions.GetCampaigns(Shown.Type)?.Values.Where(it => it.CampaignIndex < Campaign.CampaignIndex).MaxBy(it => it.CampaignIndex);
+    /// <summary>None for the first one.</summary>
+    protected ICampaignProgression? PreviousCampaign => Player.campaignProgressions.GetCampaigns(Shown.Type)?.Values.Where(it => it.CampaignIndex < Campaign.CampaignIndex).MaxBy(it => it.CampaignIndex);
 
     protected override void BuildMore()
     {
@@ -259,4 +260,14 @@ public sealed class GameModeCampaignSection : AGameModeButton
 
     private void Open(ICampaignProgression campaign) =>
         ViewCommandExecutor.ToCampaignOrShowFlyoutIfDlcNotDownloadedYet(RectTransform, true, campaign.CampaignType, campaign.CampaignId);
+}
+
+/// <summary>A campaign from the other side. The first one opens in the middle of another campaign, and follows none.</summary>
+public sealed class GameModeMirrorCampaignSection : GameModeCampaignSection
+{
+    private const int OpeningBattle = 12;
+
+    protected override string UsualRarity => "epic";
+    protected override (string, string, (string, object?)[]) GetLockedFlyoutLoca() =>
+        PreviousCampaign == null ? ("UI/GameModes_AfterBattle", "UI/GameMode_Screen_Mirror_Campaign_Unlock_Requirements", [("BATTLE_INDEX", OpeningBattle)]) : base.GetLockedFlyoutLoca();
 }

@@ -21,7 +21,7 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
 {
     private const float ListHeight = 1070, EventHeight = 216;
 
-    private static readonly Type[] _modes = [.. typeof(AGameModeButton).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(AGameModeButton)) && !type.IsAbstract && type != typeof(GameModeCampaignSection))];
+    private static readonly Type[] _modes = [.. typeof(AGameModeButton).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(AGameModeButton)) && !type.IsAbstract && !type.IsAssignableTo(typeof(GameModeCampaignSection)))];
 
     private readonly List<AGameModeButton> _buttons = [];
     private UserProgression _player = null!;
@@ -171,9 +171,14 @@ public sealed class KalnGameModes : PageScreen, IGuildBossStateChangedListener, 
         _locked = Group("UI/GameModes_Later");
         foreach (var mode in _modes) Add(mode);
         _buttons.Sort((a, b) => a.Order.CompareTo(b.Order));
-        foreach (var type in (ReadOnlySpan<CampaignType>)[CampaignType.Standard, CampaignType.Mirror])
+        AddCampaigns(CampaignType.Standard, typeof(GameModeCampaignSection));
+        AddCampaigns(CampaignType.Mirror, typeof(GameModeMirrorCampaignSection));
+
+        void AddCampaigns(CampaignType type, Type section)
+        {
             foreach (var shown in (_player.campaignProgressions.GetCampaigns(type)?.Values ?? []).OrderBy(it => it.CampaignIndex))
-                ((GameModeCampaignSection)Add(typeof(GameModeCampaignSection))).Shown = (type, shown.CampaignId);
+                ((GameModeCampaignSection)Add(section)).Shown = (type, shown.CampaignId);
+        }
 
         AGameModeButton Add(Type mode)
         {

@@ -58,7 +58,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         if (hasReward)
         {
             var (level, points, total) = (progress.CurrentProgression.level, progress.CurrentProgression.progressOnLevel, progress.GetTotalPoints());
-            var shown = LiveEventProgressCache.Of(Player, viewData.Config.LiveEventId);
+            var shown = HomeScreenEventProgressCache.Of(Player, viewData.Config.LiveEventId);
             var gained = total - shown.GetPreviousScorePointAmount(total);
             shown.SetPreviousScorePointAmount(total);
             _bar.Init(Math.Max(1, progress.GetPointsOf(level)), updateText: true);

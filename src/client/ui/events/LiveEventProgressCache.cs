@@ -4,24 +4,9 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>What the page of an event showed last, so that it goes on from there after a battle or a purchase. Each event begins anew.</summary>
-public sealed class LiveEventProgressCache
+public abstract class LiveEventProgressCache
 {
-    private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, LiveEventProgressCache>> _ofPlayers = [];
-
     private int? _previousShardAmount, _previousScorePointAmount;
-
-    public static LiveEventProgressCache Of(UserProgression? player, LiveEventId liveEvent)
-    {
-        var events = _ofPlayers.GetValue(player!, static _ => []);
-        return events.TryGetValue(liveEvent, out var it) ? it : events[liveEvent] = new();
-    }
-
-    /// <summary>Points of a new hero that the server tells of were won elsewhere, and nobody waits to see them counted.</summary>
-    public static void OnGameStateSynced(UserProgression player)
-    {
-        if (player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var liveEvent, out _))
-            Of(player, liveEvent.liveEventId).SetPreviousScorePointAmount((int)Math.Min(player.HeroReleaseEventProgression.GetScorePoints(), int.MaxValue));
-    }
 
     /// <returns>No more than there is: what was spent is not counted down.</returns>
     public int GetPreviousShardAmount(int current) => Get(ref _previousShardAmount, current);
@@ -33,3 +18,34 @@ public sealed class LiveEventProgressCache
 
     private static int Get(ref int? shown, int current) => shown <= current ? shown.Value : (shown = current).Value;
 }
+
+/// <summary>One for each event of a kind.</summary>
+public abstract class LiveEventProgressCache<TCache> : LiveEventProgressCache where TCache : LiveEventProgressCache<TCache>, new()
+{
+    private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, TCache>> _ofPlayers = [];
+
+    public static TCache Of(UserProgression? player, LiveEventId liveEvent)
+    {
+        var events = _ofPlayers.GetValue(player!, static _ => []);
+        return events.TryGetValue(liveEvent, out var it) ? it : events[liveEvent] = new();
+    }
+}
+
+/// <summary>Of the event that brings a new hero.</summary>
+public sealed class HREProgressCache : LiveEventProgressCache<HREProgressCache>
+{
+    /// <summary>Points that the server tells of were won elsewhere, and nobody waits to see them counted.</summary>
+    public static void OnGameStateSynced(UserProgression player)
+    {
+        if (player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var liveEvent, out _))
+            Of(player, liveEvent.liveEventId).SetPreviousScorePointAmount((int)Math.Min(player.HeroReleaseEventProgression.GetScorePoints(), int.MaxValue));
+    }
+}
+
+/// <summary>Of the legendary event.</summary>
+public sealed class LEGProgressCache : LiveEventProgressCache<LEGProgressCache>;
+
+public sealed class SeasonalProgressCache : LiveEventProgressCache<SeasonalProgressCache>;
+
+/// <summary>Of the events that players see on the first page.</summary>
+public sealed class HomeScreenEventProgressCache : LiveEventProgressCache<HomeScreenEventProgressCache>;

@@ -31,12 +31,12 @@ public sealed class MilestoneEventsPage : MenuPage
         {
             BeginSeason(menus);
             FinishQuests(menus.Player.SeasonalEventProgression.GetQuestModels());
-            Engine.SceneObject.FindAll<SeasonalEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(1);
+            Engine.SceneObject.FindAll<SeasonalEventScreen>()[0].GetInChildren<UI_Tabs>()[0].SetActiveTab(1);
         }),
         (SeasonRanking, menus =>
         {
             BeginSeason(menus);
-            Engine.SceneObject.FindAll<SeasonalEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(2);
+            Engine.SceneObject.FindAll<SeasonalEventScreen>()[0].GetInChildren<UI_Tabs>()[0].SetActiveTab(2);
             Player.Services.Settle();
         }),
         (SeasonOver, menus => BeginSeason(menus, score: 0, daysAgo: 7.5)),

@@ -17,7 +17,7 @@ public sealed class EditGuildWidget : PoolableWidget
     private GuildEmblemWidget _emblem = null!;
     private SelectableFlagElement _flag = null!;
     private Slider _minPowerLevel = null!;
-    private TabRow _guildJoinType = null!;
+    private UI_Tabs _guildJoinType = null!;
     private SceneObject _guildJoinContainer = null!;
     private CostButton _createButton = null!;
     private Button _confirmButton = null!;
@@ -82,7 +82,7 @@ public sealed class EditGuildWidget : PoolableWidget
         _descriptionInput.Placeholder.Text = "";
         var join = Stack(this, 6);
         Text("UI/GuildsScreen_Create_WhoMayJoin", "caption", join);
-        _guildJoinType = TabRow.Create(join, _ => { }, "UI/Guilds_JoinCriteria_Open", "UI/GuildRequest_JoinCriteria_Request");
+        _guildJoinType = UI_Tabs.Create(join, _ => { }, "UI/Guilds_JoinCriteria_Open", "UI/GuildRequest_JoinCriteria_Request");
         _guildJoinContainer = join.SceneObject;
         var level = Row(this, 18);
         Text("UI/GuildsScreen_Create_MinPowerLevel", "body", level).Grow();
@@ -110,7 +110,7 @@ public sealed class EditGuildWidget : PoolableWidget
         _minPowerLevel.Value = Math.Max(MinMinPowerLevel, guildState.MinLevelCriteria);
         _minPowerLevelText.Text = Numbers.Write((int)_minPowerLevel.Value);
         _guildJoinContainer.SetActive(Player.FeatureUnlocker.HasUnlockedGuildJoinRequests());
-        _guildJoinType.Choose((int)guildState.GuildJoinType);
+        _guildJoinType.SetActiveTab((int)guildState.GuildJoinType);
     }
 
     private void SetNameEditable(bool canEdit) => (_nameInput.Interactable, _nameInput.ReadOnly) = (canEdit, !canEdit);
@@ -133,6 +133,6 @@ public sealed class EditGuildWidget : PoolableWidget
     private void HandleOnConfirmed() => _onGuildEdited?.Invoke(new()
     {
         Name = _nameInput.Text, Description = _descriptionInput.Text, EmblemId = _currentEmblemId, CountryCode = _currentCountryCode, MinLevelCriteria = (int)MathF.Round(_minPowerLevel.Value),
-        GuildJoinType = (GuildJoinType)_guildJoinType.Chosen,
+        GuildJoinType = (GuildJoinType)_guildJoinType.CurrentTab,
     });
 }

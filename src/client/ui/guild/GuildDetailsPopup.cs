@@ -30,7 +30,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private Localize _guildXp = null!;
     private RectProgressBar _guildXpProgressBar = null!;
     private SceneObject _guildLevelContainer = null!, _details = null!, _editGuildContainer = null!, _emptyRequestsContainer = null!;
-    private TabRow _uiTabs = null!;
+    private UI_Tabs _uiTabs = null!;
     private WidgetList<GuildDetailsMemberElementWidget> _members = null!;
     private LoadingViewManager _loading = null!;
     private Button _cheatWar = null!, _cheatId = null!, _editGuildButton = null!, _joinButton = null!, _leaveButton = null!, _joinCooldownButton = null!;
@@ -57,19 +57,19 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         ShowPanel(isEditing: false, isForward: null);
         UpdateUi(displayableGuild);
         AnimateShow();
-        if (_uiTabs.Chosen == MembersTabIndex) ShowMembersTab();
-        else _uiTabs.Choose(MembersTabIndex);
+        if (_uiTabs.CurrentTab == MembersTabIndex) ShowMembersTab();
+        else _uiTabs.SetActiveTab(MembersTabIndex);
     }
 
     public void Refresh()
     {
-        if (_uiTabs.Chosen == RequestsTabIndex) LoadRequests();
+        if (_uiTabs.CurrentTab == RequestsTabIndex) LoadRequests();
         UpdateUi(_displayableGuild);
     }
 
     public void SelectTab(int tabIndex, bool forceSelectTap)
     {
-        if (tabIndex != _uiTabs.Chosen) _uiTabs.Choose(tabIndex);
+        if (tabIndex != _uiTabs.CurrentTab) _uiTabs.SetActiveTab(tabIndex);
         else if (forceSelectTap) HandleOnTabChosen(tabIndex);
     }
 
@@ -166,7 +166,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private void HandleOnJoinRequestsUpdated()
     {
         if (_currentlyLoadedGuildState != null) UpdateUiWithFullGuildState(_currentlyLoadedGuildState);
-        if (_uiTabs.Chosen == RequestsTabIndex) LoadRequests();
+        if (_uiTabs.CurrentTab == RequestsTabIndex) LoadRequests();
     }
 
     // What the guild is
@@ -281,7 +281,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     {
         var details = Stack(body);
         _details = details.SceneObject;
-        _uiTabs = TabRow.Create(details, HandleOnTabChosen, "UI/GuildRequest_Tab_Members", "UI/GuildRequest_Tab_Requests");
+        _uiTabs = UI_Tabs.Create(details, HandleOnTabChosen, "UI/GuildRequest_Tab_Members", "UI/GuildRequest_Tab_Requests");
         _uiTabs.Follow(RequestsTabIndex, _player.ImprovementCalculator.GetForPendingGuildJoinRequests);
         _emptyRequestsContainer = Text("UI/GuildRequest_NoRequests", "body.center", details).SceneObject;
         var list = Scroll(details);
@@ -318,7 +318,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         ViewCommandExecutor.ViewGuild(GuildId, (guild, guildId, error) =>
         {
             if (!EndLoading(MembersTabIndex, guildId)) return;
-            var isShown = _uiTabs.Chosen == MembersTabIndex;
+            var isShown = _uiTabs.CurrentTab == MembersTabIndex;
             if (isShown) _loading.SetLoadingState(false);
             if (guild != null && error == null) UpdateUiWithFullGuildState(guild);
             else if (isShown && _currentlyLoadedGuildState == null)
@@ -335,7 +335,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         if (!BeginToLoad(RequestsTabIndex)) return;
         ViewCommandExecutor.GetJoinGuildRequests(GuildId, (users, guildId, error) =>
         {
-            if (!EndLoading(RequestsTabIndex, guildId) || _uiTabs.Chosen != RequestsTabIndex) return;
+            if (!EndLoading(RequestsTabIndex, guildId) || _uiTabs.CurrentTab != RequestsTabIndex) return;
             _loading.SetLoadingState(false);
             if (error != null || users == null) _loading.ShowTextOnly(KalnLocalization.Guilds.GuildDetailsPopup.LoadingMembersErrorTerm);
             else ShowGuildRequests(users);
@@ -363,7 +363,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     {
         _currentlyLoadedGuildState = state;
         UpdateUi(new(state));
-        if (_uiTabs.Chosen == MembersTabIndex) AddGuildMembersToContainer(state.Members);
+        if (_uiTabs.CurrentTab == MembersTabIndex) AddGuildMembersToContainer(state.Members);
     }
 
     private void AddGuildMembersToContainer(List<GuildMember> members)

@@ -22,7 +22,7 @@ public sealed class InGuildScreen : Behaviour
     private RectProgressBar _guildXpProgressBar = null!;
     private GuildBossButton? _guildBossButton;
     private GuildWarsButton? _guildWarsButton;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private GuildSuspendedScreen _guildSuspendedScreen = null!;
     private readonly IGuildScreenTab[] _tabInstances = new IGuildScreenTab[3];
     private readonly SceneObject[] _tabPlaces = new SceneObject[3];
@@ -47,7 +47,7 @@ public sealed class InGuildScreen : Behaviour
         it._head = top.SceneObject;
         it.BuildIdentity(top, onFindGuild);
         it.BuildWays(top);
-        it._tabs = TabRow.Create(place, it.HandleOnTabClicked, "UI/GuildsScreen_Tab_Chat", "UI/GuildsScreen_Tab_Quests", "UI/GuildsScreen_Tab_Shop");
+        it._tabs = UI_Tabs.Create(place, it.HandleOnTabClicked, "UI/GuildsScreen_Tab_Chat", "UI/GuildsScreen_Tab_Quests", "UI/GuildsScreen_Tab_Shop");
         var improvements = menus.Player.ImprovementCalculator;
         it._tabs.Follow((int)GuildScreenTabType.Chat, improvements.GetForChat);
         it._tabs.Follow((int)GuildScreenTabType.Quests, improvements.GetForGuildQuestsTab);
@@ -213,7 +213,7 @@ public sealed class InGuildScreen : Behaviour
         if (type == _tabType) return;
         if (!IsOpen(type))
         {
-            _tabs.Choose((int)_tabType);
+            _tabs.SetActiveTab((int)_tabType);
             _menus.FlyoutManager.ShowGenericMessage(KalnLocalization.Flyouts.ComingSoon, _tabs.SceneObject);
             return;
         }
@@ -230,7 +230,7 @@ public sealed class InGuildScreen : Behaviour
             if (!isChosen) _tabInstances[i].Deactivate();
             _tabPlaces[i].SetActive(isChosen);
         }
-        _tabs.Choose((int)_tabType);
+        _tabs.SetActiveTab((int)_tabType);
         var chosen = _tabInstances[(int)_tabType];
         if (Guild.GetCurrentGuildId() != _lastGuildId)
         {

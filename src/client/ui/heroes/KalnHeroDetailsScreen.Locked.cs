@@ -58,13 +58,16 @@ public sealed partial class KalnHeroDetailsScreen
         if (!isPending && !isAnnounced) _shardPlaces.ShowForResource(new(_currentUnit), ResourceCategory.Shards, _currentUnit.Id, null, PlacesOfShards);
     }
 
+    /// <summary>Shards may have come in the meantime.</summary>
+    private void HandleOnLockedShardTapped() => _discoveredHeroShardsProgressBar.HandleOnHeroShardClicked(RefreshDetails);
+
     private void HandleOnRecruitTapped() => ViewCommandExecutor.ShowUnlockUnitScreen(new([new ShowUnlockUnitScreenCommand.UnitInfo { Unit = _currentUnit }]), RefreshDetails);
 
     private void BuildLocked()
     {
         var area = Stack(Body, 22);
         _locked = area.SceneObject;
-        _discoveredHeroShardsProgressBar = HeroShardsProgressBar.Create(area, _player, ViewCommandExecutor);
+        _discoveredHeroShardsProgressBar = HeroShardsProgressBar.Create(area, _player, ViewCommandExecutor, HandleOnLockedShardTapped);
         _lockedUnitDescription = Text("", "body", area);
         _whereFromText = Text("", "body", area).In("gold+30").SceneObject.Add<Localize>();
         _traitsOfLocked = new(this, Stack(area, 0));

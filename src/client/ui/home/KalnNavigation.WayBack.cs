@@ -55,11 +55,11 @@ public sealed partial class KalnNavigation
         var screen = _currentScreen;
         var page = GetIfVisible(screen);
         var comeBack = page?.GetWayBack();
-        List<int> views = [.. page?.GetInChildren<TabRow>(inactive: true).Select(tabs => tabs.Chosen) ?? []];
+        List<int> views = [.. page?.GetInChildren<UI_Tabs>(inactive: true).Select(tabs => tabs.CurrentTab) ?? []];
         return () =>
         {
             if (comeBack?.Invoke() != true) menus.viewCommandExecutor.ToHome(false);
-            else foreach (var (tabs, view) in GetIfVisible(screen)?.GetInChildren<TabRow>(inactive: true).Zip(views) ?? []) tabs.Choose(view);
+            else foreach (var (tabs, view) in GetIfVisible(screen)?.GetInChildren<UI_Tabs>(inactive: true).Zip(views) ?? []) tabs.SetActiveTab(view);
         };
     }
 
@@ -86,7 +86,7 @@ public sealed partial class KalnNavigation
     /// <summary>Pages begin with their first view, at its beginning; whoever comes back finds the one that was left, where it was left.</summary>
     private static Action RememberViews(PageScreen page)
     {
-        List<Action> choose = [.. page.GetInChildren<TabRow>().Select(tabs => tabs.Remember())];
+        List<Action> choose = [.. page.GetInChildren<UI_Tabs>().Select(tabs => tabs.Remember())];
         var lists = page.GetInChildren<ScrollRect>().Where(list => list.Vertical && list.Content != null).Select(list => (List: list, list.Content.AnchoredPosition)).ToList();
         return () =>
         {

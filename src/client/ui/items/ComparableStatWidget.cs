@@ -6,7 +6,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>A number that an item gives, and how much more or less that is than something else.</summary>
-public sealed class ComparableStatWidget : PoolableWidget
+public class ComparableStatWidget : PoolableWidget
 {
     private const float SmallestName = 14;
 

@@ -21,7 +21,7 @@ public sealed class InventoryScreen : PageScreen
 
     private readonly Dictionary<IItemModel, ItemWidget> _itemWidgetsMap = [];
     private UserProgression _player = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private SceneObject _betterFor = null!, _below = null!, _cheats = null!;
     private ItemHead _head = null!;
     private CostButton _forge = null!;
@@ -41,7 +41,7 @@ public sealed class InventoryScreen : PageScreen
 
     public override void Show()
     {
-        _tabs.Choose((int)InventoryTab.Items);
+        _tabs.SetActiveTab((int)InventoryTab.Items);
         base.Show();
     }
 
@@ -59,7 +59,7 @@ public sealed class InventoryScreen : PageScreen
         _forge.Show();
         _improvement = ImprovementWidget.SetUp(_forge, null, showNumber: false);
 
-        _tabs = TabRow.Create(Body, _ => ChangeTab(), "UI/Inventory_Upgrades", "UI/HeroCollection_Items", "UI/Inventory_Shards", "UI/Inventory_Materials");
+        _tabs = UI_Tabs.Create(Body, _ => ChangeTab(), "UI/Inventory_Upgrades", "UI/HeroCollection_Items", "UI/Inventory_Shards", "UI/Inventory_Materials");
         var list = Scroll(Body, PageLayout.Width, 24);
         // Dots stand out over the tiles.
         list.Padding = new(0, 14, 14, 14);
@@ -78,7 +78,7 @@ public sealed class InventoryScreen : PageScreen
         // These are back in the pool by now.
         _itemWidgetsMap.Clear();
         _shownHeroes.Clear();
-        var tab = (InventoryTab)_tabs.Chosen;
+        var tab = (InventoryTab)_tabs.CurrentTab;
         var isItems = tab == InventoryTab.Items;
         UpdateCheats();
         // Without an item the list has the whole page.
@@ -94,7 +94,7 @@ public sealed class InventoryScreen : PageScreen
         _below.SetActive(isItems && _itemWidgetsMap.Keys.Any(item => item.ItemId is ItemInventoryId));
     }
 
-    public void ChangeTab(InventoryTab tab) => _tabs.Choose((int)tab);
+    public void ChangeTab(InventoryTab tab) => _tabs.SetActiveTab((int)tab);
 
     /// <summary>For developers.</summary>
     public void HandleOnCheatFillInventory()

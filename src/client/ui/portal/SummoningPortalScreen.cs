@@ -30,7 +30,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private bool _isGateOfEvent;
     private PageStage _stage = null!;
     private CostButton _one = null!, _ten = null!;
-    private TabRow? _views;
+    private UI_Tabs? _views;
     private int? _viewToShow;
     private RectTransform _viewsPlace = null!;
     private SummoningPortalEventWidget _event = null!;
@@ -221,7 +221,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             (_views, _current) = (null, null);
             _events.Clear();
             _events.AddRange(now);
-            if (now.Count > 0) _views = TabRow.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/GameModes_EndsSoon")]);
+            if (now.Count > 0) _views = UI_Tabs.Create(_viewsPlace, ShowView, ["UI/Portal_Usual", .. now.Select(it => it.nameKey ?? "UI/GameModes_EndsSoon")]);
             var badges = Menus.Player.ImprovementCalculator;
             _views?.Follow(0, () => badges.GetForSummoningPortal1().Combine(badges.GetForSummoningPortal10()));
             for (var i = 1; i <= now.Count; i++) _views?.Follow(i, () => badges.GetForSpecialSummoningPortal1().Combine(badges.GetForSpecialSummoningPortal10()));
@@ -230,7 +230,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     }
 
     /// <param name="view">The usual portal first, then those of events.</param>
-    internal void Choose(int view) => _views?.Choose(view);
+    internal void Choose(int view) => _views?.SetActiveTab(view);
 
     private void ShowView(int view)
     {

@@ -28,7 +28,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
 
     protected UserProgression Player { get; private set; } = null!;
     protected IPlayerProgression Progression => Player.playerProgression;
-    protected TabRow Tabs { get; private set; } = null!;
+    protected UI_Tabs Tabs { get; private set; } = null!;
     protected ColumnLayout List { get; private set; } = null!;
 
     /// <summary>What is chosen may be worn.</summary>
@@ -42,7 +42,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected abstract void MarkAsSeen(int tab);
     protected abstract void CountNews();
 
-    public void MarkAsSeen() => MarkAsSeen(Tabs.Chosen);
+    public void MarkAsSeen() => MarkAsSeen(Tabs.CurrentTab);
 
     /// <summary>All widgets go back.</summary>
     public void Reset() => WidgetPool.ReturnAllTrackedInstances(this);
@@ -51,7 +51,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected void Build(UserProgression player, IFlyoutManager? flyouts, IWidgetOwner screen, string[] tabs, float cell, float? height)
     {
         (Player, _flyouts, _screen) = (player, flyouts, screen);
-        Tabs = TabRow.Create(this, tab =>
+        Tabs = UI_Tabs.Create(this, tab =>
         {
             if (_shown is { } left) MarkAsSeen(left);
             _shown = tab;
@@ -75,7 +75,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected void Open(Action onCancel)
     {
         (_onCancel, _shown) = (onCancel, null);
-        Tabs.Choose(0);
+        Tabs.SetActiveTab(0);
         // A tab that was chosen already does not call.
         if (_shown == null) Reload();
         _shown = 0;
@@ -100,7 +100,7 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
     protected void Reload()
     {
         Reset();
-        Load(Tabs.Chosen);
+        Load(Tabs.CurrentTab);
         CountNews();
         _scroll.Content.AnchoredPosition = default;
     }

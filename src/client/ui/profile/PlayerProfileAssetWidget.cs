@@ -27,12 +27,15 @@ public sealed class PlayerProfileAssetWidget : PoolableWidget
         _sign.Sprite = isTheme ? faction == null ? Theme.Icon("home") : KalnVisuals.FactionSprite(faction) : Theme.Icon(banner?.Sign ?? "minus");
         _sign.Color = isLocked ? Theme.Color("muted/60") : Color.White;
         SetSelected(isSelected);
-        _currentIcon.SetActive(isCurrent);
+        SetCurrent(isCurrent);
         _lockedIcon.SetActive(isLocked);
         _newDot.SetActive(isNew);
     }
 
     public void SetSelected(bool isSelected) => _selectedIcon.SetActive(isSelected);
+
+    /// <summary>The player has it now, whatever is looked at.</summary>
+    public void SetCurrent(bool isCurrent) => _currentIcon.SetActive(isCurrent);
 
     protected override void Build()
     {

@@ -11,10 +11,9 @@ public sealed partial class ViewCommandExecutor
 
     private ITermsOfServiceProgression Account => menus.Player.termsOfServiceProgression;
 
-    // This build comes from no store: nobody can rate it there, nor get another game from it.
+    // This build comes from no store: nobody can rate it there.
 
     public bool TryShowRateUsPopup(bool isInitialAppLoad) => false;
-    public bool TryShowCrossPromotionPopup() => false;
     public void CheatShowRateUsPopup()
     {
         menus.rateUs.Get()!.Show(Close, Close);

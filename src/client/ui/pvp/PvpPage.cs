@@ -120,7 +120,7 @@ public sealed class PvpPage : MenuPage
         ("Ranking of live matches", menus =>
         {
             OpenMatches(menus);
-            Engine.SceneObject.FindAll<SyncPvpEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(1);
+            Engine.SceneObject.FindAll<SyncPvpEventScreen>()[0].GetInChildren<UI_Tabs>()[0].SetActiveTab(1);
             Player.Services.Settle();
         }),
         ("Live matches, all won", menus =>

@@ -37,7 +37,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     private Countdown _seasonClock = null!;
     private SceneObject _clockGroup = null!;
     private StaminaTokensWidget _tokens = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private LoadingViewManager _loading = null!;
     private PvpDuelScreen _duels = null!;
     private PvpLeaderboardScreen _leaderboard = null!;
@@ -98,7 +98,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var before = _tabToShow;
         _tabToShow = index;
         _isChoosing = true;
-        _tabs.Choose(index);
+        _tabs.SetActiveTab(index);
         _isChoosing = false;
         if (index == DuelTabIndex)
         {
@@ -160,7 +160,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         var tiers = PvpTierProgressBar.Create(Head);
         tiers.Init(GuiId, ViewCommandExecutor, TooltipManager, WidgetPool);
 
-        _tabs = TabRow.Create(Body, tab =>
+        _tabs = UI_Tabs.Create(Body, tab =>
         {
             if (!_isChoosing) ShowPanel(tab);
         }, "UI/PVP_Screen_Duels", "UI/PVP_Screen_Ranking");

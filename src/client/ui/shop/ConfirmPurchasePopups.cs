@@ -17,7 +17,9 @@ public sealed partial class MenuSystems
 /// <summary>Asks whether to buy, or to take what costs nothing. It closes before anything is paid, and one question has one answer, however often the button is tapped.</summary>
 public abstract class AConfirmPurchasePopup : PanelPopup
 {
-    private CostButton _buy = null!;
+    /// <summary>The words alone where nothing is paid.</summary>
+    private CostButton TextAndImageBuyButton { get; set; } = null!;
+    private TextLabel TextOnlyButton => TextAndImageBuyButton.Words;
     private OnlineOfflineButton _online = null!;
     private Action? _onConfirm;
 
@@ -29,17 +31,17 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     {
         var isFree = cost.amount == 0;
         (_onConfirm, _refusal) = (onConfirm, refusal);
-        _buy.Words.SceneObject.SetActive(isFree);
+        TextOnlyButton.SceneObject.SetActive(isFree);
         if (isFree)
         {
             // What led here says "Free" as well, and gave nothing yet.
-            _buy.Words.Say("UI/ShopScreen_ConfirmationPopup_CollectForFree");
-            _buy.Show();
+            TextOnlyButton.Say("UI/ShopScreen_ConfirmationPopup_CollectForFree");
+            TextAndImageBuyButton.Show();
         }
-        else _buy.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
+        else TextAndImageBuyButton.Show(Cost.Of(new(cost.resourceType, cost.amount), Menus.Player.resourceProgression));
         _online.SetAllowed(refusal == null);
         _online.Show(isOnlineOnly);
-        _buy.NeedsTap = !isFree;
+        TextAndImageBuyButton.NeedsTap = !isFree;
         AnimateShow();
     }
 
@@ -48,7 +50,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
         if (HasJustOpened) return;
         if (_refusal != null)
         {
-            FlyoutManager?.ShowGenericMessage(_refusal, _buy.SceneObject);
+            FlyoutManager?.ShowGenericMessage(_refusal, TextAndImageBuyButton.SceneObject);
             return;
         }
         var onConfirm = _onConfirm;
@@ -70,13 +72,13 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     protected sealed override void Build()
     {
         BuildContent();
-        _buy = CostButton.Create(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button.primary", Body, () => { }, height: 124);
-        _online = OnlineOfflineButton.On(_buy.Get<Button>()!);
+        TextAndImageBuyButton = CostButton.Create(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button.primary", Body, () => { }, height: 124);
+        _online = OnlineOfflineButton.On(TextAndImageBuyButton.Get<Button>()!);
         _online.Init(isReady =>
         {
             if (isReady) HandleOnConfirmTapped();
         }, FlyoutManager);
-        _buy.Breathe();
+        TextAndImageBuyButton.Breathe();
     }
 
     protected abstract void BuildContent();

@@ -22,7 +22,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private const int ShowFewUnitsAvailabeContainerIfLessUnitsThen = 5;
 
     private UserProgression _player = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private TextLabel _note = null!;
     private ScrollRect _goods = null!, _units = null!;
     private StandaloneShopContainer _shelves = null!;
@@ -50,7 +50,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         _player.FeatureUnlocker.TryMark(Seen.ElderShopScreenAtLeastOnce);
         _player.productsProgression.FetchMerchantProductsIfNeeded();
         _player.productsProgression.AddMerchantStateChangesListener(this);
-        if (_opening is { } place) _tabs.Choose(place.Tab);
+        if (_opening is { } place) _tabs.SetActiveTab(place.Tab);
         base.Show();
         Canvas.LayoutAll();
         if ((string.IsNullOrEmpty(_opening?.ProductId) ? null : _shelves.FindProduct(_opening.ProductId)) is { } product) _goods.ScrollVerticallyToAnimated(product);
@@ -61,12 +61,12 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
         if (_player.ElderShopProgression.GetTutorialIdForWhenEnteringGameMode() is { Length: > 0 } tutorial) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
 
-    public void SelectTab(int tabIndex) => _tabs.Choose(tabIndex);
+    public void SelectTab(int tabIndex) => _tabs.SetActiveTab(tabIndex);
     public void OnMerchantProductStateChanged(string merchantId, ShopCategoryState state) => _needsRefresh = true;
 
     protected override void Build()
     {
-        _tabs = TabRow.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
+        _tabs = UI_Tabs.Create(Body, _ => Refresh(), "UI/ElderShopScreen_BuyTabName", "UI/ElderShopScreen_SellTabName");
         _note = Text("", "body.center", Body);
         // Goods and heroes have columns of their own, across all of the page.
         var (goods, units) = (Scroll(Body, 4000), Scroll(Body, 4000));
@@ -78,7 +78,7 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     protected override void Fill()
     {
         _tabs.Count(SELL_TAB_INDEX, _player.ElderShopProgression.GetAmountOfEligibleUnitsWithExcessShards());
-        var isSelling = _tabs.Chosen == SELL_TAB_INDEX;
+        var isSelling = _tabs.CurrentTab == SELL_TAB_INDEX;
         _goods.SceneObject.SetActive(!isSelling);
         _units.SceneObject.SetActive(isSelling);
         if (isSelling) ShowUnits();

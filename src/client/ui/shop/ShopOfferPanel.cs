@@ -14,7 +14,7 @@ public sealed class ShopOfferPanel : Behaviour
 
     private static readonly ProductViewLayoutConfig _plain = new(new() { HeaderTerm = "{title}", MarketingCallout = "{callout}" }, null, null, null);
 
-    private OfferFrame _frame = null!;
+    private ComponentBasedOfferWidget _frame = null!;
     private Action<ShopProduct> _onBuy = null!;
     private RectTransform _place = null!;
     private SceneObject? _thing;
@@ -55,7 +55,7 @@ public sealed class ShopOfferPanel : Behaviour
         widgets.GetOfferComposer().SetupCostParameters(parameters, product, cost);
         _place.Clear();
         if (widgets.InstantiateNamedTemplate("offer_stage", _place) is not { } template) return;
-        _frame = template.Get<OfferFrame>()!;
+        _frame = template.Get<ComponentBasedOfferWidget>()!;
         _frame.Init(() => _onBuy(product), () => { });
         IStringReplaceParameters all = looks == null ? parameters : new CompositeStringReplaceParameters(parameters, looks);
         var locators = widgets.UiComposer.Compose(_place, layout.viewCommandsConfigs, all, owner).GetLocators();

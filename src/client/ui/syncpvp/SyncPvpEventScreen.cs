@@ -27,7 +27,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private Fact _points = null!, _rules = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
     private LeaderboardPositionWidget _position = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private SceneObject _buttons = null!, _progress = null!;
     private TextLabel _over = null!, _wayToStars = null!;
     private CostButton _ranked = null!;
@@ -56,7 +56,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _isOpening = true;
         ForgetConnection();
         if ((_network = Menus.Battles?.ConnectLiveMatches()) is { } network) network.OnConnectionChanged += HandleConnectionChanged;
-        _tabs.Choose(RewardsTabIndex);
+        _tabs.SetActiveTab(RewardsTabIndex);
         base.Show();
         _isOpening = false;
         _leaderboard.LoadLeaderboard(Refresh);
@@ -107,7 +107,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     protected override void BuildAboveList()
     {
         // They stay where they are when the buttons go.
-        _tabs = TabRow.Create(Body, _ =>
+        _tabs = UI_Tabs.Create(Body, _ =>
         {
             if (!_isOpening) Refresh();
         }, TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Leaderboard));
@@ -146,7 +146,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             ViewCommandExecutor.ToBattleTab(true);
             return;
         }
-        var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.Chosen == LeaderboardTabIndex);
+        var (isActive, showsRanking) = (liveEvent!.GetState(Player.TimeSource) == LiveEventState.Active, _tabs.CurrentTab == LeaderboardTabIndex);
         ShowEvent(liveEvent, module!.featuredHeroId);
         if (module.featuredHeroId is { } hero) Name.Say(KalnLocalization.Units.UnitShortNameTerm(hero));
         _featuredHero.ShowUnit(isActive ? module.featuredHeroId : null);
@@ -205,7 +205,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     /// <summary>About what the player is looking at.</summary>
     public void HandleOnScreenInfoButtonTapped(SceneObject button)
     {
-        if (_tabs.Chosen == LeaderboardTabIndex) TooltipManager?.ShowDescription(button, ArrowPosition.Down, ExplainStars);
+        if (_tabs.CurrentTab == LeaderboardTabIndex) TooltipManager?.ShowDescription(button, ArrowPosition.Down, ExplainStars);
         else TooltipManager?.ShowTitleDescriptionText(button, ArrowPosition.Down, (title, description, text) =>
         {
             KalnLocalization.SyncPvp.SyncPvpScreen_Tooltip(title, description);

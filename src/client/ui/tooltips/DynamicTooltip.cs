@@ -85,7 +85,7 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
             case DynamicTooltipUnitGrid it: Take<DynamicTooltipUnitGridWidget>().Show(it); break;
             case DynamicTooltipPossibleRewards it: Take<DynamicTooltipPossibleRewardsWidget>().Show(it); break;
             case DynamicTooltipUpgradeStat it: Take<DynamicTooltipUpgradeStatWidget>().Show(it); break;
-            case DynamicTooltipStat it: Take<ComparableStatWidget>().ShowStat(it.Stat.StatType, it.Stat.Value, ComparableStatWidget.IsSeparateChance(it.Stat.StatType)); break;
+            case DynamicTooltipStat it: Take<DynamicTooltipStatWidget>().Show(it); break;
             case DynamicTooltipUnitStats it: Take<DynamicTooltipUnitStatsWidget>().Show(it); break;
             case DynamicTooltipTitleLeftAndRight it: Take<DynamicTooltipTextLeftAndRightWidget>().Show(it); break;
             case DynamicTooltipLeftMiddleRight it: Take<DynamicTooltipTextLeftMiddleRightWidget>().Show(it); break;

@@ -300,6 +300,11 @@ public sealed class DynamicTooltipUpgradeStatWidget : DynamicTooltipWidget
     }
 }
 
+public sealed class DynamicTooltipStatWidget : ComparableStatWidget
+{
+    public void Show(DynamicTooltipStat row) => ShowStat(row.Stat.StatType, row.Stat.Value, IsSeparateChance(row.Stat.StatType));
+}
+
 public sealed class DynamicTooltipUnitStatsWidget : DynamicTooltipWidget
 {
     private UnitStatsWidget _unitStatsWidget = null!;

@@ -29,7 +29,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 
     private readonly List<string> _alliances = [];
     private PageStage _stage = null!;
-    private TabRow _tracks = null!;
+    private UI_Tabs _tracks = null!;
     private StaminaTokensWidget _tokens = null!;
     private Fact _heroes = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
@@ -128,7 +128,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
         for (var track = 0; track < TrackCount; track++) _alliances.Add(KalnLocalization.Units.GrandAllianceNameTerm(GetGrandAllianceId(track)));
-        _tracks = TabRow.Create(Body, Choose, [.. _alliances]);
+        _tracks = UI_Tabs.Create(Body, Choose, [.. _alliances]);
         for (var track = 0; track < TrackCount; track++)
         {
             var (place, alliance) = (track, GetGrandAllianceId(track));
@@ -149,7 +149,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     protected override void Fill()
     {
         _track = Math.Clamp(LastSelectedTrack, 0, Math.Max(0, TrackCount - 1));
-        _tracks.Choose(_track);
+        _tracks.SetActiveTab(_track);
         _featuredHero.ShowUnit(FeaturedHeroId);
         FillMore();
         _tokens.Show();

@@ -44,6 +44,34 @@ public sealed class StartNoticesTests
         IEnumerable<string> Asked() => commands.Calls.Select(call => call.Operation).Where(_order.Contains);
     }
 
+    /// <summary>After one, three and seven days, however they are written down. Whoever comes late hears of the last one alone.</summary>
+    [Theory, InlineData(10, null, false), InlineData(100, "game_1", true), InlineData(500, "game_2", false)]
+    public void AnotherGameIsToldOfOnceAtEachTime(int hours, string? mark, bool accepts)
+    {
+        using World world = new(new(540, 960));
+        List<string> seen = [];
+        var unlocks = Fake<IFeatureUnlocker>.New().On(nameof(IFeatureUnlocker.HasUnlockedCrossPromotion), _ => true).On(nameof(IFeatureUnlocker.Has), it => seen.Contains(((string[])it[1]!)[0]))
+            .On(nameof(IFeatureUnlocker.TryMark), it =>
+            {
+                seen.Add(((string[])it[1]!)[0]);
+                return null;
+            });
+        var created = Fake<IPlayerProgression>.New().On(nameof(IPlayerProgression.GetCreatedAt), _ => TimeManager.ServerTimeUtc().AddHours(-hours));
+        var commands = Fake<IViewCommandExecutor>.New();
+        LocalPlayer player = new(GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
+        MenuSystems menus = new() { Player = player.Progression, viewCommandExecutor = commands.Object };
+        ShowCrossPromotionPopupCommand command = new(
+            menus, created.Object, unlocks.Object, new() { assetBundleName = "game", triggerAfterHours = [168, 24, 72], googlePlayStoreUrl = "there" }, DistributionPlatform.GooglePlayStore);
+        Assert.Equal(mark != null, command.Execute());
+        if (mark == null) return;
+        Step(world);
+        if (accepts) world.Tap("Accept");
+        else menus.crossPromo.Get()!.HandleOnCloseTapped();
+        Assert.Equal([mark], seen);
+        Assert.Equal(accepts, commands.Calls.Exists(call => call.Operation == nameof(IViewCommandExecutor.OpenUrl) && Equals(call.Arguments[0], "there")));
+        Assert.False(command.Execute());
+    }
+
     /// <summary>While the last news close, tabs can be tapped already.</summary>
     [Theory, InlineData(ScreenType.Home, 1), InlineData(ScreenType.Quests, 0)]
     public void WhoeverHasGoneToAnotherPageMeanwhileStaysThere(ScreenType page, int isLed)

@@ -15,9 +15,9 @@ public sealed class CheatContainerTests : IDisposable
         SceneObject place = new("Cheats");
         CheatContainer.Show(place, settings);
         Assert.False(place.ActiveSelf);
-        settings.CheatMode = true;
+        settings.SetCheatMode(true);
         Assert.True(place.ActiveSelf);
         EngineObject.DestroyNow(place);
-        settings.CheatMode = false;
+        settings.SetCheatMode(false);
     }
 }

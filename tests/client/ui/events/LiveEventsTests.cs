@@ -118,7 +118,7 @@ public sealed class LiveEventsTests : IDisposable
     {
         var menus = new HeroEventsPage().Begin(HeroEventsPage.Fought);
         var legend = menus.Player.LegendaryEventProgression;
-        var (shown, points, hasFlown) = (LiveEventProgressCache.Of(menus.Player, legend.GetCurrentLiveEventId()!.Value), legend.GetScorePoints(), false);
+        var (shown, points, hasFlown) = (LEGProgressCache.Of(menus.Player, legend.GetCurrentLiveEventId()!.Value), legend.GetScorePoints(), false);
         Assert.InRange(points, 1, legend.GetCurrentTierMaxScore());
         for (var i = 0; i < 50 && !hasFlown; i++)
         {
@@ -141,17 +141,17 @@ public sealed class LiveEventsTests : IDisposable
         module.AddCurrentProgress(points, null);
         menus.Refresh();
         _world.Wait(3);
-        var tabs = SceneObject.FindAll<LegendaryEventScreen>()[0].GetInChildren<TabRow>()[0];
+        var tabs = SceneObject.FindAll<LegendaryEventScreen>()[0].GetInChildren<UI_Tabs>()[0];
         var waits = SceneObject.FindAll<TextLabel>().First(it => it.ActiveAndEnabled && it.SceneObject.Get<Localize>()?.Term == "UI/LegendaryEvent_RewardWaits");
         EventRouter.TapAt(waits.RectTransform.OnScreen().Center);
         for (var i = 0; i < 60 && (menus.Player.LegendaryEventProgression.CanClaimScorePointReward() || menus.IsPopupOpen || !menus.chestScreen.Get()!.IsHidden()); i++)
         {
-            Assert.Equal(1, tabs.Chosen);
+            Assert.Equal(1, tabs.CurrentTab);
             _world.Wait();
             if (Taps.Buttons("UI/RewardPopup_Continue").Any()) _world.Tap("UI/RewardPopup_Continue");
             else EventRouter.TapAt(new(Display.Size.X / 2, Display.Size.Y - 4));
         }
-        Assert.Equal((1, false), (tabs.Chosen, menus.Player.LegendaryEventProgression.CanClaimScorePointReward()));
+        Assert.Equal((1, false), (tabs.CurrentTab, menus.Player.LegendaryEventProgression.CanClaimScorePointReward()));
     }
 
     [Fact]

@@ -71,7 +71,7 @@ public sealed class WayBackTests : IDisposable
         var menus = new ItemsPage().Begin(ItemsPage.Materials);
         _world.Wait();
         var page = menus.inventory.Get()!;
-        var (tab, list) = (page.GetInChildren<TabRow>()[0].Chosen, page.GetInChildren<ScrollRect>()[0]);
+        var (tab, list) = (page.GetInChildren<UI_Tabs>()[0].CurrentTab, page.GetInChildren<ScrollRect>()[0]);
         Assert.NotEqual((int)InventoryScreen.InventoryTab.Items, tab);
         list.NormalizedPosition = new(0, 0.5f);
         var place = list.Content.AnchoredPosition.Y;
@@ -79,7 +79,7 @@ public sealed class WayBackTests : IDisposable
         _world.Wait();
         GoBack(menus);
         Assert.Equal(page, menus.PageOnTop);
-        Assert.Equal(tab, page.GetInChildren<TabRow>()[0].Chosen);
+        Assert.Equal(tab, page.GetInChildren<UI_Tabs>()[0].CurrentTab);
         Assert.Equal(place, list.Content.AnchoredPosition.Y, 1f);
     }
 

@@ -55,7 +55,7 @@ public sealed class ProfileTests : IDisposable
     public void DevelopersUnlockAHallWhereItStands()
     {
         var menus = _page.Begin(ProfilePage.Avatars);
-        _page.Player.Settings.CheatMode = true;
+        _page.Player.Settings.SetCheatMode(true);
         menus.playerProfile.Get()!.HandleEditThemeAndOrnament();
         _world.Wait();
         var progression = menus.Player.playerProgression;

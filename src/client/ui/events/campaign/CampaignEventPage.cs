@@ -41,7 +41,7 @@ public sealed class CampaignEventPage : MenuPage
         (Offers, menus =>
         {
             Begin(menus, won: 1);
-            Engine.SceneObject.FindAll<CampaignEventScreen>()[0].GetInChildren<TabRow>()[0].Choose((int)CampaignEventScreen.Content.Offer);
+            Engine.SceneObject.FindAll<CampaignEventScreen>()[0].GetInChildren<UI_Tabs>()[0].SetActiveTab((int)CampaignEventScreen.Content.Offer);
         }),
     ];
 

@@ -34,7 +34,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     private Countdown _time = null!;
     private DailyProgressWidget _days = null!;
     private CampaignRestrictionsButton _heroes = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private SceneObject _track = null!, _offerList = null!, _noOffers = null!, _neededRow = null!;
     private TieredProgressRewardsProgressBar _progress = null!;
     private Fact _bonus = null!;
@@ -88,7 +88,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (Event.GetCurrentLiveEventId() is { } id) Player.FeatureUnlocker.TryMark(Seen.CampaignEvent, [id.GetStringValue()!]);
         _content = !Event.HasSelectedCampaign() ? Content.CampaignSelection
             : (_before?.Config.Location.DifficultyMode ?? _asked) == CampaignEventDifficultyMode.Extremis ? Content.CampaignExtremis : Content.Campaign;
-        if (_content != Content.CampaignSelection) _tabs.Choose((int)_content);
+        if (_content != Content.CampaignSelection) _tabs.SetActiveTab((int)_content);
         Event.OnStateUpdated -= HandleOnStateUpdated;
         Event.OnStateUpdated += HandleOnStateUpdated;
         base.Show();
@@ -132,7 +132,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         StopSequence();
         (_content, _previewed) = (content, previewed);
-        if (content != Content.CampaignSelection) _tabs.Choose((int)content);
+        if (content != Content.CampaignSelection) _tabs.SetActiveTab((int)content);
         Refresh();
     }
 
@@ -177,7 +177,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _neededRow = _needed.SceneObject;
         _start = Act("CampaignEvents/Ce_Screen_Start", "button.primary", column, () => Menus.campaignEventConfirmSelection.Get()!.Show(_previewed!, HandleOnCampaignChosen), "flag").Main().Breathe(0.012f);
         BuildTrack(column);
-        _tabs = TabRow.Create(column, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
+        _tabs = UI_Tabs.Create(column, HandleOnTabChosen, "CampaignEvents/Ce_Difficulty_Mode_Standard", "CampaignEvents/Ce_Difficulty_Mode_Extremis", "CampaignEvents/Ce_Screen_Offers");
     }
 
     private void BuildHead()
@@ -313,7 +313,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         if (tab == (int)Content.Offer && !Event.HasSelectedCampaign())
         {
             FlyoutManager?.ShowGenericMessage("CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", _tabs.SceneObject);
-            _tabs.Choose((int)_content);
+            _tabs.SetActiveTab((int)_content);
         }
         else if (tab != (int)_content) Open((Content)tab, _previewed);
     }

@@ -73,7 +73,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>The player has asked for what waits, in a view that does not hand it over by itself.</summary>
     private bool _isAsked;
 
-    protected TabRow Tabs { get; private set; } = null!;
+    protected UI_Tabs Tabs { get; private set; } = null!;
     protected LiveEventLeaderboardScreen? Leaderboard { get; private set; }
     protected bool IsOpening { get; private set; }
 
@@ -102,11 +102,13 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected virtual ResourceType Coin => ResourceType.hreCurrency;
 
     /// <summary>Rewards are handed over in the view that is open.</summary>
-    protected virtual bool HandsOver => Tabs.Chosen == ProgressTabIndex;
+    protected virtual bool HandsOver => Tabs.CurrentTab == ProgressTabIndex;
 
     /// <summary>Before the bar of points begins to move.</summary>
     protected virtual float ScoreDelay => 0;
 
+    /// <summary>What the player saw last.</summary>
+    protected abstract LiveEventProgressCache GetShown(LiveEventId liveEvent);
     protected abstract EventPoints GetPoints();
     protected abstract EventHero? GetHero();
     protected abstract EventChest? GetChest();
@@ -150,7 +152,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         }
         ShowLiveEventInterstitialPopupIfNecessaryCommand.Forgo(liveEvent, Player);
         (_tried, _isAsked, IsOpening) = ((-1, -1), false, true);
-        Tabs.Choose(FirstTab);
+        Tabs.SetActiveTab(FirstTab);
         FirstTab = ProgressTabIndex;
         base.Show();
         IsOpening = false;
@@ -222,7 +224,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     protected sealed override void BuildAboveList()
     {
         // What comes and goes with a view stands below them, so that they stay under the finger.
-        Tabs = TabRow.Create(Body, HandleOnTabChosen, TabNames);
+        Tabs = UI_Tabs.Create(Body, HandleOnTabChosen, TabNames);
         var row = Row(Body, 18, "line");
         row.Padding = new(24, 18, 10, 10);
         _scoreRow = row.SceneObject;
@@ -283,7 +285,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         _isOver = LiveEvent == null;
         if (LiveEvent is not { } liveEvent) return;
-        _shown = LiveEventProgressCache.Of(Player, liveEvent.liveEventId);
+        _shown = GetShown(liveEvent.liveEventId);
         // What was moving begins anew from where it stands.
         (_isMoving, _isDue) = (false, true);
         var isActive = liveEvent.GetState(Player.TimeSource) == LiveEventState.Active;
@@ -295,11 +297,11 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         ShowFaction();
         ShowHeroShardProgressBar();
         ShowScorePointProgressBar(isActive);
-        _progress.SetActive(Tabs.Chosen == ProgressTabIndex);
-        Leaderboard?.SceneObject.SetActive(Tabs.Chosen == RankingTabIndex);
+        _progress.SetActive(Tabs.CurrentTab == ProgressTabIndex);
+        Leaderboard?.SceneObject.SetActive(Tabs.CurrentTab == RankingTabIndex);
         FillViews(liveEvent, isActive);
-        if (Tabs.Chosen == RankingTabIndex) Leaderboard!.Fill();
-        if (Tabs.Chosen == ProgressTabIndex) ShowProgress(isActive);
+        if (Tabs.CurrentTab == RankingTabIndex) Leaderboard!.Fill();
+        if (Tabs.CurrentTab == ProgressTabIndex) ShowProgress(isActive);
     }
 
     /// <summary>Until the player asks for it, or opens the view that hands it over.</summary>
@@ -422,7 +424,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private void ShowScorePointProgressBar(bool isActive)
     {
         // The ranking needs the room.
-        _scoreRow.SetActive(isActive && Tabs.Chosen != RankingTabIndex);
+        _scoreRow.SetActive(isActive && Tabs.CurrentTab != RankingTabIndex);
         var points = GetPoints();
         var shown = _shown.GetPreviousScorePointAmount(points.Now);
         var (hasNext, isWaiting) = (points.Next != null || points.NextChest != null, IsRewardWaiting);
@@ -480,7 +482,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         }
         if (!_isDue || _isMoving || _isAwaiting || LiveEvent == null || !IsOnTop || Clock.RealNow < _heldUntil) return;
         _isDue = false;
-        if (Tabs.Chosen != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
+        if (Tabs.CurrentTab != ProgressTabIndex && !_isAsked || !AnimateShardProgress()) AnimateScorePointProgress();
     }
 
     /// <returns>Whether anything happens.</returns>

@@ -31,7 +31,7 @@ public sealed class HeroEventsPage : MenuPage
         (Lane, menus =>
         {
             BeginLegend(menus);
-            SceneObject.FindAll<LegendaryEventScreen>()[0].GetInChildren<TabRow>()[0].Choose(1);
+            SceneObject.FindAll<LegendaryEventScreen>()[0].GetInChildren<UI_Tabs>()[0].SetActiveTab(1);
         }),
         (LaneBattle, menus =>
         {

@@ -45,7 +45,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override string[] TabNames => [TermOf(KalnLocalization.HeroReleaseScreenLoca.Tabs_Progress), "UI/LegendaryEvent_ES_Alpha", "UI/LegendaryEvent_ES_Beta", "UI/LegendaryEvent_ES_Gamma"];
     protected override string Offers => "legSpecialOfferShop";
     protected override string QuestsTitle => "UI/LegendaryEvent_Quests";
-    protected override float LaneHeight => !_lane.SceneObject.ActiveSelf ? 0 : Tabs.Chosen == ProgressTabIndex ? 140 : 84;
+    protected override float LaneHeight => !_lane.SceneObject.ActiveSelf ? 0 : Tabs.CurrentTab == ProgressTabIndex ? 140 : 84;
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
     public override void Show()
@@ -56,6 +56,8 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         base.Show();
         if (Event.GetMetaTutorialId() is { Length: > 0 } tutorial && !Player.FeatureUnlocker.HasSeenTutorial(tutorial)) Menus.TutorialStarter?.TryStartTutorial(tutorial);
     }
+
+    protected override LiveEventProgressCache GetShown(LiveEventId liveEvent) => LEGProgressCache.Of(Player, liveEvent);
 
     protected override EventPoints GetPoints() => EventPoints.On(
         Event.GetScorePoints(), Event.GetPreviousTierMaxScore(), Event.GetCurrentTierMaxScore(), Event.GetTieredRewardEventModuleData() is { } tiers
@@ -89,9 +91,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     {
         _lane = Row(Body, 16);
         _tokens = StaminaTokensWidget.Create(_lane, 540, new LegendaryEventTokenWidgetVisuals());
-        _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.Chosen, ArrowPosition.Up));
+        _heroes = Fact.Create("people", "text", _lane, anchor => LegendaryEventBattlePreviewPopup.ShowLaneRestrictions(TooltipManager!, Event, anchor, Tabs.CurrentTab, ArrowPosition.Up));
         _faction = Sign("flag", "white", _lane, 72).Explain(rows => rows.AddTitle("UI/LegendaryEvent_Lane_Title").AddSeparator()
-            .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.Chosen))))));
+            .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.CurrentTab))))));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main();
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
@@ -115,7 +117,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
 
     protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
     {
-        var lane = Tabs.Chosen;
+        var lane = Tabs.CurrentTab;
         ShowBattleTokens(liveEvent, isActive);
         if (lane != ProgressTabIndex) MarkAsSeen();
         for (var tab = 1; tab <= 3; tab++) Tabs.Count(tab, isActive ? Player.ImprovementCalculator.GetForLegendaryEventScreen().amount : 0);
@@ -136,28 +138,28 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _lane.SceneObject.SetActive(isActive);
         _tokens.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokens.Show();
-        _tokens.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
+        _tokens.SceneObject.SetActive(Tabs.CurrentTab != ProgressTabIndex);
         _tokensInProgress.Init(Event.GetStaminaProgression(), TooltipManager);
         _tokensInProgress.Show();
         _tokensInProgress.SceneObject.SetActive(isActive);
-        _toBattle.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex);
+        _toBattle.SceneObject.SetActive(Tabs.CurrentTab == ProgressTabIndex);
         // An event gives more tokens for nothing, or for videos where there are any.
         var refill = Player.LiveEventsStaminaProgression.UpdateAndGetCopyOfAdRefreshDetails(liveEvent.liveEventId);
         _isTokenFree = refill?.freeAdViewRefresh == true;
-        _freeToken.SceneObject.SetActive(Tabs.Chosen == ProgressTabIndex && refill != null && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
+        _freeToken.SceneObject.SetActive(Tabs.CurrentTab == ProgressTabIndex && refill != null && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
         // Whoever has had those of today learns so from a tap.
         var ink = refill?.attempts.currentAmount > 0 ? "text" : "muted";
         _freeToken.Style(ink == "text" ? "button.green" : "button.off");
         _freeToken.GetInChildren<TextLabel>(inactive: true)[0].In(ink).Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
-        _heroes.SceneObject.SetActive(Tabs.Chosen != ProgressTabIndex);
-        var faction = Tabs.Chosen == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.Chosen);
+        _heroes.SceneObject.SetActive(Tabs.CurrentTab != ProgressTabIndex);
+        var faction = Tabs.CurrentTab == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.CurrentTab);
         _faction.SceneObject.SetActive(faction != "");
         if (faction != "") _faction.Sprite = KalnVisuals.FactionSprite(faction);
-        if (Tabs.Chosen != ProgressTabIndex) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetUnitIdsOfHeroesAllowedOnLane(Tabs.Chosen).Count));
+        if (Tabs.CurrentTab != ProgressTabIndex) _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", Event.GetUnitIdsOfHeroesAllowedOnLane(Tabs.CurrentTab).Count));
     }
 
     /// <summary>The lane on which the player has won least.</summary>
-    private void ToBattle() => Tabs.Choose(Enumerable.Range(1, 3).MinBy(lane => Event.GetEncountersForLane(lane).Sum(it => it.GetCurrentProgress())));
+    private void ToBattle() => Tabs.SetActiveTab(Enumerable.Range(1, 3).MinBy(lane => Event.GetEncountersForLane(lane).Sum(it => it.GetCurrentProgress())));
 
     private void HandleOnBattleTokenRefillPressed()
     {
@@ -204,7 +206,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     protected override void OnTabOpened()
     {
         base.OnTabOpened();
-        if (Tabs.Chosen != ProgressTabIndex) ScrollToCurrentBattle();
+        if (Tabs.CurrentTab != ProgressTabIndex) ScrollToCurrentBattle();
     }
 
     private void ScrollToCurrentBattle()

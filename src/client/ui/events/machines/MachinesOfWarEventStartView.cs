@@ -57,8 +57,9 @@ public sealed class MachinesOfWarEventStartView : Behaviour
         foreach (var track in tracks)
         {
             var machine = units.GetUnit(track.unitId!);
+            var (isNewMachineOfWar, isUpdatedMachineOfWar) = (track.@new && machine.IsLocked(), updated.Contains(machine.Id));
             cards.Add().Show(new(
-                machine, machine.Id == Chosen?.Id, track.@new && machine.IsLocked(), updated.Contains(machine.Id), Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id),
+                machine, machine.Id == Chosen?.Id, isNewMachineOfWar, isUpdatedMachineOfWar, Event.GetCompletedTiers(machine.Id), Event.GetTotalTiersForUnit(machine.Id),
                 Event.GetAvailableUnits(machine.Id, null).Count,
                 MachinesOfWarCommandHelper.GetUnitUnlockCostsAndCurrentResources(machine, _menus.Player.resourceProgression)), Choose);
         }

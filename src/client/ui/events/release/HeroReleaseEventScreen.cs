@@ -40,6 +40,8 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
 
     public void OpenAt(RankingPlace place) => FirstTab = place.ShowLeaderboard ? LeaderboardTabIndex : ProgressTabIndex;
 
+    protected override LiveEventProgressCache GetShown(LiveEventId liveEvent) => HREProgressCache.Of(Player, liveEvent);
+
     protected override EventPoints GetPoints()
     {
         var (module, milestones, now) = (Event.GetVisibleLiveEventComponent(out var it) ? it : null, Event.GetMilestoneRewards(), Clamp(Event.GetScorePoints()));
@@ -118,7 +120,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
     protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
     {
         _queueShow = false;
-        _lane.SetActive(isActive && Tabs.Chosen == ProgressTabIndex);
+        _lane.SetActive(isActive && Tabs.CurrentTab == ProgressTabIndex);
         Tabs.Count(ProgressTabIndex, Event.CanClaimScorePointReward() ? 1 : 0);
     }
 

@@ -38,7 +38,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override string QuestsTitle => "UI/SeasonalEvent_Tabs_Missions";
 
     /// <summary>Quests are collected on a view of their own.</summary>
-    protected override bool HandsOver => Tabs.Chosen != LeaderboardTabIndex;
+    protected override bool HandsOver => Tabs.CurrentTab != LeaderboardTabIndex;
     protected override float ScoreDelay => StartSequenceDelayInSeconds;
     protected override LiveEventProgressionData? LiveEvent => Event.GetVisibleLiveEvent(out var liveEvent, out _) && liveEvent.GetState(Player.TimeSource) != LiveEventState.Teaser ? liveEvent : null;
 
@@ -64,6 +64,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
         Event.OnEventCurrencyBonusChanged -= Refresh;
         base.HideInternal();
     }
+
+    protected override LiveEventProgressCache GetShown(LiveEventId liveEvent) => SeasonalProgressCache.Of(Player, liveEvent);
 
     protected override EventPoints GetPoints() => EventPoints.On(
         Event.GetEventPoints(), Event.GetPreviousTierMaxEventPoints(), Event.GetCurrentTierMaxEventPoints(), Event.GetTieredRewardEventModuleDataComponent() is { } tiers
@@ -149,12 +151,12 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
 
     protected override void FillViews(LiveEventProgressionData liveEvent, bool isActive)
     {
-        Tabs.Has(LeaderboardTabIndex, Event.HasLeaderboard());
+        Tabs.DeactivateTab(LeaderboardTabIndex, !Event.HasLeaderboard());
         Tabs.Count(ProgressTabIndex, Player.ImprovementCalculator.GetForSeasonalEventChest().amount);
         Tabs.Count(MissionsTabIndex, Player.ImprovementCalculator.GetForSeasonalEventQuests().amount);
-        _missionList.SetActive(Tabs.Chosen == MissionsTabIndex);
-        if (Tabs.Chosen == ProgressTabIndex) _survival.Show();
-        if (Tabs.Chosen == MissionsTabIndex) ShowMissions();
+        _missionList.SetActive(Tabs.CurrentTab == MissionsTabIndex);
+        if (Tabs.CurrentTab == ProgressTabIndex) _survival.Show();
+        if (Tabs.CurrentTab == MissionsTabIndex) ShowMissions();
     }
 
     private void ShowMissions()
@@ -180,7 +182,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
 
     protected override void ScrollToNextQuest()
     {
-        if (Tabs.Chosen != MissionsTabIndex || Event.GetQuestModels().Find(quest => quest.IsClaimable() && !quest.IsLocked()) is not { } done) return;
+        if (Tabs.CurrentTab != MissionsTabIndex || Event.GetQuestModels().Find(quest => quest.IsClaimable() && !quest.IsLocked()) is not { } done) return;
         if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyToElementImmediately(widget.RectTransform);
     }
 

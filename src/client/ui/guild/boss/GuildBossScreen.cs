@@ -44,7 +44,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private readonly List<GuildBossGuardWidget> _guardWidgets = [];
     private WidgetList<GuildBossActivityWidget> _activities = null!;
     private GuildBossAttackButtons _buttons = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private RectTransform _scroll = null!;
     private VerticalLayout _words = null!;
     private StaminaTokensWidget _tokens = null!, _bombs = null!;
@@ -186,7 +186,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     {
         CurrentPanel = index;
         _isChoosing = true;
-        _tabs.Choose(index);
+        _tabs.SetActiveTab(index);
         _isChoosing = false;
         _leaderboard.SetVisible(index == LEADERBOARD_TAB_INDEX);
         Refresh();
@@ -225,7 +225,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
-        _tabs = TabRow.Create(Body, tab =>
+        _tabs = UI_Tabs.Create(Body, tab =>
         {
             if (!_isChoosing) ShowPanel(tab);
         }, "UI/GuildBoss_Battles", "UI/GuildBoss_WhoHelps", "UI/PVP_Screen_Ranking");

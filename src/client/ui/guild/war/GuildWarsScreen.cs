@@ -44,7 +44,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private Button _seasonChest = null!;
     private Image _seasonChestImage = null!;
     private ChestId? _currentSeasonChestId;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private RectTransform _scroll = null!;
     private GuildWarsMainView _main = null!;
     private GuildWarsLeaderboardView _leaderboard = null!;
@@ -65,7 +65,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
     private UserProgression Player => Menus.Player;
     private IGuildWarProgression Seasons => Player.GuildWarProgression;
     private (IGuildWarsSharedState? War, GuildWarsStatus Status) Current => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
-    private GuildWarsScreenTab ChosenTab => (GuildWarsScreenTab)_tabs.Chosen;
+    private GuildWarsScreenTab ChosenTab => (GuildWarsScreenTab)_tabs.CurrentTab;
 
     public void OpenAt(GuildWarPlace place) => _opening = place;
 
@@ -79,7 +79,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             return;
         }
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
-        _tabs.Choose((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
+        _tabs.SetActiveTab((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
         base.Show();
         _connection.Enable();
         SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
@@ -93,7 +93,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (place is { ComesFromBattle: true } && Current.Status == GuildWarsStatus.War) ViewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy);
     }
 
-    internal void ShowTab(GuildWarsScreenTab tab) => _tabs.Choose((int)tab);
+    internal void ShowTab(GuildWarsScreenTab tab) => _tabs.SetActiveTab((int)tab);
 
     public void HandleOnGuildWarsStateChanged()
     {
@@ -154,7 +154,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         // The ground reaches beyond the edges of the window.
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
-        _tabs = TabRow.Create(Body, HandleOnTabClicked, "UI/GuildWars_Tab_Overview", "UI/PVP_Screen_Ranking", "UI/GuildWars_Tab_Shop");
+        _tabs = UI_Tabs.Create(Body, HandleOnTabClicked, "UI/GuildWars_Tab_Overview", "UI/PVP_Screen_Ranking", "UI/GuildWars_Tab_Shop");
         var list = Scroll(Body);
         _scroll = (RectTransform)list.RectTransform.Parent!;
         _main = GuildWarsMainView.Create(list, this, Menus);
@@ -302,7 +302,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         if (IsHidden()) return;
         if ((GuildWarsScreenTab)tab == GuildWarsScreenTab.Leaderboard && !_leaderboard.Load())
         {
-            _tabs.Choose((int)GuildWarsScreenTab.Overview);
+            _tabs.SetActiveTab((int)GuildWarsScreenTab.Overview);
             Menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/GuildWars_WarStatus_NoWar"), _tabs.SceneObject);
             return;
         }

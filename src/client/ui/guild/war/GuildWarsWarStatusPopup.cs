@@ -18,7 +18,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
 
     private const float Height = 900;
 
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private Fact _attempts = null!, _units = null!, _power = null!;
     private SceneObject _totals = null!, _filterRow = null!;
     private Dropdown _filter = null!;
@@ -33,14 +33,14 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
     protected override string Title => "UI/GuildWars_WarStatus";
 
     private UserProgression Player => Menus.Player;
-    private View Chosen => (View)_tabs.Chosen;
+    private View Chosen => (View)_tabs.CurrentTab;
 
     public void Show(bool showActivityTab)
     {
         AnimateShow();
         var first = (int)(showActivityTab ? View.Activity : View.Enlisted);
-        if (_tabs.Chosen == first) Load();
-        else _tabs.Choose(first);
+        if (_tabs.CurrentTab == first) Load();
+        else _tabs.SetActiveTab(first);
     }
 
     protected override void OnStartedHiding()
@@ -51,7 +51,7 @@ public sealed class GuildWarsWarStatusPopup : PanelPopup
 
     protected override void Build()
     {
-        _tabs = TabRow.Create(Body, _ => Load(), "UI/GuildWars_WarStatus_Members", "UI/GuildWars_WarStatus_ThisWar", "UI/GuildWars_WarStatus_LastWar");
+        _tabs = UI_Tabs.Create(Body, _ => Load(), "UI/GuildWars_WarStatus_Members", "UI/GuildWars_WarStatus_ThisWar", "UI/GuildWars_WarStatus_LastWar");
         var totals = Row(Body, 12);
         (totals.ChildAlignment, _totals) = (Align.MiddleCenter, totals.SceneObject);
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), totals);

@@ -18,7 +18,8 @@ public sealed class HeroShardsProgressBar : Behaviour
 
     internal string Words => _unlockText.Text;
 
-    public static HeroShardsProgressBar Create(EngineObject parent, UserProgression? player, IViewCommandExecutor viewCommandExecutor)
+    /// <param name="onTapped">Instead of the usual way to more shards.</param>
+    public static HeroShardsProgressBar Create(EngineObject parent, UserProgression? player, IViewCommandExecutor viewCommandExecutor, Action? onTapped = null)
     {
         var row = Row(parent, 14, "line");
         var it = row.SceneObject.Add<HeroShardsProgressBar>();
@@ -28,7 +29,7 @@ public sealed class HeroShardsProgressBar : Behaviour
         it._unlockText = Text("", "body", words);
         it._rectProgressBar = Progress(words, "bar.fill", 40);
         it._hreResourceImage = Sign("star", "gold", row, 56);
-        row.Tap(it.HandleOnHeroShardClicked);
+        row.Tap(onTapped ?? (() => it.HandleOnHeroShardClicked()));
         return it;
     }
 
@@ -57,16 +58,17 @@ public sealed class HeroShardsProgressBar : Behaviour
         _shardImage.Sprite = KalnVisuals.UnitRoundPortraitSprite(currentUnitModel.Id);
     }
 
-    public void HandleOnHeroShardClicked()
+    /// <param name="onClose">Once the player comes back from looking where there are more.</param>
+    public void HandleOnHeroShardClicked(Action? onClose = null)
     {
         if (_viewCommandExecutor is null || _currentUnitModel is null) return;
         if (_showAsPartOfHreEvent && IsRunning(_player.HeroReleaseEventProgression.GetVisibleLiveEvent(out var release, out _), release)) _viewCommandExecutor.ToHeroReleaseEvent(true, false);
         // Shards of a legend stay when its event is over, and the next event brings somebody else.
         else if (_showAsPartOfLegEvent && _player.LegendaryEventProgression.IsUnlockableUnit(_currentUnitModel.Id)
             && IsRunning(_player.LegendaryEventProgression.GetVisibleLiveEvent(out var legendary, out _), legendary)) _viewCommandExecutor.ToLegendaryEvent(true);
-        else if (_showAsPartOfHreEvent) Find(ResourceCategory.Global, nameof(ResourceType.hreShards));
-        else if (_showAsPartOfLegEvent) Find(ResourceCategory.Global, nameof(ResourceType.legendaryEventShards));
-        else Find(ResourceCategory.Shards, _currentUnitModel.Id);
+        else if (_showAsPartOfHreEvent) Find(ResourceCategory.Global, nameof(ResourceType.hreShards), onClose);
+        else if (_showAsPartOfLegEvent) Find(ResourceCategory.Global, nameof(ResourceType.legendaryEventShards), onClose);
+        else Find(ResourceCategory.Shards, _currentUnitModel.Id, onClose);
     }
 
     /// <summary>Shards of an event may be left when nobody can collect more of them.</summary>
@@ -75,5 +77,6 @@ public sealed class HeroShardsProgressBar : Behaviour
 
     private bool IsRunning(bool isVisible, LiveEventProgressionData? liveEvent) => isVisible && liveEvent!.GetState(_player.TimeSource) is LiveEventState.Active or LiveEventState.Grace;
 
-    private void Find(ResourceCategory category, string resource) => _viewCommandExecutor!.ShowWhereToFindResourcePopup(_currentUnitModel, category, resource, null, null, null, true, true);
+    private void Find(ResourceCategory category, string resource, Action? onClose) =>
+        _viewCommandExecutor!.ShowWhereToFindResourcePopup(_currentUnitModel, category, resource, null, null, onClose, true, true);
 }

@@ -32,7 +32,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
 
     private UserProgression _player = null!;
     private State _state = null!;
-    private TabRow _sorting = null!;
+    private UI_Tabs _sorting = null!;
     private Button _items = null!;
     private EnterElderShopButton _elderShop = null!;
     private InputField _search = null!;
@@ -66,7 +66,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     public void SwitchSortMode(SortMode sortMode)
     {
         Preferences.Set(KALN_HERO_COLLECTION_SORT_MODE_KEY, $"{sortMode}");
-        _sorting.Choose(sortMode == SortMode.ByFaction ? 1 : 0);
+        _sorting.SetActiveTab(sortMode == SortMode.ByFaction ? 1 : 0);
     }
 
     /// <summary>Tutorials point at heroes in their factions.</summary>
@@ -100,7 +100,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     public void SelectUnit(string unitId)
     {
         // Of those with whom something can be done the hero may be none.
-        if (!_sortedUnits.Exists(unit => unit.Id == unitId)) _sorting.Choose(GetExpectedSortMode() == SortMode.ByFaction ? 1 : 0);
+        if (!_sortedUnits.Exists(unit => unit.Id == unitId)) _sorting.SetActiveTab(GetExpectedSortMode() == SortMode.ByFaction ? 1 : 0);
         if (_sortedUnits.Find(unit => unit.Id == unitId) is { } unit) SelectUnit(unit);
     }
 
@@ -123,7 +123,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _chosenTitle.Color = Engine.Views.Theme.Color("gold+30");
         _open = At(Act("UI/HeroCollection_Open", "button.primary", Head, () => SelectUnit(_chosen!)), Align.LowerLeft, 8, 20, 400, 112).Breathe();
         var row = Row(Body, 12);
-        _sorting = TabRow.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
+        _sorting = UI_Tabs.Create(row, HandleOnSortModeChosen, "UI/SortMode_ByPower", "UI/SortMode_ByFaction", "UI/HeroCollection_Ready");
         _sorting.Grow();
         _items = Act("UI/Home_Inventory", "button", row, HandleOnInventoryButtonTapped, "box").TellWhyNot(WhyNoInventory);
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
@@ -139,7 +139,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
         _shared = Text("UI/HeroCollection_Shared", "caption.center", list);
         _sections = new(this, list);
-        if (GetExpectedSortMode() == SortMode.ByFaction) _sorting.Choose(1);
+        if (GetExpectedSortMode() == SortMode.ByFaction) _sorting.SetActiveTab(1);
     }
 
     protected override void Fill()
@@ -159,8 +159,8 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _sortedUnits = [];
         _cards.Clear();
         _groups.Clear();
-        if (_sorting.Chosen == Ready) ShowByPower(ready);
-        else if (_sorting.Chosen == 1) ShowByFaction(units);
+        if (_sorting.CurrentTab == Ready) ShowByPower(ready);
+        else if (_sorting.CurrentTab == 1) ShowByFaction(units);
         else ShowByPower(units);
         // Who adds up the cards gets more than the tab says.
         _shared.SceneObject.SetActive(ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);

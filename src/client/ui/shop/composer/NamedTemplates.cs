@@ -8,7 +8,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>The parts of an offer's template that code looks after.</summary>
-public sealed class OfferFrame : Behaviour
+public sealed class ComponentBasedOfferWidget : Behaviour
 {
     private const float AdWidth = 92;
 
@@ -152,7 +152,7 @@ public static class NamedTemplates
         words[1].RectTransform.SizeDelta -= new Vector2(priceWidth, 0);
         var figure = card.Transform.First(it => it.SceneObject.Name == ParallaxScroll.Figure);
         At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 22, size.Y * 0.76f, size.Y * 0.76f).Mark("layout_promotional_asset_root");
-        var frame = root.SceneObject.Add<OfferFrame>();
+        var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();
         (frame.IsPoster, frame.PurchaseButton) = (true, card);
         // Below the dots that tell how many posters there are.
         frame.GreendotContainer = At(Shape.New<RectTransform>("News", "", card), Align.UpperRight, -24, -64, 10, 10);
@@ -169,16 +169,16 @@ public static class NamedTemplates
     }
 
     /// <param name="row">Gets how many are left, and for how long.</param>
-    private static OfferFrame Frame(RectTransform root, HorizontalLayout row)
+    private static ComponentBasedOfferWidget Frame(RectTransform root, HorizontalLayout row)
     {
-        var frame = root.SceneObject.Add<OfferFrame>();
+        var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();
         Row(row).Mark("layout_tooltip");
         Text("", "body", row).In("gold").Mark("layout_stock_text").Wrap = false;
         ShowTime(frame, row).Explain("UI/ShopScreen_Offer_Tooltip_Title", "UI/ShopScreen_Offer_Tooltip_Description");
         return frame;
     }
 
-    private static HorizontalLayout ShowTime(OfferFrame frame, HorizontalLayout row)
+    private static HorizontalLayout ShowTime(ComponentBasedOfferWidget frame, HorizontalLayout row)
     {
         var time = Row(row, 10, "pill");
         time.Padding = new(14, 18, 6, 6);
@@ -189,7 +189,7 @@ public static class NamedTemplates
     }
 
     /// <summary>One button for all that an offer can cost.</summary>
-    private static void Buy(OfferFrame frame, EngineObject root, Align corner, float x, float y, float width, float height)
+    private static void Buy(ComponentBasedOfferWidget frame, EngineObject root, Align corner, float x, float y, float width, float height)
     {
         var button = frame.PurchaseButton = At(Shape.New<Button>("Buy", "button.info", root), corner, x, y, width, height).Feel();
         button.SceneObject.Add<Irrevocable>();
@@ -200,7 +200,7 @@ public static class NamedTemplates
         frame.AdsButton.SceneObject.SetActive(false);
     }
 
-    private static void ShowPrice(OfferFrame frame, EngineObject place)
+    private static void ShowPrice(ComponentBasedOfferWidget frame, EngineObject place)
     {
         var price = frame.PriceRow = Row(place, 8).Stretch(0, 6);
         price.ChildAlignment = Align.MiddleCenter;

@@ -49,6 +49,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         _lastOfferUnlockedUpdateId = products.AddOfferUnlockedListener(this, _lastOfferUnlockedUpdateId);
         _lastOfferUpdatedUpdateId = products.AddOfferUpdatedListener(this, _lastOfferUpdatedUpdateId);
         products.OnRealMoneyProductPurchased += HandleOnPurchased;
+        products.SubscribeToInAppPurchaseProductsReceived(ScheduleRefresh);
         player.LiveEventsProgression.OnLiveEventOrOfferModuleAdded += HandleOnModuleAdded;
         player.guildProgression.OnGuildJoinedOrLeaved += HandleOnGuildChanged;
         player.BattlePassProgression.OnPremiumUnlocked += ScheduleRefresh;
@@ -65,6 +66,7 @@ public sealed class ProductViewsManager : IOfferRemovedListener, IOfferUnlockedL
         products.RemoveOfferUnlockedListener(this);
         products.RemoveOfferUpdatedListener(this);
         products.OnRealMoneyProductPurchased -= HandleOnPurchased;
+        products.UnSubscribeToInAppPurchaseProductsReceived(ScheduleRefresh);
         _player.LiveEventsProgression.OnLiveEventOrOfferModuleAdded -= HandleOnModuleAdded;
         _player.guildProgression.OnGuildJoinedOrLeaved -= HandleOnGuildChanged;
         _player.BattlePassProgression.OnPremiumUnlocked -= ScheduleRefresh;

@@ -71,7 +71,7 @@ public sealed class TemplateOfferWidget : Behaviour
     private ProductViewConfig? _productViewConfig;
     private StringReplaceParameters _localParameters = new();
     private CompositeStringReplaceParameters _parameters = new();
-    private OfferFrame? _frame;
+    private ComponentBasedOfferWidget? _frame;
     private ImprovementState? _lastImprovementState;
     private bool _isMain;
     private readonly IntervalScheduler _everySecond = new(1);
@@ -129,7 +129,7 @@ public sealed class TemplateOfferWidget : Behaviour
         StringReplaceParametersGlobals.PushParameter(StringReplaceParametersGlobals.LiveEventId, offer.liveEventId.GetStringValue() ?? "");
         try { composed = composer.Compose(layout, view, _localParameters, _parameters, Transform, _owner); }
         finally { StringReplaceParametersGlobals.PopParameter(StringReplaceParametersGlobals.LiveEventId); }
-        _frame = this.GetInChildren<OfferFrame>(inactive: true).FirstOrDefault();
+        _frame = this.GetInChildren<ComponentBasedOfferWidget>(inactive: true).FirstOrDefault();
         _frame?.Init(_owner.OnPurchaseOffer, _owner.OnPurchaseOfferWithAd);
         _frame?.PurchaseButton.SceneObject.SetActive(layout.onPressed != NoButton && offer.GetPurchaseState(Now) is PurchasableState.IsPurchasable or PurchasableState.IsOutOfStock);
 
@@ -293,14 +293,14 @@ public sealed class TemplateOfferWidget : Behaviour
 
     // Price and time
 
-    private void UpdatePayWithAd(OfferFrame frame)
+    private void UpdatePayWithAd(ComponentBasedOfferWidget frame)
     {
         var offer = _currentOfferProduct!;
         var canWatch = offer.payWithAd && offer.GetPurchaseState(Now) == PurchasableState.IsPurchasable && Player.adsProgression.IsAdAvailable();
         frame.ShowAd(canWatch, isOnly: canWatch && offer.cost == null);
     }
 
-    private void UpdatePrice(OfferFrame frame)
+    private void UpdatePrice(ComponentBasedOfferWidget frame)
     {
         var canPay = _currentOfferProduct?.cost is { } cost && Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
         var isSold = Is("show_out_of_stock") || _currentOfferProduct?.GetPurchaseState(Now) == PurchasableState.IsOutOfStock;
@@ -308,7 +308,7 @@ public sealed class TemplateOfferWidget : Behaviour
         frame.PurchaseButton.Interactable = !isSold;
     }
 
-    private void UpdateTimerTexts(OfferFrame frame)
+    private void UpdateTimerTexts(ComponentBasedOfferWidget frame)
     {
         var left = Player.productsProgression.GetTimeLeftForOffer(_currentOfferProduct!.offerProductId);
         var text = _productViewLayoutConfig?.timerText ?? "";

@@ -40,6 +40,9 @@ public sealed class CamouflageVisuals : StyledEffectVisuals
     }
 }
 
+[Shows(EffectType.ConquerorImperative)]
+public sealed class ConquerorImperativeEffectVisuals : DefaultUnitEffectVisuals;
+
 [Shows(EffectType.Contaminated)]
 public sealed class ContaminatedVisuals : StyledEffectVisuals;
 
@@ -67,6 +70,9 @@ public sealed class FearOfTheUnseenEffectVisuals : HalfThereEffectVisuals;
 
 [Shows(EffectType.FearOfTheUnseen_Moving)]
 public sealed class FearOfTheUnseenMovingEffectVisuals : UnseenWayEffectVisuals;
+
+[Shows(EffectType.FightingRetreatHitReduction)]
+public sealed class FightingRetreatEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.Fire)]
 public sealed class FireVisuals : StyledEffectVisuals;
@@ -175,8 +181,14 @@ public sealed class SeekerMissileFrequencyLockAimingEffectVisuals() : PosingEffe
 [Shows(EffectType.SeekerMissileFrequencyLock_Target)]
 public sealed class SeekerMissileFrequencyLockTargetEffectVisuals : DefaultUnitEffectVisuals;
 
+[Shows(EffectType.SereneUnifierSenseOfStone, EffectType.SereneUnifierSenseOfStone_Visual)]
+public sealed class SereneUnifierSenseOfStoneEffectVisuals : DefaultUnitEffectVisuals;
+
 [Shows(EffectType.SereneUnifierStormOfFire, EffectType.SereneUnifierStormOfFire_Visual)]
 public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVisuals;
+
+[Shows(EffectType.SereneUnifierZephyrsGrace, EffectType.SereneUnifierZephyrsGrace_Visual)]
+public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.SpiderWeb)]
 public sealed class SpiderWebVisuals() : TrodGroundVisuals("web");
@@ -189,6 +201,9 @@ public sealed class StructuralAnalyserVisualEffectVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.Synapse_Effect)]
 public sealed class SynapseEffectVisuals : StyledEffectVisuals;
+
+[Shows(EffectType.TargetingProtocols_PendingAttack)]
+public sealed class TargetingProtocols_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.Taunted_OnlySpecificTargets)]
 public sealed class TauntedVisuals : StyledEffectVisuals;

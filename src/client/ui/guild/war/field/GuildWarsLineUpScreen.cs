@@ -21,7 +21,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     private bool _isLeaving;
     private Fact _power = null!, _rarity = null!, _places = null!;
     private MachineOfWarStartButton _save = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private RectTransform _scroll = null!;
     private WidgetList<WrappedHeroWidget> _cards = null!, _others = null!;
     private SceneObject _othersHead = null!, _noMachines = null!;
@@ -30,7 +30,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
     protected internal override KalnTabType Tab => KalnTabType.Battle;
 
-    private bool AreMachines => _tabs.Chosen == 1;
+    private bool AreMachines => _tabs.CurrentTab == 1;
     private SharedGuildWarsStateFetcher Wars => Menus.Player.GuildWarsSharedStateFetcher;
 
     /// <param name="slot">From 0.</param>
@@ -38,7 +38,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
     {
         if ((_defence = GuildWarsDefence.Of(Menus.Player)) == null) return;
         _slot = slot;
-        _tabs.Choose(0);
+        _tabs.SetActiveTab(0);
         Show();
     }
 
@@ -89,7 +89,7 @@ public sealed class GuildWarsLineUpScreen : PageScreen, IGuildWarsStateChangedLi
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
-        _tabs = TabRow.Create(Body, _ =>
+        _tabs = UI_Tabs.Create(Body, _ =>
         {
             if (!IsHidden()) Refresh();
         }, "UI/GuildWars_LineUp_Heroes", "UI/GuildWars_LineUp_Machine");

@@ -33,7 +33,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
     private Fact _points = null!, _tier = null!, _attempts = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
-    private TabRow _tabs = null!;
+    private UI_Tabs _tabs = null!;
     private HorizontalLayout _holder = null!;
     private WidgetList<PlayerAvatarWidget> _holderFace = null!;
     private TextLabel _holderName = null!, _enlistment = null!, _debugBoardText = null!;
@@ -65,7 +65,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         if (war.GetWarZone(side, index) is not { revealed: true } zone) return;
         KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing WarZoneView: {0}", zone.warZoneType is { } type ? war.GetWarZoneConfig(type)?.visualId : null);
         (_side, _phase, _index, _part) = (side, Current.Status, index, part ?? ChoosePart(war, side, [.. zone.GetParts()]));
-        _tabs.Choose(_part);
+        _tabs.SetActiveTab(_part);
         _isNew = true;
         Player.GuildWarsSharedStateFetcher.Listen(this, false);
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
@@ -153,7 +153,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
         var ground = Shape.New<Image>("Ground", "sheet", Body).Stretch(-PageLayout.Edge - 12, -PageLayout.Edge - 12, -PageLayout.Edge - 12, -16);
         (ground.SceneObject.Add<LayoutElement>().Ignore, ground.RaycastTarget) = (true, true);
-        _tabs = TabRow.Create(Body, part =>
+        _tabs = UI_Tabs.Create(Body, part =>
         {
             (_part, _isNew) = (part, true);
             if (!IsHidden()) Refresh();

@@ -1,0 +1,37 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>Endless battles of the computer: a developer chooses among all who can fight, and they meet on the boards of arena and campaigns.</summary>
+public sealed class SandboxAutomatedScreen : Behaviour
+{
+    private SandboxScreen _sandbox = null!;
+
+    public AutoBattlesContainer AutoBattlesContainer { get; private set; } = null!;
+    public List<IUnitModel> WhitelistedUnits => _sandbox.WhitelistedUnits;
+
+    /// <summary>A board counts once, wherever its units start.</summary>
+    public List<SandboxBattleOption> AvailableBattles =>
+        [.. _sandbox.AvailableBoards[GameMode.PvP].Concat(_sandbox.AvailableBoards[GameMode.Campaign]).DistinctBy(option => option.Board.BoardId)];
+
+    public void Init(UserProgression userProgression, MenuSystems menus, Action<IEndlessBattleConfig> startBattles)
+    {
+        _sandbox.Init(userProgression, _ => { }, () => { });
+        AutoBattlesContainer.Init(startBattles, menus.WidgetPool, menus.viewCommandExecutor, userProgression.TreasureBeachProgression, userProgression.WavesProgression);
+    }
+
+    public void Show() => AutoBattlesContainer.Show(WhitelistedUnits, AvailableBattles);
+    public void Hide() => AutoBattlesContainer.Hide();
+
+    protected override void OnCreated()
+    {
+        AutoBattlesContainer = Shape.New<RectTransform>("AutoBattles", "", this).Stretch().SceneObject.Add<AutoBattlesContainer>();
+        // Only answers what can be chosen.
+        SceneObject sandbox = new("Sandbox");
+        sandbox.SetActive(false);
+        _sandbox = sandbox.Add<SandboxScreen>();
+    }
+}
