@@ -66,7 +66,7 @@ public sealed partial class KalnGameHud
         panel.RaycastTarget = true;
         BattleShape.AtRight(panel);
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
-        _infoBar.Build();
+        _infoBar.Build(() => Deploying && !BattleShape.IsWide);
         _infoBar.GetHint = GetHint;
         BuildButtons(panel);
         BuildLightningVictory();

@@ -52,7 +52,9 @@ public sealed class KalnInfoBarHud : Behaviour
 
     /// <summary>Explains what is tapped in the bar.</summary>
     internal ITooltipManager? Tooltips { get; set; }
-    public bool IsHidden => !UnitInfoBar.SceneObject.ActiveSelf && !AbilityInfoBar.SceneObject.ActiveSelf && !TileInfoBar.SceneObject.ActiveSelf;
+    public bool IsHidden => Array.TrueForAll(Bars, bar => bar.IsOrWillBeHidden());
+
+    private ExpandableInfoBar[] Bars => field ??= [UnitInfoBar, AbilityInfoBar, TileInfoBar];
 
     public void Init(
         KalnRunner runner, AbilitiesConfiguration abilitiesConfiguration, EffectConfiguration effectConfiguration, bool disable, IVisualBattleQuery? visualBattleQuery)
@@ -62,6 +64,7 @@ public sealed class KalnInfoBarHud : Behaviour
         UnitInfoBar.Init(visualBattleQuery, ability => QueueShow(ability, UnitInfoBar.Unit), Tooltips, _numbers);
         TileInfoBar.Tooltips = Tooltips;
         HideAll();
+        if (disable) foreach (var bar in Bars) bar.SceneObject.SetActive(false);
     }
 
     public void Clear()
@@ -92,7 +95,8 @@ public sealed class KalnInfoBarHud : Behaviour
         return !IsHidden;
     }
 
-    internal void Build()
+    /// <param name="liesBehindCards">Whether there are cards above the panel.</param>
+    internal void Build(Func<bool> liesBehindCards)
     {
         _hint = Text("", "body", this, Align.MiddleLeft, 36, 0, Width - 72, Height - 40, Align.MiddleLeft).SceneObject;
         (_hint.Get<TextLabel>()!.Wrap, _hint.Get<TextLabel>()!.Color) = (true, Theme.Color("muted"));
@@ -103,11 +107,13 @@ public sealed class KalnInfoBarHud : Behaviour
         TileInfoBar = Bar<KalnTileInfoBarHud>();
         UnitInfoBar.Build();
         AbilityInfoBar.Build();
-        var back = AbilityInfoBar.SceneObject.Add<HitArea>();
-        back.RaycastTarget = true;
-        back.SceneObject.Add<Button>().TaughtAs(TutorialType.AbilityInfoBarHandle).Clicked.Add(() => QueueShow(_explained));
+        AbilityInfoBar.SceneObject.Add<Button>().TaughtAs(TutorialType.AbilityInfoBarHandle).Clicked.Add(() => QueueShow(_explained));
         TileInfoBar.Build();
-        HideAll();
+        foreach (var bar in Bars)
+        {
+            bar.LiesBehindCards = liesBehindCards;
+            bar.Init();
+        }
 
         T Bar<T>() where T : Behaviour
         {
@@ -157,10 +163,10 @@ public sealed class KalnInfoBarHud : Behaviour
 
     private void HideAll() => Only(null);
 
-    private void Only(Behaviour? bar)
+    private void Only(ExpandableInfoBar? bar)
     {
-        if (bar != UnitInfoBar) UnitInfoBar.Hide();
-        foreach (var other in (Behaviour[])[UnitInfoBar, AbilityInfoBar, TileInfoBar]) other.SceneObject.SetActive(other == bar);
+        foreach (var other in Bars)
+            if (other != bar) other.Hide();
         _hint.SetActive(bar == null && !_disabled);
     }
 
@@ -175,14 +181,13 @@ public sealed class KalnInfoBarHud : Behaviour
 }
 
 /// <summary>A unit's portrait, values, abilities and effects. It follows the unit while it is shown.</summary>
-public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListener
+public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChangeListener
 {
     private const int Chips = 8, IconsInRow = 8, MaxBars = 3;
-    private const float IconSize = 48, Left = 214, TextWidth = 424, MarkSize = 30, BelowPortrait = 198, SampleWidth = 60;
+    private const float IconSize = 48, Left = 214, TextWidth = 424, MarkSize = 30, BelowPortrait = 198, SampleWidth = 60, BelowSummary = 282;
 
-
-    /// <summary>Where values and ammunition stand, from the lower left corner.</summary>
-    private const float ChipsLeft = 212, ChipsBottom = 92, ChipsWidth = 426, ChipHeight = 60, BetweenChips = 6, RowOfChips = 68;
+    /// <summary>Where values and ammunition stand, from the upper left corner.</summary>
+    private const float ChipsLeft = 212, ChipsTop = 144, ChipsWidth = 426, ChipHeight = 60, BetweenChips = 6, RowOfChips = 68;
 
     /// <summary>A value of the unit; the colour tells whether it has grown or shrunk.</summary>
     /// <param name="IsLine">It stands alone below the others.</param>
@@ -222,21 +227,37 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 
     public void Show(IVisualUnitData unit)
     {
-        Hide();
+        Forget();
         (Unit, _firstIcon) = (unit, 0);
         unit.RegisterStatChangeListener(this);
-        OnStatsChanged();
+        Fill(unit);
+        Show();
     }
 
-    public void Hide()
+    public override void Hide()
+    {
+        Forget();
+        base.Hide();
+    }
+
+    private void Forget()
     {
         Unit?.UnregisterStatChangeListener(this);
         Unit = null;
     }
 
+    private protected override string? TellMore() => Unit == null ? null : UnitTooltips.All(Unit, _numbers);
+    private protected override bool HasMore => Unit is { } unit && (unit is { Damage: >= 1, Weapons.Count: > 0 } || unit.Abilities?.Count > 0 || unit.EffectIcons?.Count > 0 || UnitTooltips.GetTraits(unit).Any());
+
     public void OnStatsChanged()
     {
         if (Unit is not { } unit) return;
+        Fill(unit);
+        ImmediatelyUpdateHeight();
+    }
+
+    private void Fill(IVisualUnitData unit)
+    {
         _portrait.Sprite = unit.Sprite ?? (unit.UnitModel?.Id is { } id ? UnitArt.Portrait(id, 256) : null);
         _frame.Style(unit is AUnitView { IsFriend: false } ? "frame.enemy" : "frame.own");
         _unitName.Text = HudTexts.UnitName(unit).ToUpperInvariant();
@@ -262,7 +283,8 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         _portrait = At(Shape.New<Image>("Portrait", "icon", this), Align.UpperLeft, 24, -22, 168, 168);
         _frame = Shape.New<Image>("Frame", "frame.own", _portrait).Stretch(-4, -4, -4, -4);
         OnTap(_portrait, () => Explain(UnitTooltips.Unit));
-        _unitName = Text("", "title", this, Align.UpperLeft, Left, -5, TextWidth, 54);
+        _unitName = Text("", "title", this, Align.UpperLeft, Left, -5, TextWidth - ToggleSize, 54);
+        (_unitName.MaxSize, _unitName.MinSize) = (_unitName.FontSize, _unitName.FontSize * 0.4f);
         (_faction, _rank) = (Mark("Faction", UnitTooltips.Faction), Mark("Rank", UnitTooltips.Rank));
         for (var i = 0; i < MaxBars; i++)
         {
@@ -276,12 +298,12 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             _bars.Add((row.SceneObject, bar, Text("", "caption", row, Align.MiddleLeft, SampleWidth + 10, 0, InfoBarParts.PictureSize - SampleWidth - 10, 30)));
             (_bars[^1].Name.MaxSize, _bars[^1].Name.MinSize) = (_bars[^1].Name.FontSize, 20);
         }
-        var ammo = Panel("well", this, Align.LowerLeft, ChipsLeft, ChipsBottom, ChipsWidth, ChipHeight);
+        var ammo = Panel("well", this, Align.UpperLeft, ChipsLeft, -ChipsTop, ChipsWidth, ChipHeight);
         OnTap(ammo, () => Explain(_ => UnitTooltips.Ammunition(_ammoLeft)));
         _ammoAmount = Text("", "number", ammo, Align.MiddleLeft, 20, 0, ChipsWidth - 30, ChipHeight);
         for (var i = 0; i < Chips; i++)
         {
-            var (index, chip) = (i, Panel("well", this, Align.LowerLeft, 0, 0, 0, 0));
+            var (index, chip) = (i, Panel("well", this, Align.UpperLeft, 0, 0, 0, 0));
             OnTap(chip, () => Explain(_shownStats[index].Tooltip));
             _stats.Add((chip.SceneObject, Sign("heart", "green", chip, Align.MiddleLeft, 12, 0, 34), Text("", "number", chip, Align.MiddleLeft, 52, 0, 82, 44)));
             _stats[^1].Label.MaxSize = _stats[^1].Label.FontSize;
@@ -299,6 +321,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             (level.Color, level.OutlineColor, level.OutlineWidth, level.RaycastTarget) = (Theme.Color("text"), Theme.Color("ink"), 4, false);
             _icons.Add((icon, level));
         }
+        BuildExpansion(null, InfoBarParts.Left, BelowSummary, KalnInfoBarHud.Width - 2 * InfoBarParts.Left);
 
         // A sign and what it stands for.
         (SceneObject, Image, TextLabel) Mark(string name, Func<IVisualUnitData, DynamicTooltipDefinition?> tell)
@@ -329,7 +352,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
         }
     }
 
-    protected override void OnDestroyed() => Hide();
+    protected override void OnDestroyed() => Forget();
 
     private void Explain(Func<IVisualUnitData, DynamicTooltipDefinition?> tell)
     {
@@ -465,7 +488,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
                 var ratio = StaticBattleRules.Damage.GetPiercingRatio(weapon.DamageProfile, unit.Traits?.ToArray() ?? []) + piercing;
                 var times = Math.Max(0, weapon.Hits + hits);
                 stats.Add(new(
-                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Math.Clamp(ratio, 0, 100)}%", Changed(Math.Sign(hits) + Math.Sign(piercing)), it => UnitTooltips.Damage(it),
+                    "sword", $"{(times == 1 ? "" : $"×{times} ")}{Math.Clamp(ratio, 0, 100)}%", Changed(Math.Sign(hits) + Math.Sign(piercing)), it => UnitTooltips.Weapon(it, weapon),
                     Picture: KalnVisuals.NormalAttackSprite(weapon.DamageProfileType, weapon.IsMelee)));
             }
         }
@@ -506,7 +529,7 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
             chip.SetActive(i < stats.Count);
             if (i >= stats.Count) continue;
             var (column, row, width) = i == line ? (0, 1, ChipsWidth) : (i % inRow, i / inRow, step - BetweenChips);
-            At(chip.Get<Image>()!, Align.LowerLeft, ChipsLeft + column * step, ChipsBottom - row * RowOfChips, width, ChipHeight);
+            At(chip.Get<Image>()!, Align.UpperLeft, ChipsLeft + column * step, -ChipsTop - row * RowOfChips, width, ChipHeight);
             var left = inRow == 3 ? 52 : 42;
             sign.RectTransform.AnchoredPosition = new(left - 23, 0);
             At(label, Align.MiddleLeft, left, 0, width - (stats[i].Picture == null ? 4 : 10) - left, 44);
@@ -565,10 +588,11 @@ public sealed class KalnUnitInfoBarHud : Behaviour, IVisualUnitDataChangeListene
 }
 
 /// <summary>What an ability does.</summary>
-public sealed class KalnAbilityInfoBarHud : Behaviour
+public sealed class KalnAbilityInfoBarHud : ExpandableInfoBar
 {
     private Image _abilityImage = null!;
     private TextLabel _abilityName = null!, _abilityDescription = null!, _abilityKind = null!;
+    private string _all = "";
 
     internal void Show(IUnitAbility ability, IVisualUnitData unit, BattleNumbers numbers)
     {
@@ -576,18 +600,24 @@ public sealed class KalnAbilityInfoBarHud : Behaviour
         _abilityName.Text = HudTexts.AbilityName(ability).ToUpperInvariant();
         (_abilityKind.Text, _abilityDescription.Text) = UnitTooltips.Ability(unit, ability, numbers);
         ClickableTextLinks.On(_abilityDescription, ability.AbilityConfiguration as StatefulAbilityConfiguration);
+        _all = string.Join('\n', [_abilityDescription.Text, .. UnitTooltips.OnDamage(unit, _abilityDescription.Text).Select(words => words.Text)]);
+        LinkMore(ability.AbilityConfiguration as StatefulAbilityConfiguration);
+        Show();
     }
+
+    private protected override string TellMore() => _all;
 
     internal void Build()
     {
         (_abilityImage, _abilityName, _abilityDescription) = InfoBarParts.Build(this);
-        _abilityKind = Text("", "caption.center", this, Align.LowerLeft, 14, 16, 188, 84, Align.MiddleCenter);
+        _abilityKind = Text("", "caption.center", this, Align.UpperLeft, 14, -196, 188, 84, Align.MiddleCenter);
         _abilityKind.Wrap = true;
+        BuildExpansion(_abilityDescription);
     }
 }
 
 /// <summary>What a tile is, and signs for what else lies on it; a tap on one explains it.</summary>
-public sealed class KalnTileInfoBarHud : Behaviour
+public sealed class KalnTileInfoBarHud : ExpandableInfoBar
 {
     private const int MaxTraits = 8;
     private const float Gap = 6, LargestTrait = 52;
@@ -606,7 +636,10 @@ public sealed class KalnTileInfoBarHud : Behaviour
         _tileName.Text = data.LocalizedTitle.ToUpperInvariant();
         _tileDescription.Text = data.LocalizedDescription ?? "";
         PlaceTraits(Math.Min(data.TileTraits.Count, MaxTraits));
+        Show();
     }
+
+    private protected override string TellMore() => string.Join('\n', [_data.LocalizedDescription ?? "", .. _data.TileTraits.Select(trait => UnitTooltips.Named(trait.Title, trait.Description))]).Trim();
 
     internal void Build()
     {
@@ -621,6 +654,7 @@ public sealed class KalnTileInfoBarHud : Behaviour
                 icon.SceneObject, ArrowPosition.Down, UnitTooltips.Tell(_data.TileTraits[index].Title, [_data.TileTraits[index].Description]), replaceExistingTooltip: true));
             _traits.Add(icon);
         }
+        BuildExpansion(_tileDescription);
     }
 
     /// <summary>Below the picture, which makes room for a second row: the text needs all of its own place.</summary>
@@ -643,15 +677,18 @@ public sealed class KalnTileInfoBarHud : Behaviour
 internal static class InfoBarParts
 {
     public const float Left = 24, Top = 22, PictureSize = 168;
+    private const float TextLeft = 214, TextTop = 84, TextWidth = 424;
 
     /// <summary>A picture, a name and some lines.</summary>
     public static (Image, TextLabel, TextLabel) Build(Component bar)
     {
-        var lines = Text("", "body", bar, Align.UpperLeft, 214, -84, 424, 190, Align.UpperLeft);
+        var lines = Text("", "body", bar, Align.UpperLeft, TextLeft, -TextTop, TextWidth, 190, Align.UpperLeft);
         lines.Wrap = true;
         // An ability that was used, or whose numbers change, has more to tell than others.
         (lines.MinSize, lines.MaxSize) = (lines.FontSize * 0.75f, lines.FontSize);
-        return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, Left, -Top, PictureSize, PictureSize), Text("", "title", bar, Align.UpperLeft, 214, -14, 424, 62), lines);
+        var name = Text("", "title", bar, Align.UpperLeft, TextLeft, -14, TextWidth - ExpandableInfoBar.ToggleSize, 62);
+        (name.MinSize, name.MaxSize) = (name.FontSize * 0.45f, name.FontSize);
+        return (At(Shape.New<Image>("Picture", "icon", bar), Align.UpperLeft, Left, -Top, PictureSize, PictureSize), name, lines);
     }
 }
 

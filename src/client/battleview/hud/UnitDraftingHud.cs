@@ -10,7 +10,7 @@ namespace KalnClient;
 public sealed class UnitDraftingHud : Screen
 {
     private const float Width = 1048, Height = 440, BottomOffset = KalnInfoBarHud.Height + 20;
-    private const int MostLost = 8;
+    private const float LostSize = 64, LostWidth = 428, BetweenLost = 52;
 
     /// <summary>From the panel to the upper edge of what stands on it.</summary>
     private const float StripTop = 96;
@@ -116,11 +116,15 @@ public sealed class UnitDraftingHud : Screen
     /// <summary>The one lost last stands first.</summary>
     private void ShowDeadUnits(List<string> unitIds)
     {
+        while (_deadHeroesPool.Count < unitIds.Count) _deadHeroesPool.Add(Shape.New<Image>("Lost", "icon", DeadHeroContainer));
+        // However many there are, none is forgotten.
+        var step = MathF.Min(BetweenLost, (LostWidth - LostSize) / Math.Max(1, unitIds.Count - 1));
         for (var place = 0; place < _deadHeroesPool.Count; place++)
         {
             var (image, i) = (_deadHeroesPool[place], unitIds.Count - 1 - place);
             image.SceneObject.SetActive(i >= 0);
             if (i < 0) continue;
+            At(image, Align.MiddleLeft, place * step, 0, LostSize, LostSize);
             image.Sprite = KalnVisuals.UnitRoundPortraitSprite(unitIds[i]);
             image.Color = DeadHeroesShaderTints[Math.Min(i, DeadHeroesShaderTints.Length - 1)];
         }
@@ -148,8 +152,7 @@ public sealed class UnitDraftingHud : Screen
         (line.CellSize, line.Spacing, line.Rows, line.ChildAlignment) = (new(DraftingUnitWidgetView.Width, DraftingUnitWidgetView.Height), new(24), 1, Align.MiddleCenter);
 
         var strip = At(Shape.New<RectTransform>("Strip", "", panel), Align.UpperCenter, 0, StripTop, Width, 88);
-        DeadHeroContainer = At(Shape.New<RectTransform>("Lost", "", strip), Align.MiddleLeft, 0, 0, 420, 72);
-        for (var i = 0; i < MostLost; i++) _deadHeroesPool.Add(At(Shape.New<Image>("Lost", "icon", DeadHeroContainer), Align.MiddleLeft, i * 52, 0, 64, 64));
+        DeadHeroContainer = At(Shape.New<RectTransform>("Lost", "", strip), Align.MiddleLeft, 0, 0, LostWidth, 72);
         (RerollCostContainer, RerollCostAmount) = Chip("Reroll", "again", 0, _ => HandleOnPickOptionRerollButtonTapped());
         RerollCostButton = RerollCostContainer.Get<Button>();
         (ReinforcementShieldContainer, ReinforcementShieldAmount) = Chip("Shields", "shield", 1, _ => HandleOnReinforcementShieldClicked());

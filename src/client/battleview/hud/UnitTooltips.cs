@@ -116,11 +116,32 @@ internal static class UnitTooltips
         }
         var (kind, description) = Ability(unit, ability, numbers);
         var rows = new DynamicTooltipDefinition().AddTitle(text => text.SetRawText(HudTexts.AbilityName(ability))).AddInfo(text => text.SetRawText(kind)).AddSeparator().AddDescription(text => text.SetRawText(description));
-        // Or the numbers over the enemies would seem wrong.
-        if (!description.Contains("Keywords/Damage", StringComparison.Ordinal)) return rows;
-        rows.AddInfo(static text => text.Show("UI/BattleHUD_BeforeArmour"));
-        return unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus ? rows.AddInfo(bonus.On) : rows;
+        foreach (var words in OnDamage(unit, description)) rows.AddInfo(words.On);
+        return rows;
     }
+
+    /// <summary>What else decides about the damage that an ability names, or the numbers over the enemies would seem wrong.</summary>
+    public static IEnumerable<Words> OnDamage(IVisualUnitData unit, string description)
+    {
+        if (!description.Contains("Keywords/Damage", StringComparison.Ordinal)) yield break;
+        yield return new("UI/BattleHUD_BeforeArmour");
+        if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) yield return bonus;
+    }
+
+    /// <summary>What each weapon does, what is upon the unit, what it can do, and what it is.</summary>
+    public static string All(IVisualUnitData unit, BattleNumbers? numbers)
+    {
+        List<string> lines = [];
+        if (unit.Damage >= 1) AddWeapons(lines, unit);
+        foreach (var group in unit.EffectIcons ?? [])
+            if (TellEffects(unit, group, numbers) is var (effect, does)) lines.Add(Named(EffectName(effect), string.Join(' ', does)));
+        foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
+            lines.Add(Named(HudTexts.AbilityName(ability), Ability(unit, ability, numbers!).Description.Replace('\n', ' ')));
+        foreach (var (name, text) in GetTraits(unit).Select(Trait)) lines.Add(text == null ? name : Named(name, text));
+        return string.Join('\n', lines);
+    }
+
+    public static string Named(string name, string text) => $"<style=KEY>{name}:</style> {text}";
 
     /// <summary>What the unit leaves to those who defeat it; of a draw, all that it may bring.</summary>
     public static DynamicTooltipDefinition Loot(IVisualUnitData unit)
@@ -176,6 +197,16 @@ internal static class UnitTooltips
         return rows;
     }
 
+    /// <summary>Whom one weapon reaches and how often it hits, with what effects add to that.</summary>
+    public static DynamicTooltipDefinition Weapon(IVisualUnitData unit, WeaponProfile weapon)
+    {
+        DynamicTooltipDefinition rows = new();
+        KalnLocalization.Tooltips.CreateWeaponsDynamicTooltipDefinition(
+            rows, [weapon], unit.Damage, unit.Traits?.ToArray() ?? [], unit.GetExtraHitsModification(weapon.IsMelee), unit.Effects, unit.GetExtraHitsModifications(weapon.IsMelee),
+            weapon.IsMelee ? unit.ExtraPierceMeleeModifications : unit.ExtraPierceRangedModifications);
+        return rows;
+    }
+
     public static DynamicTooltipDefinition Movement(IVisualUnitData unit) =>
         Stat(unit, "Movement", unit.MovementOverride, [new(unit.GetActiveMovementModifications(), false)]);
 
@@ -227,7 +258,10 @@ internal static class UnitTooltips
     }
 
     /// <summary>None when the effects have left the unit.</summary>
-    public static DynamicTooltipDefinition? Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers = null)
+    public static DynamicTooltipDefinition? Effects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers = null) =>
+        TellEffects(unit, group, numbers) is var (main, lines) ? Tell(EffectName(main), lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title) : null;
+
+    private static (UnitEffectState Main, List<string> Lines)? TellEffects(IVisualUnitData unit, UnitEffectGroup group, BattleNumbers? numbers)
     {
         if (group.EffectIds.Count == 0 || unit.Effects == null || !unit.Effects.TryGetValue(group.EffectIds[0], out var main)) return null;
         List<string> lines = [];
@@ -237,7 +271,7 @@ internal static class UnitTooltips
         if (main.Type == EffectType.AttemptsDebuff && numbers?.Attempts is { } attempts) lines.Add(HudTexts.Get(KalnLocalization.GuildWars.AttemptsDebuffInfo, attempts));
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
-        return Tell(EffectName(main), lines, KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title);
+        return (main, lines);
     }
 
     /// <summary>Who holds or provokes the unit, with the sign of that.</summary>

@@ -241,16 +241,16 @@ public sealed class DynamicTooltipUnitGridUnitWidget : DynamicTooltipWidget
         _forceDeploy.SceneObject.SetActive(data.IsMustDeploy);
         _healthBar.SceneObject.SetActive(data.Health != null);
         if (data.Health is not { } health) return;
-        _healthBar.Init(Math.Max(1, health.Maximum));
+        _healthBar.Init(Math.Max(1, health.Maximum), updateText: true);
         _healthBar.ImmediatelySetValue(Math.Clamp(health.Remaining, 0, health.Maximum));
-        _healthBar.Text.Text = "";
     }
 
     protected override void Build()
     {
         _image = Shape.New<Image>("Portrait", "", this).Stretch();
         Shape.New<Image>("Frame", "frame", this).Stretch();
-        _healthBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 4, Size - 12, 16, "bar.fill.green");
+        _healthBar = RectProgressBar.Create(this, Align.LowerCenter, 0, 4, Size - 8, 24, "bar.fill.green");
+        (_healthBar.Text.MinSize, _healthBar.Text.MaxSize, _healthBar.Text.OutlineWidth) = (12, 22, 2);
         _forceDeploy = Sign("crown", "gold", this, Align.UpperLeft, 0, 0, 42);
     }
 }

@@ -391,6 +391,46 @@ public sealed class HudTests : IDisposable
         Assert.False(_tooltips.IsAnyTooltipOpen());
     }
 
+    [Fact]
+    public void AnOpenInfoBarStaysOpenForWhateverIsLookedAtNext()
+    {
+        var (bar, closed) = (_hud._infoBar.UnitInfoBar, KalnInfoBarHud.Height);
+        SettableVisualUnitData flying = new() { InitialHealth = 100, Health = 70, Abilities = [], Traits = new QMHashSet<UnitTrait> { UnitTrait.Flying } };
+        Look(flying);
+        Assert.Equal(closed, bar.RectTransform.Rect.Height);
+        bar.ToggleButton.Clicked.Send();
+        Step(0.1f);
+        var onTheWay = bar.RectTransform.Rect.Height;
+        Step(0.1f);
+        Step(0.1f);
+        var open = bar.RectTransform.Rect.Height;
+        Assert.True(closed < onTheWay && onTheWay < open);
+        Assert.Contains(bar.GetInChildren<TextLabel>(), label => label.ActiveAndEnabled && label.Text.Contains("Flying"));
+
+        // Between two units it is not seen to close.
+        bar.Hide();
+        Assert.True(bar.IsOrWillBeHidden() && !bar.IsHidden());
+        Look(flying);
+        Assert.Equal(open, bar.RectTransform.Rect.Height);
+
+        // It has nothing to add about whoever has only health.
+        Look(new() { InitialHealth = 100, Health = 70, Abilities = [] });
+        Assert.False(bar.ToggleButton.SceneObject.ActiveSelf);
+        Assert.Equal(closed, bar.RectTransform.Rect.Height);
+
+        _hud.HideKalnInfoBarHud();
+        Step(0.1f);
+        Assert.True(bar.IsHidden());
+        Look(flying);
+        Assert.Equal(closed, bar.RectTransform.Rect.Height);
+
+        void Look(SettableVisualUnitData unit)
+        {
+            _hud.ShowKalnUnitInfoBarHud(unit);
+            Step(0.1f);
+        }
+    }
+
     [Theory]
     [InlineData(EffectType.BossAdjutant, 1, "3"), InlineData(EffectType.BossAdjutant, 2, ""), InlineData(EffectType.Bleeding, 1, "")]
     public void TheSignOfAnEffectTellsItsLevel(EffectType type, int count, string level)

@@ -204,10 +204,10 @@ public static class UnitDeployment
             var canBeRead = entityHit.IsTile() ? IsValidInspectableTile(entityHit) && !IsOwnPlace(entityHit) : entityHit.IsActor() && !entityHit.IsControlledByCurrentPlayer(_state);
             _inspected = canBeRead && entityHit != shown ? entityHit : null;
             if (_inspected == null) return;
+            // He who is in the hand goes first: with him the panel changes.
+            ClearHand();
             if (_inspected.IsTile())
             {
-                // He who is in the hand goes first: with him the panel changes.
-                ClearHand();
                 _actions.ShowTileInfoHud(_inspected);
                 _actions.ShowTileAsInspected(_inspected);
                 return;

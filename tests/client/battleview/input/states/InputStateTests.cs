@@ -322,6 +322,22 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["about 7/2", "about 4/2", "about 0/7", "about the machine"], _moves);
     }
 
+    [Fact]
+    public void BeforeTheBattleAnEnemyTellsAboutItselfEvenIfAHeroIsInTheHand()
+    {
+        string? shown = null, held = null;
+        IDeploymentHudCallbacks? hud = null;
+        void Hold(string? hero) => hud!.OnUnitInHand(held = hero, isMachineOfWar: false);
+        _actions.On("UnitDeployment_ShowHud", a => hud = (IDeploymentHudCallbacks?)a[0]).On("UnitDeployment_ShowUnitInfoBarHud", a => shown = (string?)a[0])
+            .On("UnitDeployment_HideUnitInfoBarHud", _ => shown = null).On("ShowUnitInfoBar", a => shown = Place(a[0]))
+            .On("UnitDeployment_ClearHand", _ => { if (held != null) Hold(null); return null; });
+        _fsm.UnitDeployment();
+        Hold("hero");
+        Assert.Equal("hero", shown);
+        Tap(_far.Entity);
+        Assert.Equal("7/2", shown);
+    }
+
     /// <summary>Whoever sees that the others are done taps at once. A touch that has gone elsewhere meanwhile is no tap.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void ATapAcrossTheBeginningOfTheTurnSelects(bool staysThere)
