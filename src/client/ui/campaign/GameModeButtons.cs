@@ -151,8 +151,8 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
     protected override IAbstractStaminaProgression? Tokens => IsRunning ? Boss.BattleTokens : null;
     protected override ATokenWidgetVisuals TokenVisuals => new GuildBossTokenWidgetVisuals();
 
-    /// <summary>What the boss has left.</summary>
-    protected internal override Road? Progress => IsRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
+    /// <summary>What the boss has left. One that has just fallen leaves only its chest to look at.</summary>
+    protected internal override Road? Progress => Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning && Boss.GetCurrentBossEncounter() is { } boss ? new(boss.RemainingHP, 0, boss.MaxHP) : null;
     protected override string ProgressStyle => "bar.fill.enemy";
     protected override string ProgressWords => "UI/GameModes_Health";
     protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);

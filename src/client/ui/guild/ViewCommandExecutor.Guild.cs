@@ -148,20 +148,17 @@ public sealed partial class ViewCommandExecutor
         else
         {
             var isWaiting = true;
-            ShowLoadingPopupWithTimeout(KalnLocalization.Guilds.LoadingGuildTitle, GuildAnswerSeconds, End);
-            ViewGuild(guildId, (guild, _, _) =>
+            ShowLoadingPopupWithTimeout(KalnLocalization.Guilds.LoadingGuildTitle, GuildAnswerSeconds, () => End(null));
+            ViewGuild(guildId, (guild, _, _) => End(guild));
+
+            void End(GuildState? guild)
             {
                 // Whoever has waited in vain does something else by now.
                 if (!isWaiting) return;
-                End();
-                if (guild != null) menus.guildDetails.Get()!.Show(new(guild));
-                else ShowSimpleMessagePopup("UI/Guilds_LoadingGuildInfo_Popup_Error", null);
-            });
-
-            void End()
-            {
                 isWaiting = false;
                 HideLoadingPopup();
+                if (guild != null) menus.guildDetails.Get()!.Show(new(guild));
+                else ShowSimpleMessagePopup("UI/Guilds_LoadingGuildInfo_Popup_Error", null);
             }
         }
     }

@@ -133,6 +133,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
             Commands.ShowAdForPurchase(origin!, () => earned = Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: true), () =>
             {
                 if (earned != null) Present(earned);
+                else TellThatOver();
             });
             return;
         }
@@ -171,12 +172,14 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         {
             if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
             else if (Products.PurchaseOfferProduct(offer.offerProductId, adPurchase: false) is { } rewards) onSuccess(rewards);
-            // Its time has run out while the player thought about it.
-            else Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore");
+            else TellThatOver();
             Refresh();
         }
 
         bool CanPay() => Player.resourceProgression.HasResourceAmount(cost.resourceType, cost.amount);
+
+        // Its time has run out while the player thought about it, or watched the video.
+        void TellThatOver() => Commands.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore");
         void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin, () => WelcomeHeroesOfEvents(rewards));
     }
 

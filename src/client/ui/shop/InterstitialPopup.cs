@@ -139,6 +139,12 @@ public sealed class ShopPopup : PanelPopup
         _displayLocation = displayLocation;
         ReturnAllTrackedInstancesToPool();
         _shelf.Show(displayLocation);
+        if (!_shelf.HasContent)
+        {
+            // What leads here can be older than the goods.
+            ViewCommandExecutor.ShowSimpleMessagePopup("UI/ShopScreen_ConfirmationPopup_OfferNotAvailableAnymore");
+            return;
+        }
         AnimateShow();
         foreach (var offer in offersThatNeedsToBeShown ?? []) ViewCommandExecutor.TrackOfferWasSeen(offer);
     }

@@ -35,6 +35,7 @@ public sealed class DeepLinkTests : IDisposable
     [InlineData("LegendaryEventScreen", ScreenType.BattleGameModes)]
     [InlineData("SeasonalEvent", ScreenType.BattleGameModes)]
     [InlineData("ShowOffer;ShowShopPopup;;.", ScreenType.Shop)]
+    [InlineData("ShowShopPopup.emptyShelf", ScreenType.Shop)]
     public void ALinkLeadsToItsPlace(string link, ScreenType screen)
     {
         var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
@@ -42,6 +43,7 @@ public sealed class DeepLinkTests : IDisposable
         menus.viewCommandExecutor.ToDeepLinks(link);
         _world.Wait(0.5f);
         Assert.True(menus.navigation.IsScreenVisible(screen));
+        Assert.True(menus.shopPopup.Get()!.IsHidden());
         Assert.Equal(link.EndsWith(".0", StringComparison.Ordinal), SceneObject.FindAll<BattlePreviewPopup>().Any(it => !it.IsHidden()));
     }
 

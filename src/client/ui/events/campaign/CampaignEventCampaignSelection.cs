@@ -22,7 +22,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
     private WidgetList<CampaignPortraitContainerWidget> _portraits = null!;
     private WidgetList<RewardWidget> _rewards = null!;
     private WidgetList<CampaignHeroUnlockWidget> _needed = null!;
-    private SceneObject _neededRow = null!;
+    private SceneObject _neededRow = null!, _rewardsRow = null!;
     private TextLabel _title = null!, _description = null!, _faction = null!;
     private Image _factionSign = null!;
     private Fact _stars = null!, _medals = null!, _lightning = null!;
@@ -57,6 +57,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
             facts, anchor => menus.TooltipManager?.ShowCharacterRestrictionForCampaignEvent(anchor, it.Event, menus.Player.UnitProgression, it.Chosen!, CampaignEventDifficultyMode.Standard));
         var rewards = Row(sheet, 20);
         rewards.ChildAlignment = Align.MiddleCenter;
+        it._rewardsRow = rewards.SceneObject;
         Text("UI/BattlePreviewPopup_Rewards", "caption", rewards);
         it._rewards = new(owner, Row(rewards, 16), CampaignHeroUnlockWidget.Size, CampaignHeroUnlockWidget.Size);
         var needed = Row(sheet, 20);
@@ -85,7 +86,9 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         Say(_medals, CountMedals(Medal.Gold), CountMedals(Medal.Gold, all: true));
         Say(_lightning, battles.Count(it => it.State.LightningVictoryAchieved), battles.Count);
         _heroes.Show(new(Event.GetCampaignEligibleUnitAmount(CampaignEventDifficultyMode.Standard, chosen), null));
-        foreach (var reward in GetRewards(battles, chosen)) _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+        var left = GetRewards(battles, chosen).ToList();
+        _rewardsRow.SetActive(left.Count > 0);
+        foreach (var reward in left) _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
         var needed = Event.GetCampaignRestrictions(CampaignEventDifficultyMode.Extremis, chosen)?.RequiredUnits ?? [];
         _neededRow.SetActive(needed.Count > 0);
         foreach (var unit in needed) _needed.Add().Show(unit, _menus.Player.UnitProgression.HasUnitUnlocked(unit), (id, _) => FindHero(_menus, id, _menus.Refresh), required: true);

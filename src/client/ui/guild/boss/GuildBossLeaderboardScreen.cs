@@ -116,7 +116,7 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
             var result = await Boss.RequestSeasonLeaderboardAsync(forceRefresh: false);
             if (token.IsCancellationRequested) return;
             _setLoading(false);
-            _missing.SetActive(result.HasError());
+            _missing.SetActive(result.HasError() || result.Data == null);
             if (result.HasError()) _menus.FlyoutManager?.ShowGenericMessage("UI/Generic_NotConnection_Flyout", SceneObject);
             else (_data, _hasToScroll) = (result.Data, true);
             _onLoaded();
@@ -124,7 +124,9 @@ public sealed class GuildBossLeaderboardScreen : Behaviour
         catch (Exception e)
         {
             Log.Exception(e);
-            if (!token.IsCancellationRequested) _setLoading(false);
+            if (token.IsCancellationRequested) return;
+            _setLoading(false);
+            _missing.SetActive(_data == null);
         }
     }
 

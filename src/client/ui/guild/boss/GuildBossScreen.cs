@@ -431,9 +431,13 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
     private void ShowSeason(DateTime? until, string term = "UI/GuildBoss_SeasonClock")
     {
         var season = Boss.GetSeasonId();
-        _seasonGroup.SetActive(season != null && until != null);
+        _seasonGroup.SetActive(season != null);
         _seasonClock.Show(until, Menus.Player.TimeSource, (label, first, second) =>
             label.Show(term, ("SEASON", season), ("TIME", TimeStringUtil.OneLineFormat(first, second))), Boss.UpdateCurrentStateAndBroadcastChanges);
+        if (season is not { } number || until != null) return;
+        // How long it still takes is not known yet.
+        _seasonClock.SceneObject.SetActive(true);
+        _seasonClock.Get<TextLabel>()!.Say(KalnLocalization.Ui.Pvp_Season, number);
     }
 
     private void WriteHealth(int now, int max) => _healthText.Say(KalnLocalization.GuildBoss.GuildBossBattleBriefingPopup_HealthBar, now, max);

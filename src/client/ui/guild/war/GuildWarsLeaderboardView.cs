@@ -145,16 +145,17 @@ public sealed class GuildWarsLeaderboardEntryWidget : PoolableWidget
     private RectTransform _emblemPlace = null!;
     private GuildEmblemWidget? _emblem;
 
-    /// <param name="position">Counted from 0.</param>
+    /// <param name="position">Counted from 0; below that for a guild without a place.</param>
     /// <param name="score">None where nobody stands, like the rest.</param>
     public void Show(long position, long? score, string? guildIcon, string? guildName, bool isOwnGuild, string? chestType, Action? onClicked)
     {
         _onClicked = onClicked;
         this.Style(isOwnGuild ? "line.own" : "line");
-        _medal.SceneObject.SetActive(position < 3);
-        if (position < 3) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[position]);
-        _position.Text = Numbers.Write((int)position + 1);
-        _position.In(position < 3 ? "ink" : "muted");
+        var hasMedal = position is >= 0 and < 3;
+        _medal.SceneObject.SetActive(hasMedal);
+        if (hasMedal) _medal.Color = Theme.Color(((string[])["gold", "text-20", "goldLow-20"])[position]);
+        _position.Text = position < 0 ? "-" : Numbers.Write((int)position + 1);
+        _position.In(hasMedal ? "ink" : "muted");
         _name.Text = PlayerText.Of(guildName ?? "");
         _score.Text = score is { } points ? Numbers.Write((int)Math.Min(points, int.MaxValue)) : "-";
         _pointsName.SceneObject.SetActive(score != null);

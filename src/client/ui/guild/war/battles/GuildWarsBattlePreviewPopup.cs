@@ -24,7 +24,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private TextLabel _title = null!, _guild = null!;
     private PowerBalance _balance = null!;
     private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
-    private SceneObject _attacker = null!;
+    private SceneObject _attacker = null!, _rewardsGroup = null!;
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
     private TextLabel _attackerName = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
@@ -103,7 +103,8 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _time.Explain("UI/GuildWars_TimeLimit_Title", "UI/GuildWars_TimeLimit_Text");
         _debuff = Fact.Create("down", "green", facts);
         _buffs = new(this, Stack(Body, 8));
-        _rewards = new(this, Grid(Section("UI/BattlePreviewPopup_Rewards", Body), RewardWidth, 18), RewardWidth, RewardHeight);
+        var won = Section("UI/BattlePreviewPopup_Rewards", Body);
+        (_rewards, _rewardsGroup) = (new(this, Grid(won, RewardWidth, 18), RewardWidth, RewardHeight), won.SceneObject);
         var attacker = Row(Body, 14, "line.enemy");
         (attacker.Padding, _attacker) = (new(20, 20, 14, 14), attacker.SceneObject);
         Sign("sword", "enemy+30", attacker, 40);
@@ -158,7 +159,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", weaker));
         _debuff.Explain(rows => GuildWarsAttemptDebuffWidget.Explain(rows, slot.attemptDebuff, weaker));
         foreach (var buff in War.GetActiveBuffs(zoneId)) _buffs.Add().Show(buff, isSource: false, FrontLineAffiliation.Enemy, TooltipManager);
-        if (War.GetPossibleRewardForBattle(zoneId, part, index) is { } reward) _rewards.Add().Show(reward, default);
+        var reward = War.GetPossibleRewardForBattle(zoneId, part, index);
+        _rewardsGroup.SetActive(reward != null);
+        if (reward is { } won) _rewards.Add().Show(won, default);
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
