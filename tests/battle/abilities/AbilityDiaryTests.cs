@@ -203,16 +203,23 @@ public class AbilityDiaryTests
             unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 });
             configure(unit);
         }, random ?? new IntBasedMersenneTwister(Battle.Seed, recordStacktrace: false)) { TellsAll = true };
-        var (battle, abilities) = (scene.Battle, scene.Battle.Configuration.Abilities);
-        (battle.ExpectErrors, battle.Configuration.NoAutomaticUnitTurns) = (true, true);
-        if (isComputer) battle.LetComputerPlay(Battle.You);
+        scene.Battle.Configuration.NoAutomaticUnitTurns = true;
+        if (isComputer) scene.Battle.LetComputerPlay(Battle.You);
+        Configure(scene.Battle);
+        return scene;
+    }
+
+    /// <summary>Gives all abilities their numbers, and sets the battle up.</summary>
+    internal static void Configure(Battle battle)
+    {
+        var abilities = battle.Configuration.Abilities;
+        battle.ExpectErrors = true;
         foreach (var type in Enum.GetValues<ActiveAbilityType>()) abilities.Add(type, _numbers);
         foreach (var type in Enum.GetValues<UnitTrait>()) abilities.Add(type, _numbers);
         foreach (var type in Enum.GetValues<TriggeredAbilityType>()) abilities.Add(type, _numbers);
         abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, _numbers);
         foreach (var type in Enum.GetValues<EffectConfigType>())
             battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, type.ToString().Contains("Pct", StringComparison.Ordinal) ? 50 : 1);
-        return scene;
     }
 
     private static List<IEntity> FindTargets(Battle battle, IEntity unit, ActiveAbilityType type)

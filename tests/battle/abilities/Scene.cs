@@ -9,8 +9,9 @@ namespace KalnBattle.Tests;
 /// Scene.Use(ActiveAbilityType.ThunderousAssault, "minDmg 5, maxDmg 5, nrOfHits 2", "A 4/5, B 5/5 Chaos", "A") == "u @4/5, A -10 @4/6 Stunned:2"
 /// </code>
 /// The caster is "u" at 4/4 unless the board places it elsewhere or makes it a machine ("u machine"). Units with capital letters are its
-/// enemies. A unit may have traits, a faction, an affinity, an ability, a bow and numbers ("A 4/5 Hero Bow Armor=3"), and stand on several
-/// tiles ("A 4/5+4/6"). An effect may be on a tile or a unit ("Fire 4/5, Pinned A"), and a tile may be a hole or a hill ("Hole 4/5, Hill 4/6").
+/// enemies. A unit may have traits, a faction, an affinity, abilities, a bow and numbers ("A 4/5 Hero Bow Armor=3"), and stand on several
+/// tiles ("A 4/5+4/6"). An effect may be on a tile or a unit ("Fire 4/5, Pinned A"), also from somebody ("Marked u A"), and a tile may be a
+/// hole or a hill ("Hole 4/5, Hill 4/6").
 /// The result tells health, other stats ("Armor-2"), places, new effects with their turns ("Stunned:2", "3 Ice:4" on three tiles), and new
 /// units with their health ("+Rat 4/3 10").
 /// </summary>
@@ -27,7 +28,7 @@ public sealed class Scene
     ];
 
     private readonly Dictionary<string, Piece> _units = [];
-    private readonly List<(EffectType Type, string Tile)> _tileEffects = [];
+    private readonly List<(EffectType Type, string Tile, string? Source)> _tileEffects = [];
     private string? _machineId;
     private readonly Dictionary<EntityId, (int Health, string Place, int Shield, int[] Stats)> _before = [];
     private readonly HashSet<EntityId> _alive = [];
@@ -70,7 +71,7 @@ public sealed class Scene
             var words = entry.Split(' ');
             if (Enum.TryParse(words[0], out EffectType effect))
             {
-                _tileEffects.Add((effect, words[1]));
+                _tileEffects.Add((effect, words[1], words.ElementAtOrDefault(2)));
                 continue;
             }
             if (words[1] == "machine")
@@ -120,7 +121,13 @@ public sealed class Scene
         if (!Battle.State.IsNotStarted()) return this;
         Battle.Start();
         if (_machineId != null) Battle.Apply(new AddMachineMessage(_machineId, Battle.You));
-        foreach (var (effect, tile) in _tileEffects) Battle.AddEffect(At(tile), effect, turns: 9);
+        foreach (var (effect, tile, source) in _tileEffects)
+            if (source == null) Battle.AddEffect(At(tile), effect, turns: 9);
+            else Battle.Run(
+                Battle.DSL.AddEffect(
+                    effect, Battle.DSL.Direct(new AbilityStateReference(1)), Battle.DSL.Get(this[source].Entity), Battle.DSL.Get(At(tile)),
+                    new AddEffectBehaviourOptions { BondedEntity = Battle.DSL.Get(this[source].Entity), Turns = Battle.DSL.Direct(9) }),
+                this[source]);
         return this;
     }
 
@@ -230,6 +237,7 @@ public sealed class Scene
         else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
         else if (Enum.TryParse(word, out UnitAffinity affinity)) unit.Affinity = affinity;
         else if (Enum.TryParse(word, out ActiveAbilityType ability)) unit.ActiveAbilities.Add(ability);
+        else if (Enum.TryParse(word, out TriggeredAbilityType passive)) unit.PassiveAbilities.Add(passive);
         else unit.Faction = Enum.Parse<UnitFaction>(word).ToString();
     }
 

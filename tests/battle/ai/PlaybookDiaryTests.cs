@@ -22,18 +22,26 @@ public class PlaybookDiaryTests
         "f 4/3 Chaos Summon RemainingHealth=20 Bow, g 3/4 Vuo Hero RemainingHealth=9, h 3/3 Thessik Bow, i 2/5 Mechanical RemainingHealth=9, Fire 5/5, Darkness 4/5, Darkness 3/5, Ice 4/2, Hill 5/3",
         "i", "", "");
 
+    /// <summary>Somebody has brought three of his kind, one of whom has fallen, and so has an enemy.</summary>
+    private static readonly AbilityDiaryTests.Place _family = new(
+        " with a family", "u 4/4 RemainingHealth=60 Bow, A 4/6 Bow, B 6/5 RemainingHealth=20, C 2/5 Mechanical, f 4/3 RemainingHealth=50 Dominion, g 3/4 Mechanical RemainingHealth=50, h 2/3 Hero Chaos, Fire 6/3",
+        "", "", "");
+
+    /// <summary>The same for one of those whom he brought.</summary>
+    private static readonly AbilityDiaryTests.Place _child = _family with { Name = " as a child" };
+
     private static readonly string _file = Path.Combine(FindTests(), "battle", "ai", "PlaybookDiary.txt");
 
     [Fact]
     public void TheComputerMakesOfEachAbilityWhatItsLineSays()
     {
-        var lines = AbilityDiaryTests.Places.Append(_later).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
+        var lines = AbilityDiaryTests.Places.Concat([_later, _family, _child]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
         if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 }) File.WriteAllLines(_file, lines);
         var old = File.ReadAllLines(_file);
         Assert.True(old.SequenceEqual(lines), string.Join('\n', lines.Except(old).Concat(old.Except(lines).Select(line => $"    and not {line}"))));
     }
 
-    private static string FindTests()
+    internal static string FindTests()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!Directory.Exists(Path.Combine(folder.FullName, "tests"))) folder = folder.Parent!;
@@ -68,8 +76,24 @@ public class PlaybookDiaryTests
             AbilityDiaryTests.Bury(place, _scene);
             for (int round = 0; place == _later && round < 2; round++) _battle.EndRound();
             _unit = _scene["u"].Entity;
+            if (place.Board == _family.Board)
+            {
+                var child = Bring("u", 5, 4);
+                Bring("u", 4, 5);
+                _battle.Apply(new KillUnitMessage(Bring("u", 3, 5).Id, 100));
+                Bring("A", 5, 5);
+                // Nobody acts in the turn in which he comes.
+                _battle.EndRound();
+                if (place == _child) _unit = child;
+            }
             _positions = Query.GetCurrentAndMovablePositionsFor(_unit);
             _utilities = UtilityTests.Utilities(_battle, _battle.Configuration.Utilities);
+        }
+
+        private IEntity Bring(string parent, int column, int row)
+        {
+            _battle.Run(_battle.DSL.Spawn(_battle.DSL.Caster, _battle.DSL.Get(_battle.Tile(column, row)), "Rat", default), _scene[parent]);
+            return _battle.Tile(column, row).GetUnit(_battle.State)!;
         }
 
         private IBattleQuery Query => _battle.Runner.BattleQuery;

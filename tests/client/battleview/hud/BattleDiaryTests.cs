@@ -7,12 +7,21 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What a player reads during battles and at their end.</summary>
-public sealed class BattleDiaryTests : IDisposable
+public sealed class BattleDiaryTests
 {
     private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt");
 
-    /// <summary>The last tap of the battle pauses it, and tests after this one need the time to go on.</summary>
-    public void Dispose() => BattleTime.SetTimeScale(1);
+    private static readonly string[] _play =
+    [
+        "press DangerZone", "enemy 2", "5/5", "press DangerZone",
+        // From another tile.
+        "sarmaVessant", "2/4", "enemy 1", "enemy 1",
+        "sarmaAlmoric", "enemy 1", "hold enemy 2", "5/4", "5/4", "enemy 1",
+        "sarmaApothecary", "press ButtonAbility_CombatRestoratives", "sarmaAlmoric", "sarmaAlmoric",
+        "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 2", "enemy 2",
+        "draw skorrWarden > 3/5", "draw skorrWarden > enemy 2", "skorrWarden", "press EndTurnButton", "3/8", "press EndTurnButton", "press EndTurnButton",
+        "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 2", "sarmaAlmoric", "enemy 2", "enemy 2", "press AutoPlayOff",
+    ];
 
     /// <summary>Sheets of the gallery that need no battle.</summary>
     [Theory, InlineData("groundpanel"), InlineData("abilitypanel"), InlineData("battlewords"), InlineData("modes"), InlineData("end"), InlineData("modeends"), InlineData("modeends", "Lost"),
@@ -47,28 +56,11 @@ public sealed class BattleDiaryTests : IDisposable
     [Fact]
     public void EachTapInABattleShowsWhatItsLineSays()
     {
-        using Diary.StillClock clock = new();
-        using World world = new(new(540, 960));
-        KalnCore.Seeds.Repeat(1);
-        Terms.Start(Diary.Language);
-        ArtFamilies.Define();
-        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        Looks.Know(content.Config.units);
-        ContentBattles battles = new(content);
-        var battle = battles.CreateBattle(
-            battles.Boards[2], ["sarmaVessant:20", "sarmaAlmoric:20", "sarmaApothecary:20", "skorrWarden:20", "belvoraPellion:20"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"], PlayerType.Human);
-        battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300;
-        (int, int)[][] places = [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]];
-        foreach (var set in battle.Board.SpawnPointSets)
-            for (var side = 0; side < places.Length; side++)
-                for (var i = 0; i < places[side].Length; i++) (set.SpawnPointGroups[side].SpawnPoints[i].Column, set.SpawnPointGroups[side].SpawnPoints[i].Row) = places[side][i];
-        var view = BattleScene.Open(battle, 5, 3, autoPlay: false, tellsTurns: false);
-        Step(200);
+        using var battle = Begin();
         List<string> faults = [], start = Look(), said = [];
         Check("start", start);
-        var units = view.GameViews.GetAllUnitViews().ToList();
         var hud = SceneObject.FindAll<KalnAbilitySelectionHud>(true).Single();
-        foreach (var hero in units.Where(it => it.IsFriend))
+        foreach (var hero in battle.Units.Where(it => it.IsFriend))
             for (var i = 0; i == 0 || i < hud.Buttons.Count; i++)
             {
                 Touch(hero.Position);
@@ -77,12 +69,12 @@ public sealed class BattleDiaryTests : IDisposable
                 if (i > 0) Press(hud.Buttons[i]);
                 var chosen = i > 0 ? $"{hero.UnitId}, {hud.Buttons[i].SceneObject.Name}" : hero.UnitId;
                 Tell(chosen);
-                foreach (var (place, enemy) in units.Where(it => !it.IsFriend).Index())
+                foreach (var (place, enemy) in battle.Units.Where(it => !it.IsFriend).Index())
                 {
                     Touch(enemy.Position);
                     Tell($"{chosen}, at enemy {place + 1}");
                 }
-                Touch(view.GameViews.GetAllTiles().Where(tile => !tile.HasUnitId()).MinBy(tile => Vector3.Distance(tile.Position, hero.Position))!.Position);
+                Touch(battle.View.GameViews.GetAllTiles().Where(tile => !tile.HasUnitId()).MinBy(tile => Vector3.Distance(tile.Position, hero.Position))!.Position);
                 Tell($"{chosen}, to a tile");
             }
         foreach (var name in (string[])["DangerZone", "Speed", "EndTurnButton", "Pause"])
@@ -93,13 +85,11 @@ public sealed class BattleDiaryTests : IDisposable
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
-        static List<string> Look() => [.. Diary.Look().Select(it => it.Entry)];
-
         void Tell(string name)
         {
             var now = Look();
             // What has been said of the last tap goes by itself.
-            Check(name, [.. Diary.Except(now, start.Concat(said)), .. Diary.Except(start, now).Select(it => $"no {it}")]);
+            Check(name, [.. Diary.Except(now, start.Concat(said)), .. Diary.Except(start, now).Select(it => $"no {it}"), .. battle.Marks()]);
         }
 
         void Check(string name, List<string> entries)
@@ -110,23 +100,38 @@ public sealed class BattleDiaryTests : IDisposable
         void Press(Component button)
         {
             said = Flyouts();
-            EventRouter.TapAt(button.RectTransform.OnScreen().Center);
-            Step(8);
+            battle.Press(button);
         }
 
         void Touch(Vector3 place)
         {
             said = Flyouts();
-            var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
-            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended]) Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
-            Step(8);
+            battle.Touch(place);
         }
 
         static List<string> Flyouts() => [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() != null).Select(it => it.Entry)];
-
-        void Step(int frames)
-        {
-            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
-        }
     }
+
+    /// <summary>A few turns, tap by tap: what rises over the board, what is marked then, and what becomes of everybody.</summary>
+    [Fact]
+    public void ABattleIsPlayedAsItsLinesSay()
+    {
+        using var battle = Begin();
+        List<string> faults = [], before = [.. battle.Board()];
+        foreach (var (i, words) in _play.Index())
+        {
+            var said = battle.Do(words).Select(it => $"\"{it}\"");
+            List<string> now = [.. battle.Board()];
+            if (_diary.FindFault($"play {i + 1:00}: {words}", [.. said, .. Diary.Except(now, before), .. Diary.Except(Look(), []).Where(it => it.StartsWith("BattleHUD_", StringComparison.Ordinal)), .. battle.Marks()]) is { } fault) faults.Add(fault);
+            before = now;
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    private static PlayedBattle Begin() => new(
+        ["sarmaVessant:20", "sarmaAlmoric:20", "sarmaApothecary:20", "skorrWarden:20", "belvoraPellion:20"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"],
+        [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]],
+        battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300);
+
+    private static List<string> Look() => [.. Diary.Look().Select(it => it.Entry)];
 }

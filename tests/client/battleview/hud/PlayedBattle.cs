@@ -1,0 +1,151 @@
+using Art;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>A battle that is played by taps, and all that it shows to whoever plays it.</summary>
+/// <remarks>The player's heroes are called by their names, the enemies by their numbers.</remarks>
+internal sealed class PlayedBattle : IDisposable
+{
+    private const int LongestPlayback = 900, FramesOfATap = 8;
+
+    private readonly Diary.StillClock _clock = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly HashSet<(PoolableFlyout, string)> _told = [];
+    private readonly Dictionary<string, UnitView> _units = [];
+
+    /// <param name="places">Of the heroes, then of the enemies.</param>
+    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null)
+    {
+        KalnCore.Seeds.Repeat(1);
+        Terms.Start(Diary.Language);
+        ArtFamilies.Define();
+        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        Looks.Know(content.Config.units);
+        ContentBattles battles = new(content);
+        var battle = battles.CreateBattle(battles.Boards[2], heroes, enemies, PlayerType.Human);
+        foreach (var set in battle.Board.SpawnPointSets)
+            for (var side = 0; side < places.Length; side++)
+                for (var i = 0; i < places[side].Length; i++) (set.SpawnPointGroups[side].SpawnPoints[i].Column, set.SpawnPointGroups[side].SpawnPoints[i].Row) = places[side][i];
+        configure?.Invoke(battle);
+        View = BattleScene.Open(battle, 5, 3, autoPlay: false, tellsTurns: false);
+        Step(200);
+        Units = [.. View.GameViews.GetAllUnitViews()];
+        foreach (var unit in Units) _units.Add(unit.IsFriend ? unit.UnitId : $"enemy {Units.Where(it => !it.IsFriend).ToList().IndexOf(unit) + 1}", unit);
+    }
+
+    public KalnMainView View { get; }
+    public List<UnitView> Units { get; }
+
+    public void Dispose()
+    {
+        // A battle may end while it is paused, and others need the time to go on.
+        BattleTime.SetTimeScale(1);
+        _world.Dispose();
+        _clock.Dispose();
+    }
+
+    public void Press(Component button)
+    {
+        EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+        Step(FramesOfATap);
+    }
+
+    public void Touch(Vector3 place) => Draw(place, place, 0);
+
+    /// <summary>Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "draw 3/3 4/5", or "press EndTurnButton".</summary>
+    /// <returns>What rose over the board while it was shown.</returns>
+    public List<string> Do(string words)
+    {
+        _told.Clear();
+        foreach (var flyout in FindFlyouts()) _told.Add(flyout);
+        List<string> said = [];
+        if (words.Split(' ', 2) is [var how and ("press" or "hold" or "draw"), var what])
+        {
+            if (how == "press") Press(SceneObject.FindAll<RectTransform>().First(it => it.SceneObject.Name == what && it.SceneObject.ActiveInHierarchy));
+            else if (how == "hold") Draw(Find(what), Find(what), 60);
+            else Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
+        }
+        else Touch(Find(words));
+        for (var i = 0; i < LongestPlayback; i++)
+        {
+            foreach (var flyout in FindFlyouts())
+                if (_told.Add(flyout)) said.Add(flyout.Text);
+            if (i >= FramesOfATap && View.GameViews.IsUpToDate && (View.IsBattleOver() || View.Query.IsHumanPlaying())) break;
+            Step(1);
+        }
+        return said;
+    }
+
+    /// <summary>What lies on the tiles, the rings below the units, and the forecasts over them.</summary>
+    public IEnumerable<string> Marks()
+    {
+        foreach (var mark in View.GameViews.GetAllTiles().SelectMany(tile => MarksOf(tile).Select(mark => (Mark: mark, At: tile.LogicalPosition))).GroupBy(it => it.Mark, it => it.At).OrderBy(it => it.Key, StringComparer.Ordinal))
+            yield return $"{mark.Key}: {string.Join(' ', mark.GroupBy(at => at.Column).OrderBy(it => it.Key).Select(column => $"{column.Key}/{string.Join(',', column.Select(at => at.Row).Order())}"))}";
+        foreach (var tick in SceneObject.FindAll<ConfirmationCheckmarkView>())
+            if (View.GameViews.GetAllTiles().MinBy(tile => Vector3.Distance(tile.Position, tick.Transform.Position)) is { } below) yield return $"tick: {below.LogicalPosition.Column}/{below.LogicalPosition.Row}";
+        foreach (var (name, unit) in _units)
+        {
+            var ring = SceneObject.FindAll<UnitSelectionVisualization>().FirstOrDefault(it => it.EntityId == unit.Id)?.Shown?.Name;
+            var forecast = string.Concat(ForecastOf(unit).Select(it => $" {it}"));
+            if (ring is not (null or "Reset") || forecast != "") yield return $"{name}: {ring}{forecast}";
+        }
+    }
+
+    /// <summary>Who stands where, and what is left of them.</summary>
+    public IEnumerable<string> Board() => _units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}");
+
+    private static IEnumerable<string> MarksOf(TileView tile)
+    {
+        if (tile.Marks is not { } marks) yield break;
+        if (marks.Shown != null) yield return tile.ShowsMove ? "walk" : "overlay";
+        if (marks.AbilityAreaOfEffectOverlay is { ActiveSelf: true }) yield return "area";
+        if (marks.MovementFinalTileOverlay is { ActiveSelf: true }) yield return "end of way";
+        if (marks.ObscuredOverlay is { ActiveSelf: true }) yield return "obscured";
+        if (marks.ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || marks.ZoneOfTerrorAbilityOverlay is { ActiveSelf: true })
+            yield return $"danger {(marks.Strikers is { SceneObject.ActiveSelf: true } number ? Enumerable.Range(1, 9).First(it => MarkArt.Number(it) == number.SharedMesh) : "")}".Trim();
+        if (marks.Animation.States.FirstOrDefault(it => it.Enabled && it.Clip != marks.ResetClip) is { } pulse) yield return pulse.Clip.Name;
+    }
+
+    private static IEnumerable<string> ForecastOf(UnitView unit)
+    {
+        if (unit.Hud.Value is not { } hud || !hud.DamagePredictionContainer.ActiveInHierarchy) yield break;
+        foreach (var label in hud.DamagePredictionContainer.GetInChildren<TextLabel>())
+            if (label.ActiveAndEnabled && label.Text != "") yield return label.Text;
+        foreach (var (name, sign) in ((string, SceneObject)[])[("kill", hud.GuaranteedKillIndicator), ("overkill", hud.GuaranteedOverkillIndicator), ("step", hud.StepSign), ("fire", hud.FireSign),
+            ("critical", hud.CriticalSign), ("block", hud.BlockSign), ("shield", hud.ShieldSign), ("threat", hud.ThreatSign)])
+            if (sign.ActiveInHierarchy) yield return $"<{name}>";
+    }
+
+    private Vector3 Find(string name) => _units.TryGetValue(name, out var unit) ? unit.Position
+        : View.GameViews.GetTileViewAt(new(int.Parse(name.Split('/')[0]), int.Parse(name.Split('/')[1])))!.Position;
+
+    private static IEnumerable<(PoolableFlyout, string Text)> FindFlyouts() =>
+        SceneObject.FindAll<PoolableFlyout>().Select(it => (it, string.Join(' ', it.GetInChildren<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text))));
+
+    private void Draw(Vector3 from, Vector3 to, int frames)
+    {
+        Put(from, TouchPhase.Began);
+        for (var i = 1; i <= frames; i++)
+        {
+            Put(Vector3.Lerp(from, to, i / (float)frames), from == to ? TouchPhase.Stationary : TouchPhase.Moved);
+            Step(1);
+        }
+        Put(to, TouchPhase.Ended);
+        Step(FramesOfATap);
+
+        static void Put(Vector3 place, TouchPhase phase)
+        {
+            var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+        }
+    }
+
+    private void Step(int frames)
+    {
+        for (var i = 0; i < frames; i++) _world.Step(1 / 30f);
+    }
+}
