@@ -32,6 +32,8 @@ internal sealed class PlayedBattle : IDisposable
                 for (var i = 0; i < places[side].Length; i++) (set.SpawnPointGroups[side].SpawnPoints[i].Column, set.SpawnPointGroups[side].SpawnPoints[i].Row) = places[side][i];
         configure?.Invoke(battle);
         View = BattleScene.Open(battle, 5, 3, autoPlay: false, tellsTurns: false);
+        // A slow machine would need more frames for the computer's turn.
+        Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Step(200);
         Units = [.. View.GameViews.GetAllUnitViews()];
         foreach (var unit in Units) _units.Add(unit.IsFriend ? unit.UnitId : $"enemy {Units.Where(it => !it.IsFriend).ToList().IndexOf(unit) + 1}", unit);
@@ -70,12 +72,13 @@ internal sealed class PlayedBattle : IDisposable
             else Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
         }
         else Touch(Find(words));
-        for (var i = 0; i < LongestPlayback; i++)
+        // The turn may just be passing from one to the other.
+        for (int i = 0, calm = 0; i < LongestPlayback && calm < FramesOfATap; i++)
         {
             foreach (var flyout in FindFlyouts())
                 if (_told.Add(flyout)) said.Add(flyout.Text);
-            if (i >= FramesOfATap && View.GameViews.IsUpToDate && (View.IsBattleOver() || View.Query.IsHumanPlaying())) break;
             Step(1);
+            calm = View.GameViews.IsUpToDate && (View.IsBattleOver() || View.Query.IsHumanPlaying()) ? calm + 1 : 0;
         }
         return said;
     }
