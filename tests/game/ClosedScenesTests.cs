@@ -1,5 +1,6 @@
 using Engine;
 using KalnClient;
+using KalnCore;
 using KalnMeta;
 
 namespace Kaln.Tests;
@@ -12,11 +13,12 @@ public class ClosedScenesTests
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
         var content = GameContent.Load(Folders.Content);
-        LocalPlayer player = new(content, null);
+        var folder = Directory.CreateTempSubdirectory("kaln-full").FullName;
+        LocalPlayer player = new(content, folder);
         MadeUpPlayer.WinBattles(player, 2);
         KalnApplication.Open(content, player);
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Home"));
-        foreach (var close in (Action[])[Loader.LoadMaintenance, Loader.LoadDiskFull])
+        foreach (var close in (Action[])[Loader.LoadMaintenance, FillDisk])
         {
             close();
             NewPlayerTests.Tap(world, "UI/GameIsOpen_TryAgain");
@@ -28,6 +30,20 @@ public class ClosedScenesTests
         Loader.LoadMeta();
         Assert.NotNull(NewPlayerTests.Await(world, "UI/QuitGamePopup_QuitButton"));
         Assert.Equal(nameof(KalnScene.ForceClientUpdate), Scenes.Active.Name);
-        Assert.Empty(errors);
+        // That the disk was full is told to the makers, too.
+        Assert.All(errors, error => Assert.Contains("No space left", error));
+
+        void FillDisk()
+        {
+            if (!OperatingSystem.IsLinux())
+            {
+                Loader.LoadDiskFull();
+                return;
+            }
+            var file = Path.Combine(folder, "user_progression_local.json" + AtomicFile.TemporaryEnding);
+            File.CreateSymbolicLink(file, "/dev/full");
+            player.Keep();
+            File.Delete(file);
+        }
     }
 }

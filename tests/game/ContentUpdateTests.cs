@@ -253,6 +253,8 @@ public sealed class ContentUpdateTests : IDisposable
         if (state == "disk is full") File.WriteAllText(Path.Combine(_folder, "bundles"), "");
         services.Packages.Apply(new() { toManifestVersion = version, clientVersion = state == "for another version" ? "0.0.1" : null, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY },
             isStart: true, null);
+        // Meanwhile the player waits.
+        Assert.Equal(state != "for another version", services.Packages.IsForced);
         Beside.Wait(() => !services.IsBusy, services.Update);
         Assert.False(services.Packages.IsForced);
         if (state is "whole" or "disk is full") Assert.Equal(!isTaken, services.Packages.TakeFailure());

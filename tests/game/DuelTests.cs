@@ -94,6 +94,31 @@ public sealed class DuelTests : IDisposable
         PlayGamePayloadDto Search(string userId) => new() { player = new() { userId = userId, units = own }, rarityBid = nameof(UnitRarity.Rare) };
     }
 
+    /// <summary>Nobody sits through hours.</summary>
+    [Fact]
+    public void WhoeverLookedFirstChoosesTheBattlefieldAndTheTimes()
+    {
+        var content = new ContentBattleSource().Content;
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        LocalMatches matches = new(content.Config, units, () => throw new InvalidOperationException("nobody fights"), new TimeSource(), new NullLogger(), Placeholder.Of<ILogUploadManager>());
+        var (boards, values) = (content.Config.battles.syncPvpBoards!.ConvertAll(it => it.BoardId), content.Config.globalValues);
+        foreach (var board in boards) Assert.Equal((board, 41, 0), Begin(board, 41, 0));
+        Assert.Equal((boards[0], values.syncPvpTurnSeconds, values.syncPvpTimeBankSeconds), Begin(boards[0], 1_000_000, -1));
+        Assert.All(Enumerable.Range(0, 20), _ => Assert.Contains(Begin(null, null, null).Board, boards));
+
+        (string? Board, int Turn, int Bank) Begin(string? board, int? turn, int? bank)
+        {
+            var match = matches.CreateGame(Search("first", board, turn, bank), Search("second", boards[^1], 55, 55));
+            return (match.mapId, match.turnSeconds, match.timeBankSeconds);
+        }
+
+        PlayGamePayloadDto Search(string userId, string? board, int? turn, int? bank) => new()
+        {
+            player = new() { userId = userId, units = [.. content.Config.units.lineup.Keys.Where(id => !units.IsMachineOfWar(id)).Take(5)] }, rarityBid = nameof(UnitRarity.Rare),
+            overrideMapId = board, overrideTurnTime = turn, overrideTimeBank = bank,
+        };
+    }
+
     [Fact]
     public async Task PlayersOfTwoGamesOnOneMachineMeet()
     {

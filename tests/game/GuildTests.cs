@@ -107,6 +107,32 @@ public sealed class GuildTests : IDisposable
         Start();
         Assert.Equal(members, Guild.Members.Select(member => member.UserId));
         Assert.Equal(talk, Chat.Select(message => (message.EventId, message.Content)));
+
+        // All that the field takes arrives; nobody reads more than that.
+        foreach (int letters in (int[])[1000, 3000])
+        {
+            Guilds.SendGuildChatMessage(new('a', letters), null);
+            Settle();
+            Assert.Equal(1000, Chat.Where(message => message.SourceUser?.IsMe == true).MaxBy(message => message.EventId)!.Content!.Length);
+        }
+    }
+
+    /// <summary>Nobody makes others more than he is himself.</summary>
+    [Fact]
+    public void LeadersSayWhoHelpsThem()
+    {
+        MadeUpPlayer.JoinGuild(_player, role: GuildMemberRole.CoLeader);
+        string leader = Guild.Members.Find(member => member.role == GuildMemberRole.Leader)!.UserId, other = Guild.Members.Find(member => member is { role: GuildMemberRole.Member, IsMe: false })!.UserId;
+        Assert.False(Guilds.SetGuildMemberRole(leader, GuildMemberRole.Member, null));
+        foreach (var (role, isAllowed) in (ValueTuple<GuildMemberRole, bool>[])[(GuildMemberRole.Leader, false), (GuildMemberRole.Officer, true), (GuildMemberRole.Member, true)])
+        {
+            bool? isDone = null;
+            Guilds.SetGuildMemberRole(other, role, error => isDone = error == null);
+            Settle();
+            Guilds.RefreshGuildState(null);
+            Settle();
+            Assert.Equal((isAllowed, isAllowed ? role : GuildMemberRole.Member, GuildMemberRole.CoLeader), (isDone, Guild.GetGuildMember(other)!.role, Guilds.GetMyGuildMember()!.role));
+        }
     }
 
     /// <summary>Whatever happens to the game, each gift comes once.</summary>
@@ -682,6 +708,9 @@ public sealed class GuildTests : IDisposable
         Assert.Equal(LeaveGuildResult.ErrorLeaderNotLastMember, Guilds.LeaveGuild(null));
         Guilds.SetGuildMemberRole(other, GuildMemberRole.Leader, Assert.Null);
         Settle();
+        Guilds.RefreshGuildState(null);
+        Settle();
+        Assert.Equal((GuildMemberRole.CoLeader, GuildMemberRole.Leader), (Guilds.GetMyGuildMember()!.role, Guild.GetGuildMember(other)!.role));
         Assert.Equal(LeaveGuildResult.Ok, Guilds.LeaveGuild(Assert.Null));
         Settle();
         Assert.False(Guilds.IsInGuild());

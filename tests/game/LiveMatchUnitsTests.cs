@@ -23,12 +23,7 @@ public class LiveMatchUnitsTests
         foreach (var board in content.Config.battles.syncPvpBoards!.Select(it => it.BoardId!))
             foreach (var rules in Enum.GetValues<SyncPvpRuleSet>().Where(it => it != SyncPvpRuleSet.Boosts_Infested && SyncPvpBattle.CanBePlayed(it)))
             {
-                SyncPvpConfiguration match = new(true, new() { UserId = "first", Units = heroes[..(heroes.Count / 2)] }, new() { UserId = "second", Units = heroes[(heroes.Count / 2)..] })
-                {
-                    BoardId = board, SpawnPointIndex = 0, MatchId = "", MatchType = SyncPvpMatchType.Unranked, RuleSet = rules, RarityCap = UnitRarity.Legendary, SupportsMachinesOfWar = false, IsFactionWar = false,
-                    TurnSeconds = 60, TimeBankSeconds = 60, Seed = 1, Config = null, BattleHash = null,
-                };
-                var battle = new SyncPvpBattle(match, units).Create(progression, builder);
+                var battle = new SyncPvpBattle(Match(heroes, board, rules), units).Create(progression, builder);
                 UnitFactory factory = new(battle.Units, new NullLogger(), battle.DefaultActiveAbility);
                 var known = battle.Units.Select(unit => unit.Id.Split(':')[0]).ToHashSet();
                 foreach (var unit in battle.Units.Select(it => factory.Build((EntityId)1, it.Id)!))
@@ -43,6 +38,27 @@ public class LiveMatchUnitsTests
         Assert.True(matches >= 12);
         Assert.Empty(missing);
     }
+
+    [Fact]
+    public void EachFactionBringsItsOwnHelpers()
+    {
+        var content = new ContentBattleSource().Content;
+        var units = ContentBattles.CreateUnitProgression(content, new UnitProgressionData());
+        BattleConfigBuilder builder = new(units, new(content.Config, content.Tiles), new NullLogger(), id => content.Boards.Find(board => board.Id == id));
+        List<IUnitModel> heroes = [.. content.Config.units.lineup.Keys.Where(id => !units.IsMachineOfWar(id)).Take(4).Select(id => new HotseatUnitModel(id, units, UnitRarity.Rare))];
+        var progression = Fake<ISyncPvpProgression>.New().On(nameof(ISyncPvpProgression.GetFactionId), arguments => ((List<IUnitModel>)arguments[0]!)[0].Id)
+            .On(nameof(ISyncPvpProgression.GetFactionSummons), arguments => new ExtraSummons(1, heroes[0], new(TriggeredAbilityType.EnvFactionSummons, (string)arguments[0]!), new(default, new AbilityConfiguration(AbilityConstantType.nrOfSummons, 1))));
+        var match = Match(heroes, content.Config.battles.syncPvpBoards![0].BoardId!, SyncPvpRuleSet.Territories);
+        var battle = new SyncPvpBattle(match, units).Create(progression.Object, builder);
+        Assert.Equal([(heroes[0].Id, match.Player1.PlayerId), (heroes[2].Id, match.Player2.PlayerId)], battle.EnvironmentAbilities.EnvironmentAbilities.Where(it => it.PlayerId != null).Select(it => (it.ConfigId.VariantId!, it.PlayerId!.Value)));
+    }
+
+    private static SyncPvpConfiguration Match(List<IUnitModel> heroes, string board, SyncPvpRuleSet rules) =>
+        new(true, new() { UserId = "first", Units = heroes[..(heroes.Count / 2)] }, new() { UserId = "second", Units = heroes[(heroes.Count / 2)..] })
+        {
+            BoardId = board, SpawnPointIndex = 0, MatchId = "", MatchType = SyncPvpMatchType.Unranked, RuleSet = rules, RarityCap = UnitRarity.Legendary, SupportsMachinesOfWar = false, IsFactionWar = false,
+            TurnSeconds = 60, TimeBankSeconds = 60, Seed = 1, Config = null, BattleHash = null,
+        };
 
     /// <summary>Otherwise whoever begins holds both before the other side has moved.</summary>
     [Fact]

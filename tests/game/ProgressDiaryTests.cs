@@ -59,6 +59,7 @@ public sealed partial class ProgressDiaryTests
             TimeManager.SetServerTime(clock.GetUtcNow().UtcDateTime, clock.GetUtcNow().UtcDateTime);
             Seeds.Repeat(1);
             _keeper = new(GameContent.Load(Folders.Content), folder, 1, movesAllClocks: true, isCalm: true);
+            Player.Services.webSender.Line = line => new Listener(line, _sent);
             MadeUpPlayer.WinBattles(Player, 20);
             _keeper.Do(static () => { }, 1);
             LocalNotificationTriggers reminders = new(_reminders, P, P.TimeSource, static () => true);
@@ -70,6 +71,7 @@ public sealed partial class ProgressDiaryTests
                 foreach (var name in events) MadeUpPlayer.BeginLiveEvent(Player, name);
                 foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift, RunWithMachine, RaidInEvent])) Do(round, deed);
                 LookAtTables(round);
+                AskAboutAll(round);
                 Do(round, () => Pass(days), "PassDays");
                 // As whenever the player comes back.
                 reminders.OnStart();
@@ -256,6 +258,7 @@ public sealed partial class ProgressDiaryTests
             _texts[part.Name] = text;
             entries.AddRange(Compare(part.Name, JToken.Parse(text), MostOfState));
         }
+        entries.AddRange(TakeSent());
         entries.AddRange(Compare("reminder", JToken.FromObject(_reminders.Waiting), MostOfTable));
         var answers = Ask().Where(it => it.Value != _answers.GetValueOrDefault(it.Key)).ToList();
         foreach (var (question, answer) in answers.Take(_answers.Count == 0 ? int.MaxValue : MostAnswers)) entries.Add($"{question}: {Describe(_answers.GetValueOrDefault(question), answer)}");
@@ -263,15 +266,25 @@ public sealed partial class ProgressDiaryTests
         Check(name, entries);
     }
 
-    /// <summary>Whatever the progressions answer without being told more.</summary>
-    private IEnumerable<KeyValuePair<string, string>> Ask()
+    private IEnumerable<(string Feature, object Progression, IEnumerable<MethodInfo> Questions)> FindQuestions()
     {
         foreach (var feature in typeof(IPlayerFeatures).GetProperties().Where(it => it.Name != nameof(IPlayerFeatures.DebugProgression)).OrderBy(it => it.Name, StringComparer.Ordinal))
         {
             if (feature.GetValue(P) is not { } progression) continue;
-            foreach (var question in feature.PropertyType.GetInterfaces().Prepend(feature.PropertyType).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal))
+            yield return (feature.Name, progression, ListQuestions(feature.PropertyType));
+        }
+    }
+
+    private static IEnumerable<MethodInfo> ListQuestions(Type about) => about.GetInterfaces().Prepend(about).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal)
+        .Where(it => !it.IsGenericMethod && _questions.Any(start => it.Name.StartsWith(start, StringComparison.Ordinal)) && it.Name is not "GetHashCode" && !it.Name.StartsWith("Cancel", StringComparison.Ordinal) && !it.ReturnType.IsAssignableTo(typeof(Task)));
+
+    /// <summary>Whatever the progressions answer without being told more.</summary>
+    private IEnumerable<KeyValuePair<string, string>> Ask()
+    {
+        foreach (var (feature, progression, questions) in FindQuestions())
+        {
+            foreach (var question in questions.Where(static it => it.GetParameters().Length == 0))
             {
-                if (question.GetParameters().Length > 0 || question.IsGenericMethod || !_questions.Any(it => question.Name.StartsWith(it, StringComparison.Ordinal)) || question.Name is "GetHashCode" || question.Name.StartsWith("Cancel", StringComparison.Ordinal) || question.ReturnType.IsAssignableTo(typeof(Task))) continue;
                 string? answer;
                 try
                 {
@@ -286,7 +299,7 @@ public sealed partial class ProgressDiaryTests
                     answer = e.InnerException!.GetType().Name;
                 }
                 // Some only name their types.
-                if (answer?.Contains("Kaln", StringComparison.Ordinal) == false) yield return new($"{feature.Name}.{question.Name.Replace("get_", "", StringComparison.Ordinal)}", answer);
+                if (answer?.Contains("Kaln", StringComparison.Ordinal) == false) yield return new($"{feature}.{question.Name.Replace("get_", "", StringComparison.Ordinal)}", answer);
             }
         }
 

@@ -22,6 +22,9 @@ public class ItemProgressionDataTests
         items.MigrateIfNeeded(new() { ["u"] = unit });
         Assert.Equal([7], items.items.Keys.Select(id => id.GetIntValue()));
         Assert.Equal(2, items.inventory.Single(stack => stack.level == new Level(2)).amount);
+        items.RemoveItem(new ItemInstanceId(new(7)), 1);
+        items.RemoveItem(_stack, 2);
+        Assert.Equal([new Level(3)], items.GetAllItems().Select(item => item.level));
     }
 
     [Fact]

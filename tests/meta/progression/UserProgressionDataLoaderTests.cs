@@ -1,4 +1,5 @@
 using KalnBattle;
+using KalnCore;
 
 namespace KalnMeta.Tests;
 
@@ -172,6 +173,22 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
         bool wasReported = false;
         Loader(() => wasReported = true).Save(data);
         Assert.True(wasReported);
+    }
+
+    /// <summary>That the player can mend.</summary>
+    [Fact]
+    public void AFullDiskIsToldApart()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        UserProgressionDataLoader loader = Loader();
+        UserProgressionData data = loader.LoadOrCreate().State;
+        System.IO.File.CreateSymbolicLink(File + AtomicFile.TemporaryEnding, "/dev/full");
+        foreach (bool isFull in new[] { true, false })
+        {
+            loader.Save(data);
+            Assert.Equal((isFull, isFull), (loader.IsDiskFull, loader.SaveProblem != null));
+            System.IO.File.Delete(File + AtomicFile.TemporaryEnding);
+        }
     }
 
     [Fact]

@@ -153,6 +153,7 @@ public class QuestProgressionTests
         // The claim itself moved the other quest.
         Assert.Equal([new QuestChangeDto { owner = "Player", questId = other.id, change = 1, amount = 1 }], (List<QuestChangeDto>)Sent("ClaimQuest").Single()[3]!);
         Assert.Equal(["ClaimQuest", "AddQuest", "AddQuest"], _server.Calls.ConvertAll(call => call.Operation));
+        Assert.Equal(_data.quests!.Skip(1).Select(successor => (successor.id, quest.id)), Sent("AddQuest").Select(sent => ((QuestId)sent[1]!, (QuestId)sent[2]!)));
         ((EventCallback<ClaimQuestResponseDto>)Sent("ClaimQuest")[0][4]!)(new() { quests = new() }, null);
         Assert.Equal(3, Names.Count);
     }

@@ -224,6 +224,19 @@ public class SyncPvpProgressionTests
         Assert.Equal(heroes, _progression.GetUnitsForFaction("f", UnitRarity.Rare)?.Count);
     }
 
+    /// <summary>They are as strong as the stake allows.</summary>
+    [Theory, InlineData("f", UnitRarity.Rare, 4), InlineData("f", UnitRarity.Common, null), InlineData("g", UnitRarity.Rare, null)]
+    public void AFactionHasItsOwnHelpers(string faction, UnitRarity stake, int? level)
+    {
+        (_config.factionWar, _config.factionWarData) =
+            (true, new() { factions = [new() { factionId = "f", units = ["hero"], abilityId = "EnvFactionSummons:Aurva", abilityLevelPerRarityCap = new() { [UnitRarity.Rare] = new(4) } }, new() { factionId = "g", units = [] }] });
+        AbilityConfiguration two = new(AbilityConstantType.nrOfSummons, 2);
+        two.Add(AbilityConstantType.unitId, "helper");
+        _units.On(nameof(IUnitProgression.GetAbilityConfig), arguments => new StatefulAbilityConfiguration((AbilityState)arguments[1]!, two));
+        var helpers = _progression.GetFactionSummons(faction, stake);
+        Assert.Equal((level, level == null ? null : 2, level == null ? null : "EnvFactionSummons:Aurva"), (helpers?.AbilityConfig.AbilityState.Level.GetValue(), helpers?.Amount, helpers?.AbilityConfigId.ToConfigId()));
+    }
+
     [Fact]
     public void TheRulesTellWhatAMatchCanBring()
     {

@@ -25,4 +25,15 @@ public class DownloadScreenTests
         world.Tap("UI/DownloadScreen_Button_Continue");
         Assert.Equal(1, finished);
     }
+
+    /// <summary>What is in use stays as it was until then.</summary>
+    [Fact]
+    public void WhereTheGameHasToBeginAnewNothingGoesOn()
+    {
+        using World world = new(new(540, 960));
+        var menus = new DownloadPage().Begin(DownloadPage.Restart);
+        world.Wait(12);
+        Assert.False(menus.download.Get()!.IsHidden());
+        Assert.Equal(["UI/QuitGamePopup_QuitButton"], menus.download.Get()!.GetInChildren<Button>().Select(button => button.SceneObject.Name).Where(name => name.StartsWith("UI/", StringComparison.Ordinal)));
+    }
 }

@@ -10,7 +10,7 @@ public sealed class LocalGuilds : ILocalFeature
 {
     private const string ApplicationsKey = "guildApplications", Full = "guild_is_full", NotAllowed = "not_allowed";
     internal const string NotMember = "not_guild_member";
-    private const int MostFound = 20, TagLength = 3, MostLetters = 500, SecondsBetweenLooks = 60;
+    private const int MostFound = 20, TagLength = 3, MostLetters = 1000, SecondsBetweenLooks = 60;
 
     /// <summary>So long ago members have begun to talk when somebody joins.</summary>
     private const double DaysBefore = 1.5;
