@@ -22,12 +22,14 @@ public class PlaybookDiaryTests
         "f 4/3 Chaos Summon RemainingHealth=20 Bow, g 3/4 Vuo Hero RemainingHealth=9, h 3/3 Thessik Bow, i 2/5 Mechanical RemainingHealth=9, Fire 5/5, Darkness 4/5, Darkness 3/5, Ice 4/2, Hill 5/3",
         "i", "", "");
 
-    /// <summary>Somebody has brought three of his kind, one of whom has fallen, and so has an enemy.</summary>
+    /// <summary>Somebody has brought three of his kind, one of whom has fallen like two heroes before, and so has an enemy. The ground does much.</summary>
     private static readonly AbilityDiaryTests.Place _family = new(
-        " with a family", "u 4/4 RemainingHealth=60 Bow, A 4/6 Bow, B 6/5 RemainingHealth=20, C 2/5 Mechanical, f 4/3 RemainingHealth=50 Dominion, g 3/4 Mechanical RemainingHealth=50, h 2/3 Hero Chaos, Fire 6/3",
-        "", "", "");
+        " with a family",
+        "u 4/4 RemainingHealth=60 Bow, A 4/6 Bow White, B 6/5 RemainingHealth=20 White Movement=0, C 2/5 Mechanical Armor=4, f 4/3 RemainingHealth=50 Dominion Black, g 3/4 Mechanical RemainingHealth=50 Black, " +
+        "h 2/3 Hero Chaos, k 1/1 Dominion Hero, l 0/1 Dominion Hero, Fire 6/3, Fire 6/4, Fire 5/3, Contaminated 3/3, FirstAidHeal 4/2, EchoesFromTheVoid_Revive 5/2 f, EchoesFromTheVoid_Revive 3/2 A, BioMinefield_Target C f, BioMinefield_Target A u",
+        "kl", "", "");
 
-    /// <summary>The same for one of those whom he brought.</summary>
+    /// <summary>The same for one of those whom he brought. It can do little but go and strike.</summary>
     private static readonly AbilityDiaryTests.Place _child = _family with { Name = " as a child" };
 
     private static readonly string _file = Path.Combine(FindTests(), "battle", "ai", "PlaybookDiary.txt");
@@ -101,7 +103,7 @@ public class PlaybookDiaryTests
         public IEnumerable<string> Tell()
         {
             var operations = _battle.Runner.OperationProcessor;
-            foreach (var type in Enum.GetValues<ActiveAbilityType>())
+            foreach (var type in _place == _child ? [] : Enum.GetValues<ActiveAbilityType>())
             {
                 if (_battle.Runner.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: false) is not { } playbook) continue;
                 bool had = _unit.HasActiveAbility(type);
@@ -156,10 +158,15 @@ public class PlaybookDiaryTests
             }
         }
 
-        private IEnumerable<string> Like(ITriggeredAbilityPlaybook playbook) => Judge(
-            (place, enemy) => playbook.CalculateMovementUtility(new(_unit, place, enemy, null, null), _weights),
-            target => playbook.CalculateAttackUtility(Blow(target), _weights),
-            target => playbook.CalculateRepairUtility(Repair(target), _weights) + playbook.CalculateRepairUtilityForTarget(Repair(target), _weights));
+        private IEnumerable<string> Like(ITriggeredAbilityPlaybook playbook)
+        {
+            var places = _positions.ToList();
+            playbook.FilterMovementTiles(_unit, ref places);
+            return (places.SequenceEqual(_positions) ? [] : (string[])[$"stays at {string.Join(' ', places.Select(Name))}"]).Concat(Judge(
+                (place, enemy) => playbook.CalculateMovementUtility(new(_unit, place, enemy, null, null), _weights),
+                target => playbook.CalculateAttackUtility(Blow(target), _weights),
+                target => playbook.CalculateRepairUtility(Repair(target), _weights) + playbook.CalculateRepairUtilityForTarget(Repair(target), _weights)));
+        }
 
         private IEnumerable<string> Judge(UtilityType type)
         {

@@ -11,17 +11,25 @@ public sealed class BattleDiaryTests
 {
     private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt");
 
-    private static readonly string[] _play =
-    [
-        "press DangerZone", "enemy 2", "5/5", "press DangerZone",
-        // From another tile.
-        "sarmaVessant", "2/4", "enemy 1", "enemy 1",
-        "sarmaAlmoric", "enemy 1", "hold enemy 2", "5/4", "5/4", "enemy 1",
-        "sarmaApothecary", "press ButtonAbility_CombatRestoratives", "sarmaAlmoric", "sarmaAlmoric",
-        "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 2", "enemy 2",
-        "draw skorrWarden > 3/5", "draw skorrWarden > enemy 2", "skorrWarden", "press EndTurnButton", "3/8", "press EndTurnButton", "press EndTurnButton",
-        "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 2", "sarmaAlmoric", "enemy 2", "enemy 2", "press AutoPlayOff",
-    ];
+    /// <summary>What is tapped and done, in the words of <see cref="PlayedBattle"/>.</summary>
+    private static readonly Dictionary<string, string[]> _plays = new()
+    {
+        ["play"] =
+        [
+            "press DangerZone", "enemy 2", "3/5", "press DangerZone",
+            // From another tile.
+            "sarmaVessant", "2/4", "enemy 1", "enemy 1",
+            "sarmaAlmoric", "enemy 1", "hold enemy 2", "5/4", "5/4", "enemy 1",
+            "sarmaApothecary", "press ButtonAbility_CombatRestoratives", "sarmaAlmoric", "sarmaAlmoric",
+            "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 2", "enemy 2",
+            "draw skorrWarden > 3/5", "draw skorrWarden > enemy 2", "skorrWarden", "press EndTurnButton", "3/8", "press EndTurnButton", "press EndTurnButton",
+            // An enemy stands beside one who shoots.
+            "sarmaVessant", "enemy 2", "sarmaVessant", "sarmaVessant", "press ButtonAbility_HellfireShells", "belvoraPellion", "3/4", "3/4", "enemy 1", "sarmaAlmoric", "enemy 2", "enemy 2", "press AutoPlayOff",
+        ],
+        ["move"] = ["enemy 1", "sarmaVessant", "2/4", "2/4", "sarmaAlmoric", "5/4", "5/4", "skorrWarden", "3/5", "3/5", "enemy 1", "press EndTurnButton", "press EndTurnButton"],
+        ["last enemy"] = ["sarmaAlmoric", "enemy 1", "sarmaVessant"],
+        ["ability"] = ["sarmaVessant", "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 1", "enemy 1", "press EndTurnButton"],
+    };
 
     /// <summary>Sheets of the gallery that need no battle.</summary>
     [Theory, InlineData("groundpanel"), InlineData("abilitypanel"), InlineData("battlewords"), InlineData("modes"), InlineData("end"), InlineData("modeends"), InlineData("modeends", "Lost"),
@@ -112,18 +120,19 @@ public sealed class BattleDiaryTests
         static List<string> Flyouts() => [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() != null).Select(it => it.Entry)];
     }
 
-    /// <summary>A few turns, tap by tap: what rises over the board, what is marked then, and what becomes of everybody.</summary>
-    [Fact]
-    public void ABattleIsPlayedAsItsLinesSay()
+    /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
+    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("last enemy")]
+    public void ABattleIsPlayedAsItsLinesSay(string play)
     {
-        using var battle = Begin();
-        List<string> faults = [], before = [.. battle.Board()];
-        foreach (var (i, words) in _play.Index())
+        using var battle = play == "last enemy" ? new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]) : Begin();
+        if (play is "move" or "ability") battle.Teach(play);
+        List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [];
+        foreach (var (i, words) in _plays[play].Index())
         {
             var said = battle.Do(words).Select(it => $"\"{it}\"");
-            List<string> now = [.. battle.Board()];
-            if (_diary.FindFault($"play {i + 1:00}: {words}", [.. said, .. Diary.Except(now, before), .. Diary.Except(Look(), []).Where(it => it.StartsWith("BattleHUD_", StringComparison.Ordinal)), .. battle.Marks()]) is { } fault) faults.Add(fault);
-            before = now;
+            List<string> boardNow = [.. battle.Board()], readNow = Look();
+            if (_diary.FindFault($"{play} {i + 1:00}: {words}", [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks()]) is { } fault) faults.Add(fault);
+            (board, read) = (boardNow, readNow);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }

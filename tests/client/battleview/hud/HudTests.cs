@@ -335,12 +335,13 @@ public sealed class HudTests : IDisposable
     /// <summary>Green has grown, red has shrunk.</summary>
     [Theory]
     [InlineData("get_Health", 49, "49", "enemy+35"), InlineData("get_Health", 50, "50", "text"), InlineData("get_MaximumHealth", 60, "50", "enemy+35"), InlineData("get_InitialHealth", 40, "50", "green")]
+    [InlineData("get_Armor", 30, "30", "enemy+35"), InlineData("get_Armor", 40, "40", "text")]
     [InlineData("get_RangeModification", 1, "5", "green"), InlineData("get_RangeModification", 0, "4", "text")]
     [InlineData("get_MovementModification", 1, "8", "green"), InlineData("get_MovementModification", -1, "6", "enemy+35"), InlineData("get_CriticalChanceModification", -5, "15%", "enemy+35")]
     public void NumbersThatHaveChangedStandOut(string changed, int to, string told, string color)
     {
         var unit = Fake<IVisualUnitData>.New().On("get_InitialHealth", _ => 50).On("get_MaximumHealth", _ => 50).On("get_Health", _ => 50).On("get_Range", _ => 4).On("get_Movement", _ => 7)
-            .On("get_CanDealCriticalDamage", _ => true).On("get_CriticalChance", _ => 20).On(changed, _ => to);
+            .On("get_HasArmor", _ => true).On("get_Armor", _ => 40).On("get_MaxArmor", _ => 40).On("get_CanDealCriticalDamage", _ => true).On("get_CriticalChance", _ => 20).On(changed, _ => to);
         _hud.ShowKalnUnitInfoBarHud(unit.Object);
         Step(0.05f);
         Assert.Equal(Engine.Views.Theme.Color(color), _hud._infoBar.UnitInfoBar.GetInChildren<TextLabel>().First(label => label.ActiveAndEnabled && label.Text == told).Color);

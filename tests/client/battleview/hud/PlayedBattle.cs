@@ -2,6 +2,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -48,6 +49,18 @@ internal sealed class PlayedBattle : IDisposable
         BattleTime.SetTimeScale(1);
         _world.Dispose();
         _clock.Dispose();
+    }
+
+    /// <summary>A lesson of the game goes along with the battle.</summary>
+    public void Teach(string lesson)
+    {
+        TutorialManager tutorials = new(null, null, Globals.Get().menuSystems, Placeholder.Of<ITracking>(), isTouchScreen: false);
+        tutorials.FollowTime(new SceneObject("Lessons").Add<CallbackGameObject>());
+        var file = System.IO.Path.Combine(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!, "tutorials", "battles.json");
+        tutorials.SetTutorials(TutorialContent.Read(Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(file))));
+        ((WrappedTutorialManager)Globals.Get().tutorialManager).Init(tutorials);
+        View.TryStartTutorial(lesson);
+        Step(60);
     }
 
     public void Press(Component button)

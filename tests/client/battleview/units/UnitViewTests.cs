@@ -12,6 +12,7 @@ public sealed class UnitViewTests : IDisposable
     private readonly World _world = new(new(540, 960));
     private readonly KalnBoardView _board;
     private readonly UnitView _unit;
+    private readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
 
     public UnitViewTests()
     {
@@ -38,7 +39,7 @@ public sealed class UnitViewTests : IDisposable
         model.SetActive(false);
         var sounds = SoundPlayer.GetOrCreate();
         _unit = new(
-            pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, Answers.Create<IStateMachineActions>(), Answers.Create<IConfirmationCheckmark>(), widgets,
+            pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, _actions.Object, Answers.Create<IConfirmationCheckmark>(), widgets,
             Answers.Create<IKalnGameViews>(), Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, false);
         _unit.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
         _unit.Init(default, true, (EntityId)1, (EntityId)7, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
@@ -95,6 +96,19 @@ public sealed class UnitViewTests : IDisposable
         var arrivals = 0;
         _unit.Move([new([Tile(1, 1)], true)], () => arrivals++, true);
         Assert.Equal((1, UnitState.Dead), (arrivals, _unit.State));
+    }
+
+    /// <summary>Several blows and what heals between them are one number over the head, for which nothing of an earlier one counts.</summary>
+    [Fact]
+    public void OneNumberTellsWhatIsLeftOfBlowsAndHealing()
+    {
+        foreach (var (hit, healed) in (ReadOnlySpan<(int, int)>)[(60, 75), (65, 70)])
+        {
+            _unit.GetHit(Step((TagKey.UnitStats_RemainingHealth, hit)), true, true, false);
+            _unit.Heal(Step((TagKey.UnitStats_RemainingHealth, healed)), true, false, false, 0);
+            _unit.DequeueFlyouts();
+        }
+        Assert.Equal([25, 5], _actions.Calls.Where(call => call.Operation == "FlyoutHpAndArmorAndShieldChange").Select(call => call.Arguments[0]));
     }
 
     [Fact]
