@@ -14,24 +14,41 @@ internal sealed partial class Diary(params string[] path)
     private readonly string _file = System.IO.Path.Combine([FindTests(), .. path]);
     private Dictionary<string, string>? _lines;
 
+    private static bool IsWrittenAnew => Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 };
+
     private Dictionary<string, string> Lines => _lines ??= File.Exists(_file) ? File.ReadLines(_file).Select(line => line.Split(Separator, 2)).ToDictionary(it => it[0], it => it[1]) : [];
 
     public IEnumerable<string> Names => Lines.Keys;
 
     /// <returns>What is wrong with the line of that name, if anything is.</returns>
-    public string? FindFault(string name, IEnumerable<string> entries)
+    public string? FindFault(string name, IEnumerable<string> entries) => Tell([Compare(name, entries)]);
+
+    /// <summary>Of all lines that belong to a situation. Where nothing comes of something, it has none.</summary>
+    public string? FindFaults(string situation, IReadOnlyDictionary<string, List<string>> lines)
+    {
+        var start = $"{situation} => ";
+        var gone = Names.Where(it => it.StartsWith(start, StringComparison.Ordinal) && !lines.ContainsKey(it[start.Length..])).ToList();
+        return Tell([.. lines.Select(it => Compare(start + it.Key, it.Value)), .. gone.Select(it => Compare(it, []))]);
+    }
+
+    private string? Compare(string name, IEnumerable<string> entries)
     {
         var text = string.Join(Separator, Count([.. entries]));
         var line = Lines.GetValueOrDefault(name, "");
         if (text == line) return null;
-        if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 })
-        {
-            Lines[name] = text;
-            File.WriteAllLines(_file, Lines.OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}{Separator}{it.Value}"));
-            return null;
-        }
+        if (IsWrittenAnew && text == "") Lines.Remove(name);
+        else if (IsWrittenAnew) Lines[name] = text;
         string[] old = line.Split(Separator), now = text.Split(Separator);
         return $"{name}\n    comes: {string.Join(Separator, Except(now, old))}\n    goes: {string.Join(Separator, Except(old, now))}\n    now: {text}";
+    }
+
+    private string? Tell(IEnumerable<string?> faults)
+    {
+        var found = string.Join('\n', faults.OfType<string>());
+        if (found == "") return null;
+        if (!IsWrittenAnew) return found;
+        File.WriteAllLines(_file, Lines.OrderBy(it => it.Key, StringComparer.Ordinal).Select(it => $"{it.Key}{Separator}{it.Value}"));
+        return null;
     }
 
     /// <summary>What is left of the entries without the others.</summary>

@@ -58,6 +58,12 @@ public sealed class ChangedPageTests : IDisposable
         ["leaders send members elsewhere"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => Lead(menus), "[UI/GuildWars_WarZone_SwitchPlayer_Button]"),
         ["a free place of a zone"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => FreePlace(menus, isOwn: true), "[UI/GuildWars_WarZone_Claim]", "[LineUpAct], [UI/GuildWars_WarZone_Leave_Button]"),
         ["a second place for the same member"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => FreePlace(menus, isOwn: false), "UI/GuildWars_WarZone_FreePlace_1, no [UI/GuildWars_WarZone_Claim]"),
+        ["a place that somebody else has"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) =>
+        {
+            FreePlace(menus, isOwn: true);
+            var tabs = menus.guildWarsZoneScreen.Get()!.GetInChildren<UI_Tabs>()[0];
+            tabs.SetActiveTab(1 - tabs.CurrentTab);
+        }, "no [UI/GuildWars_WarZone_Claim]", "[UI/GuildWars_WarZone_Leave_Button]"),
         ["a guild goes to a battlefield"] = () => new(new GuildWarsPage(), GuildWarsPage.Levels, (_, _) => Taps.Buttons("Battlefield1").First().Clicked.Send(), "[UI/GuildWars_BattlefieldSelection_Button_Confirm]"),
         ["the last line-up of a zone"] = () => new(new GuildWarsPage(), GuildWarsPage.Preview, (_, menus) =>
         {

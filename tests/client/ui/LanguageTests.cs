@@ -61,12 +61,12 @@ public sealed partial class LanguageTests
         menus.FollowLanguage();
         world.Wait(0.3f);
         var line = $"{page.GetType().Name}, {state}";
-        var fault = PageDiary.Lines.FindFault(line, PageDiary.Visit(line, world, page));
-        Assert.True(fault == null, fault);
+        var faults = string.Join('\n', new[] { PageDiary.Lines.FindFault(line, PageDiary.Look().Entries.Select(it => it.Text)), new TapDiary(world, page, line).PressAll() }.OfType<string>());
+        Assert.True(faults.Length == 0, faults);
     }
 
     [Fact]
-    public void EachLineOfTheDiaryBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
+    public void EachLineOfTheDiariesBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Concat(TapDiary.Lines.Names.Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)])).Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
 
     /// <summary>Pages also show words that a server, or whoever wrote the page, has made up. Those are no text of the game.</summary>
     private static bool IsTranslated(TextLabel label, TermTable english)

@@ -130,6 +130,30 @@ public sealed class GuildScreenTests : IDisposable
     }
 
     [Fact]
+    public void GiftsOfMembersCountUntilTheyAreTaken()
+    {
+        var (page, menus, guild) = Begin(GuildsPage.Chat);
+        var (resources, popup) = (menus.Player.resourceProgression, menus.GuildCommunityRewardsPopup_.Get()!);
+        int Credits() => resources.GetResourceAmount(ResourceType.guildCredits);
+        var before = Credits();
+        foreach (var (amount, claimed) in ((int, bool)[])[(20, false), (30, false), (400, true)])
+            page.Player.Data.inbox.AddItem(new GuildRewardClaimableInboxItem
+            {
+                id = new($"gift{amount}"), type = nameof(InboxItemType.guildRewardClaimable), ownerId = guild.GetMyGuildMember()!.UserId, claimed = claimed,
+                rewards = [new() { type = RewardType.Resource, resourceCategory = ResourceCategory.Global, id = "guildCredits", amount = amount }],
+            });
+        menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
+        _world.Wait();
+        Assert.Equal(3, popup.GetInChildren<CommunityRewardSponsorWidget>().Length);
+        Assert.Contains("50", popup.GetInChildren<TextLabel>().Select(it => it.Text));
+        _world.Tap("UI/Inbox_ClaimAll");
+        Assert.Equal(before + 50, Credits());
+        Assert.Contains("0", popup.GetInChildren<TextLabel>().Select(it => it.Text));
+        _world.Tap("UI/Inbox_ClaimAll");
+        Assert.Equal(before + 50, Credits());
+    }
+
+    [Fact]
     public void OnlyWhoMayDoSoChangesRoles()
     {
         var (_, menus, guild) = Begin(GuildsPage.Member);

@@ -181,8 +181,9 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.True(question.IsHidden());
     }
 
-    [Fact]
-    public void WhoIsSentElsewhereChoosesALineUpThere()
+    /// <summary>Also where the place has the same number there.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoIsSentElsewhereChoosesALineUpThere(bool isSameNumber)
     {
         var (_, menus, player) = Begin(GuildWarsPage.LineUp);
         var (preparation, screen) = (player.GuildWarPreparationPhaseProgression, menus.guildWarsLineUpScreen.Get()!);
@@ -190,7 +191,8 @@ public sealed class GuildWarsScreenTests : IDisposable
         var (own, part, _) = preparation.GetMyWarZone()!.Value;
         var other = preparation.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline.GetAllWarZones().First(zone => zone != own);
         ZonePartDto Copy(ZonePartDto of) => new() { occupiedByUserId = of.occupiedByUserId, warZoneSlots = of.warZoneSlots };
-        preparation.SwapPlayersLocally(own.zoneId, part, Copy(other.zonePart1!), other.zoneId, 0, Copy(own.GetWarZonePart(part)!));
+        var place = isSameNumber ? part : 1 - part;
+        preparation.SwapPlayersLocally(own.zoneId, part, Copy(other.GetWarZonePart(place)!), other.zoneId, place, Copy(own.GetWarZonePart(part)!));
         preparation.NotifyStateChange();
         _world.Wait();
         _world.TapLastAnswer();

@@ -35,6 +35,25 @@ public sealed class OfferLayoutTests : IDisposable
         Assert.All(Offers.GroupBy(it => it.Transform.Parent), page => Assert.True(page.Count(it => it.IsMain) <= 1));
     }
 
+    /// <summary>Where its price stands, an offer says one thing.</summary>
+    [Fact]
+    public void AnOfferHasOnePrice()
+    {
+        ShopScreenPage page = new();
+        var player = page.Begin(ShopScreenPage.New).Player;
+        page.MadeUp.Answer<IProductProgression>((asked, _) => asked == nameof(IProductProgression.GetRealMoneyProduct) ? new RealMoneyProduct { displayPrice = "4.99" } : null);
+        using KalnWidgets widgets = new(page.MadeUp.Menus, player);
+        foreach (var (amount, money, left, expected) in ((int?, string?, int, string)[])[
+            (90, null, 1, "show_regular_price"), (0, null, 1, "show_free"), (null, "bundle", 1, "show_real_money_price"), (90, null, 0, "show_out_of_stock"), (0, null, 0, "show_out_of_stock"),
+            (null, "bundle", 0, "show_out_of_stock")])
+        {
+            OfferProduct offer = new() { purchasesLeft = left, cost = amount is { } gems ? new() { resourceType = ResourceType.gems, amount = gems } : null, realMoneyProductConfigId = money == null ? null : new(money) };
+            StringReplaceParameters all = new();
+            widgets.GetOfferComposer().SetupDynamicOfferParameters(all, all, offer);
+            Assert.Equal([expected], all.stringParameters.Where(it => it.Key.StartsWith("show_", StringComparison.Ordinal) && it.Value == "true").Select(it => it.Key));
+        }
+    }
+
     [Fact]
     public void RewardsAreHiddenWhileAVideoPlays()
     {

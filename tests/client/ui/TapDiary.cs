@@ -1,0 +1,163 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Engine;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient.Tests;
+
+/// <summary>
+/// What comes of the buttons of each page, a line each: words that rise, what is seen then or no longer, where it leads, what the server is asked, and what the player gets or pays.
+/// Where a button asks something, its line goes on with the answer.
+/// </summary>
+internal sealed partial class TapDiary(World world, MenuPage page, string state)
+{
+    private const int MostPresses = 14, MostGone = 6, MostOfPopup = 24, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8;
+
+    /// <summary>What lies behind a popup closes it, and nobody presses on in a game that is left or begins anew.</summary>
+    private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close", "GameIsOpen_TryAgain", "QuitGamePopup_QuitButton"];
+
+    /// <summary>They stand on many pages and do the same there, or only explain something.</summary>
+    private static readonly string[] _common =
+    [
+        "More", "ResourceBarWidget", "RewardWidget", "WhereToFindLocationWidget", "WhereToFind_Go", "info", "badge.dark", "plate.even", "plate.gold", "pill.low", "pill.condition", "Weapon", "Unit_Health", "Unit_Damage",
+        "Unit_FixedArmor", "Unit_Movement",
+    ];
+
+    /// <summary>Pieces of a layout, which only their words tell apart.</summary>
+    private static readonly string[] _pieces = ["Row", "Stack", "Picture", "Touch", "Thing", "bar", "pill", "plate", "line"];
+
+    private readonly Dictionary<string, List<string>> _pressed = [];
+    private readonly List<string> _asked = [];
+
+    public static Diary Lines { get; } = new("client", "ui", "TapDiary.txt");
+
+    /// <summary>On the page that is open, as long as ways lead back to it.</summary>
+    /// <returns>What is wrong with the lines of this state.</returns>
+    public string? PressAll()
+    {
+        var services = page.Player.Services;
+        var line = services.webSender.Line!;
+        services.webSender.Line = server => new Ear(line(server), _asked);
+        Settle();
+        var start = PageDiary.Look().Screen;
+        for (var place = start; place == start && _pressed.Count < MostPresses && FindNext() is { } next;)
+        {
+            _pressed.Add(next.Name, Press(next.At, answers: true));
+            place = PageDiary.Look().Screen;
+            for (var steps = 0; steps < MostStepsBack && place != start; steps++)
+            {
+                ((BackButtonManager)page.MadeUp.Menus.BackButtonManager).HandleOnBackButtonDown();
+                Wait();
+                place = PageDiary.Look().Screen;
+            }
+        }
+        return Lines.FindFaults(state, _pressed);
+    }
+
+    private static List<Touchable> Controls()
+    {
+        var under = EventRouter.RaycastNow();
+        return Reach.Controls().FindAll(it => !it.Name.Contains("/UI/Tabs_", StringComparison.Ordinal)).ConvertAll(it => it with { Name = NameOf(it, under) }).FindAll(it => !_unpressed.Contains(it.Name));
+    }
+
+    private static string NameOf(Touchable it, Func<Vector2, List<Graphic>> under)
+    {
+        var name = Diary.End(it.Name);
+        // A reward that waits is more than one that only tells what it is.
+        if (it.IsProposed && _common.Contains(name)) return $"{name} now";
+        return _pieces.Contains(name) && under(it.At)[0].GetInParents<Selectable>()?.GetInChildren<TextLabel>().Select(label => label.Text.Trim().Split(' ')[0]).FirstOrDefault(text => text.Any(char.IsLetter)) is { } words
+            ? $"{name} {words}" : name;
+    }
+
+    /// <summary>What leads on comes last. Otherwise each state has an order of its own, so that all have their turn somewhere.</summary>
+    private Touchable? FindNext() => Controls().Where(it => !_pressed.ContainsKey(it.Name) && (!_common.Contains(it.Name) || Mix(it.Name) % CommonShare == 0))
+        .OrderBy(it => it.IsProposed).ThenBy(it => Mix(it.Name)).Select(it => (Touchable?)it).FirstOrDefault();
+
+    private uint Mix(string button) => (state + button).Aggregate(7u, (sum, letter) => sum * 31 + letter);
+
+    private List<string> Press(Vector2 at, bool answers)
+    {
+        var (before, said, owned) = (PageDiary.Look(), Flyouts(), Count());
+        _asked.Clear();
+        EventRouter.TapAt(at);
+        Wait();
+        var after = PageDiary.Look();
+        List<string> entries = [.. Flyouts().Except(said).Select(it => $"\"{it}\""), .. Diary.Except(Texts(after, tips: true), Texts(before, tips: true))];
+        var isQuestion = false;
+        if (after.Screen == before.Screen)
+        {
+            var gone = Diary.Except(Texts(before), Texts(after));
+            entries.AddRange(Diary.Except(Texts(after), Texts(before)).Take(MostOfPage));
+            // A page that shows something else now is told by what it shows.
+            if (gone.Count <= MostGone) entries.AddRange(gone.Select(it => $"no {it}"));
+        }
+        else
+        {
+            entries.Add($"to {after.Screen}");
+            isQuestion = after.Entries.Count <= MostOfPopup;
+            // Larger ones have lines of their own; only which one it is has to be known here.
+            entries.AddRange(Texts(after).Take(isQuestion ? MostOfPopup : BeginOfPage));
+        }
+        // Without an answer the game asks again after some time.
+        if (page.MadeUp.Server.Mood is ServerMood.Answers or ServerMood.Refuses) entries.AddRange(_asked.Distinct().Take(MostAsked));
+        entries.AddRange(Count().Where(it => it.Value != owned.GetValueOrDefault(it.Key)).Select(it => $"{it.Key} {it.Value - owned.GetValueOrDefault(it.Key):+0;-0}"));
+        if (!answers || !isQuestion || Controls().FindAll(it => !_common.Contains(it.Name)) is not { Count: > 0 } controls) return entries;
+        // Of two answers the last one changes something.
+        var answer = controls.OrderBy(it => it.IsProposed).ThenByDescending(it => it.At.Y).ThenBy(it => it.At.X).Last();
+        return [.. entries, $"then {answer.Name}", .. Press(answer.At, answers: false)];
+    }
+
+    private static IEnumerable<string> Texts((string Screen, List<(string Text, bool IsTip)> Entries) it, bool tips = false) => it.Entries.Where(entry => entry.IsTip == tips).Select(entry => entry.Text);
+
+    private static List<string> Flyouts() => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Label.Text.ReplaceLineEndings(" ")).Distinct()];
+
+    /// <summary>All that the player owns.</summary>
+    private Dictionary<string, int> Count() => Enum.GetValues<ResourceCategory>()
+        .SelectMany(category => page.Player.Progression.resourceProgression.GetAllAmountsOfCategory(category).Select(it => (Name: category == ResourceCategory.Global ? it.Key : $"{category}.{it.Key}", it.Value)))
+        .OrderBy(it => it.Name, StringComparer.Ordinal).ToDictionary(it => it.Name, it => it.Value);
+
+    /// <summary>Long enough for the player to have read a question, which takes no answer before.</summary>
+    private void Wait()
+    {
+        Settle();
+        for (var i = 0; i < 5; i++) world.Step(0.12f);
+        Settle();
+    }
+
+    /// <summary>All that is waiting to be sent goes now, whatever the clock says.</summary>
+    private void Settle()
+    {
+        var services = page.Player.Services;
+        for (var i = 0; i < MostBatches && (i == 0 || services.clientApi.GetGameEventQueueSize() > 0); i++)
+        {
+            services.clientApi.ResetGameEventRetryTimer();
+            services.Settle();
+        }
+    }
+
+    /// <summary>Hears what the server is asked.</summary>
+    private sealed partial class Ear(IServerTransport server, List<string> heard) : IServerTransport
+    {
+        private const int MostValues = 5;
+
+        public IMessageSocket OpenSocket(string url, IReadOnlyDictionary<string, string> headers) => server.OpenSocket(url, headers);
+
+        public ITransportCall Send(TransportRequest request)
+        {
+            if (request.Body is { } body && request.Url.Contains("events", StringComparison.Ordinal))
+            {
+                var asked = JObject.Parse(request.Headers.GetValueOrDefault("Content-Encoding") == "gzip" ? ZipUtil.GzipDecompress(body) : Encoding.UTF8.GetString(body));
+                foreach (var it in asked["events"] as JArray ?? [asked]) heard.Add(string.Join(' ', Values(it["data"] as JObject).Take(MostValues).Prepend($"asks {it["type"]}")));
+            }
+            return server.Send(request);
+        }
+
+        private static IEnumerable<string> Values(JObject? data) => data?.Descendants().OfType<JValue>().Where(it => it.Value is not (null or "") && !Changing().IsMatch($"{it}"))
+            .Select(it => it.Value is bool isSo ? $"{(isSo ? "" : "not ")}{((JProperty?)it.Parent)?.Name}" : $"{it}") ?? [];
+
+        /// <summary>Moments, and names that are made up anew each time.</summary>
+        [GeneratedRegex(@"\d{7}|[0-9a-f]{8}|[{}\s]")] private static partial Regex Changing();
+    }
+}
