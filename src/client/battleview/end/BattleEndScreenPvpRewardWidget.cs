@@ -131,7 +131,10 @@ public sealed class BattleEndScreenPvpRewardWidget : Behaviour
         catch (Exception e)
         {
             // The rest of the screen does not depend on the ranking.
-            if (e is not OperationCanceledException && !cancelled.IsCancellationRequested) Log.Exception(e);
+            if (cancelled.IsCancellationRequested || this == null) return;
+            if (e is not OperationCanceledException) Log.Exception(e);
+            // Nothing more will come.
+            LoadingViewManager.SetLoadingState(false);
             return;
         }
         // An answer that was there already comes before the screen is seen.

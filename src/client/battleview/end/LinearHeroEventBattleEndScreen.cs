@@ -191,7 +191,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ButtonContainerWithTokens.SetActive(isActive && tokens > 0);
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
         if (tokens < 1) ShowCost(RefillButtonGemCostText, _tokenProgression.ResourceCostToRefillAllTokens());
-        AdsButton.SceneObject.SetActive(_ads?.IsAdAvailable() == true);
+        AdsButton.SceneObject.SetActive(isActive && _ads?.IsAdAvailable() == true);
         StaminaTokensWidget.Show();
     }
 

@@ -46,7 +46,7 @@ public sealed class BattleResultScreen : PageScreen
     private WidgetList<WhereToFindLocationWidget> _firstTip = null!, _tips = null!;
     private RelevantLiveEventsWidget _liveEvents = null!;
     private CampaignTokens _tokens = null!;
-    private SceneObject _cover = null!, _lootGroup = null!, _stepsGroup = null!;
+    private SceneObject _cover = null!, _lootGroup = null!, _noLoot = null!, _stepsGroup = null!;
     private Button _map = null!;
     private CostButton _retry = null!, _next = null!, _retryFirst = null!;
     private int _lootCount;
@@ -176,6 +176,7 @@ public sealed class BattleResultScreen : PageScreen
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var loot = Section("UI/BattleEndScreen_Rewards", sheet);
         _lootGroup = loot.SceneObject;
+        _noLoot = Text("UI/BattleEndScreen_NoLoot", "body.center", loot).In("muted").SceneObject;
         _loot = Grid(loot, LootWidth, LootGap);
         var extras = Row(loot, 12);
         (_extrasRow, _extras) = (extras.SceneObject, new(this, extras));
@@ -228,7 +229,7 @@ public sealed class BattleResultScreen : PageScreen
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
         _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
-        _lootGroup.SetActive(_result.Rewards.Count > 0);
+        _noLoot.SetActive(_result.Rewards.Count == 0);
         // What a quick victory brought has a line of its own.
         var loot = _result.Rewards.Where(it => it.Source != LootSource.LightningVictory).Sum();
         _lootCount = loot.Count;
@@ -258,6 +259,8 @@ public sealed class BattleResultScreen : PageScreen
         // Whoever is led on has no way to them yet.
         if (!_result.HasRetry) steps.Clear();
         _stepsGroup.SetActive(isIncomplete || steps.Count + tips.Count > 0);
+        // After a defeat advice takes the place of what was not won.
+        _lootGroup.SetActive(_result.Rewards.Count > 0 || IsWon || !_stepsGroup.ActiveSelf);
         _stepsTitle.Say(!IsWon ? "UI/BattleResult_HelpsMost" : steps.Exists(step => step.IsReady) ? "UI/BattleResult_Possible" : steps.Exists(step => step.CameNearer) ? "UI/BattleResult_Nearer" : "UI/BattleResult_NextGoal");
         foreach (var step in steps) _steps.Add().Show(step, GoTo);
         foreach (var tip in tips) _tips.Add().ShowDefeatTip(tip, _result.Continue);

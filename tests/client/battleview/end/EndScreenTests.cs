@@ -104,6 +104,15 @@ public class EndScreenTests
         missed.SetResult(3);
         Step(world, 2);
         Assert.Equal(0, widget.PvpPositionGroup.Alpha);
+
+        // A place that never comes is not waited for.
+        TaskCompletionSource<int> failed = new();
+        screen.ShowPvp(true, Heroes(), new() { IsSeasonStillRunning = true, NewPosition = failed.Task }, () => { }, null);
+        Step(world, 30);
+        Assert.True(widget.LoadingViewManager.IsLoading);
+        failed.SetCanceled();
+        Step(world, 2);
+        Assert.False(widget.LoadingViewManager.IsLoading);
     }
 
     /// <summary>The units of a draft count towards the sixth, which joins last.</summary>
