@@ -166,12 +166,12 @@ public sealed class DebugConnectionPanel : DebugPanel
     }
 }
 
-/// <summary>Tells on all pages how the game stands with its server: as long as they talk, and for a moment after that has changed.</summary>
+/// <summary>Tells on all pages how the game stands with its server: as long as they talk, and for a moment after that has changed. What waits for the server is always counted.</summary>
 public sealed class ConnectionStatusWidget : DebugWidget
 {
     private const float NewsSeconds = 2, SignSize = 60, DegreesPerSecond = 120;
 
-    private SceneObject _background = null!, _spinner = null!, _ok = null!, _error = null!;
+    private SceneObject _spinner = null!, _ok = null!, _error = null!;
     private TextLabel _queueSize = null!;
     private SyncStatus _oldStatus = SyncStatus.Ok;
     private float _duration = NewsSeconds + 1;
@@ -183,7 +183,6 @@ public sealed class ConnectionStatusWidget : DebugWidget
     protected override void Build()
     {
         var row = Pieces.Row(this, 12);
-        _background = row.SceneObject;
         (_spinner, _ok, _error) = (Pieces.Sign("again", "cyan", row, SignSize).SceneObject, Pieces.Sign("check", "green", row, SignSize).SceneObject, Pieces.Sign("warning", "enemy", row, SignSize).SceneObject);
         _queueSize = Words(row);
     }
@@ -193,15 +192,14 @@ public sealed class ConnectionStatusWidget : DebugWidget
         var services = Menus.Campaign.Player.Services;
         var (status, waiting) = (services.GetSyncStatus(), services.GetGameEventQueueSize());
         (_duration, _oldStatus) = (status == _oldStatus ? _duration + Clock.RealDelta : 0, status);
-        _spinner.SetActive(status == SyncStatus.Synchronizing);
+        var isNews = _visible && (status == SyncStatus.Synchronizing || _duration < NewsSeconds);
+        _spinner.SetActive(isNews && status == SyncStatus.Synchronizing);
         _spinner.Transform.LocalAngles = new(0, 0, -Clock.RealNow * DegreesPerSecond % 360);
-        _ok.SetActive(status == SyncStatus.Ok);
-        _error.SetActive(status == SyncStatus.Error);
+        _ok.SetActive(isNews && status == SyncStatus.Ok);
+        _error.SetActive(isNews && status == SyncStatus.Error);
         _queueSize.SceneObject.SetActive(waiting > 0);
         _queueSize.Text = $"{waiting}";
-        var isNews = _visible && (status == SyncStatus.Synchronizing || _duration < NewsSeconds);
-        _background.SetActive(isNews);
-        Get<Engine.Image>()!.Enabled = isNews;
+        Get<Engine.Image>()!.Enabled = isNews || waiting > 0;
         _visible = Menus.Settings.IsCheatModeEnabled();
     }
 }
