@@ -50,9 +50,20 @@ public sealed class ChangedPageTests : IDisposable
         ["after the gift of the day comes that of tomorrow"] = () => new(
             new QuestsPage(), QuestsPage.New, (_, menus) => menus.Player.questProgression.ClaimDailyLoginBonus(out var _), "UI/QuestScreen_DLBNextReward_Long", "UI/QuestScreen_DailyLoginBonusToday"),
 
+        ["new gifts are on their way"] = () => new(
+            new QuestsPage(), QuestsPage.New, (page, menus) => page.MadeUp.Answer<IQuestProgression>((asked, _) => asked switch
+            {
+                nameof(IQuestProgression.IsDailyLoginBonusBeingReplaced) => true, nameof(IQuestProgression.GetDailyLoginBonusModel) => new DailyLoginBonusModel(menus.Player.questProgression), _ => null,
+            }), "UI/QuestScreen_DailyLoginBonusReplacing", "UI/QuestScreen_DLBRefreshTimer_Long"),
+
         ["a war without a guild"] = () => new(
             new GuildWarsPage(), GuildWarsPage.War, (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.IsInGuild), false), "UI/GuildWars_NotInGuild_Header", "UI/GuildWars_MainView_Attack_Button"),
-        ["a war in which the player has not fought"] = () => new(new GuildWarsPage(), GuildWarsPage.War, (_, menus) => menus.Player.GuildWarPhaseProgression.SetParticipated(false), "UI/GuildWars_GameModeButton_Status_NotFoughtYet", "UI/BattleTokens_Named"),
+        ["a war in which the player has not fought"] = () => new(new GuildWarsPage(), GuildWarsPage.War, (_, menus) => menus.Player.GuildWarPhaseProgression.SetParticipated(false), "UI/GuildWars_GameModeButton_Status_NoParticipation", "UI/BattleTokens_Named"),
+        ["the best guilds of a season stand there once, whoever is around them"] = () => new(new GuildWarsPage(), GuildWarsPage.Ranking, (_, menus) =>
+        {
+            List<GuildWarLeaderboardEntryDto> best = [new() { position = 0 }, new() { position = 1 }, new() { position = 2 }];
+            menus.guildWarsScreen.Get()!.GetInChildren<GuildWarsLeaderboardView>(inactive: true)[0].Show(new() { guildPosition = 1, top = best, local = best });
+        }, "", "UI/GuildWars_Leaderboard_Local"),
         ["leaders set the target of a war"] = () => new(new GuildWarsPage(), GuildWarsPage.Front, (_, menus) => Lead(menus), "[UI/GuildWars_Target_Edit]"),
         ["leaders move zones before a war"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnFront, (_, menus) => Lead(menus), "[UI/GuildWars_Defense_EnableEdit_Button]"),
         ["leaders send members elsewhere"] = () => new(new GuildWarsPage(), GuildWarsPage.OwnZone, (_, menus) => Lead(menus), "[UI/GuildWars_WarZone_SwitchPlayer_Button]"),

@@ -59,7 +59,7 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         lane.Ready.SetActive(isReady);
         lane.Dot.Text = reward.Model.IsEndless() ? Numbers.Write(reward.Model.GetPendingEndlessAmount()) : "!";
         lane.Lock.SetActive(status is RewardStatus.NotCollectableBecauseLaneLocked or RewardStatus.NotCollectableBecauseExtraPremiumNotBought);
-        if (status == RewardStatus.Collectable && reward.Model.IsRewardOnlineOnly()) lane.Connection.Enable();
+        if (isReady && reward.Model.IsRewardOnlineOnly()) lane.Connection.Enable();
         else lane.Connection.Disable();
         lane.Veil.Color = Theme.Color(isReady || status == RewardStatus.Collected ? "night/0" : status == RewardStatus.NotCollectableBecauseOfProgress ? "night/20" : "night/46");
         var content = reward.Model.GetPossibleChestOrDroptableReward();
@@ -79,8 +79,10 @@ public sealed class BattlePassTieredRewardWidget : PoolableWidget, IWidgetWithDa
         switch (reward.Status)
         {
             case RewardStatus.Collected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_Claimed); break;
+            case RewardStatus.Collectable or RewardStatus.NotCollectableBecausePreviousRewardNotCollected when reward.Model.IsRewardOnlineOnly() && !lane.Connection.IsShowingOnline:
+                Tell(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline);
+                break;
             case RewardStatus.NotCollectableBecausePreviousRewardNotCollected: Tell(KalnLocalization.BattlePass.BattlePass_Claim_ClaimEarlierRewardsFirst); break;
-            case RewardStatus.Collectable when reward.Model.IsRewardOnlineOnly() && !lane.Connection.IsShowingOnline: Tell(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline); break;
             case RewardStatus.Collectable:
                 var shared = _data.SharedData;
                 shared.IsClaiming = true;

@@ -151,8 +151,9 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
 
     private Image _icon = null!, _edge = null!, _new = null!, _taken = null!;
     private Localize _title = null!, _sender = null!;
-    private TextLabel _time = null!;
+    private TextLabel _time = null!, _more = null!;
     private WidgetList<RewardWidget> _reward = null!;
+    private WidgetList<PlayerAvatarWidget> _avatar = null!;
     private WidgetList<GuildEmblemWidget> _emblem = null!;
     private Button _claim = null!;
     private Action _open = null!;
@@ -164,6 +165,8 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         (_id, _open) = (item.id, () => open(item.id));
         this.Style(item.read ? "line.off" : "line");
         letter.ShowIcon(_icon, _edge, _emblem, isQuiet: item.read);
+        _icon.SceneObject.SetActive(letter.Avatar == null);
+        if (letter.Avatar is { } avatar) _avatar.Add().Show(avatar);
         letter.Title(_title);
         _title.Label.In(item.read ? "muted" : "text");
         letter.Sender(_sender);
@@ -172,7 +175,10 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         var present = item as IRewardedInboxItem;
         _taken.SceneObject.SetActive(present is { claimed: true });
         _claim.SceneObject.SetActive(present is { claimed: false });
-        if (present is { claimed: false } && present.GetConvertedRewards() is [var first, ..])
+        var rewards = present is { claimed: false } ? present.GetConvertedRewards().Sum() : [];
+        _more.SceneObject.SetActive(rewards.Count > 1);
+        _more.Text = $"+{rewards.Count - 1}";
+        if (rewards is [var first, ..])
         {
             var tile = _reward.Add();
             tile.Show(first, new() { HideGreenDot = true });
@@ -185,12 +191,14 @@ public sealed class InboxWidget : PoolableWidget, IWidgetWithData<InboxEntry>
         this.AsRow(20, "line");
         _icon = Sign("mail", "muted", this, IconSize);
         _emblem = new(this, _icon, IconSize, IconSize);
+        _avatar = new(this, Row(this, 0), IconSize, IconSize);
         var words = Stack(this, 2).Grow();
         _title = Text("", "body", words).SceneObject.Add<Localize>();
         var from = Row(words, 12);
         _sender = Text("", "caption", from).SceneObject.Add<Localize>();
         _time = Text("", "caption", from).In("muted");
         _reward = new(this, Row(this, 0), RewardSize, RewardSize);
+        _more = Text("", "body", this).In("muted+30");
         _taken = Sign("check", "green+20", this, 40);
         _claim = Act("UI/Inbox_Claim", "button.green", this, () => ViewCommandExecutor.ClaimInboxItem(_id));
         Sign("down", "muted", this, 46);

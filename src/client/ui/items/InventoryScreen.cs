@@ -27,7 +27,7 @@ public sealed class InventoryScreen : PageScreen
     private CostButton _forge = null!;
     private ImprovementWidget _improvement = null!;
     private ScrollRect _scroll = null!;
-    private TextLabel _nothing = null!;
+    private TextLabel _nothing = null!, _moreHeroes = null!;
     private WidgetList<InventoryWidgetContainer> _sections = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private readonly List<WrappedHeroWidget> _shownHeroes = [];
@@ -54,7 +54,9 @@ public sealed class InventoryScreen : PageScreen
         var better = Stack(card, 10, "line.gold");
         (better.Padding, _betterFor) = (new(20, 14, 10, 10), better.SceneObject);
         Text(KalnLocalization.Ui.ItemEquipmentPopup_BetterItemFor, "body", better);
-        _heroes = new(this, Row(better, 10), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        var heroes = Row(better, 10);
+        _heroes = new(this, Row(heroes, 10), CardWidth, CardWidth * WrappedHeroWidget.Shape);
+        _moreHeroes = Text("", "heading", heroes);
         _forge = CostButton.Create("UI/Item_Forge", "button.primary", card, HandleOnForgeTapped, height: 112).TellWhyNot(() => KalnLocalization.Ui.WhyNoForge(_player.FeatureUnlocker));
         _forge.Show();
         _improvement = ImprovementWidget.SetUp(_forge, null, showNumber: false);
@@ -142,6 +144,7 @@ public sealed class InventoryScreen : PageScreen
         _head.Show(item, showsGain: true);
         var heroes = item.ItemId is ItemInventoryId ? HeroesFor(item) : [];
         _betterFor.SetActive(heroes.Count > 0);
+        _moreHeroes.Text = heroes.Count > MostHeroes ? $"+{heroes.Count - MostHeroes}" : "";
         foreach (var card in _shownHeroes) WidgetPool.ReturnTrackedInstance(card);
         _shownHeroes.Clear();
         foreach (var hero in heroes.Take(MostHeroes))
@@ -206,8 +209,8 @@ public sealed class InventoryScreen : PageScreen
         [
             ResourceCategory.abilityTokenCommon, ResourceCategory.abilityTokenUncommon, ResourceCategory.abilityTokenRare, ResourceCategory.abilityTokenEpic, ResourceCategory.abilityTokenLegendary,
             ResourceCategory.heroAscensionOrbUncommon, ResourceCategory.heroAscensionOrbRare, ResourceCategory.heroAscensionOrbEpic, ResourceCategory.heroAscensionOrbLegendary,
+            ResourceCategory.machinesOfWarToken,
         ];
-        if (_player.UnitProgression.HasUnlockedAnyMachineOfWar()) ofAlliances.Add(ResourceCategory.machinesOfWarToken);
         foreach (var alliance in GrandAlliance.GrandAlliances) ShowResources(KalnLocalization.Units.GrandAllianceNameTerm(alliance), ofAlliances.Select(category => (category, alliance)));
         var books = _sections.Add();
         books.Show(null, headline => headline.Show("UI/Inventory_Books"));

@@ -22,7 +22,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
     public IItemModel Item { get; private set; } = null!;
 
     /// <param name="unit">Who wants the item.</param>
-    /// <param name="worn">What the item is compared with.</param>
+    /// <param name="worn">What the item is compared with; none in an empty place.</param>
     /// <param name="isBest">The one to take.</param>
     public void Show(IUnitModel unit, IItemModel item, IItemModel? worn, ItemEquipmentStatus status, bool isBest, Action<ItemEquipmentPopupSelectableCell, ItemEquipmentStatus> handleOnEquipTapped)
     {
@@ -45,7 +45,7 @@ public sealed class ItemEquipmentPopupSelectableCell : PoolableWidget
             var row = _stats.Add();
             row.ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
             if (then != null && ComparableStatWidget.IsSeparateChance(stat)) row.ShowChance(now[stat], then[stat]);
-            else if (other != null) row.Compare(other.GetValueOrDefault(stat));
+            else row.Compare(other?.GetValueOrDefault(stat) ?? 0);
         }
         this.Style(!isFree ? "line.off" : isBest ? "line.gold" : "line");
         _equipButton.Style(!isFree ? "button.off" : isBest ? "button.primary" : "button").Size(ButtonWidth, ButtonHeight);

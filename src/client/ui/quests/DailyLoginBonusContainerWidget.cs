@@ -14,8 +14,8 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
 
     private readonly List<DailyLoginBonusRewardWidget> _cells = [];
     private IDailyLoginBonusModel _dailyLoginBonusModel = null!;
-    private TextLabel _day = null!, _points = null!;
-    private Countdown _next = null!;
+    private TextLabel _day = null!, _points = null!, _replacing = null!;
+    private Countdown _next = null!, _refresh = null!;
     private ColumnLayout _week = null!;
     private WidgetList<DailyLoginBonusRewardWidget> _rewards = null!;
     private Action? _onClaimLevelUpFirst;
@@ -34,9 +34,10 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
             _day.Say("UI/QuestScreen_DailyLoginBonusDay", ("DAY", index + 1), ("DAYS", bonuses.Count));
             _points.Say("UI/QuestScreen_Points", ("AMOUNT", bonuses[index].QuestXp));
         }
-        if (today != null || isReplacing) _next.Hide();
-        else if (isOver) _next.Show(dailyLoginBonusModel.GetRefreshTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusRefreshTimer, onRefreshed);
-        else _next.Show(dailyLoginBonusModel.GetNextBonusTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusNextRewardTimer, onRefreshed);
+        _replacing.SceneObject.SetActive(isReplacing);
+        _refresh.Show(isReplacing ? null : dailyLoginBonusModel.GetRefreshTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusRefreshTimer, onRefreshed);
+        _next.Show(
+            today != null || isReplacing || isOver ? null : dailyLoginBonusModel.GetNextBonusTime(), Player.TimeSource, KalnLocalization.Ui.QuestScreen_DailyLoginBonusNextRewardTimer, onRefreshed);
         _cells.Clear();
         foreach (var (i, bonus) in bonuses.Index())
         {
@@ -52,8 +53,11 @@ public sealed class DailyLoginBonusContainerWidget : PoolableWidget
     {
         this.AsStack(10);
         var head = Row(this);
-        Text(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle, "heading", head).Grow().Explain(
+        var title = Stack(head, 0).Grow();
+        Text(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle, "heading", title).Explain(
             TermOf(KalnLocalization.Ui.QuestScreen_DailyLoginBonusTitle), TermOf(KalnLocalization.Ui.QuestScreen_DailyLoginBonusSubTitle));
+        _refresh = Countdown.On(Text("", "caption", title));
+        _replacing = Text("UI/QuestScreen_DailyLoginBonusReplacing", "caption", title);
         _points = Text("", "caption", head).In("gold").Explain("UI/QuestScreen_Points_Tooltip_Title", "UI/QuestScreen_Points_Tooltip_Description");
         _day = Text("", "caption", head);
         _next = Countdown.On(Text("", "caption", head));

@@ -59,7 +59,7 @@ public sealed class ChatReplayWidget : AChatReplayWidget
     {
         _data = data;
         ShowSender(data, data.GameMode);
-        var boss = data.GameModeData as GuildBossReplayMetaDataDto;
+        var boss = data.GameModeData is GuildBossReplayMetaDataDto { bossUnitId: not null } known ? known : null;
         foreach (var part in (ReadOnlySpan<Component>)[_playableLocalize1, _playableLocalize2, _guildBossUnitImage]) part.SceneObject.SetActive(boss != null);
         if (boss?.bossUnitId is not { } unitId) return;
         _playableLocalize1.Say(KalnLocalization.Units.ColouredRarityNameTerm((UnitRarity)boss.rarity));

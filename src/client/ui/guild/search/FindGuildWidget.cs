@@ -133,9 +133,10 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         }
         var best = _currentSearchText == null ? guilds.Find(guild => !guild.IsMyGuild) : null;
         _onBestFound(best);
-        foreach (var guild in guilds)
-            if (guild != best || _menus.Player.guildProgression.IsInGuild()) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
-        _joinRecommendedGuildsText.SceneObject.SetActive(true);
+        // The best one stands large above the others.
+        var others = _menus.Player.guildProgression.IsInGuild() ? guilds : guilds.FindAll(guild => guild != best);
+        foreach (var guild in others) _guilds.Add().Show(guild, _menus.viewCommandExecutor.ShowGuildDetailsPopup);
+        _joinRecommendedGuildsText.SceneObject.SetActive(others.Count > 0 || guilds.Count == 0);
         if (guilds.Count > 0) SayWhatIsListed();
         else if (_currentSearchText is { } text) _joinRecommendedGuildsText.Say(KalnLocalization.Guilds.SearchNoGuildWithTagFound, PlayerText.Of(text));
         else _joinRecommendedGuildsText.Say("UI/Guilds_Search_CountryNotFound");

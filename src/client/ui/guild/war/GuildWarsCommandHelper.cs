@@ -46,7 +46,7 @@ public static class GuildWarsCommandHelper
 
     /// <summary>Tells members who do not take part, or have not fought yet.</summary>
     public static string GetEnlistmentTerm(Enlistment enlistment) =>
-        enlistment == Enlistment.NoParticipation ? "UI/GuildWars_GameModeButton_Status_NotFoughtYet" : Pieces.TermOf(KalnLocalization.GuildWars.NotEnlistedBanner);
+        Pieces.TermOf(enlistment == Enlistment.NoParticipation ? KalnLocalization.GuildWars.NotParticipationBanner : KalnLocalization.GuildWars.NotEnlistedBanner);
 
     /// <summary>A tap on the warning tells what is to be done about it.</summary>
     public static void ExplainEnlistment(this Component warning, Func<IGuildWarsSharedState?> war) => warning.Explain((title, text) =>
@@ -83,14 +83,10 @@ public static class GuildWarsCommandHelper
         switch (war)
         {
             case IGuildWarPhaseProgression phase:
-                return GetEnlistment(phase) switch
-                {
-                    Enlistment.NotEnlisted => Pieces.TermOf(KalnLocalization.GuildWars.NotEnlistedBanner),
-                    Enlistment.NoParticipation => "UI/GuildWars_GameModeButton_Status_NotFoughtYet",
-                    _ => HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
+                return GetEnlistment(phase) is var enlistment and not Enlistment.Hidden ? GetEnlistmentTerm(enlistment)
+                    : HudTexts.Get("UI/GuildWars_GameModeButton_Score", ("OWN", Score(FrontLineAffiliation.Friendly)), ("ENEMY", Score(FrontLineAffiliation.Enemy)),
                         ("GUILD", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName)),
-                        ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName))),
-                };
+                        ("OTHERS", PlayerText.Of(phase.GetTeamData(FrontLineAffiliation.Enemy)?.guildWarGuildData?.guildName)));
             case { } preparation: return $"UI/GuildWars_GameModeButton_Status_{(preparation.GetMyWarZone() == null ? "EnlistNow" : "Enlisted")}";
         }
         if (!player.guildProgression.IsInGuild()) return "UI/GuildWars_NotInGuild_Header";

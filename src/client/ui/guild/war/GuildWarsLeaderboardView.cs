@@ -83,7 +83,10 @@ public sealed class GuildWarsLeaderboardView : Behaviour
         if (isEmpty) _message.Say("UI/GuildWars_Leaderboard_NothingYet");
         _message.SceneObject.SetActive(_leaderboard == null || isEmpty);
         _rewards.SetActive(_leaderboard != null);
-        _localHeadline.SetActive(_leaderboard?.local is { Count: > 0 });
+        // The first places stand above, whoever else is around.
+        var local = _leaderboard?.local ?? [];
+        var around = local.FindAll(entry => entry.position is < 0 or >= Top);
+        _localHeadline.SetActive(!isEmpty && around.Count > 0);
         if (_leaderboard is not { } leaderboard || _season is not { } season) return;
         _seasonName.Say(KalnLocalization.GuildWars.Season, season.season);
         if (leaderboard.guildPosition < 0) _position.Say("UI/LiveEventLeaderboard_YourPosition_Unranked");
@@ -94,7 +97,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
 
         if (isEmpty) return;
         var top = leaderboard.top!;
-        for (var i = 0; i < Top; i++) Show(_best.Add(), top.Find(entry => entry.position == i), i);
+        for (var i = 0; i < Top; i++) Show(_best.Add(), top.Find(entry => entry.position == i) ?? local.Find(entry => entry.position == i), i);
         GuildWarSeasonEndRewardConfigDto? last = null;
         foreach (var entry in top.Where(entry => entry.position >= Top))
         {
@@ -107,7 +110,7 @@ public sealed class GuildWarsLeaderboardView : Behaviour
             }
             Show(_entries.Add(), entry, entry.position);
         }
-        foreach (var entry in leaderboard.local ?? []) Show(_local.Add(), entry, entry.position);
+        foreach (var entry in around) Show(_local.Add(), entry, entry.position);
     }
 
     private void Show(GuildWarsLeaderboardEntryWidget row, GuildWarLeaderboardEntryDto? entry, long position)

@@ -68,7 +68,6 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
     private GuildWarsVsWidget _vs = null!;
     private TextLabel _header = null!, _war = null!, _score = null!, _scoreName = null!, _rank = null!, _rankName = null!, _disclaimer = null!;
     private Fact _coins = null!;
-    private SceneObject _seasonChest = null!;
     private Image _seasonChestImage = null!;
 
     public void Show(GuildWarEndOfWarRewardDto reward, Action onContinue)
@@ -93,8 +92,8 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _coins.SceneObject.SetActive(hasCoins);
         _coins.Say(false, text => KalnLocalization.GuildWars.BattleEndScreen_RewardAmountText(text, reward.guildWarCurrency));
         var seasonChest = ChestOf(reward.currentSeasonEndRewardId);
-        _seasonChest.SetActive(seasonChest != null);
         _seasonChestImage.Sprite = Art.ThingArt.Get("chest", ChestLook.ColorOf(seasonChest is { } chest ? Menus.Player.productsProgression.GetChestType(chest) : null), 128);
+        _seasonChestImage.Color = seasonChest == null ? new(0.35f, 0.4f, 0.52f) : Color.White;
         _disclaimer.Say(KalnLocalization.GuildWars.EndOfWarRewardPopup_Disclaimer(reward.win, reward.participated, reward.phase >= reward.numWarsInSeason));
         if (reward.win) SoundPlayer.Instance?.OnGuWaEndOfWarWinJingle();
         // Whoever goes without coins hears it, whatever became of the war.
@@ -119,7 +118,7 @@ public sealed class GuildWarsEndOfWarRewardPopup : AGuildWarsRewardPopup
         _rankName = Text("UI/GuildWars_WarEndRewardPopup_Season", "caption.center", season);
         season.Tell(() => ShowTooltip(season, "UI/GuildWars_WarEndRewardPopup_Season", text => text.Show("UI/GuildWars_WarEndRewardPopup_Season_Text")));
         _seasonChestImage = Picture(null, facts, Align.MiddleCenter, 0, 0, 84, 84).Flow();
-        (_seasonChestImage.RaycastTarget, _seasonChest) = (true, _seasonChestImage.SceneObject);
+        _seasonChestImage.RaycastTarget = true;
         _seasonChestImage.Tap(() =>
         {
             if (ChestOf(_reward.currentSeasonEndRewardId) is { } chest) Menus.viewCommandExecutor.ShowGenericChestContentPopup(chest);

@@ -24,9 +24,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
     private TextLabel _title = null!, _guild = null!;
     private PowerBalance _balance = null!;
     private Fact _points = null!, _rarity = null!, _heroes = null!, _attempts = null!, _debuff = null!, _garrison = null!, _time = null!;
-    private SceneObject _attacker = null!, _rewardsGroup = null!;
+    private SceneObject _attacker = null!, _rewardsGroup = null!, _warning = null!;
     private WidgetList<PlayerAvatarWidget> _attackerFace = null!;
-    private TextLabel _attackerName = null!;
+    private TextLabel _attackerName = null!, _enlistment = null!;
     private WidgetList<GuildWarsWarZoneUnitWidget> _enemies = null!;
     private Image _noMachine = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
@@ -110,6 +110,11 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         Sign("sword", "enemy+30", attacker, 40);
         _attackerFace = new(this, Shape.New<RectTransform>("Attacker", "", attacker).Size(EmblemSize, EmblemSize), EmblemSize, EmblemSize);
         _attackerName = Text("", "body", attacker).Grow();
+        var warning = Row(Body, 10, "line.enemy");
+        (warning.Padding, _warning) = (new(16, 20, 8, 8), warning.SceneObject);
+        Sign("warning", "enemy+30", warning, 36);
+        _enlistment = Text("", "body", warning);
+        warning.ExplainEnlistment(() => War);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         _liveEvents.Init(Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker);
         _attack = CostButton.Create("UI/GuildWars_WarView_GoToAttack_Button", "button.primary", Body, () => { });
@@ -162,6 +167,9 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var reward = War.GetPossibleRewardForBattle(zoneId, part, index);
         _rewardsGroup.SetActive(reward != null);
         if (reward is { } won) _rewards.Add().Show(won, default);
+        var enlistment = GuildWarsCommandHelper.GetEnlistment(War);
+        _warning.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
+        _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _liveEvents.Show(GameMode.GuildWars, true, RelevantLiveEventsWidget.Context.BattleScreen);
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);

@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
 /// <summary>How hard the guild's wars are, and what they pay. Leaders choose before a war; all others can look.</summary>
 public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsStateChangedListener
 {
-    private const float SaveTime = 10, ZoneWidth = 420;
+    private const float SaveTime = 10, ZoneWidth = 420, Faint = 0.5f;
 
     private Action? _onBattlefieldChanged;
     private int _level, _chosen;
@@ -35,6 +35,9 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
 
     private UserProgression Player => Menus.Player;
     private IGuildWarsSharedState? War => Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState().State;
+
+    /// <summary>No other follows for which a battlefield could be chosen.</summary>
+    private bool IsLastWar => Player.GuildWarProgression.IsLastPhaseOfSeason(GuildWarsStatus.Preparation) || Player.GuildWarProgression.IsLastPhaseOfSeason(GuildWarsStatus.War);
 
     public void Show(Action? onBattlefieldChanged)
     {
@@ -153,8 +156,10 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             _conditions.Add().Show(Player.playerProgression.GetClaimedPowerLevel().GetValue() >= powerLevel, text => KalnLocalization.GuildWars.BattlefieldSelection_NoWarRequirements_MinPlayerLevel(text, powerLevel));
         }
         _isFilling = true;
-        _autoPick.Transform.Parent!.Parent!.SceneObject.SetActive(war.CanSetAutoPickBattlefieldLevel());
-        _autoPick.On = war.HasSetAutoPickBattlefieldLevel();
+        var auto = _autoPick.Transform.Parent!.Parent!.SceneObject;
+        auto.SetActive(war.CanSetAutoPickBattlefieldLevel());
+        (auto.Get<CanvasGroup>() ?? auto.Add<CanvasGroup>()).Alpha = IsLastWar ? Faint : 1;
+        _autoPick.On = war.HasSetAutoPickBattlefieldLevel() && !IsLastWar;
         _isFilling = false;
         _confirm.SceneObject.SetActive(_chosen != _level);
         _confirm.Style(isPreparation && IsAdmin(war) && missing == null ? "button.primary" : "button.off").Main();
@@ -228,8 +233,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
     private void OnAutoPickChanged(bool isOn)
     {
         if (_isFilling || War is not { } war) return;
-        var seasons = Player.GuildWarProgression;
-        if (seasons.IsLastPhaseOfSeason(GuildWarsStatus.Preparation) || seasons.IsLastPhaseOfSeason(GuildWarsStatus.War))
+        if (IsLastWar)
             FlyoutManager?.ShowGenericMessage("UI/GuildWars_BattlefieldSelection_AutoPickBattlefieldLevel_Flyout_LastWar", _autoPick.SceneObject);
         else if (war.SetAutoPickBattlefieldLevel(isOn)) return;
         (_isFilling, _autoPick.On, _isFilling) = (true, !isOn, false);
@@ -263,12 +267,13 @@ public sealed class GuildWarsBattlefieldLevelWidget : PoolableWidget
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier_Title(title);
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Multiplier(text, level.scoreFactorPercent);
         });
-        _guilds.SceneObject.SetActive(guilds != null);
-        _guilds.Say(false, Numbers.Write(guilds ?? 0));
+        if (guilds is { } amount) _guilds.Say(false, Numbers.Write(amount));
+        else _guilds.Say(false, "UI/GuildWars_BattlefieldSelection_Guilds_Amount_Loading");
         _guilds.Explain((title, text) =>
         {
             KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds_Title(title);
-            KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds(text, guilds ?? 0);
+            if (guilds is { } known) KalnLocalization.GuildWars.BattlefieldSelection_Info_Tooltip_Guilds(text, known);
+            else text.Show("UI/GuildWars_BattlefieldSelection_Guilds_Amount_Loading");
         });
         _reward.SceneObject.SetActive(level.warWinGuildWarCurrency > 0);
         _reward.Say(false, Numbers.Write(level.warWinGuildWarCurrency));

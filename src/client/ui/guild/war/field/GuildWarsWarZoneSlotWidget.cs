@@ -32,7 +32,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
 
     private readonly (Image Face, Image Frame, RectProgressBar Health)[] _faces = new (Image, Image, RectProgressBar)[Faces];
     private ViewData _data = null!;
-    private Image _plate = null!, _check = null!;
+    private Image _plate = null!, _check = null!, _busy = null!;
     private TextLabel _number = null!, _state = null!;
     private HorizontalLayout _weakened = null!, _facts = null!;
     private Fact _power = null!, _points = null!, _cap = null!, _debuff = null!;
@@ -111,7 +111,11 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _debuff.Say(false, "UI/GuildWars_AttemptDebuff_Fact", ("PERCENT", data.Weaker));
         _act.SceneObject.SetActive(data.Way != Way.Look && !data.IsDefeated && !data.IsOnlyWatched);
         _act.Style(data.IsGrey ? "button.off" : data.Way == Way.Attack ? "button.primary" : "button.info");
-        _act.GetInChildren<TextLabel>(inactive: true)[0].Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
+        // Two cannot fight there at once.
+        var words = _act.GetInChildren<TextLabel>(inactive: true)[0];
+        words.SceneObject.SetActive(data.Attacker == null);
+        _busy.SceneObject.SetActive(data.Attacker != null);
+        words.Say(data.Way == Way.Attack ? "UI/GuildWars_WarView_GoToAttack_Button" : "UI/GuildWars_LineUp_Edit");
     }
 
     private UnitModelWithHealth? UnitAt(int place) => place < _data.Units.Count ? _data.Units[place] : place == Faces - 1 ? _data.Machine : null;
@@ -151,5 +155,6 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
         _points = Fact.Create("star", "gold", facts, it => _data.OnPointsTapped(it));
         _act = Act("UI/GuildWars_LineUp_Edit", "button.info", this, () => _data.OnTapped(_act.SceneObject)).TellWhyNot(() => _data.WhyNot());
         _act.SceneObject.Name = ButtonName;
+        _busy = Sign("lock", "muted", _act, 44);
     }
 }

@@ -31,7 +31,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     /// <summary>Its line-ups have not been seen yet.</summary>
     private bool _isNew;
 
-    private Fact _points = null!, _tier = null!, _attempts = null!;
+    private Fact _points = null!, _tier = null!, _attempts = null!, _fallen = null!;
     private WidgetList<GuildWarsBuffWidget> _buffs = null!;
     private UI_Tabs _tabs = null!;
     private HorizontalLayout _holder = null!;
@@ -138,6 +138,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _tier = Fact.Create("medal", "own+35", facts).NameAtRest("UI/GuildWars_Tier_Title", "UI/GuildWars_Tier_Text");
         _attempts = Fact.Create(RewardWidget.SignOf(ResourceType.guildWarToken), facts);
         _attempts.Explain("UI/GuildWars_Tokens_Title", "UI/GuildWars_Tokens_Text");
+        _fallen = Fact.Create("bolt", "enemy+30", facts);
+        _fallen.Say(false, KalnLocalization.GuildWars.WarZoneDestroyed);
         var buffs = Grid(top, BuffWidth, 8);
         // The explanation stands at the right.
         buffs.Padding = new(0, 124, 0, 0);
@@ -196,6 +198,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _debugBoardText.Text = $"Board: {field?.boardId ?? "?"} {field?.spawnPointsSet}";
         _attempts.SceneObject.SetActive(_side == FrontLineAffiliation.Enemy);
         _attempts.Say(false, "UI/BattleTokens_Named", ("AMOUNT", war.GetAttemptsLeft()), ("MAX", war.GetMaxAttempts()));
+        _fallen.SceneObject.SetActive(zone.IsDefeated());
         if (war.GetActiveSourceBuff(zone.zoneId) is { } source) _buffs.Add().Show(source, isSource: true, _side, TooltipManager);
         foreach (var buff in war.GetActiveBuffs(zone.zoneId)) _buffs.Add().Show(buff, isSource: false, _side, TooltipManager);
 
