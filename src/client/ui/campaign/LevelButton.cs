@@ -21,6 +21,9 @@ public sealed class LevelButton : MapButton
     public bool IsLocked { get; private set; }
     public int LocationIndex { get; private set; }
 
+    /// <summary>False where something else stands in the place of the number.</summary>
+    internal bool HasNumber { get; set; } = true;
+
     public static LevelButton Create(EngineObject parent, Action<LevelButton> onTap)
     {
         var it = Create("Level", parent, onTap);
@@ -53,7 +56,7 @@ public sealed class LevelButton : MapButton
         Button.Get<Image>()!.Style(isCurrent && !isOutOfBattleTokens ? "plate.next" : state == State.Locked || isOutOfBattleTokens ? "plate.dark" : "plate.won");
         var isLearned = kind == Kind.Tutorial && state == State.Done;
         var isNumbered = state != State.Locked || kind == Kind.Boss;
-        _number.Text = isNumbered && !isLearned ? $"{LocationIndex + 1}" : "";
+        _number.Text = HasNumber && isNumbered && !isLearned ? $"{LocationIndex + 1}" : "";
         (_number.FontSize, _number.OutlineWidth) = (50, isCurrent ? 0 : 3);
         _number.In(isCurrent && !isOutOfBattleTokens ? "goldText" : state == State.Locked || isOutOfBattleTokens ? "muted" : "text");
         _lock.SceneObject.SetActive(!isNumbered);

@@ -43,7 +43,7 @@ public sealed class HomeScreenEventRewardInspectionPopup : PanelPopup
         foreach (var reward in data.Rewards) _rewards.Add().Show(reward);
 
         var tier = Math.Min(data.Progress.CurrentProgression.level, data.Progress.RatingDeltas.Count - 1);
-        var needed = data.Progress.RatingDeltas[tier];
+        var needed = Math.Max(1, data.Progress.RatingDeltas.ElementAtOrDefault(tier));
         _progress.Init(needed, updateText: true);
         _progress.ImmediatelySetValue(data.Progress.HasClaimableReward ? needed : Math.Min(needed, data.Progress.CurrentProgression.progressOnLevel));
         _progress.SceneObject.SetActive(data.LiveEventState == LiveEventState.Active && !data.Progress.HasClaimableReward);

@@ -88,7 +88,8 @@ public sealed class LiveEventLeaderboardScreen : Behaviour
                 _loadAgain = () => LoadLeaderboard(onLoaded);
                 return;
             }
-            (_leaderboard, _isNew) = (request.Result.Data, true);
+            // Nobody may have taken part yet.
+            (_leaderboard, _isNew) = (request.Result.Data ?? new(), true);
             onLoaded();
         });
     }

@@ -21,7 +21,6 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     public const string DisplayLocation = "summoningPortal";
 
     private const float ButtonHeight = 164;
-    private const int MostEvents = 2;
     private static readonly Color _ambient = new(0.40f, 0.42f, 0.78f);
 
     private readonly List<SummoningPortalEventConfigModel> _events = [];
@@ -214,7 +213,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private void ShowViews()
     {
         var events = Menus.Player.SummoningPortalEventProgression;
-        var now = events.GetVisibleSummoningPortalEvents().Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().Take(MostEvents).ToList();
+        var now = events.GetVisibleSummoningPortalEvents().Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
         if (!now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId)))
         {
             if (_views != null) Destroy(_views.SceneObject);

@@ -273,7 +273,8 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         catch (Exception e)
         {
             Log.Exception(e);
-            StateMachine.DetermineStateFromPvpData();
+            // Nothing else would end the waiting.
+            if (!token.IsCancellationRequested) StateMachine.GoToState<ErrorState>();
         }
     }
 
@@ -288,9 +289,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
             if (token.IsCancellationRequested) return;
             if (trophyResult.HasError() || result.HasError())
             {
-                // What was there before is better than nothing.
-                if (_leaderboard.HasData || _tabToShow != LeaderboardTabIndex) return;
-                ShowError(hasRankingFailed: true);
+                TellRankingFailed();
                 return;
             }
             UpdateSeason();
@@ -300,7 +299,14 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
         catch (Exception e)
         {
             Log.Exception(e);
+            if (!token.IsCancellationRequested) TellRankingFailed();
         }
+    }
+
+    /// <summary>What was there before is better than nothing.</summary>
+    private void TellRankingFailed()
+    {
+        if (!_leaderboard.HasData && _tabToShow == LeaderboardTabIndex) ShowError(hasRankingFailed: true);
     }
 }
 

@@ -113,10 +113,11 @@ public sealed class ElderShopScreen : PageScreen, IOpensAt<ElderShopPlace>, IMer
     private void ShowUnits()
     {
         var units = _player.ElderShopProgression.GetEligibleUnitsAndExcessShards();
-        _note.Say(units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : units.Count < ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
         // Whose shards are sold makes room, unless that would leave nobody.
         var spare = units.FindAll(it => it.ExcessShards.Amount > 0);
-        _heroes.Show((spare.Count > 0 ? spare : units).OrderByDescending(it => it.ExcessShards.Amount).Select(it => new HeroWidgetData
+        if (spare.Count > 0) units = spare;
+        _note.Say(units.Count == 0 ? "UI/ElderShopScreen_NoHeroes" : units.Count < ShowFewUnitsAvailabeContainerIfLessUnitsThen ? "UI/ElderShopScreen_FewHeroes" : "UI/ElderShopScreen_Sell");
+        _heroes.Show(units.OrderByDescending(it => it.ExcessShards.Amount).Select(it => new HeroWidgetData
         {
             unitModel = it.Unit, showShardsAmount = true, onHeroTapped = (_, unit) => ViewCommandExecutor.ShowElderShopSellShardsPopup(unit.Id),
             customGreenDot = new(() => ImprovementState.Green(it.ExcessShards.Amount > 0), () => false),

@@ -25,6 +25,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
     private HorizontalLayout _pageControl = null!, _dotRow = null!;
     private Button _previous = null!, _next = null!;
     private SceneObject _cheats = null!;
+    private KoreanPurchaseRefundInfoText _refund = null!;
     private bool _wasOpenedFromNewsfeed;
     private Action? _onHide;
 
@@ -39,6 +40,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         (_onHide, _wasOpenedFromNewsfeed) = (onHide, wasOpenedFromNewsfeed);
         _productProgression.AddOfferRemovedListener(this);
         CheatContainer.Show(_cheats, Menus.Settings);
+        _refund.ShowOrHideIfNecessary();
         AnimateShow();
         SetOfferAmount();
     }
@@ -84,6 +86,7 @@ public sealed class InterstitialPopup : PanelPopup, IOfferRemovedListener, IPool
         _previous = Act("", "button.icon", _pageControl, snap.PreviousScreen, "left");
         _dotRow = Row(_pageControl, 12);
         _next = Act("", "button.icon", _pageControl, snap.NextScreen, "right");
+        _refund = KoreanPurchaseRefundInfoText.Create(Body, Menus);
         _cheats = Act("Mark all as seen", "button", Body, CheatMarkAllAsSeen).SceneObject;
     }
 

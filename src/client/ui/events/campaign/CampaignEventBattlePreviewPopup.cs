@@ -25,10 +25,11 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
     /// <param name="Info">Whom the player meets.</param>
     /// <param name="Rewards">Still to be won.</param>
     /// <param name="PlayerPower">Of those who will stand on the board.</param>
+    /// <param name="EligibleUnitAmount">Among whom the player can choose.</param>
     /// <param name="OnPlayBattleTapped">Gets what was tapped, as all others do.</param>
     /// <param name="OnTurn">To the battle before or after it.</param>
     public sealed record ViewData(
-        CampaignEventBattleData Battle, CampaignBattleInfo Info, List<PossibleReward> Rewards, int PlayerPower, CampaignEventsProgressPointsConfigEntryDto PointsConfig, int TicketsCostToRaid,
+        CampaignEventBattleData Battle, CampaignBattleInfo Info, List<PossibleReward> Rewards, int PlayerPower, int EligibleUnitAmount, CampaignEventsProgressPointsConfigEntryDto PointsConfig, int TicketsCostToRaid,
         int TicketsCostToLightningRaid, bool HasPreviousBattle, bool HasNextBattle, bool IsOnlineOnly, ICampaignTokenProgression? CampaignTokenProgression, Action<SceneObject> OnPlayBattleTapped,
         Action<SceneObject> OnRaidTapped, Action<SceneObject> OnLightningRaidTapped, Action<int> OnTurn, Action<SceneObject> OnEligibleUnitTapped, Action<SceneObject> OnLockedCampaignBannerTapped,
         PlayButtonState PlayButtonState, RaidButtonState RaidButtonState, RaidButtonState LightningRaidButtonState);
@@ -38,7 +39,7 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
     private ViewData _data = null!;
     private Localize _title = null!;
     private WidgetList<EnemyWidget> _enemies = null!;
-    private Fact _rarity = null!, _lightning = null!, _heroes = null!, _points = null!;
+    private Fact _rarity = null!, _lightning = null!, _places = null!, _heroes = null!, _points = null!;
     private CampaignTokens _tokens = null!;
 
     /// <summary>What the boss can do.</summary>
@@ -69,7 +70,8 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         }
         _lightning.SceneObject.SetActive(config.LightningVictory > 0);
         _lightning.Say(state.LightningVictoryAchieved, "UI/BattlePreviewPopup_LightningVictory_Fact", ("ROUNDS", config.LightningVictory));
-        _heroes.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", config.Spawnpoints));
+        _places.Say(false, "UI/BattlePreviewPopup_Heroes_Fact", ("AMOUNT", config.Spawnpoints));
+        _heroes.Say(false, "UI/Tracks_HeroesAllowed", ("AMOUNT", data.EligibleUnitAmount));
         _rarity.Say(false, KalnLocalization.Units.ColouredRarityNameTerm(config.Rarity));
         _points.Say(false, text => KalnLocalization.Ui.LinearHeroEvent_EventScore(text, data.PointsConfig.@base));
         _tokens.Show(data.CampaignTokenProgression, (title, text, triesADay) => KalnLocalization.CampaignEvent.CampaignTokens(title, text, triesADay, data.PointsConfig));
@@ -123,6 +125,8 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         }));
         _lightning = Fact.Create("energy", "gold", facts, it => Explain(
             it, (title, text) => KalnLocalization.CampaignEvent.LightningVictory(title, text, _data.Battle.Config.LightningVictory ?? 0, _data.PointsConfig.lightningVictory)));
+        _places = Fact.Create("flag", "text", facts);
+        _places.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_DeployableHeroes);
         _heroes = Fact.Create("people", "text", facts, it => _data.OnEligibleUnitTapped(it));
         _points = Fact.Create("trophy", "gold", facts, ExplainStars);
         _tokens = CampaignTokens.Create(Body, Inner);

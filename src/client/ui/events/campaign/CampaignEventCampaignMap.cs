@@ -29,7 +29,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         it._medal = Sign("medal", "gold", button.TooltipAnchor, Align.UpperLeft, -16, 14, 46);
         it._lightning = Sign("energy", "gold", button.TooltipAnchor, Align.MiddleRight, 22, -4, 42);
         it._bossName = Text("", "title", button.TooltipAnchor, Align.MiddleLeft, -396, 0, 380, 70, Align.MiddleRight).Rim(5);
-        it._challenge = Sign("devil", "enemy+20", button.TooltipAnchor, Align.UpperCenter, 0, 34, 46);
+        it._challenge = Sign("devil", "text", button.TooltipAnchor, Align.MiddleCenter, 0, 0, 0);
         return it;
     }
 
@@ -44,6 +44,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         (_battle, _isOutOfBattleTokens) = (battle, isOutOfBattleTokens);
         var (stars, isChallenge) = (before?.Stars ?? battle.State.Stars, battle.Config.CampaignBattleType == CampaignBattleType.challenge);
         var state = !isUnlocked ? LevelButton.State.Locked : isCurrent ? LevelButton.State.Current : stars < 1 ? LevelButton.State.Active : LevelButton.State.Done;
+        _button.HasNumber = !isChallenge;
         _button.Show(battle.Config.Location.NodeIndex, state, Kind, isUnlocked ? stars : 0, isLocked: false, chanceReward ?? default, isOutOfBattleTokens);
         // What is still to be won there is dark.
         _medal.SceneObject.SetActive(isUnlocked);
@@ -51,6 +52,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         ShowMedal(before == null ? battle.State.Medal : before.Medal);
         ShowLightning(before?.LightningVictoryAchieved ?? battle.State.LightningVictoryAchieved);
         _challenge.SceneObject.SetActive(isChallenge);
+        PlaceChallenge(state, isOutOfBattleTokens);
     }
 
     /// <summary>What the last fight has brought comes one after the other.</summary>
@@ -80,7 +82,19 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
         return seconds;
     }
 
-    public void ShowUnlockSequence() => _button.ShowUnlockSequence(Kind);
+    public void ShowUnlockSequence()
+    {
+        _button.ShowUnlockSequence(Kind);
+        PlaceChallenge(LevelButton.State.CurrentJustUnlocked, isOutOfBattleTokens: false);
+    }
+
+    /// <summary>Its sign stands in the place of the number, and above the lock as long as there is one.</summary>
+    private void PlaceChallenge(LevelButton.State state, bool isOutOfBattleTokens)
+    {
+        if (state == LevelButton.State.Locked) At(_challenge, Align.UpperCenter, 0, 34, 46, 46);
+        else At(_challenge, Align.MiddleCenter, 0, 3, 66, 66);
+        _challenge.Color = Theme.Color(state == LevelButton.State.Locked ? "enemy+20" : isOutOfBattleTokens ? "muted" : state == LevelButton.State.Done ? "text" : "goldText");
+    }
 
     private LevelButton.Kind Kind => _battle.Config.CampaignBattleType == CampaignBattleType.boss ? LevelButton.Kind.Boss : LevelButton.Kind.Plain;
 

@@ -73,6 +73,7 @@ public sealed class CampaignEventCampaignSelection : Behaviour
         // What is new comes first.
         var campaigns = Event.GetSelectableCampaigns().OrderByDescending(it => it == Event.GetNewEventCampaignId()).ToList();
         if (Chosen == null || !campaigns.Contains(Chosen)) Chosen = campaigns.FirstOrDefault();
+        SceneObject.SetActive(Chosen != null);
         foreach (var campaign in campaigns)
             _portraits.Add().Show(GetBoss(Event, campaign), isNew: campaign == Event.GetNewEventCampaignId(), isSelected: campaign == Chosen, () => Select(campaign));
         if (Chosen is not { } chosen) return;

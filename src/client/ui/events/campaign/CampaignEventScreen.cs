@@ -263,6 +263,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
         _selection.SceneObject.SetActive(_content == Content.CampaignSelection);
         _offerList.SetActive(_content == Content.Offer);
         _tabs.SceneObject.SetActive(_content != Content.CampaignSelection);
+        _tabs.SetLocked((int)Content.Offer, !isSelected, tab => FlyoutManager?.ShowGenericMessage("CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", tab.SceneObject));
         _tabs.Count(1, isSelected ? Player.ImprovementCalculator.GetForCampaignEventExtremisCampaign().amount : 0);
         _start.SceneObject.SetActive(!isSelected && isMap);
         _neededRow.SetActive(_content == Content.CampaignExtremis && !ShowCampaignEventBattlePreviewPopupCommand.HasRequiredUnits(Event, Player.UnitProgression, _previewed));
@@ -309,13 +310,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
 
     private void HandleOnTabChosen(int tab)
     {
-        if (_isOpening) return;
-        if (tab == (int)Content.Offer && !Event.HasSelectedCampaign())
-        {
-            FlyoutManager?.ShowGenericMessage("CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", _tabs.SceneObject);
-            _tabs.SetActiveTab((int)_content);
-        }
-        else if (tab != (int)_content) Open((Content)tab, _previewed);
+        if (!_isOpening && tab != (int)_content) Open((Content)tab, _previewed);
     }
 
     private void HandleOnBattleTapped(CampaignEventBattleData battle)

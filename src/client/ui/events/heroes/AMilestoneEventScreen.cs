@@ -42,7 +42,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     private const int MostInChest = 4;
     private const double LongestFlight = 4;
 
-    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _most = null!, _from = null!, _to = null!, _chestName = null!;
+    private TextLabel _nextStep = null!, _grace = null!, _scoreTitle = null!, _scoreText = null!, _most = null!, _from = null!, _to = null!, _chestName = null!, _total = null!, _totalMost = null!;
     private RectProgressBar _shards = null!, _score = null!;
     private SceneObject _scoreRow = null!, _progress = null!, _questSection = null!, _chestRow = null!, _raritySection = null!;
     private WidgetList<RewardWidget> _nextReward = null!, _inChest = null!;
@@ -247,6 +247,10 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
         _progress = progress.SceneObject;
         _grace = Text("", "body.center", progress).In("gold+30");
         _grace.Wrap = true;
+        var total = Row(progress, 12);
+        total.ChildAlignment = Align.MiddleCenter;
+        Text(KalnLocalization.LegendaryEvent.CurrentScoreHeader, "body", total);
+        (_total, _totalMost) = (Text("", "number", total).In("gold"), Text("", "caption", total).NameAtRest("UI/LiveEvent_MostPoints", "UI/LiveEvent_MostPoints_Text"));
         BuildProgress(progress);
         BuildChest(progress);
         var quests = Section(QuestsTitle, progress);
@@ -336,7 +340,12 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     {
         _grace.SceneObject.SetActive(!isActive);
         SayGrace(_grace);
-        var (won, isNext) = (GetPoints().Lower, true);
+        var points = GetPoints();
+        // No bar tells how far the player has come any more.
+        _total.Transform.Parent!.SceneObject.SetActive(!isActive && points.Most > 0);
+        _total.Text = Numbers.Write(points.Now);
+        _totalMost.Say(KalnLocalization.LegendaryEvent.GetMaximumScore, points.Most);
+        var (won, isNext) = (points.Lower, true);
         foreach (var milestone in GetMilestones())
         {
             if (milestone is not { Reward: { } reward, Cost: { } cost }) continue;

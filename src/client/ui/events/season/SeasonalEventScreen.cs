@@ -182,8 +182,10 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
 
     protected override void ScrollToNextQuest()
     {
-        if (Tabs.CurrentTab != MissionsTabIndex || Event.GetQuestModels().Find(quest => quest.IsClaimable() && !quest.IsLocked()) is not { } done) return;
-        if (_shownMissions.Select(it => it.Find(done.Id)).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyToElementImmediately(widget.RectTransform);
+        if (Tabs.CurrentTab != MissionsTabIndex) return;
+        // Those of the day stand above those of the week, whatever the order in which they came.
+        var done = Event.GetQuestModels().FindAll(quest => quest.IsClaimable() && !quest.IsLocked());
+        if (_shownMissions.SelectMany(group => done.Select(quest => group.Find(quest.Id))).FirstOrDefault(it => it != null) is { } widget) Scrolling.ScrollVerticallyToElementImmediately(widget.RectTransform);
     }
 
     // What it explains

@@ -50,7 +50,8 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         if (!isThere) return;
         _liveEvent = season.GetLiveEventId()!.Value;
         var (config, highscore) = (Survival.GetSurvivalConfig(_liveEvent)!, Survival.GetHighscore(_liveEvent));
-        if (config.featuredHeroId is { } hero) _hero.Sprite = KalnVisuals.UnitRoundPortraitSprite(hero);
+        _hero.Sprite = config.featuredHeroId is { } hero ? KalnVisuals.UnitRoundPortraitSprite(hero)
+            : KalnAssets.LoadAsset<Sprite>(NamingConventions.Avatar.PlayerAvatar(AvatarData.CreateUnknown(config.avatarId).AvatarId!), nameof(SeasonalEventSurvivalModuleView));
         _highscore.Text = highscore is { } score ? Numbers.Write(score) : "- ";
         var seen = _seen.GetOrCreateValue(Player);
         // What was there when the game started is known.
