@@ -109,7 +109,9 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         return [.. entries, $"then {answer.Name}", .. Press(answer.At, answers: false)];
     }
 
-    private static IEnumerable<string> Texts((string Screen, List<(string Text, bool IsTip)> Entries) it, bool tips = false) => it.Entries.Where(entry => entry.IsTip == tips).Select(entry => entry.Text);
+    /// <summary>The version is another after each change of the game.</summary>
+    private static IEnumerable<string> Texts((string Screen, List<(string Text, bool IsTip)> Entries) it, bool tips = false) =>
+        it.Entries.Where(entry => entry.IsTip == tips).Select(entry => entry.Text.Replace(new ActiveBuildSettings().VersionWithVersionCode, "VERSION"));
 
     private static List<string> Flyouts() => [.. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Label.Text.ReplaceLineEndings(" ")).Distinct()];
 
