@@ -533,7 +533,7 @@ public class BattleTouchTests
         Assert.True(state.Get(hero.Id)!.DidAttack());
     }
 
-    /// <summary>While the enemies' reach is marked, a hero reads what they could do to him where he stands, and is asked before he ends where they can kill him.</summary>
+    /// <summary>While the enemies' reach is marked, a hero reads what they could do to him where he stands, or goes to strike, and is asked before he ends where they can kill him.</summary>
     [Theory, InlineData(5000), InlineData(30)]
     public void WhoeverCouldBeKilledAfterHisBlowIsAskedFirst(int health)
     {
@@ -547,9 +547,14 @@ public class BattleTouchTests
         SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
         var units = view.GameViews.GetAllUnitViews().ToList();
         Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
-        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.StartsWith("IN DANGER: UP TO ", StringComparison.Ordinal));
+        Assert.True(IsInDanger());
         Tap(world, units.Find(it => !it.IsFriend)!.Tiles[0].Position);
-        Assert.Equal(health < 100, IsRead("UI/BattleHUD_MayDieThere"));
+        Assert.Equal((health < 100, health > 100), (IsRead("UI/BattleHUD_MayDieThere"), IsInDanger()));
+        // Too far, and he is let go of.
+        Tap(world, view.GameViews.GetAllTiles().Where(it => it.LogicalPosition is { Column: 3 } && !it.HasUnitId()).MaxBy(it => it.LogicalPosition.Row)!.Position);
+        Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.Contains("is no longer chosen", StringComparison.Ordinal));
+
+        static bool IsInDanger() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("IN DANGER: UP TO ", StringComparison.Ordinal));
     }
 
     /// <summary>Her shots hit everybody around their target. Out of care for friends there she is not sent to strike feebly by hand: the player is asked instead.</summary>

@@ -20,9 +20,11 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (warning == null && selection is { Aim: var (marked, words, advice), SelectedUnit: { } hero, IsPulled: false } && ability.IsRegularAttack && !next.IsAgain
             && query.UnitTile(hero) == marked && (selection.SelectedTile ?? marked) == marked && !hero.DidFinishMoving() && !IsHeld(hero))
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
+        // Where he stands he has read it before he chose a target.
+        var isLeaving = next.IsAgain && selection is { SelectedUnit: { } walker, SelectedTile: { } goal } && goal != query.UnitTile(walker);
         // On the way to a tile nobody is struck.
         var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? (next.IsAgain ? selection.Order : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? (ability.IsRegularAttack && !next.IsAgain ? selection.TellThreat?.Invoke() : null) ?? HudTexts.AbilityName(ability));
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? TellThreat() : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? (next.IsAgain ? null : TellThreat()) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -32,6 +34,8 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
         if (hint == Walk && FindTargets(ability, selection.SelectedTile).Count > 0) hint = "WalkOrAim";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
+
+        string? TellThreat() => ability.IsRegularAttack ? selection.TellThreat?.Invoke() : null;
     }
 
     private Tap GetNextTap(IUnitAbility ability, bool isConfirmable)

@@ -48,7 +48,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private IEntity? _struckFromThere;
 
     /// <summary>What enemies could do to a hero where he stands.</summary>
-    private ((EntityId Hero, int Changes) Question, int Most) _threatHere;
+    private ((EntityId Hero, EntityId Tile, EntityId? Target, ActiveAbilityType? Ability, int Changes) Question, int Most, int Left) _threat;
 
     /// <summary>What the pointer rests on, and whether the board shows it.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
@@ -72,8 +72,8 @@ public sealed class StateMachineActions : IStateMachineActions
         _attackableTarget = new(views);
         _zoneOfTerror = new(visualBattleQuery, views, tile => tile.GetUnit(_state), (runner as KalnRunner)?.EnemyReach);
         _spawnPoints = new(views, spawnPoint, visualBattleQuery, gameModeSource, machineOfWarSpawnPoint);
-        hud.TellThreat = TellThreat;
-        _boardSelection.TellThreat = TellThreatHere;
+        hud.TellThreat = tile => string.Join(' ', new[] { TellLetGo(tile), TellThreat(tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
+        _boardSelection.TellThreat = TellThreatToHero;
         hud.AbilityTapped += OnAbilityTapped;
         hud.AbilitySelfCasted += OnAbilitySelfCasted;
     }
@@ -268,6 +268,10 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private string Name(IEntity unit) => _views.GetActor(unit.Id) is { } view ? HudTexts.UnitName(view) : "";
 
+    /// <summary>Whoever taps a tile that is too far for the chosen hero only reads about it, and would go on as if the hero were still chosen.</summary>
+    private string? TellLetGo(IEntity tile) =>
+        _boardSelection is { SelectedUnit: null, LetGo: var (hero, place) } && place == tile ? HudTexts.Get("UI/BattleHUD_LetGo", ("NAME", Name(hero))) : null;
+
     private string? TellThreat(IEntity tile)
     {
         // Armour differs. Without a hero who is meant, it is told for the one who has least, and nobody is named: he would seem to be the one in danger.
@@ -309,19 +313,24 @@ public sealed class StateMachineActions : IStateMachineActions
         return (bursts, strikes, strikes.Sum(it => it.Most) + (bursts?.Most ?? 0));
     }
 
-    /// <summary>Whether the enemies' next turn could kill him there, as he will be after his blow. Like the marks, it is told only while they are shown.</summary>
-    private bool IsDeadly(IEntity hero, IEntity tile) =>
-        hero.IsUnit() && !hero.IsMultiTileUnit() && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies && FindLoss(hero, tile, enemies).Most is > 0 and var most && most >= _zoneOfTerror.GetLeft(hero);
-
-    /// <summary>His own tile cannot be tapped to read it. The sum is found out once, as the same words are asked for again and again.</summary>
-    private string? TellThreatHere()
+    /// <summary>
+    /// What the enemies' next turn could take of him there, and what he will have left by then, after his blow. Like the marks, it is told only while they are shown.
+    /// The sum is found out once, as the same words are asked for again and again.
+    /// </summary>
+    private (int Most, int Left) FindThreat(IEntity hero, IEntity tile)
     {
-        if (_boardSelection.SelectedUnit is not { } hero || !hero.IsUnit() || hero.IsMultiTileUnit() || !_visualBattleQuery.IsControlledByCurrentPlayer(hero) || hero.GetMainTile(_state) is not { } tile
-            || _boardSelection.SelectedTile != tile || _zoneOfTerror.FindThose(tile, _state).ToList() is not { Count: > 0 } enemies) return null;
-        var question = (hero.Id, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
-        if (_threatHere.Question != question) _threatHere = (question, FindLoss(hero, tile, enemies).Most);
-        return _threatHere.Most > 0 ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(_threatHere.Most))) : null;
+        if (!hero.IsUnit() || hero.IsMultiTileUnit() || _zoneOfTerror.FindThose(tile, _state).ToList() is not { Count: > 0 } enemies) return default;
+        var question = (hero.Id, tile.Id, _struckFromThere?.Id, _visualBattleQuery.GetOrSelectedAbility(hero)?.ActiveAbility?.Type, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
+        if (_threat.Question != question) _threat = (question, FindLoss(hero, tile, enemies).Most, _zoneOfTerror.GetLeft(hero));
+        return (_threat.Most, _threat.Left);
     }
+
+    private bool IsDeadly(IEntity hero, IEntity tile) => FindThreat(hero, tile) is { Most: > 0 } threat && threat.Most >= threat.Left;
+
+    /// <summary>His own tile cannot be tapped to read it, and whoever goes somewhere to strike reads of his target instead.</summary>
+    private string? TellThreatToHero() =>
+        _boardSelection is { SelectedUnit: { } hero, SelectedTile: { } tile } && _visualBattleQuery.IsControlledByCurrentPlayer(hero) && (_struckFromThere != null || tile == hero.GetMainTile(_state))
+            && FindThreat(hero, tile).Most is > 0 and var most ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(most))) : null;
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 

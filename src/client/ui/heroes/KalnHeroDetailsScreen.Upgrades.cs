@@ -38,9 +38,9 @@ public sealed partial class KalnHeroDetailsScreen
         (_rankSign.Sprite, _rankSign.Color) = KalnVisuals.RankSprite(rank);
         _rankName.Say(KalnLocalization.Units.RankNameTerm(rank));
         if (_currentUnit.IsMaxRank()) _rankProgress.Say(MaxRankTerm);
-        // What the button below is good for, since a rank by itself changes no number.
+        // What the button below is good for. A rank by itself changes no number, but from then on a hero's stars count for what he wears now as well, and the first star adds nothing.
         else if (_currentUnit.IsPendingPromotion() && rank + 1 < _player.UnitProgression.GetMaxRankForProgressionIndex(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id), _currentUnit.Id))
-            _rankProgress.Say("UI/HeroDetailsScreen_RankOpens", ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)), ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
+            _rankProgress.Say(_player.UnitProgression.GetCurrentProgressionIndex(_currentUnit.Id) > 0 ? "UI/HeroDetailsScreen_RankOpens_Stars" : "UI/HeroDetailsScreen_RankOpens", ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)), ("AMOUNT", UnitProgression.NUM_PROGRESS_UPGRADE_SLOTS));
         else _rankProgress.Say("UI/HeroDetailsScreen_RankProgress", ("APPLIED", applied), ("ALL", upgrades.Count), ("RANK", KalnLocalization.Units.RankNameTerm(rank + 1)));
         // They can be put in in any order: only what lies between two that are there is done, and the way to the rank with the last of them.
         foreach (var (i, link) in _rankLinks.Index())

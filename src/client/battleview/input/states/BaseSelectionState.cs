@@ -200,6 +200,7 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     protected bool TryInspectTile(IEntity? tile)
     {
         if (!IsValidInspectableTile(tile) || _visualBattleQuery.HasPreventTileInspection()) return false;
+        if (_actions.BoardSelection is BoardSelection board) board.LetGo = board.SelectedUnit is { } hero && hero.IsUnit() && hero.HasActionLeft() && _visualBattleQuery.IsControlledByCurrentPlayer(hero) ? (hero, tile) : null;
         _stateChanger.InspectTile(tile);
         return true;
     }

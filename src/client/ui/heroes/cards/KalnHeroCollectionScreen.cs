@@ -162,11 +162,15 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         if (_sorting.CurrentTab == Ready) ShowByPower(ready);
         else if (_sorting.CurrentTab == 1) ShowByFaction(units);
         else ShowByPower(units);
-        // Who adds up the cards gets more than the tab says.
-        _shared.SceneObject.SetActive(ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
         // The number on the menu's tab is dark then, and counts the same.
-        if (waiting is { Level: ImprovementLevel.Yellow, amount: > 0 }) _nobody.Say(text => text.Show("UI/Tabs_Lacking_HeroCollection", ("AMOUNT", waiting.amount)));
-        else _nobody.Say("UI/HeroCollection_NobodyReady");
+        var isLacking = waiting is { Level: ImprovementLevel.Yellow, amount: > 0 };
+        foreach (var (label, usual) in (ReadOnlySpan<(TextLabel, string)>)[(_nobody, "UI/HeroCollection_NobodyReady"), (_shared, "UI/HeroCollection_Shared")])
+        {
+            if (isLacking) label.Say(text => text.Show("UI/Tabs_Lacking_HeroCollection", ("AMOUNT", waiting.amount)));
+            else label.Say(usual);
+        }
+        // Who adds up the cards gets more than the tab says.
+        _shared.SceneObject.SetActive(isLacking ? _sortedUnits.Count > 0 : ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
         _ground.SceneObject.SetActive(HasStage);
         if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);
