@@ -44,8 +44,11 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
     {
         var (level, points) = _shown!.Value;
         var (target, needed) = (_progress.UncappedProgression, _progress.GetPointsOf(level));
-        var number = BattlePassUIHelpers.GetTierDisplayNumber(level);
-        _level.Text = Numbers.Write(number);
+        // A round more or less of what comes again and again says nothing.
+        var last = _progress.RatingDeltas.Count - 1;
+        var isEndless = _progress.UncappedProgressionIsEndless && level >= last;
+        var number = Numbers.Write(BattlePassUIHelpers.GetTierDisplayNumber(isEndless ? last : level)) + (isEndless ? "+" : "");
+        _level.Text = number;
         _name.Say("UI/BattlePass_Tier", ("LEVEL", number));
         _bar.Init(needed, hideText: true);
         _bar.ImmediatelySetValue(points);

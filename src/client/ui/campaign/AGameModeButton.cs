@@ -30,7 +30,7 @@ public abstract class AGameModeButton : PoolableWidget
     private bool _hasReward;
     private LeaderboardPositionWidget? _place;
     private ImprovementWidget _improvements = null!;
-    private Image? _season, _frame;
+    private Image? _season, _frame, _new;
 
     /// <summary>How far something has come there.</summary>
     /// <param name="Lower">Where the way to the next step began.</param>
@@ -82,6 +82,9 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>None where nothing is counted.</summary>
     protected internal virtual Road? Progress => null;
     protected virtual string ProgressStyle => "bar.fill.gold";
+
+    /// <summary>Nobody has seen yet what is there, and the words below the title do not tell it.</summary>
+    protected virtual bool IsNew => false;
 
     /// <summary>At the end of that way; none where it is not known.</summary>
     protected virtual IPossibleChestOrDroptableReward? NextReward => null;
@@ -144,6 +147,7 @@ public abstract class AGameModeButton : PoolableWidget
                 else label.Label.Text = time;
             }, Menus.Refresh);
         _improvements.SetState(isOpen ? OnUpdateGreenDot() : default);
+        ShowNew(isOpen && IsNew);
         ShowTokens();
         ShowProgress(isOpen ? Progress : null);
         ShowReward(_road.SceneObject.ActiveSelf ? NextReward : null);
@@ -171,6 +175,12 @@ public abstract class AGameModeButton : PoolableWidget
         // The words that announce it need the room.
         _season.SceneObject.SetActive(season != null && !IsAnnounced);
         if (season != null) (_season.Sprite, _season.Color, _frame.Color) = (Theme.Icon(season.Sign), season.Light.Light(0.3f), season.Light);
+    }
+
+    private void ShowNew(bool isNew)
+    {
+        if (isNew) _new ??= Ribbon("UI/GameModes_New", "green", this, Align.UpperRight, -56, -8, 130, 44);
+        _new?.SceneObject.SetActive(isNew);
     }
 
     /// <summary>What only some cards have.</summary>

@@ -199,7 +199,7 @@ public class GameModeCampaignSection : AGameModeButton
     protected override GuiElement GuiElementId => GuiElement.Campaign;
     protected override string Title => Campaign.IsLocked() ? KalnLocalization.Ui.LockedCampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType)
         : KalnLocalization.Ui.CampaignTitleTerm(Campaign.CampaignId, Campaign.CampaignType);
-    protected override string Below => HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
+    protected override string Below => Campaign.IsLocked() ? LockedChapterWidget.GetReason(Campaign) : HudTexts.Get(KalnLocalization.Ui.CampaignStarAmount, Campaign.GetTotalAmountOfStarsClaimedExcludingTutorialLevels(), Campaign.GetMaxAmountOfStars());
     protected override string? Unit => Campaign.GetTeller(Player.campaignProgressions) ?? Campaign.GetBossId(Math.Min(Campaign.GetReachedPartIndex(), Campaign.Parts - 1));
     protected override string Rarity => Campaign.GetCampaignLockedState() == CampaignLockedState.UnlockedCompleted ? "legendary" : UsualRarity;
     protected virtual string UsualRarity => "rare";

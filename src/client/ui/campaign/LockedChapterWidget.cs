@@ -48,14 +48,17 @@ public sealed class LockedChapterWidget : Behaviour
         _eligible.Transform.Parent!.SceneObject.SetActive(campaign.UnlockConditionsConfig?.requiredUnits?.allowedFactions is { Count: > 0 });
         _eligible.Show(new(campaign.GetDeployableUnits(null, onlyUnlocked: true).Count(unit => unit.Unlocked), null));
         var needed = campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds ?? [];
-        _reason.Say(
-            needed.Count > 0 ? "UI/CampaignScreen_NeedsHeroes" : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : TermOf(KalnLocalization.Ui.CampaignScreen_LockedCampaign_UnlockTooltip));
+        _reason.Say(GetReason(campaign));
         _heroRow.SceneObject.SetActive(needed.Count > 0);
         foreach (var id in needed) _heroes.Add().Show(id, units.HasUnitUnlocked(id), OnUnitTapped);
         // Whoever does not want to wait may find a shorter way.
         if (campaign.GetUnlockOffer() is { } offer && player.productsProgression.IsOfferStillActiveByConfigId(offer))
             _offers.Add().Show(player.productsProgression.GetOfferProductByConfigId(offer)!, ScreenType.BattleCampaign, OfferPlace, seenAt: OfferSeenLocationId.CampaignUnlock);
     }
+
+    /// <summary>Why it is locked, for where the heroes that open it are seen as well.</summary>
+    internal static string GetReason(ICampaignProgression campaign) => campaign.UnlockConditionsConfig?.requiredUnits?.unlockedUnitIds is { Count: > 0 } ? "UI/CampaignScreen_NeedsHeroes"
+        : campaign.CampaignType.IsElite() ? LinkedCampaignWidget.GetReason(campaign) : TermOf(KalnLocalization.Ui.CampaignScreen_LockedCampaign_UnlockTooltip);
 
     private void OnUnitTapped(string unitId, bool isUnlocked) => CampaignHeroUnlockWidget.LeadTo(unitId, isUnlocked, _units, _commands);
 }

@@ -219,6 +219,9 @@ public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(
 
 public sealed class LinearHeroEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.LinearHero)
 {
+    /// <summary>Without its hero and its people there would be nothing to tell.</summary>
+    protected internal override bool IsThere => base.IsThere && Player.LinearHeroEventProgression.GetHeroId() is { Length: > 0 } && Player.LinearHeroEventProgression.GetVisualId() is { Length: > 0 };
+
     protected override Action<Localize> NotYet => KalnLocalization.LinearHeroEvent.TeaserGameModeButtonFlyout;
     protected override ATokenWidgetVisuals TokenVisuals => new LinearHeroEventTokenWidgetVisuals();
     protected override IAbstractStaminaProgression EventTokens => Player.LinearHeroEventProgression.GetBattleTokenProgression();
@@ -274,6 +277,7 @@ public sealed class CampaignEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override string NextStep => Campaign is { } campaign ? KalnLocalization.CampaignEvent.GetCampaignEventTitleTerm(campaign)
         : Player.CampaignEventProgression.HasNewEventCampaign() ? "CampaignEvents/Ce_GameModeButton_New" : "CampaignEvents/Ce_GameModeButton_CTA_select";
     protected override Road? EventProgress => Campaign == null ? null : base.EventProgress;
+    protected override bool IsNew => IsActive && Campaign != null && Player.CampaignEventProgression.HasNewEventCampaign();
 }
 
 public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.MachinesOfWar)
@@ -281,6 +285,10 @@ public sealed class MachinesOfWarEventGameModeButton() : ALiveEventGameModeButto
     protected override GameMode? Mode => GameMode.MachinesOfWarEvent;
     protected override ATokenWidgetVisuals TokenVisuals => new MachinesOfWarEventTokenWidgetVisuals();
     private IMachinesOfWarEventProgression Machines => Player.MachinesOfWarEventProgression;
+
+    /// <summary>They are spent with a machine, and mean nothing before one is chosen.</summary>
+    protected override IAbstractStaminaProgression? EventTokens => Machines.GetChosenUnit() == null ? null : base.EventTokens;
+    protected override bool IsNew => IsActive && Machines.GetChosenUnit() is { } machine && Machines.GetNewUnits().Contains(machine);
 
     protected override string NextStep => Machines.GetChosenUnit() == null
         ? Machines.GetNewUnits() is [var machine, ..] ? HudTexts.Get("UI/MoW_Event_Interstitial_Popup_Subheadline_NewMoW", ("Hero_Name", LiveEventFace.NameOf(machine))) : "UI/MoWEvent_GameModeButton_CTA_machine"

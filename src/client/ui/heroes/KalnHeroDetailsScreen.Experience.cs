@@ -155,6 +155,7 @@ public sealed partial class KalnHeroDetailsScreen
         else SoundPlayer.Instance?.OnXPBookApply();
         _bookCount = 1;
         Menus.Refresh();
+        _xpProgressBar.XpGained.Label.Pop(0, 1.3f);
         if (hasRisen) _xpProgressBar.CurrentXpLevel.Pop(0, 1.9f);
         // No number has grown, so that the level says what it is for.
         if (!hasRisen) return;

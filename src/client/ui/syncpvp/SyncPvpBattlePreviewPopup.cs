@@ -58,7 +58,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private IUnitModel? _currentlySelectedMachineOfWar;
     private EventData _event = null!;
     private SyncPvpMatchType _matchType;
-    private bool _supportsMachinesOfWar;
+    private bool _supportsMachinesOfWar, _hasUnlockedMachinesOfWar;
     private Image _bidInfo = null!, _machineSign = null!;
     private SceneObject _lockedMachines = null!;
     private RectTransform _besides = null!, _buffs = null!, _choice = null!, _factionContainer = null!;
@@ -97,7 +97,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         SyncPvpMatchType matchType, SyncPvpRuleSet ruleSet, UnitRarity lastRarityBid, UnitRarity maxRarityBid, bool supportsMachinesOfWar, bool isFactionWar, EventData? eventData = null,
         bool hasUnlockedMachinesOfWar = true)
     {
-        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData!, matchType, maxRarityBid, supportsMachinesOfWar && hasUnlockedMachinesOfWar, null!);
+        var hasMachines = hasUnlockedMachinesOfWar && viewData.GetUnits(lastRarityBid).Exists(it => it.UnitModel.IsMachineOfWar());
+        (_event, _matchType, _maxRarityBid, _supportsMachinesOfWar, _currentlySelectedMachineOfWar) = (eventData!, matchType, maxRarityBid, supportsMachinesOfWar && hasMachines, null!);
         (_lastData, _minHeroesToBring, _onStartBattlePressed, _onHide) = (viewData, minHeroesToBring, onStartBattlePressed, onHide);
         MatchTitle.Show(matchType, ruleSet, supportsMachinesOfWar, isFactionWar);
         PointsToWinText.Text = $"{pointsToWin}";
@@ -108,7 +109,8 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _bidInfo.SceneObject.SetActive(eventData != null);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
-        _lockedMachines.SetActive(supportsMachinesOfWar && !hasUnlockedMachinesOfWar);
+        _lockedMachines.SetActive(supportsMachinesOfWar && !hasMachines);
+        _hasUnlockedMachinesOfWar = hasUnlockedMachinesOfWar;
         ShowBesides();
         // The buttons that pay for a token take a row of their own.
         var low = IsTokenMissing ? RowHeight : 0;
@@ -382,9 +384,12 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         var machines = Sign("truck", "muted", besides, Align.MiddleLeft, 0, 0, BuffSize);
         Sign("lock", "gold", machines, Align.LowerRight, 6, -2, 34);
         _lockedMachines = machines.SceneObject;
-        // The gallery has no player.
-        machines.Tell(() => FlyoutManager.ShowGenericMessage(
-            text => KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1)), _lockedMachines));
+        machines.Tell(() => FlyoutManager.ShowGenericMessage(text =>
+        {
+            if (_hasUnlockedMachinesOfWar) text.Show("UI/DeploymentHud_NoMachinesOfWar");
+            // The gallery has no player.
+            else KalnLocalization.Ui.GameMode_Screen_PowerLevel_Unlock(text, Menus.Player?.FeatureUnlocker.PowerLevelNeededToUnlockMachinesOfWar ?? new(1));
+        }, _lockedMachines));
         _end = Countdown.On(Text("", "caption", panel, Align.UpperRight, 0, 0, 1, 1));
         ScrollRect = Shape.New<ScrollRect>("Heroes", "", panel).Stretch(18, ListLow, 18, ListTop);
         (ScrollRect.Edge, ScrollRect.Horizontal) = (ScrollEdge.Clamped, false);

@@ -22,7 +22,7 @@ public sealed partial class MenuSystems
 public sealed class SyncPvpEventScreen : AHeroEventScreen
 {
     private const int RewardsTabIndex = 0, LeaderboardTabIndex = 1;
-    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16;
+    private const float RewardWidth = 190, RewardHeight = 236, Gap = 16, BeforeCounting = 0.4f;
 
     private Fact _points = null!, _rules = null!;
     private FeaturedHeroPreviewWidget _featuredHero = null!;
@@ -35,6 +35,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private readonly List<SceneObject> _offlineSigns = [];
     private ISynchronousNetwork? _network;
     private StaminaTokensWidget _tokens = null!;
+    private RectProgressBar _way = null!;
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private LiveEventLeaderboardScreen _leaderboard = null!;
     private bool _isOpening;
@@ -132,6 +133,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _tokens = StaminaTokensWidget.Create(progress, 900, new SyncPvpTokenWidgetVisuals());
         _wayToStars = Text("", "body.center", progress).In("muted+30");
         _wayToStars.Wrap = true;
+        _way = Progress(progress, "bar.fill.gold", 40).NameAtRest("UI/LegendaryEvent_NextReward");
+        _way.SceneObject.SetActive(false);
         _rewards = new(this, Grid(progress, RewardWidth, 14), RewardWidth, RewardHeight);
         _claim = Act("UI/QuestScreen_Claim", "button.green", progress, Claim).Breathe();
         _leaderboard = LiveEventLeaderboardScreen.Create(
@@ -160,7 +163,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _progress.SetActive(!showsRanking);
         _leaderboard.SceneObject.SetActive(showsRanking);
         if (showsRanking) _leaderboard.Fill();
-        else ShowProgress(isActive);
+        else
+        {
+            ShowProgress(isActive);
+            ShowWay(liveEvent, isActive);
+        }
     }
 
     private void ShowProgress(bool isActive)
@@ -182,6 +189,25 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", Matches.GetMaxPossiblePointsForWin(UnitRarity.Common)));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);
+    }
+
+    /// <summary>To the next reward, on from where the player saw it last.</summary>
+    private void ShowWay(LiveEventProgressionData liveEvent, bool isActive)
+    {
+        var progress = isActive && Road is { } road ? Player.TieredProgressRewardsProgression.GetProgress(road.uuid) : null;
+        // What the way has brought is collected first.
+        if (progress?.HasClaimableReward == true) return;
+        _way.SceneObject.SetActive(progress?.HasCompletedAllUncapped() == false);
+        if (progress == null) return;
+        var (points, needed, total) = (progress.CurrentProgression.progressOnLevel, progress.GetPointsOf(progress.CurrentProgression.level), progress.GetTotalPoints());
+        var seen = LiveEventProgressCache.Of(Player, liveEvent.liveEventId);
+        var gained = total - seen.GetPreviousScorePointAmount(total);
+        seen.SetPreviousScorePointAmount(total);
+        _way.Init(Math.Max(1, needed));
+        _way.Text.Say("UI/GameModes_Stars", ("CURRENT", total), ("MAX", total - points + needed));
+        // The ranking may come while it grows.
+        if (_isOpening || gained > 0) _way.ImmediatelySetValue(points - gained);
+        _way.AnimateToValue(points, delay: gained > 0 ? BeforeCounting : 0);
     }
 
     /// <summary>Grey where a tap only tells what is missing.</summary>

@@ -337,7 +337,7 @@ public sealed class TreasureBeachLootBagPopup : PanelPopup
     {
         ReturnAllTrackedInstancesToPool();
         _nothing.SetActive(rewards.Count == 0);
-        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, default);
+        foreach (var reward in rewards.Sum()) _rewards.Add().Show(reward, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount, HideGreenDot = true });
         AnimateShow();
     }
 

@@ -41,15 +41,16 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
     {
         Clear();
         var commands = !HasPopups ? null : (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.viewCommandExecutor;
-        foreach (var liveEvent in _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [])
-        {
+        var liveEvents = _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [];
+        // What gives more comes first.
+        foreach (var liveEvent in liveEvents)
             if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
                 ShowBonus(Add(PictureOf(extra.config?.VisualId, extra.rewards),
                     rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? "")),
                     commands == null ? null : () => commands.ShowLiveEventPopup(liveEvent)),
                     extra.rewards.resource ?? extra.rewards.xpBonus);
+        foreach (var liveEvent in liveEvents)
             if (liveEvent.TryGetComponent<HomeScreenEventModuleData>(out var home) && _featureUnlocker?.HasUnlockedHomeScreenEvents(home.unlockRequirements) == true) ShowHomeScreenEvent(liveEvent, home.theme ?? "");
-        }
         if (_heroReleaseEvent?.GetActiveLiveEventComponent(out var release) == true && release.AppliesToGameMode(gameMode))
         {
             var badge = Pieces.Row(PreviewWidgetsContainer, 6);

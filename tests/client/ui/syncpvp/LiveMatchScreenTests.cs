@@ -143,13 +143,13 @@ public sealed class LiveMatchScreenTests : IDisposable
 
     /// <summary>What a line-up lacks stands on the button that begins the match.</summary>
     [Theory]
-    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "WITHOUT A MACHINE"), InlineData("a b machine", "FIND AN OPPONENT")]
-    public void TheButtonTellsWhoIsMissing(string lineup, string words)
+    [InlineData("a", "HEROES NEEDED: 2"), InlineData("a b", "WITHOUT A MACHINE"), InlineData("a b machine", "FIND AN OPPONENT"), InlineData("a b", "FIND AN OPPONENT", "a b")]
+    public void TheButtonTellsWhoIsMissing(string lineup, string words, string owned = "a b machine")
     {
         ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
         var popup = Create<SyncPvpBattlePreviewPopup>();
         popup.Init(Answers.Create<ISyncPvpProgression>());
-        List<SyncPvpBattlePreviewPopup.SyncPvpUnit> units = [.. ((string[])["a", "b", "machine"]).Select(id => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id), 0.5f))];
+        List<SyncPvpBattlePreviewPopup.SyncPvpUnit> units = [.. owned.Split(' ').Select(id => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id), 0.5f))];
         popup.Show(
             new(_ => units), lineup.Split(' '), 2, 5, 60, 60, (_, _, _) => default, null, SyncPvpMatchType.Unranked, SyncPvpRuleSet.Boosts, UnitRarity.Rare, UnitRarity.Epic, supportsMachinesOfWar: true,
             isFactionWar: false);
