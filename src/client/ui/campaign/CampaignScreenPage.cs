@@ -147,6 +147,14 @@ public sealed class GameModesPage : MenuPage
             Open(menus);
             Player.Services.Settle();
         }),
+        ("A new machine is chosen", menus =>
+        {
+            Grow();
+            MadeUpPlayer.BeginLiveEvent(Player, "machines");
+            menus.Player.MachinesOfWarEventProgression.SelectUnit(menus.Player.MachinesOfWarEventProgression.GetNewUnits()[0], null);
+            Player.Services.Settle();
+            Open(menus);
+        }),
     ];
 
     private void Open(MenuSystems menus)
