@@ -49,3 +49,6 @@ public sealed class SeasonalProgressCache : LiveEventProgressCache<SeasonalProgr
 
 /// <summary>Of the events that players see on the first page.</summary>
 public sealed class HomeScreenEventProgressCache : LiveEventProgressCache<HomeScreenEventProgressCache>;
+
+/// <summary>Of the event of live matches.</summary>
+public sealed class SyncPvpProgressCache : LiveEventProgressCache<SyncPvpProgressCache>;

@@ -200,7 +200,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _way.SceneObject.SetActive(progress?.HasCompletedAllUncapped() == false);
         if (progress == null) return;
         var (points, needed, total) = (progress.CurrentProgression.progressOnLevel, progress.GetPointsOf(progress.CurrentProgression.level), progress.GetTotalPoints());
-        var seen = LiveEventProgressCache.Of(Player, liveEvent.liveEventId);
+        var seen = SyncPvpProgressCache.Of(Player, liveEvent.liveEventId);
         var gained = total - seen.GetPreviousScorePointAmount(total);
         seen.SetPreviousScorePointAmount(total);
         _way.Init(Math.Max(1, needed));
