@@ -134,6 +134,9 @@ public class ReplayTests
             BattleScene.Open(KalnScene.KalnReplays, content, new LocalPlayer(content, null).Progression);
             Run(world, () => Clock.Frame > 5);
             Assert.Contains(SceneObject.FindAll<ReplayListEntryContainer>(), entry => entry.ReplayFile.Name == name);
+            // No service answers here, and nothing waits for it.
+            SceneObject.FindAll<ReplayListsContainer>(inactive: true)[0].OnPlayReplay(new() { replayId = "elsewhere" });
+            Run(world, () => Globals.Get().menuSystems.loadingPopup.Get()!.IsHidden());
             SceneObject.FindAll<ReplayListEntryContainer>().First(entry => entry.ReplayFile.Name == name).OnSelect();
             var panel = SceneObject.FindAll<ReplayContainer>()[0];
             Assert.Contains($"RngSeed: {recorded!.RngSeed}", panel.Info);

@@ -29,7 +29,8 @@ public sealed class DebugAccountPanel : DebugPanel
     [
         new DebugInput("Id of a player", () => _userId, text => _userId = text),
         new DebugChoice("Where that player plays", _environments, () => _environment, index => _environment = index),
-        new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment])) { Question = "Do you want to replace all your progress by that of this player?", IsDangerous = true },
+        new DebugButton("Copy that player's state", () => CopyState(_userId.Trim(), _environments[_environment]))
+            { Question = "Do you want to replace all your progress by that of this player?", Obstacle = () => _userId.Trim().Length == 0 ? "Enter the id of a player." : null, IsDangerous = true },
         new DebugText(() => _status),
         .. _privilegedUsers.Select(it => new DebugButton($"Copy {it.description}", () => CopyState(it.userId!, _environments[0]))
             { Question = $"Do you want to replace all your progress by that of {it.description} ({it.userId}, {it.role})?", IsDangerous = true }),
@@ -37,8 +38,9 @@ public sealed class DebugAccountPanel : DebugPanel
         new DebugButton("Log in from the clipboard", LogIn) { IsDangerous = true, Note = "With the login that another device has copied." },
         new DebugButton("Begin as a new user", BeginAnew) { Question = "Do you want to start with a new user and restart the client?", IsDangerous = true },
         new DebugHeading("Accounts with a name"), new DebugInput("Name", () => _name, text => _name = text), new DebugInput("Password", () => _password, text => _password = text) { IsSecret = true },
-        new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect)) { Question = "Do you want to switch to the existing user state? (remember to re-sync with server afterwards!)", IsDangerous = true },
-        new DebugButton("Register the name", () => WithName(Local.Services.PgRegisterUser)),
+        new DebugButton("Log in by name", () => WithName(Local.Services.PgConnect))
+            { Question = "Do you want to switch to the existing user state? (remember to re-sync with server afterwards!)", Obstacle = FindMissingName, IsDangerous = true },
+        new DebugButton("Register the name", () => WithName(Local.Services.PgRegisterUser)) { Obstacle = FindMissingName },
         new DebugButton("Link the social network", () =>
         {
             QMLogger.LogDebug("SettingsMenu::FBLogin pressed");
@@ -56,7 +58,7 @@ public sealed class DebugAccountPanel : DebugPanel
     public override void HandleOnOpened()
     {
         var (left, problem) = (PlayerTemplateService.IsAvailable ? 2 : 1, "");
-        (_status, _name) = ("Refreshing...", Local.Services.GetLoginUser().pgUsername ?? "");
+        (_status, _name, _environment) = ("Refreshing...", Local.Services.GetLoginUser().pgUsername ?? "", 0);
         Local.Services.gameEventTools.Cheat_ListStateTransferUsers((answer, error) => Take(error, "Failed to list privileged users!", () =>
             _privilegedUsers = [.. (answer?.privilegedUsers ?? []).Where(it => it.userId != null).OrderBy(it => it.description, StringComparer.CurrentCulture)]));
         if (!PlayerTemplateService.IsAvailable) return;
@@ -154,9 +156,11 @@ public sealed class DebugAccountPanel : DebugPanel
         }
     }
 
+    private string? FindMissingName() => _name.Trim().Length == 0 || _password.Length == 0 ? "Enter a name and a password." : null;
+
     private void WithName(Action<string, string> use)
     {
-        if (_name.Trim() is { Length: > 0 } name && _password.Length > 0) use(name, _password);
+        use(_name.Trim(), _password);
         _password = "";
     }
 
@@ -172,7 +176,6 @@ public sealed class DebugAccountPanel : DebugPanel
 
     private void CopyState(string id, string environment)
     {
-        if (id.Length == 0) return;
         Menus.notificationView.ShowDevInfoNotification("Loading user id");
         // The server decides who may do that.
         Local.TakeState(answer => Local.Services.gameEventTools.Cheat_StateTransfer(id, environment, answer), error => End(error == null ? null : $"Failed loading user id: {error}", GoOn));

@@ -45,7 +45,10 @@ public sealed class DebugConnectionPanel : DebugPanel
         new DebugButton("Force Refresh Newsfeed", () => Menus.Player.NewsfeedManager.ForceDownload(() => Menus.notificationView.ShowDevInfoNotification("Newsfeed Ready"))),
         new DebugButton("Log GuildWar Dates", () => QMLogger.LogDebug(DescribeWars())),
         .. Services.HasAccounts ? ForServers : [],
+        .. Services.Content is { } listed ? ListsOf(listed) : [],
     ];
+
+    public override void HandleOnOpened() => _boardList = Services.Content is { } content ? ListBoards(content) : "";
 
     private IEnumerable<DebugElement> ForServers =>
     [
@@ -108,21 +111,29 @@ public sealed class DebugConnectionPanel : DebugPanel
     private IEnumerable<DebugElement> PackagesOf(ContentServices content) =>
     [
         new DebugText(() => $"Packages {content.Packages.Version}{(content.Packages.PendingVersion is { } next ? $", and soon {next}" : "")}"),
-        new DebugInput("List packages whose names hold", () => _search, text => _search = text),
-        new DebugText(() => _search.Trim().Length == 0 ? "" : content.Packages.GetAssetBundleDebugString(_search.Trim())),
-        new DebugInput("List boards whose names hold", () => _boards, text =>
-        {
-            _boards = text.Trim();
-            _boardList = _boards.Length == 0 ? "" : content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n<b>Universe:</b>\n" + string.Concat(Globals.Get().currentKalnUniverse.Boards
-                .Where(it => it.Id.Contains(_boards, StringComparison.OrdinalIgnoreCase)).Select(it => $"{it.Id} {string.Concat(it.SpawnPointSets.Select((_, set) => $"{set},"))} \n"));
-        }),
-        new DebugText(() => _boardList),
         new DebugInput("Version of other packages", () => _packages, text => _packages = text),
         new DebugChoice("How they come", Enum.GetNames<ManifestUpgradeBehaviour>(), () => (int)_behaviour, index => _behaviour = (ManifestUpgradeBehaviour)index),
         new DebugButton("Change over to these packages", () => content.Updates.ApplyAssetBundleManifestUpgradeState(
             new() { toManifestVersion = _packages.Trim(), upgradeBehaviour = _behaviour, clientVersion = new ActiveBuildSettings().VersionWithVersionCode }, null)),
         new DebugButton("Clear downloaded Asset Bundles", content.Packages.DeleteAllDownloadedBundles),
     ];
+
+    /// <summary>Long, so nothing else stands below them.</summary>
+    private IEnumerable<DebugElement> ListsOf(ContentServices content) =>
+    [
+        new DebugHeading("Boards and packages"),
+        new DebugInput("List boards whose names hold", () => _boards, text =>
+        {
+            _boards = text.Trim();
+            _boardList = ListBoards(content);
+        }),
+        new DebugText(() => _boardList),
+        new DebugInput("List packages whose names hold", () => _search, text => _search = text),
+        new DebugText(() => content.Packages.GetAssetBundleDebugString(_search.Trim())),
+    ];
+
+    private string ListBoards(ContentServices content) => content.Packages.GetAssetBundleBoardsDebugString(_boards) + "\n<b>Universe:</b>\n" + string.Concat(Globals.Get().currentKalnUniverse.Boards
+        .Where(it => it.Id.Contains(_boards, StringComparison.OrdinalIgnoreCase)).Select(it => $"{it.Id} {string.Concat(it.SpawnPointSets.Select((_, set) => $"{set},"))} \n"));
 
     private static DebugButton BreakGlobal(ContentServices content) => new("A broken global configuration", content.Debug_SetBrokenGlobalGameConfig)
     { IsDangerous = true, Note = "At the next start, which has to go on with the one of this build" };

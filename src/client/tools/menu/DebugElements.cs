@@ -30,6 +30,9 @@ public sealed record DebugButton(string Text, Action OnTap) : DebugElement(Text)
     /// <summary>Something is lost for good, so the developer is asked first.</summary>
     public string? Question { get; init; }
 
+    /// <summary>Why it would lead to nothing as things are, which is told instead.</summary>
+    public Func<string?>? Obstacle { get; init; }
+
     /// <summary>A stray tap would be a pity, but no question is worth it: a second tap does it.</summary>
     public bool NeedsSecondTap { get; init; }
 
@@ -161,7 +164,8 @@ public sealed class DebugElementsListWidget : Behaviour
 
     private void Press(DebugButton button)
     {
-        if (button.Question is { } question) _menus.messagePopup.Get()!.Show(question, cancel: true, okCallback: Do);
+        if (button.Obstacle?.Invoke() is { } obstacle) _menus.notificationView.ShowDevInfoNotification(obstacle);
+        else if (button.Question is { } question) _menus.messagePopup.Get()!.Show(question, cancel: true, okCallback: Do);
         else Do();
 
         void Do()

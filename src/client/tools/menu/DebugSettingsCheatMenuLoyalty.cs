@@ -42,7 +42,11 @@ public sealed class DebugSettingsCheatMenuLoyalty : DebugPanel
                 if (at != Data.tier) all.Add(new DebugButton($"To tier {at}", () => Set(at, Data.pointsOnTier, 0)));
                 foreach (var place in Enumerable.Range(0, tier.GetNumMilestones()))
                 {
-                    var milestone = tier.GetMilestone(place)!;
+                    if (tier.GetMilestone(place) is not { } milestone)
+                    {
+                        all.Add(new DebugHeading($"Milestone {place} is NULL"));
+                        continue;
+                    }
                     var (isClaimed, isClaimable) = (Data.HasClaimedMilestone(Loyalty.GetLoyaltyConfig(), at, place), Data.HasClaimableMilestone(Loyalty.GetLoyaltyConfig(), at, place));
                     all.Add(new DebugButton($"To {milestone.points} points", () => Set(at, milestone.points, 0)) { Note = isClaimed ? "Claimed" : isClaimable ? "Can be claimed" : "Not reached" });
                     if (isClaimable) all.Add(new DebugButton($"Claim {milestone.milestoneId}", () => Do(() => Loyalty.Cheat_ClaimMilestone(at, place))));

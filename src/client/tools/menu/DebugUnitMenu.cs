@@ -28,11 +28,11 @@ public sealed class DebugUnitMenu : DebugPanel
         new DebugChoice("Whom", [Everybody, .. _rarities.Select(it => $"{it}"), .. Ids], () => _filter, index => _filter = index),
         new DebugToggle("By the rarity that they join with", () => _byFirstRarity, isOn => _byFirstRarity = isOn),
         new DebugToggle("Also those who have not joined", () => _withLocked, isOn => _withLocked = isOn),
-        new DebugChoice("Rarity and stars", [None, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => _step = index),
+        new DebugChoice("Rarity and stars", [None, .. Enumerable.Range(0, Units.GetMaxHeroProgressionLevel() + 1).Select(NameOf)], () => _step, index => (_step, _items) = (index, 0)),
         new DebugToggle("Also down to it", () => _growth.MayFall, isOn => _growth = _growth with { MayFall = isOn }) { Note = "Otherwise whoever has more stars keeps them" },
         new DebugNumber("Level, also of abilities", 1, 50, () => _growth.Level, level => _growth = _growth with { Level = level }),
         new DebugNumber("Rank", 1, 18, () => _growth.Rank + 1, rank => _growth = _growth with { Rank = rank - 1 }),
-        new DebugChoice("Items", [None, .. Enum.GetNames<ItemRarity>()], () => _items, index => _items = index),
+        new DebugChoice("Items", [None, .. Enum.GetNames<ItemRarity>().Take((int)HighestOfItems + 1)], () => _items, index => _items = index),
         new DebugNumber("Level of items", 1, 11, () => _growth.ItemLevel, level => _growth = _growth with { ItemLevel = level }),
         new DebugText(() => $"{Chosen.Count} heroes"),
         new DebugButton("Apply", Apply) { Note = "Nobody gets more than his rarity allows." },
@@ -100,6 +100,9 @@ public sealed class DebugUnitMenu : DebugPanel
         var rarity = Units.GetRarityForProgressionIndex(step, anybody);
         return rarity + _numbers[step - Units.GetMinProgressionLevelForRarity(rarity, anybody)];
     }
+
+    /// <summary>Nobody wears items above the own rarity.</summary>
+    private UnitRarity HighestOfItems => _step == 0 ? UnitRarity.Common : Units.GetRarityForProgressionIndex(_step - 1, Units.GetUnlockedUnitIds()[0]);
 
     private void Apply()
     {

@@ -11,6 +11,8 @@ public sealed class ReplayListsContainer : Behaviour
 {
     private const string FilterAll = "All";
     private const int MostShown = 21;
+    private const float MostSeconds = 60;
+    private const string NoAnswer = "Failed to get replay from server";
     private static readonly string[] _indexToEnvironment = ["live", "staging", "ci"];
 
     internal InputField Input = null!;
@@ -83,17 +85,27 @@ public sealed class ReplayListsContainer : Behaviour
 
     public void OnPlayReplay(ReplayDataDto replay)
     {
-        Tell("Connecting...");
+        var (menus, isWaiting) = (Globals.Get().menuSystems, true);
+        // Each further tap would begin a battle of its own.
+        menus.viewCommandExecutor.ShowLoadingPopupWithTimeout("UI/RovarUzaRudido_ConnectingToServer", MostSeconds, () => End(NoAnswer));
         ReplaysTool.LoadReplay(replay.replayId!, _indexToEnvironment[_activeIndex], (error, text) =>
         {
-            if (error != null || text == "") Tell("Failed to get replay from server");
-            else if (ReplaySerializer.DeserializeReplay(text).Replay is not { } read || !ReplayScene.CanBegin(read)) Tell("Failed to deserialise replay");
+            if (!isWaiting) return;
+            if (error != null || text == "") End(NoAnswer);
+            else if (ReplaySerializer.DeserializeReplay(text).Replay is not { } read || !ReplayScene.CanBegin(read)) End("Failed to deserialise replay");
             else
             {
-                Tell("");
+                End(null);
                 _startReplay?.Invoke(read);
             }
         });
+
+        void End(string? failure)
+        {
+            isWaiting = false;
+            menus.viewCommandExecutor.HideLoadingPopup();
+            if (failure != null) menus.notificationView.ShowDevInfoNotification(failure);
+        }
     }
 
     private void SetFilters(IEnumerable<string> categories)

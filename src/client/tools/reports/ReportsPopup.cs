@@ -70,6 +70,7 @@ public sealed class ReportsPopup : PanelPopup
         SetReplay(SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.GetRecordedReplay() is { } replay ? ReplaySerializer.SerializeReplay(replay, optimize: false) : null);
         _reporter.Text = ReportingTool.GetReporterDisplay();
         (_attachScreenshot.On, _createTemplate.On) = (true, false);
+        _type.SetActiveTab(0);
         Body.SizeDelta = new(Width, 0);
         AnimateShow();
     }

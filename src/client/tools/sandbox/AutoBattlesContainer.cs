@@ -21,6 +21,7 @@ public sealed class AutoBattlesContainer : Behaviour
     internal Dropdown GamemodeDropDown = null!;
     public Toggle RunHeadless = null!, DisableTimouts = null!;
     private Button _startButton = null!;
+    private TextLabel _userId = null!;
     private readonly OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> _autoBattlesUnits = [];
 
     /// <summary>Whoever wants them has to pick them one by one.</summary>
@@ -50,6 +51,7 @@ public sealed class AutoBattlesContainer : Behaviour
         GamemodeDropDown.Options.Clear();
         GamemodeDropDown.Options.AddRange(_modes.Select(mode => mode.ToString()));
         GamemodeDropDown.SetSilently(Math.Max(0, mode));
+        _userId.Text = $"User Id: {(UserId.Length > 0 ? UserId : "[uninitialized]")}";
         ShowReports();
         if (_whitelistedUnits == null)
         {
@@ -196,9 +198,10 @@ public sealed class AutoBattlesContainer : Behaviour
         Choice("ALL", 1, SelectAll);
         Choice("HEROES", 2, SelectReleased);
         Choice("NONE", 3, DeselectAll);
-        AutoBattlesEligibleHeroes = Shape.New<RectTransform>("Units", "", panel).Stretch(Side, 300, Side, 216).SceneObject.Add<UnitGrid>();
+        AutoBattlesEligibleHeroes = Shape.New<RectTransform>("Units", "", panel).Stretch(Side, 350, Side, 216).SceneObject.Add<UnitGrid>();
         AutoBattlesEligibleHeroes.OnTapped = Toggle;
 
+        _userId = Text("", "caption", panel, Align.LowerLeft, Side + 6, 286, 1000, 50).Tap(() => _viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, UserId));
         Hint = Text("", "caption", panel, Align.LowerLeft, Side + 6, 236, 1000, 50);
         DisableTimouts = SandboxLayout.Toggle("No time limits", panel, Align.LowerLeft, Side + 6, 138, 320);
         RunHeadless = SandboxLayout.Toggle("Without a window", panel, Align.LowerLeft, Side + 346, 138, 340);
@@ -217,6 +220,9 @@ public sealed class AutoBattlesContainer : Behaviour
             return label;
         }
     }
+
+    /// <summary>Whoever finds the device can look up what its player did.</summary>
+    private static string UserId => Globals.Get().gameServices?.GetUserId() ?? "";
 
     private GameMode SelectedMode => _modes[GamemodeDropDown.Index];
 

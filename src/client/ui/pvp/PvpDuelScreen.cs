@@ -180,7 +180,7 @@ public sealed class PvpDuelElement : PoolableWidget
     private List<IUnitModel> _enemyUnits = null!;
     private IUnitModel? _enemyMachineOfWar;
     private MenuSystems _menus = null!;
-    private Image _plate = null!;
+    private Image _plate = null!, _noMachine = null!;
     private RectTransform _avatarPlace = null!;
     private PlayerAvatarWidget? _avatar;
     private TextLabel _chance = null!, _name = null!, _position = null!, _power = null!, _gain = null!, _loss = null!;
@@ -219,6 +219,7 @@ public sealed class PvpDuelElement : PoolableWidget
             _team[i].SceneObject.SetActive(unit != null);
             if (unit != null) _team[i].Sprite = RewardWidget.PictureOf(unit.Id);
         }
+        _noMachine.SceneObject.SetActive(_enemyMachineOfWar == null && player.FeatureUnlocker.HasUnlockedMachinesOfWar());
         _fight.Look(isBest ? "button.primary" : "button");
         _fight.Breathe(isBest ? 0.015f : 0);
         _fight.Show();
@@ -251,6 +252,7 @@ public sealed class PvpDuelElement : PoolableWidget
             Shape.New<Image>("Frame", "frame.enemy", face).Stretch(-3, -3, -3, -3);
             _team.Add(face);
         }
+        _noMachine = PowerBalance.CreateNoMachine(team, size, size);
         _plate.Explain(KalnLocalization.Tooltips.BattlePreviewPopup_EnemyPower);
         var stake = Row(this, 16).Explain(KalnLocalization.Tooltips.PvP_RatingPoints);
         stake.ChildAlignment = Align.MiddleCenter;

@@ -16,7 +16,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
     private WidgetList<PvpLeaderboardElement> _rows = null!, _top3 = null!;
     private WidgetList<PvpLeaderboardDivider> _dividers = null!;
     private WidgetList<PvpLeaderboardLeagueElement> _leagues = null!;
-    private SceneObject _leaderboardGroup = null!;
+    private SceneObject _leaderboardGroup = null!, _hallOfFame = null!;
     private PvpSeasonEnding _ending = null!;
     private bool _isRunning = true, _hasToScroll = true;
     private ScrollRect _scroll = null!;
@@ -37,7 +37,7 @@ public sealed class PvpLeaderboardScreen : Behaviour
         it._leaderboardGroup = all.SceneObject;
         var best = Row(all);
         Text("UI/PVP_Screen_HallOfFame", "heading", best).Grow();
-        Act("UI/PVP_Screen_HallOfFame_More", "button", best, it.HandleOnHallOfFameTapped, "trophy");
+        it._hallOfFame = Act("UI/PVP_Screen_HallOfFame_More", "button", best, it.HandleOnHallOfFameTapped, "trophy").SceneObject;
         it._top3 = new(screen, Stack(all, 8));
         var rows = Stack(all, 8);
         (it._leagues, it._rows, it._dividers) = (new(screen, rows), new(screen, rows), new(screen, rows));
@@ -75,7 +75,15 @@ public sealed class PvpLeaderboardScreen : Behaviour
         {
             if (popup.IsLoading) HandleOnHallOfFameTapped();
         });
+        // Without anybody in it, it does not open.
+        CloseWaitingHallOfFame();
     }
+
+    /// <summary>Nothing comes any more that it could show.</summary>
+    public void CloseWaitingHallOfFame() => _menus.pvpHallOfFamePopup.Try(popup =>
+    {
+        if (popup.IsLoading) popup.HandleOnCloseTapped();
+    });
 
     public void HandleOnHallOfFameTapped()
     {
@@ -89,7 +97,8 @@ public sealed class PvpLeaderboardScreen : Behaviour
         _ending.Show(_isRunning, Arena.GetCurrentSeason(), _menus.Player.TimeSource);
         (_yourElement, _yourLeague) = (null, null);
         if (!_isRunning || _leaderboard == null || Arena.GetCurrentSeason() is not { } season) return;
-        foreach (var row in _trophyLeaderboard!.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);
+        _hallOfFame.SetActive(_trophyLeaderboard!.topPlayers.Count > 0);
+        foreach (var row in _trophyLeaderboard.topPlayers.Take(Top)) _top3.Add().Show(row, _menus);
         var own = season.GetLeagueIndex();
         for (var league = Arena.GetNumPvpLeagues() - 1; league >= 0; league--)
         {

@@ -306,6 +306,7 @@ public sealed class PvpScreen : PageScreen, IOpensAt<RankingPlace>
     /// <summary>What was there before is better than nothing.</summary>
     private void TellRankingFailed()
     {
+        _leaderboard.CloseWaitingHallOfFame();
         if (!_leaderboard.HasData && _tabToShow == LeaderboardTabIndex) ShowError(hasRankingFailed: true);
     }
 }

@@ -115,10 +115,12 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         _stop = _progressBar.CountForward(_model.GetTotalProgress(newLevelPosition), SecondsToAnimateProgressBar, () =>
         {
             _stop = null;
+            ShowTick();
             onProgressAnimationDone?.Invoke();
             if (isTierFilled) onShowReward?.Invoke();
             onAnimationFinished?.Invoke();
         }, onProgressComplete: () => _finalChest.Pop());
+        ShowTick();
         _nextChest.Pop(SecondsToAnimateProgressBar, isTierFilled ? 1.5f : 1.1f);
         return true;
     }
@@ -129,6 +131,7 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
         _stop = null;
         if (_fullscreenBlocker != null) Destroy(_fullscreenBlocker);
         _fullscreenBlocker = null;
+        ShowTick();
         if (_model != null) _progressBar.SetProgress(_model.GetTotalProgress(_currentProgression), _model.GetTotalSize());
     }
 
@@ -154,12 +157,15 @@ public sealed class PvpTierProgressBar : Behaviour, IPvpTierProgressBar
     private void ShowNextReward()
     {
         _nextRewardTooltip(_tooltipText, _model!.GetTotalProgress(_currentProgression), _model.GetLevelStart(_currentProgression) + _model.GetLevelSize(_currentProgression));
-        _finalRewardCheckmark.SetActive(IsFull);
+        ShowTick();
         // On the way to the last one there is only that.
         var isLast = _nextReward is ChestReward next && _finalReward is ChestReward last && next.ChestId.Equals(last.ChestId) && _currentProgression.level == _ratingDeltas.Count - 1;
         _nextChest.SceneObject.SetActive(!isLast);
         Show(_nextReward, _nextChest);
     }
+
+    /// <summary>The bar is full before the player's eyes first.</summary>
+    private void ShowTick() => _finalRewardCheckmark.SetActive(IsFull && !IsMoving);
 
     private void Show(IReward? reward, Image place)
     {

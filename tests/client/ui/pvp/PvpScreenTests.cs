@@ -108,10 +108,12 @@ public sealed class PvpScreenTests : IDisposable
     [Fact]
     public void ARankingThatDidNotComeIsAskedForAgain()
     {
-        Begin(PvpPage.Duels);
+        var menus = Begin(PvpPage.Duels);
         _page.MadeUp.Server.Mood = ServerMood.Refuses;
         _world.Tap("UI/PVP_Screen_Ranking");
+        menus.pvpHallOfFamePopup.Get()!.ShowLoading();
         Answer();
+        Assert.True(menus.pvpHallOfFamePopup.Get()!.IsHidden());
         Assert.Empty(SceneObject.FindAll<PvpLeaderboardElement>());
         _page.MadeUp.Server.Mood = ServerMood.Answers;
         _world.Tap("UI/LoadingView_Retry");
