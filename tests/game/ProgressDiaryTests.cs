@@ -21,7 +21,7 @@ public sealed partial class ProgressDiaryTests
     private const int MostOfState = 12, MostAnswers = 16, MostOfTable = 24, LongestEntry = 140;
 
     /// <summary>After so many days everything is done again, while other events run.</summary>
-    private static readonly (int Days, string[] Events)[] _rounds = [(2, ["linearHero", "season"]), (2, ["campaignEvent"]), (6, []), (24, [])];
+    private static readonly (int Days, string[] Events)[] _rounds = [(2, ["linearHero", "season"]), (2, ["campaignEvent", "greatHunt"]), (6, ["legendary"]), (24, [])];
     private static readonly IBattleStatisticQuery _statistics = Placeholder.Of<IBattleStatisticQuery>();
     private static readonly Diary _diary = new("game", "ProgressDiary.txt");
     private static readonly string[] _names = ["displayName", "playerName", "unitId", "itemConfigId", "name", "id", "liveEventId", "productId", "offerId", "type", "seq"];
@@ -33,15 +33,16 @@ public sealed partial class ProgressDiaryTests
     private static readonly (string Long, string Short)[] _words =
         [("resources._resources.Global.", ""), ("resources._resources.", ""), ("liveEvents.liveEvents.", "event "), (".components.", " "), ("achievements.AchievementCounters.", "count "), ("guilds.guildState.", "guild."), ("units.units.", "hero ")];
 
-    /// <summary>All else may begin something.</summary>
-    private static readonly string[] _questions = ["Get", "get_", "Is", "Has", "Can", "Are", "Should", "Does"];
-
     private readonly Dictionary<string, string> _texts = [];
     private readonly Dictionary<string, JToken> _known = [];
     private readonly Dictionary<string, string> _answers = [];
     private readonly List<string> _faults = [];
+    private readonly string _folder = Directory.CreateTempSubdirectory("kaln-diary").FullName;
     private readonly Reminders _reminders = new();
+    private readonly PlayerQuestions _questions;
     private AccountBookTests.Bookkeeper _keeper = null!;
+
+    public ProgressDiaryTests() => _questions = new(() => Player, () => _keeper.Now);
 
     private LocalPlayer Player => _keeper.Player;
     private UserProgression P => Player.Progression;
@@ -49,8 +50,7 @@ public sealed partial class ProgressDiaryTests
     [Fact]
     public void EachDeedChangesWhatItsLineSays()
     {
-        var folder = Directory.CreateTempSubdirectory("kaln-diary").FullName;
-        File.WriteAllText(Path.Combine(folder, "localbackend.json"), """{"version": 1, "seed": "diary"}""");
+        File.WriteAllText(Path.Combine(_folder, "localbackend.json"), """{"version": 1, "seed": "diary"}""");
         using Diary.StillClock clock = new();
         try
         {
@@ -58,8 +58,8 @@ public sealed partial class ProgressDiaryTests
             ContentTexts.Start(Folders.Content);
             TimeManager.SetServerTime(clock.GetUtcNow().UtcDateTime, clock.GetUtcNow().UtcDateTime);
             Seeds.Repeat(1);
-            _keeper = new(GameContent.Load(Folders.Content), folder, 1, movesAllClocks: true, isCalm: true);
-            Player.Services.webSender.Line = line => new Listener(line, _sent);
+            _keeper = new(_content, _folder, 1, movesAllClocks: true, isCalm: true);
+            Player.Services.webSender.Line = line => new Listener(line, this);
             MadeUpPlayer.WinBattles(Player, 20);
             _keeper.Do(static () => { }, 1);
             LocalNotificationTriggers reminders = new(_reminders, P, P.TimeSource, static () => true);
@@ -69,19 +69,22 @@ public sealed partial class ProgressDiaryTests
             {
                 var round = i + 1;
                 foreach (var name in events) MadeUpPlayer.BeginLiveEvent(Player, name);
-                foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift, RunWithMachine, RaidInEvent])) Do(round, deed);
+                foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift, RunWithMachine, RaidInEvent, FightForLegend])) Do(round, deed);
                 LookAtTables(round);
                 AskAboutAll(round);
+                OpenAgain(round);
                 Do(round, () => Pass(days), "PassDays");
                 // As whenever the player comes back.
                 reminders.OnStart();
                 Tell($"{round} Return");
             }
+            AskForAll(_rounds.Length + 1);
+            EndAll(_rounds.Length + 1);
         }
         finally
         {
             TimeManager.SetTimeTravel(0, null);
-            Directory.Delete(folder, true);
+            Directory.Delete(_folder, true);
         }
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
@@ -99,6 +102,16 @@ public sealed partial class ProgressDiaryTests
         name ??= deed.Method.Name;
         _keeper.Do(deed, round * 100 + name.Length);
         Tell($"{round} {name}");
+    }
+
+    /// <summary>Whatever ran is over, the guild has let in whom its leader wanted, and letters tell of it.</summary>
+    private void EndAll(int round)
+    {
+        var guild = P.guildProgression.GetCurrentGuildState()!;
+        P.guildProgression.EditGuild(new() { Name = guild.Name, Description = guild.Description, EmblemId = guild.EmblemId, MinLevelCriteria = 1, GuildJoinType = GuildJoinType.REQUEST_TO_JOIN }, null);
+        Do(round, () => Pass(9), "PassDays");
+        foreach (var deed in _keeper.Deeds.Where(it => it.Method.Name is "ReadLetter" or "HuntBoss" or "ShareInGuild").Concat([FightInArena, GoToWar])) Do(round, deed);
+        LookAtTables(round);
     }
 
     private void Pass(int days)
@@ -193,6 +206,23 @@ public sealed partial class ProgressDiaryTests
         if (machines.IsRunOver() != RunStatus.RunActive) machines.EndRun();
     }
 
+    /// <summary>First a few enemies fall, then all of them.</summary>
+    private void FightForLegend()
+    {
+        var legend = P.LegendaryEventProgression;
+        if (legend.GetEncountersForLane(1) is not [var first, ..]) return;
+        legend.StartCurrentLiveEventIfNecessary();
+        foreach (var kills in (int[])[3, legend.GetMaxPossibleEncounterPoints(1, 1)])
+        {
+            IStartBattleResult? started = null;
+            legend.LoadBattle(1, 1, 1, result => started = result);
+            Player.Services.Settle();
+            if (started is not StartBattleSuccessResult { Data: var battle }) return;
+            legend.StartLegendaryEventBattle(battle, legend.GetUnitIdsOfHeroesAllowedOnLane(1), 1, 1, 1);
+            legend.CompleteLocation(new(battle, _statistics, [], [], []), first, BattleOutcome.Win, kills, [], 1, 1, 1, null);
+        }
+    }
+
     private void RaidInEvent()
     {
         var campaign = P.CampaignEventProgression;
@@ -228,11 +258,13 @@ public sealed partial class ProgressDiaryTests
         Show("live events", Player.Data.liveEvents.GetLiveEvents().Select(it => new { id = $"{it.liveEventId.GetStringValue()}", start = it.activeTimeSlot.start, end = it.GetEndTime() }));
         if (!P.guildProgression.IsInGuild()) return;
         Show("boss table", Wait(boss.RequestSeasonLeaderboardAsync(true))?.leaderboard);
-        object? log = null, ranks = null;
+        object? log = null, former = null, ranks = null;
         wars.FetchActivityLogs(false, found => log = found);
+        wars.FetchActivityLogs(true, found => former = found);
         if (wars.GetCurrentSeason() is { } season) wars.FetchSeasonLeaderboard(season, found => ranks = found.Data);
         Player.Services.Settle();
         Show("war log", log);
+        Show("war log before", former);
         Show("war table", ranks);
 
         void Show(string name, object? table)
@@ -248,7 +280,10 @@ public sealed partial class ProgressDiaryTests
         if (_diary.FindFault(name, entries) is { } fault) _faults.Add(fault);
     }
 
-    private void Tell(string name)
+    private void Tell(string name, IEnumerable<string>? told = null) => Check(name, [.. told ?? [], .. FindChanges()]);
+
+    /// <summary>Each is found once.</summary>
+    private List<string> FindChanges()
     {
         List<string> entries = [];
         foreach (var part in typeof(UserProgressionData).GetFields().Where(it => it.Name is not ("debug" or "userFunnel")))
@@ -258,52 +293,13 @@ public sealed partial class ProgressDiaryTests
             _texts[part.Name] = text;
             entries.AddRange(Compare(part.Name, JToken.Parse(text), MostOfState));
         }
+        entries.AddRange(LookAtServer());
         entries.AddRange(TakeSent());
         entries.AddRange(Compare("reminder", JToken.FromObject(_reminders.Waiting), MostOfTable));
-        var answers = Ask().Where(it => it.Value != _answers.GetValueOrDefault(it.Key)).ToList();
+        var answers = _questions.Ask().Where(it => it.Value != _answers.GetValueOrDefault(it.Key)).ToList();
         foreach (var (question, answer) in answers.Take(_answers.Count == 0 ? int.MaxValue : MostAnswers)) entries.Add($"{question}: {Describe(_answers.GetValueOrDefault(question), answer)}");
         foreach (var (question, answer) in answers) _answers[question] = answer;
-        Check(name, entries);
-    }
-
-    private IEnumerable<(string Feature, object Progression, IEnumerable<MethodInfo> Questions)> FindQuestions()
-    {
-        foreach (var feature in typeof(IPlayerFeatures).GetProperties().Where(it => it.Name != nameof(IPlayerFeatures.DebugProgression)).OrderBy(it => it.Name, StringComparer.Ordinal))
-        {
-            if (feature.GetValue(P) is not { } progression) continue;
-            yield return (feature.Name, progression, ListQuestions(feature.PropertyType));
-        }
-    }
-
-    private static IEnumerable<MethodInfo> ListQuestions(Type about) => about.GetInterfaces().Prepend(about).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal)
-        .Where(it => !it.IsGenericMethod && _questions.Any(start => it.Name.StartsWith(start, StringComparison.Ordinal)) && it.Name is not "GetHashCode" && !it.Name.StartsWith("Cancel", StringComparison.Ordinal) && !it.ReturnType.IsAssignableTo(typeof(Task)));
-
-    /// <summary>Whatever the progressions answer without being told more.</summary>
-    private IEnumerable<KeyValuePair<string, string>> Ask()
-    {
-        foreach (var (feature, progression, questions) in FindQuestions())
-        {
-            foreach (var question in questions.Where(static it => it.GetParameters().Length == 0))
-            {
-                string? answer;
-                try
-                {
-                    answer = question.Invoke(progression, null) switch
-                    {
-                        null => "none", string text => text, ImprovementState it => $"{it.Level} {it.amount}", IEnumerable many => $"{many.Cast<object>().Count()}", DateTime time => Tell(time), TimeSpan time => $"{time.TotalHours:0.0} h", var it when TellsItself(it.GetType()) => Clean($"{it}"),
-                        _ => null,
-                    };
-                }
-                catch (TargetInvocationException e)
-                {
-                    answer = e.InnerException!.GetType().Name;
-                }
-                // Some only name their types.
-                if (answer?.Contains("Kaln", StringComparison.Ordinal) == false) yield return new($"{feature}.{question.Name.Replace("get_", "", StringComparison.Ordinal)}", answer);
-            }
-        }
-
-        static bool TellsItself(Type type) => type.IsPrimitive || type.IsEnum || type.GetMethod("ToString", [])!.DeclaringType is var own && own != typeof(object) && own != typeof(ValueType);
+        return entries;
     }
 
     private List<string> Compare(string path, JToken now, int most)
@@ -327,7 +323,7 @@ public sealed partial class ProgressDiaryTests
         else if (now == null) changes.Add($"no {path}");
         else
         {
-            var text = Describe(before is JValue ? Clean(before.ToString(Newtonsoft.Json.Formatting.None)) : null, Clean(now.ToString(Newtonsoft.Json.Formatting.None)));
+            var text = Describe(before is JValue ? _questions.Clean(before.ToString(Newtonsoft.Json.Formatting.None)) : null, _questions.Clean(now.ToString(Newtonsoft.Json.Formatting.None)));
             if (text != "ID") changes.Add($"{path} {(text.Length > LongestEntry ? text[..LongestEntry] + "…" : text)}");
         }
     }
@@ -339,7 +335,7 @@ public sealed partial class ProgressDiaryTests
         foreach (var (i, part) in (token ?? new JObject()).Children().Index())
         {
             var name = part is JProperty { Name: var own } ? own : part is JObject named ? _names.Select(it => named[it]?.ToString()).FirstOrDefault(it => !string.IsNullOrEmpty(it)) : part is JValue value ? value.ToString(CultureInfo.InvariantCulture) : null;
-            name = Ids().Replace(name ?? $"{i}", "ID");
+            name = PlayerQuestions.Ids().Replace(name ?? $"{i}", "ID");
             if (name.Length == 13 && long.TryParse(name, CultureInfo.InvariantCulture, out var time)) name = $"{time.ToDateTimeUtcFromUnixMs():MMM d}";
             for (var number = 2; !parts.TryAdd(name, part is JProperty { Value: var inner } ? inner : part); number++) name = $"{name.Split('\'')[0]}'{number}";
         }
@@ -348,11 +344,4 @@ public sealed partial class ProgressDiaryTests
 
     private static string Describe(string? before, string now) =>
         long.TryParse(before, CultureInfo.InvariantCulture, out var old) && long.TryParse(now, CultureInfo.InvariantCulture, out var number) ? $"{number - old:+0;-0}" : now;
-
-    private string Clean(string text) => Times().Replace(Ids().Replace(text.Replace("\"", "", StringComparison.Ordinal), "ID"), 
-        it => Tell(it.Groups["ms"] is { Success: true, Value: var ms } ? long.Parse(ms, CultureInfo.InvariantCulture).ToDateTimeUtcFromUnixMs() : DateTime.Parse(it.Value, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal)));
-    private string Tell(DateTime time) => (time - _keeper.Now).TotalHours is var hours && Math.Abs(hours) > 100_000 ? "never" : $"{hours:+0.0;-0.0;0} h";
-
-    [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|\d{19,}")] private static partial Regex Ids();
-    [GeneratedRegex(@"\b(?<ms>\d{13})\b|\d{4}-\d\d-\d\dT[\d:.]+Z")] private static partial Regex Times();
 }

@@ -121,6 +121,8 @@ public sealed partial class PvpProgression : IPvpProgression
                 GetPlayerPositionForGameEventService(), _pvpProgressionData.leaguesVersion, isPayingForRefresh, callback),
             answer =>
             {
+                // Nobody pays for a list that is not there.
+                if (cost > 0 && answer?.pvpState == null) throw new InvalidDataException("There are no opponents in it");
                 SaveToUserProgressionData(answer?.pvpState);
                 List<PvpEncounterProgressionData> encounters = answer?.pvpState is { } state ? PvpServerResponseTranslator.GetPvpEncounters(state) : [];
                 _didFetchPvpDataInThisSession = true;

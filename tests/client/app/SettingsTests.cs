@@ -1,3 +1,4 @@
+using System.Reflection;
 using KalnCore;
 using KalnMeta;
 
@@ -29,6 +30,35 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal((false, true, 0.8f), (again.EnableShadows, again.UseAntiAlias, again.RenderScale));
         Settings ofPlayers = new();
         Assert.Equal((false, true, 1), (ofPlayers.IsFeatureToggleEnabled(FeatureToggle.ShowFps), ofPlayers.EnableShadows, ofPlayers.RenderScale));
+    }
+
+    /// <summary>Whatever is chosen counts at once, and after a start.</summary>
+    [Fact]
+    public void EachChoiceLasts()
+    {
+        List<string> idle = [];
+        foreach (var choice in typeof(Settings).GetMethods(BindingFlags.Instance | BindingFlags.Public).Where(it => it.Name.StartsWith("Set", StringComparison.OrdinalIgnoreCase) && it.GetParameters().Length > 0
+            && !it.ReturnParameter.GetRequiredCustomModifiers().Any() && it.Name is not (nameof(Settings.SetCheatMode) or nameof(Settings.SetFeatureToggle) or "set_QualityReduced")))
+        {
+            Settings settings = new() { AllowCheatMode = true };
+            HashSet<string> answers = [];
+            foreach (var value in Examples(choice.GetParameters()[0].ParameterType))
+            {
+                choice.Invoke(settings, [value, .. choice.GetParameters().Skip(1).Select(_ => true)]);
+                answers.Add(Ask(settings));
+                Assert.Equal(Ask(settings), Ask(new() { AllowCheatMode = true }));
+            }
+            if (answers.Count < 2) idle.Add(choice.Name);
+        }
+        Assert.Empty(idle);
+
+        static IEnumerable<object> Examples(Type type) =>
+            type == typeof(bool) ? [true, false, true] : type == typeof(float) ? [0.3f, 1f, 2f] : type == typeof(DateTime) ? [new DateTime(2026, 12, 24), new DateTime(2026, 12, 25)]
+            : type.IsEnum ? Enum.GetValues(type).Cast<object>().Reverse() : type == typeof(List<string>) ? [new List<string> { "a" }, new List<string> { "b" }] : [Activator.CreateInstance(type)!, null!];
+
+        static string Ask(Settings settings) => string.Join('\n', typeof(Settings).GetMethods(BindingFlags.Instance | BindingFlags.Public)
+            .Where(it => Array.TrueForAll(it.GetParameters(), of => of.ParameterType == typeof(bool)) && it.DeclaringType == typeof(Settings) && it.ReturnType != typeof(void) && it.Name is not nameof(Settings.ReduceQuality))
+            .Select(it => $"{it.Name} {Newtonsoft.Json.JsonConvert.SerializeObject(it.Invoke(settings, [.. it.GetParameters().Select(_ => false)]))}"));
     }
 
     [Fact]

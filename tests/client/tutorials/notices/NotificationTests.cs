@@ -82,6 +82,26 @@ public sealed class NotificationTests
         Assert.Empty(Banners());
     }
 
+    /// <summary>Whoever goes into the next battle has left the last one behind.</summary>
+    [Fact]
+    public void NoNewsOutlastTheNextBattle()
+    {
+        using World world = new(new(540, 960));
+        ContentTexts.Start(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new NoticesPage().Begin(NoticesPage.Message);
+        foreach (var (quest, task) in Enumerable.Range(1, 3).Select(Quest)) menus.notificationView.ShowQuestNotification(quest, task, 0);
+        world.Wait(1);
+        Assert.Single(Banners());
+        RunningBattle.IsActive = true;
+        try { world.Wait(2); }
+        finally { RunningBattle.IsActive = false; }
+        world.Wait(3);
+        Assert.Empty(Banners());
+        menus.notificationView.ShowNotification("What the battle has brought", MessageNotificationElement.MessageNotificationIconType.Guild);
+        world.Wait(1);
+        Assert.Single(Banners());
+    }
+
     /// <summary>While the player reads something else much may happen to a quest, and much is none of the player's business.</summary>
     [Fact]
     public void OnlyWhatStillMattersIsToldAndOnce()
