@@ -225,7 +225,9 @@ internal static class UnitTooltips
         foreach (var extra in GetExtraBlocks(unit))
         {
             var first = isFirst;
-            rows.AddInfo(text => KalnLocalization.Tooltips.HeroDetails_AdditionalBlockDescription(text, extra.EffectType, extra.Damage, extra.Chance, first));
+            if (!first) rows.AddSpace();
+            rows.AddInfo(text => KalnLocalization.Tooltips.HeroDetails_AdditionalBlockDescription(text, extra.EffectType, extra.Damage, extra.Chance, first))
+                .AddSeparator().AddInfo(text => KalnLocalization.Tooltips.HeroDetails_CustomStatModificationSource(text, extra.EffectType));
             isFirst = false;
         }
         return rows;

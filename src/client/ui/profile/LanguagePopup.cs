@@ -26,13 +26,18 @@ public sealed class LanguagePopup : PanelPopup
     protected override void Build()
     {
         foreach (var language in KalnLocalization.Languages.GetSupportedLanguages())
-            _languages.Add((language.LanguageCode, Act(language.LanguageNameInItsOwnLocalFormat, "button", Body, () => Choose(language.LanguageCode))));
+        {
+            Button button = null!;
+            button = Act(language.LanguageNameInItsOwnLocalFormat, "button", Body, () => Choose(language.LanguageCode, button));
+            _languages.Add((language.LanguageCode, button));
+        }
     }
 
-    private void Choose(string code)
+    private void Choose(string code, Button button)
     {
         KalnLocalization.Languages.ChangeLanguage(code, Mark);
-        AnimateHide();
+        if (code == Terms.Language) AnimateHide();
+        else FlyoutManager.ShowGenericMessage("UI/Settings_Language_Unreadable", button.SceneObject);
     }
 
     private void Mark()

@@ -481,7 +481,7 @@ public static partial class KalnLocalization
             ("BLOCK_CHANCE", blockChance), ("BLOCK_DAMAGE", blockDmg), ("EFFECT", EffectName(effectType, null)));
 
         public static void HeroDetails_CustomStatModificationSource(Localize info, EffectType effectType) =>
-            info.Show("UI/Unit_Stat_Modification_Custom", ("EFFECT", UnitEffects.Name(effectType, null)));
+            info.Show("UI/Unit_Stat_Modification_Custom", ("EFFECT", EffectName(effectType, null)));
 
         /// <summary>Adds a row for each change whose effect is still on the unit, and last what sets the number.</summary>
         public static void CreateModifiableStatDynamicTooltipDefinition(

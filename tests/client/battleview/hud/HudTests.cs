@@ -330,6 +330,7 @@ public sealed class HudTests : IDisposable
         _hud.ShowKalnUnitInfoBarHud(unit.Object);
         Step(0.05f);
         Assert.Equal(["500", told], _hud._infoBar.UnitInfoBar.Stats);
+        if (extraBlock > 0) Assert.EndsWith(HudTexts.EffectName(EffectType.Daemon_ExtraBlock), Lines(UnitTooltips.Block(unit.Object))[^1]);
     }
 
     /// <summary>Green has grown, red has shrunk.</summary>

@@ -45,10 +45,13 @@ public sealed class SettingsPopupTests : IDisposable
     {
         var folder = Path.GetDirectoryName(ContentFolder.Of("game"))!;
         KalnLocalization.Languages.Init(folder, ContentTexts.English);
+        KalnLocalization.Languages.GetSupportedLanguages().Add(new() { LanguageCode = "xx", LanguageNameInItsOwnLocalFormat = "Torn" });
         var menus = new SettingsPage().Begin(SettingsPage.Languages);
         List<(string, string)> changes = [];
         KalnLocalization.Languages.OnLanguageChanged += (before, now) => changes.Add((before, now));
         _world.Wait();
+        _world.Tap("Torn");
+        Assert.Equal("UI/Settings_Language_Unreadable", SceneObject.FindAll<PoolableFlyout>().Single(it => it.ActiveAndEnabled).Text.Term);
         _world.Tap("Deutsch");
         Assert.Equal(("de", "de"), (Terms.Language, KalnLocalization.Languages.GetCurrentSupportedLanguageCode()));
         // Nothing is lost with a language that cannot be read.

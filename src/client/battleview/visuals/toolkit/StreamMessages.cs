@@ -161,7 +161,7 @@ public sealed partial class AbilityVisualsUtils
             List<IMessage> first = [], second = [.. messages];
             while (count * firstListPercentageAmount01 < left.Count)
             {
-                var entity = left[Rng.Range(0, left.Count)];
+                var entity = second[Rng.Range(0, left.Count)].EntityId;
                 left.Remove(entity);
                 first.AddRange(byEntity[entity]);
                 second.RemoveAll(message => message.EntityId == entity);
