@@ -101,7 +101,12 @@ public sealed partial class KalnMainView
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry: {0}", source);
         if (saveReplay) SaveReplayToFiles();
-        if (_activeGameSource.CanRetryConsideringCostsAndOtherRequirements()) RestartLastBattle();
+        if (_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
+        {
+            // Not every result goes by itself, and nobody could touch the battle below it.
+            _globals.menuSystems.BattleMenus.kalnBattleEnd.Hide();
+            RestartLastBattle();
+        }
         else _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
     }
 

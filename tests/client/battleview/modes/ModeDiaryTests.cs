@@ -1,0 +1,279 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using Newtonsoft.Json.Linq;
+
+namespace KalnClient.Tests;
+
+/// <summary>What the battles of each mode say before they begin, to whoever pauses, and at each of their ends, and what becomes of the player then.</summary>
+public sealed partial class ModeDiaryTests : IDisposable
+{
+    private const int Patience = 200;
+    private const int Battles = 45, Tier = 1;
+    private const string Fight = "UI/BattlePreviewPopup_Battle";
+    private const float Frame = 0.15f;
+    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender";
+
+    private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt");
+    private static readonly string[] _start = ["StartBattle", "StartBattleWithMachine"];
+    private static readonly string[] _again = ["Retry", "RetryWithoutCost", "UI/BattleEndScreen_PlayAgain", "UI/BattleEndScreen_Retry"], _refused = ["UI/UI_Message_Popup_Button_Okay"];
+
+    /// <summary>Parts of the player's state that tell nothing of a battle.</summary>
+    private static readonly string[] _left = ["debug", "userFunnel", "battleReconciliation"];
+
+    private readonly Diary.StillClock _clock = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly List<string> _faults = [];
+    private LocalPlayer _player = null!;
+    private Dictionary<string, string> _known = [];
+
+    public void Dispose()
+    {
+        BattleTime.SetTimeScale(1);
+        KalnMainView.SetBattleNotRunning();
+        _world.Dispose();
+        _clock.Dispose();
+        TimeManager.SetTimeTravel(0, null);
+    }
+
+    private UserProgression P => _player.Progression;
+    private static MenuSystems Menus => Globals.Get().menuSystems;
+
+    [Theory]
+    [InlineData("Campaign"), InlineData("Pvp"), InlineData("Friendly"), InlineData("Waves"), InlineData("TreasureBeach"), InlineData("GuildBoss"), InlineData("GuildWars")]
+    [InlineData("LegendaryEvent", "legendary"), InlineData("LinearHeroEvent", "linearHero"), InlineData("Survival", "season"), InlineData("MachinesOfWar", "machines"), InlineData("CampaignEvent", "campaignEvent")]
+    public void EachEndOfAModeIsAsItsLinesSay(string mode, string? liveEvent = null)
+    {
+        Seeds.Repeat(1);
+        Art.ArtFamilies.Define();
+        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        _world.Logged += (kind, text, _) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faults.Add(text);
+        };
+        _player = new(content, null);
+        MadeUpPlayer.WinBattles(_player, Battles);
+        _player.Services.localBackend!.LeaveCalendar();
+        if (liveEvent != null) MadeUpPlayer.BeginLiveEvent(_player, liveEvent);
+        Prepare(mode, content);
+        KalnApplication.Open(content, _player);
+        Globals.Get().MaxAITimePerFrame = int.MaxValue;
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        Terms.Start(Diary.Language);
+        Pass(10);
+        Replay? won = null;
+        foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp])
+        {
+            Refill(mode);
+            // The last one is begun by the button that offers it after a defeat.
+            if (end == GivenUp && Find(_again) != null) Tap(_again);
+            else
+            {
+                Leave();
+                Begin(mode);
+            }
+            Await(() => Find(mode == "GuildWars" ? _refused : _start) != null);
+            if (end == nameof(BattleEndReason.PlayerWon)) Tell($"{mode}: deployment");
+            // The guild's war is made up, and its server knows nothing of it.
+            if (mode == "GuildWars") break;
+            var view = SceneObject.FindAll<KalnMainView>()[0];
+            // With a place left free it takes a second tap.
+            for (var i = 0; i < 2 && Find(_start) != null; i++)
+            {
+                Tap(_start);
+                Pass(10);
+            }
+            Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
+            Compare();
+            if (end == GivenUp)
+            {
+                Tap("Pause");
+                Pass(10);
+                Tell($"{mode}: pause");
+                Tap(GiveUp);
+                Pass(10);
+                if (Find(GiveUp) != null) Tap(GiveUp);
+            }
+            else
+            {
+                End(view, Enum.Parse<BattleEndReason>(end));
+            }
+            Pass(40);
+            Tell($"{mode}: {end}", Compare());
+            if (end == nameof(BattleEndReason.PlayerWon)) won = LastBattleReplay.Get();
+        }
+        Leave();
+        if (mode is "Campaign" or "GuildBoss") Watch(mode, won!);
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>All of a side fall, but one of the others as well. Where more come, the battle ends nevertheless.</summary>
+    private void End(KalnMainView view, BattleEndReason end)
+    {
+        // Some come with the first turn.
+        Await(() => view.GameViews.GetAllUnitViews().Any(it => !it.IsFriend));
+        var (own, enemies) = (view.GameViews.GetAllUnitViews().Where(it => it.IsFriend).ToList(), view.GameViews.GetAllUnitViews().Where(it => !it.IsFriend).ToList());
+        var (winners, losers) = end == BattleEndReason.EnemyWon ? (enemies, own) : (own, enemies);
+        Strike(losers[0], winners[^1], 5000);
+        if (end != BattleEndReason.OutOfRounds)
+            foreach (var (i, loser) in losers.Index()) Strike(winners[i % Math.Max(1, winners.Count - 1)], loser, 5000);
+        for (var i = 0; i < 40 && !view.IsBattleOver(); i++) Pass(1);
+        if (!view.IsBattleOver()) view.GameViews.CheatFinishBattleAction!(end);
+
+        void Strike(UnitView by, UnitView target, int damage) => view.Runner.Apply(new AbilityDamageMessage { CasterId = by.Id, TargetId = target.Id, Damage = damage, Hits = 1, DamageProfile = DamageProfileType.Physical });
+    }
+
+    /// <summary>A battle that was won is watched.</summary>
+    private void Watch(string mode, Replay replay)
+    {
+        Assert.True(Menus.BattleMenus.StartUserReplayMatch(replay));
+        Await(() => Find("PlayPause") != null);
+        Tell($"{mode}: replay");
+        Tap("PlayPause");
+        Tell($"{mode}: replay plays");
+        Tap("Pause");
+        Tell($"{mode}: replay pauses");
+    }
+
+    private void Leave()
+    {
+        if (RunningBattle.IsActive) SceneObject.FindAll<KalnMainView>()[0].EndBattleAndGoToMeta();
+        Pass(10);
+    }
+
+    private void Refill(string mode)
+    {
+        switch (mode)
+        {
+            case "Waves": P.WavesProgression.CheatRefillBattleTokens(); break;
+            case "TreasureBeach": P.TreasureBeachProgression.GetBattleTokenProgression().Add(3); break;
+            case "GuildBoss": P.guildBossProgression.BattleTokens.Add(3); break;
+            case "Survival": P.LiveEventsSurvivalModuleProgression.GetStaminaProgression(P.SeasonalEventProgression.GetLiveEventId()!.Value)!.Add(1); break;
+            case "MachinesOfWar":
+                // A battle that was won leads to a gift, and the fallen stay away until the next run.
+                if (P.MachinesOfWarEventProgression.IsRunStarted(Tier)) P.MachinesOfWarEventProgression.EndRun();
+                P.MachinesOfWarEventProgression.StartRun(Tier, null);
+                _player.Services.Settle();
+                break;
+        }
+    }
+
+    private void Prepare(string mode, GameContent content)
+    {
+        switch (mode)
+        {
+            case "GuildBoss": MadeUpPlayer.JoinGuild(_player); break;
+            case "GuildWars": MadeUpWar.Begin(_player, content); break;
+            case "CampaignEvent": P.CampaignEventProgression.SelectCampaignEvent(P.CampaignEventProgression.GetSelectableCampaigns()[0], null); break;
+            case "MachinesOfWar":
+                P.MachinesOfWarEventProgression.SelectUnit(P.MachinesOfWarEventProgression.GetSelectableUnits()[0].unitId!, null);
+                break;
+        }
+        _player.Services.Settle();
+    }
+
+    private void Begin(string mode)
+    {
+        var battles = Menus.BattleMenus;
+        switch (mode)
+        {
+            case "Campaign": battles.StartCampaignMatch(P.campaignProgressions.GetFunnelCampaign().CampaignId, 3, CampaignType.Standard); break;
+            case "Waves": battles.StartWavesMatch(0, 0, 0); break;
+            case "TreasureBeach": battles.StartTreasureBeachMatch(0, 0, 0); break;
+            case "GuildBoss": battles.StartGuildBossMatch(P.guildBossProgression.GetCurrentBossEncounter()!); break;
+            case "GuildWars":
+                var war = P.GuildWarPhaseProgression;
+                var (zone, part, slot) = war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones()
+                    .SelectMany(zone => Enumerable.Range(0, 2).SelectMany(part => Enumerable.Range(0, 5).Select(slot => (zone.zoneId!, part, slot)))).First(it => war.CanStartGuildWarsBattle(it.Item1, it.part, it.slot) is YesCanStartGuildWarsBattle);
+                battles.StartGuildWarsMatch(GuildWarsAttack.Create(P, zone, part, slot)!);
+                break;
+            case "LegendaryEvent": battles.StartLegendaryEventMatch(P.LegendaryEventProgression.GetEncountersForLane(1)[0]); break;
+            case "LinearHeroEvent": battles.StartLinearHeroEventMatch(P.LinearHeroEventProgression.GetTiers()[0].GetEncounters()[0]); break;
+            case "Survival":
+                P.SeasonalEventProgression.StartCurrentLiveEventIfNecessary();
+                Menus.viewCommandExecutor.StartLiveEventSurvivalBattle(P.SeasonalEventProgression.GetLiveEventId(), null, null);
+                break;
+            case "MachinesOfWar":
+                var machines = P.MachinesOfWarEventProgression;
+                battles.StartMachinesOfWarEventMatch(new ShowMachinesOfWarEventBattlePreviewPopupCommand(Menus).CreateBattleData(Tier, machines.GetAllMapNodes(Tier).Find(it => machines.GetNodeState(it.NodeIndex) == MachineOfWarMapNodeState.Available)?.NodeIndex ?? machines.GetCurrentBattleIndex(Tier) ?? 0)!);
+                break;
+            case "CampaignEvent":
+                // The map shows first what the last battle has changed.
+                for (var i = 0; i < Patience && Find(Fight) == null; i++)
+                {
+                    if (Find("UI/RewardPopup_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
+                    new ShowCampaignEventBattlePreviewPopupCommand(Menus).Execute(P.CampaignEventProgression.GetBattles(CampaignEventDifficultyMode.Standard, null).Values.First(it => it.State.IsUnlocked), _ => { }, () => { }, null, null, null);
+                    Pass(5);
+                }
+                Tap(Fight);
+                break;
+            case "Pvp":
+                _ = P.pvpProgression.RefreshPvpDataAsync();
+                _player.Services.Settle();
+                battles.StartPvpMatch(new(P.pvpProgression.GetLatestOpponents()![0], 0, P.pvpProgression.GetCurrentSeason()!.GetSeasonNumber()));
+                break;
+            case "Friendly":
+                _ = P.pvpProgression.RefreshPvpDataAsync();
+                _player.Services.Settle();
+                P.FriendlyMatchProgression.GenerateFriendlyMatchConfig(P.pvpProgression.GetLatestOpponents()![0].opponent.userId!, battles.StartFriendlyMatch, () => Assert.Fail("There is nobody to meet."));
+                _player.Services.Settle();
+                break;
+            default: throw new NotSupportedException(mode);
+        }
+    }
+
+    private void Tell(string name, IEnumerable<string>? changes = null)
+    {
+        // What the menus say is told by their own diary.
+        IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Look().Select(it => it.Entry) : [$"{Menus.PageOnTop?.GetType().Name}"];
+        if (_diary.FindFault(name, [.. seen, .. changes ?? []]) is { } fault) _faults.Add(fault);
+    }
+
+    /// <summary>What the player has now that was not there before. Events are told by their names, numbers by how much they have changed.</summary>
+    private List<string> Compare()
+    {
+        Dictionary<string, string> now = [];
+        foreach (var part in typeof(UserProgressionData).GetFields().Where(it => !_left.Contains(it.Name)))
+            if (part.GetValue(_player.Data) is { } value)
+                foreach (var leaf in JToken.Parse(SavedDataJson.Serialize(value)).SelectTokens("$..*").OfType<JValue>().Where(it => !it.Path.Contains("HonorYourHeroes", StringComparison.Ordinal)))
+                    now[$"{part.Name}.{Event().Replace(leaf.Path, it => _player.Data.liveEvents.liveEvents[int.Parse(it.Groups[1].Value, CultureInfo.InvariantCulture)].liveEventId.GetStringValue()!.Split('_')[0])}"] = leaf.ToString(CultureInfo.InvariantCulture);
+        var changes = now.Where(it => _known.GetValueOrDefault(it.Key) != it.Value).OrderBy(it => it.Key, StringComparer.Ordinal)
+            .Select(it => long.TryParse(it.Value, out var number) && long.TryParse(_known.GetValueOrDefault(it.Key, "0"), out var old) ? $"{it.Key} {number - old:+0;-0}" : $"{it.Key} {it.Value}").ToList();
+        _known = now;
+        return changes;
+    }
+
+    private void Pass(int frames)
+    {
+        Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(Frame));
+        for (var i = 0; i < frames; i++) _world.Step(Frame);
+    }
+
+    private void Await(Func<bool> isThere)
+    {
+        for (var i = 0; i < Patience && !isThere(); i++)
+        {
+            // Whoever explains something has been heard before, and what was won has been seen.
+            if (Find("UI/Tutorial_Skip", "UI/RewardPopup_Continue") is { } next) EventRouter.TapAt(next.RectTransform.OnScreen().Center);
+            Pass(3);
+        }
+        Assert.True(isThere(), string.Join(", ", Diary.Look().Select(it => it.Entry)));
+    }
+
+    /// <summary>Only where a finger reaches it.</summary>
+    private static Button? Find(params string[] names) => SceneObject.FindAll<Button>().FirstOrDefault(it => names.Contains(it.SceneObject.Name) && it.ActiveAndEnabled && it.Interactable
+        && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
+
+    private void Tap(params string[] names)
+    {
+        Await(() => Find(names) != null);
+        EventRouter.TapAt(Find(names)!.RectTransform.OnScreen().Center);
+        Pass(4);
+    }
+
+    [GeneratedRegex(@"^liveEvents\[(\d+)\]\.components\[\d+\]")] private static partial Regex Event();
+}
