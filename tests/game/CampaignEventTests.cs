@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnClient;
 using KalnCore;
@@ -96,6 +97,27 @@ public sealed class CampaignEventTests : IDisposable
         Fake<IViewCommandExecutor> commands = Fake<IViewCommandExecutor>.New();
         commands.Object.ShowCampaignEventRewards(player.Progression);
         Assert.Equal(shown, Assert.Single(commands.Calls).Operation);
+    }
+
+    /// <summary>Nobody is left without a way on: the result stays until the next battle begins.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void ALostBattleIsFoughtAnewOnceThereIsEnergy()
+    {
+        using EventGame game = new(_content, "campaignEvent", nameof(CampaignEventGameModeButton));
+        foreach (string tap in (string[])["CampaignEvents/Ce_Screen_Preview", "CampaignEvents/Ce_Screen_Start", "CampaignEvents/Ce_ConfirmPopup_Confirm"]) game.Tap(tap);
+        game.SeeRewards();
+        foreach (string tap in (string[])["UI/LinearHeroEvent_BattleContainer_Title", "UI/BattlePreviewPopup_Battle", "StartBattle"]) game.Tap(tap);
+        game.End(BattleEndReason.EnemyWon);
+        game.Await("Retry");
+        IStaminaProgression energy = game.Progression.staminaProgression;
+        energy.Spend(energy.GetCurrentAmount());
+        game.Progression.resourceProgression.SetResourceLocally(ResourceType.gems, 10_000);
+        game.Tap("Retry");
+        game.Tap("UI/OutOfStaminaPopup_Refill");
+        game.Tap("Retry");
+        game.Await("StartBattle");
+        Assert.DoesNotContain(SceneObject.FindAll<EndScreen>(), it => !it.IsHidden());
+        Assert.Empty(game.Errors);
     }
 
     /// <summary>By taps, from the choice of a campaign on. The clock goes on when no attempts are left.</summary>

@@ -154,11 +154,12 @@ public class CampaignGameTests
         energy.Spend(energy.GetCurrentAmount());
         NewPlayerTests.Tap(world, "Pause");
         NewPlayerTests.Tap(world, "UI/PauseMenu_Retry");
-        NewPlayerTests.Tap(world, "UI/PauseMenu_Retry");
         var popup = Assert.Single(SceneObject.FindAll<OutOfStaminaPopup>());
         Assert.True(views.IsPaused);
         popup.AnimateHide();
         Step(world, 40);
+        Assert.True(views.IsPaused);
+        NewPlayerTests.Tap(world, "UI/PauseMenu_Continue");
         Assert.False(views.IsPaused);
     }
 

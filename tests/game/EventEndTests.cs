@@ -7,7 +7,7 @@ namespace Kaln.Tests;
 
 public sealed class EventEndTests
 {
-    public enum Moment { Preview, Deployment, Battle, Surrender }
+    public enum Moment { Preview, Deployment, Battle, Surrender, Result }
 
     private const string Confirm = "UI/MoW_Event_StartConfirmationPopup_Button_Confirm", Fight = "UI/BattlePreviewPopup_Battle", Rest = "";
 
@@ -17,7 +17,8 @@ public sealed class EventEndTests
         {
             TheoryData<string, Moment> cases = [];
             foreach (string name in (string[])["machines", "campaignEvent", "legendary", "linearHero", "season"])
-                foreach (Moment moment in Enum.GetValues<Moment>()) cases.Add(name, moment);
+                foreach (Moment moment in Enum.GetValues<Moment>())
+                    if (moment != Moment.Result || name is not ("legendary" or "season")) cases.Add(name, moment);
             return cases;
         }
     }
@@ -47,9 +48,15 @@ public sealed class EventEndTests
             game.Tap(start);
             game.Await("Pause");
         }
+        if (moment == Moment.Result)
+        {
+            game.End(BattleEndReason.EnemyWon);
+            game.Await("Retry");
+        }
         game.Player.Travel(TimeSpan.FromDays(60));
         game.Pass(90);
         if (moment == Moment.Deployment) game.Tap(start);
+        else if (moment == Moment.Result) game.Tap("Retry");
         else if (moment > Moment.Deployment) game.End(moment == Moment.Battle ? BattleEndReason.PlayerWon : BattleEndReason.Surrender);
 
         string[] onward = [Fight, start, "UI/UI_Message_Popup_Button_Okay", "Continue", "UI/RewardPopup_Continue"];

@@ -13,6 +13,8 @@ public sealed class GuildBossGameTests
     /// <summary>A season has just begun.</summary>
     private readonly TestClock _clock = new(new(2026, 12, 28, 3, 0, 0, DateTimeKind.Utc));
 
+    private LocalPlayer _player = null!;
+
     /// <summary>From the guild's page through a bomb and an attack that the computer fights, to the chest of a boss that all have brought down. All by taps.</summary>
     [Fact, Trait("Category", "Slow")]
     public void ABossFallsToThePlayerAndTheGuild()
@@ -112,12 +114,56 @@ public sealed class GuildBossGameTests
         Assert.True(errors.Count == 0, string.Join("\n", errors));
     }
 
+    /// <summary>Much can happen while the result is read. It stays as long as no other battle begins, so that there is always a way on.</summary>
+    [Fact, Trait("Category", "Slow")]
+    public void WhoeverCannotAttackAgainIsToldWhy()
+    {
+        using var world = GameWorld.Open();
+        List<string> errors = GameWorld.ListErrors(world);
+        IGuildBossProgression boss = Begin();
+        NewPlayerTests.Tap(world, "UI/Tabs_Guild");
+        NewPlayerTests.Tap(world, "UI/GameMode_Screen_GuildBoss_Title");
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
+        Step(world, 40);
+        NewPlayerTests.Tap(world, "UI/GuildBoss_Attack");
+        Fight();
+        NewPlayerTests.Tap(world, "Retry");
+        Fight();
+        Assert.True(boss.BattleTokens.CanSpendDefaultAmount());
+        Func<IServerTransport, IServerTransport> line = _player.Services.webSender.Line!;
+        foreach (var (cause, term) in new (Action, string)[]
+        {
+            (() => _player.Services.webSender.Line = _ => ServerTransport.For("", null), "UI/Generic_NotConnection_Flyout"),
+            (() => { while (boss.BattleTokens.CanSpendDefaultAmount()) boss.BattleTokens.SpendDefaultAmount(); }, "UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout"),
+            (() => _clock.Now = _clock.Now.AddDays(8), "UI/GuildBoss_SeasonIsOver"),
+        })
+        {
+            cause();
+            Step(world, LongestWait);
+            NewPlayerTests.Tap(world, "Retry");
+            Assert.Contains(term, Assert.Single(SceneObject.FindAll<GenericMessagePopup>(), it => !it.IsHidden()).GetInChildren<Localize>().Select(it => it.Term));
+            NewPlayerTests.Tap(world, "UI/UI_Message_Popup_Button_Okay");
+            _player.Services.webSender.Line = line;
+        }
+        NewPlayerTests.Tap(world, "Continue");
+        // The season that is over brings its chest.
+        Assert.NotNull(NewPlayerTests.Await(world, "UI/PvP_EndOfSeasonPopup_OpenButton_Label"));
+        Assert.True(errors.Count == 0, string.Join("\n", errors));
+
+        void Fight()
+        {
+            NewPlayerTests.Tap(world, "StartBattle");
+            Assert.NotNull(NewPlayerTests.Await(world, "Pause"));
+            SceneObject.FindAll<KalnMainView>()[0].GameViews.CheatFinishBattleAction!(BattleEndReason.EnemyWon);
+        }
+    }
+
     /// <summary>Somebody who has just joined a guild.</summary>
     private IGuildBossProgression Begin()
     {
         KalnCore.Seeds.Repeat(1);
         var content = GameContent.Load(Folders.Content);
-        LocalPlayer player = new(content, null, new(Time: _clock));
+        LocalPlayer player = _player = new(content, null, new(Time: _clock));
         for (int i = 1; i <= Battles; i++)
         {
             player.EndBattle(i, 3, false, player.Progression.UnitProgression.GetUnlockedUnitIds().Take(Heroes).ToDictionary(hero => hero, _ => 100), Placeholder.Of<IBattleStatisticQuery>());

@@ -10,7 +10,9 @@ namespace KalnClient;
 public abstract partial class EndScreen
 {
     protected const float Width = 1032, Inner = Width - 48;
-    private const int Order = 890, InRow = 6, RewardsInRow = 6, MostRewardsInRow = 8;
+    /// <summary>Popups lie over it.</summary>
+    private const int Order = 830;
+    private const int InRow = 6, RewardsInRow = 6, MostRewardsInRow = 8;
     protected const float RewardWidth = 150, RewardHeight = 158;
     private const float RewardSpacing = 14, RewardGap = 16, HeadlineSize = 150;
     private const float ButtonsHeight = 132, PortraitWidth = 172, PortraitHeight = 238, PortraitGap = 18;

@@ -69,7 +69,7 @@ public sealed class GuildBossBattleEndScreen : ModeEndScreen
         ReplayPostedText.SetActive(visible);
     }
 
-    public void HandleOnRetryTapped() => Leave(_onRetry);
+    public void HandleOnRetryTapped() => Retry();
     public void HandleOnInfoButtonPressed(SceneObject anchor) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, KalnLocalization.Tooltips.GuildBossBattleBriefingPopup_Info);
     public void HandleOnDamageDealtTapped(SceneObject anchor) => HealthBar.HandleOnDamageDealtTapped(anchor);
 

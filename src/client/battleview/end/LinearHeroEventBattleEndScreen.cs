@@ -78,7 +78,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
 
     public void HandleOnRetryTapped()
     {
-        if (_tokenProgression.CanSpendDefaultAmount()) Leave(_onRetry);
+        if (_tokenProgression.CanSpendDefaultAmount()) Retry();
         else FlyoutManager.ShowGenericMessage("UI/LinearHeroEvent_OutOfBattleTokens_Flyout", OutOfTokensFlyoutSource);
     }
 

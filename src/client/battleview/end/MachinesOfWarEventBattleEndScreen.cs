@@ -54,7 +54,7 @@ public sealed class MachinesOfWarEventBattleEndScreen : EndScreen, IBattleEndScr
         EnterFirst<State_1_ShowStars>(GoToState2_UpdateXp);
     }
 
-    public void HandleOnRetryTapped() => Leave(_data?.OnRetry);
+    public void HandleOnRetryTapped() => _data?.OnRetry?.Invoke();
     public void HandleOnContinueTapped() => Leave(_data?.OnContinue);
     public override void HandleOnBackButtonPressed() => HandleOnContinueTapped();
     public void HandleOnInfoButtonTapped(SceneObject button) => TooltipManager.ShowBattlePreviewPopup_Info(button, ArrowPosition.Up);

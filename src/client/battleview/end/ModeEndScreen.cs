@@ -57,12 +57,14 @@ public abstract class ModeEndScreen : EndScreen
     }
 
     /// <summary>An action runs once.</summary>
-    protected void Leave(Action action)
+    private void Leave(Action action)
     {
-        (_onScreenClosed, _onRetry) = (null!, null!);
         Hide();
         action?.Invoke();
     }
+
+    /// <summary>Whoever is told that there is no further try still needs the way on, so the battle that begins closes the result.</summary>
+    protected void Retry() => _onRetry?.Invoke();
 
     protected void Explain(SceneObject anchor, string titleTerm, string descriptionTerm) => TooltipManager.ShowTitleDescription(anchor, ArrowPosition.Down, (title, description) =>
     {
@@ -72,6 +74,7 @@ public abstract class ModeEndScreen : EndScreen
 
     protected override void HideInternal()
     {
+        (_onScreenClosed, _onRetry) = (null!, null!);
         base.HideInternal();
         _levelUpEffect?.Release();
     }

@@ -63,7 +63,7 @@ public sealed class TreasureBeachBattleEndScreen : ModeEndScreen
 
     public void HandleOnRetryTapped()
     {
-        if (_tokenProgression.CanSpendDefaultAmount()) Leave(_onRetry);
+        if (_tokenProgression.CanSpendDefaultAmount()) Retry();
         else FlyoutManager.ShowGenericMessage("UI/GuildBossBattleBriefingPopup_BattleButton_OutOfBattleTokens_Flyout", StaminaTokensWidget.ButtonImageDisabler.SceneObject);
     }
 

@@ -20,7 +20,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private Button _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
     private Action? _onClose, _onSpeed;
-    private bool _losesBattle, _hasPrize;
+    private bool _losesBattle, _hasPrize, _canPay;
 
     /// <summary>What the player was asked about.</summary>
     private Component _asked = null!;
@@ -69,7 +69,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _warning.Say(warning ?? "", ("AMOUNT", retryCost?.Amount)).In(hasPrize ? "text" : "enemy+35").SceneObject.SetActive(onSurrender != null && warning != null);
         if (retryCost is { } cost) _retry.Show(cost);
         else _retry.Show();
-        (_losesBattle, _hasPrize) = (losesBattle, hasPrize);
+        (_losesBattle, _hasPrize, _canPay) = (losesBattle, hasPrize, retryCost?.IsThere != false);
         _surrender.Style(hasPrize ? "button.green" : losesBattle ? "button.danger" : "button").Main();
         AskAgain(null);
         Refresh();
@@ -105,7 +105,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _panel.SceneObject.Add<FitContent>().Height = true;
         _title = Text("UI/PauseMenu_Title", "title.center", _panel);
         Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
-        _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, () => CloseIfSure(_retry, _onRetry));
+        _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, OnRetry);
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender)).Main();
         _warning = Text("", "body.center", _panel);
         _connect = Act("UI/PauseMenu_Connect", "button", _panel, () => Close(_onConnect), "person");
@@ -136,6 +136,13 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _speed.SceneObject.SetActive(_onSpeed != null);
         _speed.Show(_settings.GetGameSpeed());
         _graphics.Show(_settings.GraphicsQuality);
+    }
+
+    /// <summary>Whoever only reads what is missing gives nothing up.</summary>
+    private void OnRetry()
+    {
+        if (_canPay) CloseIfSure(_retry, _onRetry);
+        else Close(_onRetry);
     }
 
     /// <summary>A whole battle is not lost by one wrong tap.</summary>

@@ -88,6 +88,7 @@ public abstract class APlainGameModeSource : IGameModeSource
     public virtual GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() => new() { isOnlineOnly = false };
     public virtual int GetRetryCost() => 0;
     public virtual bool CanRetryConsideringCostsAndOtherRequirements() => true;
+    public virtual string? WhyNoRetry => null;
     public virtual void UseMunitions(int amount) { }
     public virtual void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) { }
 

@@ -36,6 +36,8 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
     public override bool IsRetryFromPauseMenuEnabled => SourceData.IsEventRunning();
     public override int GetRetryCost() => Config.StaminaCost;
     public override bool CanRetryConsideringCostsAndOtherRequirements() => SourceData.IsEventRunning() && SourceData.HasEnoughStaminaToPlayBattle() && SourceData.HasRemainingAttemptsToPlayBattle();
+    public override string? WhyNoRetry => !SourceData.IsEventRunning() ? Pieces.TermOf(KalnLocalization.LegendaryEvent.EventIsOver)
+        : SourceData.HasRemainingAttemptsToPlayBattle() ? null : ShowCampaignEventBattlePreviewPopupCommand.AlreadyPlayed;
 
     private CampaignEventLightningVictory LightningVictory => new(Config.LightningVictory ?? 0);
     public override bool HasLightningVictory => Config.LightningVictory > 0;

@@ -35,6 +35,8 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
     public override int GetRetryCost() => CurrentMatch.staminaCost;
     public override bool CanRetryConsideringCostsAndOtherRequirements() =>
         campaign.HasStaminaToPlayCampaignBattle(_currentLocationIndex) && campaign.HasTokensToPlayCampaignBattle(_currentLocationIndex);
+    public override string? WhyNoRetry =>
+        campaign.HasStaminaToPlayCampaignBattle(_currentLocationIndex) && !campaign.HasTokensToPlayCampaignBattle(_currentLocationIndex) ? ShowCampaignBattlePreviewPopupCommand.NoTokens : null;
     public override bool HasLightningVictory => _lightningVictory.HasLightningVictory(_currentLocationIndex);
     public override int? GetTurnsNeededForLightningVictory() => _lightningVictory.TurnsNeeded(_currentLocationIndex);
     public override int? GetRemainingTurnsForLightningVictory(int currentTurn) => _lightningVictory.TurnsRemaining(_currentLocationIndex, currentTurn);

@@ -10,6 +10,7 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
 {
     private readonly string? _guildEmblemId = services.Player.guildProgression.GetCurrentGuildState()?.EmblemId;
     private readonly GuildBossSetId? _setId = services.Player.guildBossProgression.GetCurrentGuildBossSet()?.setId;
+    private readonly int? _season = services.Player.guildBossProgression.GetSeasonId();
     private BattleConfiguration _currentBattle = null!;
     private IMatchState _state = null!;
 
@@ -35,9 +36,15 @@ public sealed class GuildBossGameModeSource(GameModeServices services, Encounter
     public override bool IsRetryFromPauseMenuEnabled => false;
 
     /// <summary>Another attack on the same boss, if it still stands.</summary>
-    public override bool CanRetryConsideringCostsAndOtherRequirements() =>
-        Boss.IsCurrentSeasonRunning() && Boss.CanStartBattle() == CanStartBattle.Yes && Boss.GetCurrentGuildBossSet() is { } current && current.setId == _setId
-        && current.encounters?.ElementAtOrDefault(encounterIndex.GetIntValue())?.enemyHpLeft > 0;
+    public override bool CanRetryConsideringCostsAndOtherRequirements() => WhyNoRetry == null;
+
+    public override string? WhyNoRetry => !Boss.IsCurrentSeasonRunning() || Boss.GetSeasonId() != _season ? "UI/GuildBoss_SeasonIsOver" : GuildBossAttackButtons.WhyNot(
+        Boss.GetCurrentGuildBossSet() is not { } current || current.setId != _setId || current.encounters?.ElementAtOrDefault(encounterIndex.GetIntValue()) is not { enemyHpLeft: > 0 }
+            ? GuildBossAttackResult.BossIsDefeated
+        : Boss.CanStartBattle() switch
+        {
+            CanStartBattle.NoTokens => GuildBossAttackResult.OutOfBattleTokens, CanStartBattle.Offline => GuildBossAttackResult.Offline, _ => GuildBossAttackResult.StartBattle,
+        });
 
     public override bool IsSurrenderTreatedAsDefeat => true;
     public override ReplayMetaData GetReplayMetaData() => new() { Mode = BattleGameMode, Data = "", GuildBossUnitSet = config.UnitSet };

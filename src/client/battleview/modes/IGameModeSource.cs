@@ -150,6 +150,9 @@ public interface IGameModeSource : IDisposable
     void SetupGameViews(IKalnGameViews gameViews);
     void CloseHud();
     bool CanRetryConsideringCostsAndOtherRequirements();
+
+    /// <summary>The term of what keeps the player from another try; none where only energy is missing.</summary>
+    string? WhyNoRetry { get; }
     void NextBattle();
     void PreviousBattle();
     int? GetRemainingTurnsForLightningVictory(int currentTurn);

@@ -79,35 +79,48 @@ public sealed partial class KalnMainView
     {
         if (!_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
         {
-            _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
-            Run(WaitForPopup(_gameViews));
+            TellWhyNoRetry();
+            Run(ReturnToPauseMenu(_gameViews));
             return;
         }
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry after pause");
         var query = CreateStatisticQuery();
         SaveResultToReplay(nameof(BattleEndReason.Surrender), query);
+        // Somebody may have a word to say before the next one begins.
+        SetBattleOver();
         _activeGameSource.HandleBattleRetryAfterPause(DescribeEnd(query));
     }
 
     /// <summary>Nothing happens behind the back of whoever reads what is missing.</summary>
-    private IEnumerator WaitForPopup(KalnGameViews views)
+    private IEnumerator ReturnToPauseMenu(KalnGameViews views)
     {
         views.Pause();
         while (_globals.menuSystems.IsPopupOpen) yield return null;
-        if (views == _gameViews) views.Continue();
+        if (views != _gameViews) yield break;
+        views.Continue();
+        views.Hud.ShowPauseMenu(animate: false);
     }
 
     private void Retry(StartBattleSource source, bool saveReplay)
     {
         KalnViewLogger.AddBreadcrumb(LogTopic.BattleVisuals, "Battle retry: {0}", source);
-        if (saveReplay) SaveReplayToFiles();
-        if (_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
+        if (LeaveIfEventIsGone()) return;
+        if (!_activeGameSource.CanRetryConsideringCostsAndOtherRequirements())
         {
-            // Not every result goes by itself, and nobody could touch the battle below it.
-            _globals.menuSystems.BattleMenus.kalnBattleEnd.Hide();
-            RestartLastBattle();
+            TellWhyNoRetry();
+            return;
         }
-        else _globals.menuSystems.viewCommandExecutor.ShowStaminaProductPopup();
+        if (saveReplay) SaveReplayToFiles();
+        // The result stays until then: it is the only way on for whoever cannot begin anew.
+        foreach (var result in SceneObject.FindAll<EndScreen>().Where(it => !it.IsHidden())) result.Hide();
+        RestartLastBattle();
+    }
+
+    private void TellWhyNoRetry()
+    {
+        var commands = _globals.menuSystems.viewCommandExecutor;
+        if (_activeGameSource.WhyNoRetry is { } reason) commands.ShowSimpleMessagePopup(reason);
+        else commands.ShowStaminaProductPopup();
     }
 
     private void SetBattleOver()

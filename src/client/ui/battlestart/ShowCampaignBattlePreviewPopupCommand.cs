@@ -6,6 +6,8 @@ namespace KalnClient;
 /// <summary>Gathers what is to be known before a battle of a campaign, and leads into it, into a raid, or to the battles beside it.</summary>
 public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
 {
+    internal const string NoTokens = "UI/NotEnoughResources_campaignBattleTokens_Description";
+
     private ICampaignProgressions Campaigns => menus.Player.campaignProgressions;
 
     public void Execute(
@@ -53,7 +55,7 @@ public sealed class ShowCampaignBattlePreviewPopupCommand(MenuSystems menus)
     {
         if (!campaign.HasStaminaToPlayCampaignBattle(locationIndex)) menus.viewCommandExecutor.ShowStaminaProductPopup();
         else if (campaign.HasTokensToPlayCampaignBattle(locationIndex)) return true;
-        else menus.viewCommandExecutor.ShowSimpleMessagePopup("UI/NotEnoughResources_campaignBattleTokens_Description");
+        else menus.viewCommandExecutor.ShowSimpleMessagePopup(NoTokens);
         return false;
     }
 }

@@ -9,7 +9,8 @@ namespace KalnClient;
 /// <summary>Gathers what is to be known before a battle of a campaign event, and leads into it, into a raid, or to what is missing.</summary>
 public sealed class ShowCampaignEventBattlePreviewPopupCommand(MenuSystems menus)
 {
-    private const string NotStarted = "CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout", AlreadyPlayed = "UI/MoW_Event_BPP_Flyout_AlreadyPlayed";
+    internal const string AlreadyPlayed = "UI/MoW_Event_BPP_Flyout_AlreadyPlayed";
+    private const string NotStarted = "CampaignEvents/Ce_Screen_CampaignNotStarted_Flyout";
 
     private UserProgression Player => menus.Player;
     private ICampaignEventProgression Event => menus.Player.CampaignEventProgression;

@@ -18,7 +18,7 @@ public sealed class GuildBossAttackButtons : Behaviour
 {
     private readonly IntervalScheduler _everySecond = new(1);
     private const string Flyout = "UI/GuildBossBattleBriefingPopup_", Defeated = $"{Flyout}BattleAndBombButton_BossAlreadyDefeated_Flyout",
-        OutOfTokens = $"{Flyout}BattleButton_OutOfBattleTokens_Flyout", OutOfBombs = $"{Flyout}BombButton_OutOfBombTokens_Flyout";
+        Offline = "UI/Generic_NotConnection_Flyout", OutOfTokens = $"{Flyout}BattleButton_OutOfBattleTokens_Flyout", OutOfBombs = $"{Flyout}BombButton_OutOfBombTokens_Flyout";
 
     private MenuSystems _menus = null!;
     private CostButton _attack = null!, _bomb = null!;
@@ -90,14 +90,14 @@ public sealed class GuildBossAttackButtons : Behaviour
 
     private void HandleOnStartBattleTapped(bool success)
     {
-        if (success) Tell(_attack, _onAttack?.Invoke() switch
-        {
-            GuildBossAttackResult.Offline => "UI/Generic_NotConnection_Flyout",
-            GuildBossAttackResult.BossIsDefeated => Defeated,
-            GuildBossAttackResult.OutOfBattleTokens => OutOfTokens,
-            _ => null,
-        });
+        if (success && _onAttack?.Invoke() is { } result) Tell(_attack, WhyNot(result));
     }
+
+    /// <summary>The term that says it.</summary>
+    internal static string? WhyNot(GuildBossAttackResult result) => result switch
+    {
+        GuildBossAttackResult.Offline => Offline, GuildBossAttackResult.BossIsDefeated => Defeated, GuildBossAttackResult.OutOfBattleTokens => OutOfTokens, _ => null,
+    };
 
     /// <summary>It takes most of a day until the next one comes: no wrong tap may cost it.</summary>
     private void AskForBomb()
@@ -125,7 +125,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         var result = _onBomb?.Invoke();
         Tell(_bomb, result switch
         {
-            GuildBossBombResult.Offline => "UI/Generic_NotConnection_Flyout",
+            GuildBossBombResult.Offline => Offline,
             GuildBossBombResult.BossIsDefeated => Defeated,
             GuildBossBombResult.OutOfBombTokens => OutOfBombs,
             _ => null,
