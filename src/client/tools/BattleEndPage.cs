@@ -34,7 +34,7 @@ internal abstract class EndScreenPage : GalleryPage
         sheet.Count = Sheets.Length;
         var (title, open) = Sheets[Math.Min(sheet.Index, Sheets.Length - 1)];
         (sheet.Caption, sheet.Bare) = (title, true);
-        if (ControlsAll || sheet.Index == Sheets.Length - 1) sheet.Controls = [.. Controls, new DebugButton("Again", sheet.Again)];
+        if (ControlsAll || sheet.Index == Sheets.Length - 1) sheet.Controls = [new DebugButton("Again", sheet.Again), .. Controls];
         open(new()
         {
             WidgetPool = new WidgetPool(), FlyoutManager = FlyoutManager.Create(), TooltipManager = TooltipManager.Create(null), BackButtonManager = Answers.Create<IBackButtonManager>(),
@@ -88,7 +88,8 @@ internal abstract class EndScreenPage : GalleryPage
             new() { Reward = Reward.ForUpgrade("upgDmgC003", 2), Source = LootSource.Base }, new() { Reward = Reward.ForResource(ResourceType.gems, 5), Source = LootSource.Star3 },
         ];
         if (large) rewards.AddRange([new() { Reward = Reward.ForXpBook("xpBookUncommon", 3), Source = LootSource.Chance },
-            new() { Reward = Reward.ForResource(ResourceCategory.Shards, "skorrWarden", 4), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgArmE013", 1), Source = LootSource.Base }]);
+            new() { Reward = Reward.ForResource(ResourceCategory.Shards, "skorrWarden", 4), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgArmE013", 1), Source = LootSource.Base },
+            new() { Reward = Reward.ForResource(ResourceType.gold, 200), Source = LootSource.LiveEvent }]);
         if (lightning) rewards.Add(new() { Reward = Reward.ForResource(ResourceType.gold, 300), Source = LootSource.LightningVictory });
         return new() { Rewards = rewards };
     }
@@ -100,18 +101,20 @@ internal sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
-    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 7, _winsLeft = 3, _places = 27, _borrowed;
-    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp;
+    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _borrowed;
+    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp, _hasBonus = true, _reachesChest = true;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
+        new DebugNumber("Loot", 0, 9, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
         new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
         new DebugToggle("In a campaign event", () => _isEvent, to => _isEvent = to), new DebugNumber("Borrowed heroes there", 0, 5, () => _borrowed, to => _borrowed = to),
+        new DebugToggle("More points by an offer", () => _hasBonus, to => _hasBonus = to), new DebugToggle("The next chest is reached", () => _reachesChest, to => _reachesChest = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
+        new DebugNumber("New place", 1, 500, () => _place, to => _place = to),
         new DebugToggle("Its season is over", () => _isSeasonOver, to => _isSeasonOver = to), new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
     ];
 
@@ -121,7 +124,7 @@ internal sealed class BattleEndPage : EndScreenPage
         ("Lightning victory", menus => Create(menus).ShowVictory(3, true, 6, Results(5, 0, machine: true), Loot(lightning: true), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Elite, Tokens, null)),
         ("Defeat", menus => Create(menus).ShowDefeat(Results(5, 5), LootResult.Empty(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null)),
         ("Campaign event", menus => Create(menus).ShowEventVictory(3, false, 6, Results(5, 0), Loot(large: false), false, 6, Nothing, Nothing, Tokens, null,
-            Before, After)),
+            Before(hasBonus: true), After(reachesChest: true))),
         ("Arena", menus => Create(menus).ShowPvp(true, Results(5, 2), new()
         {
             PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = 24, OldPosition = 214, IsSeasonStillRunning = true, NewPosition = Task.FromResult(187), LootResult = Loot(),
@@ -138,15 +141,15 @@ internal sealed class BattleEndPage : EndScreenPage
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
             if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
             {
-                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = 100 + _places, IsSeasonStillRunning = !_isSeasonOver,
-                NewPosition = Task.FromResult(100), LootResult = loot,
+                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = Math.Max(0, _place - 1 + _places), IsSeasonStillRunning = !_isSeasonOver,
+                NewPosition = Task.FromResult(_place - 1), LootResult = loot,
             }, goOn, modifiers);
             else if (_isEvent)
             {
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
                 modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
-                if (_isWon) Create(menus).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before, After);
+                if (_isWon) Create(menus).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before(_hasBonus), After(_reachesChest));
                 else Create(menus).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers);
             }
             else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
@@ -154,8 +157,8 @@ internal sealed class BattleEndPage : EndScreenPage
         }),
     ];
 
-    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before => new(Progress(1, 120), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = 40 }, null);
-    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After => new(Progress(2, 60), null, "");
+    private static BattleEndCampaignEventsProgressBarSection.ShowViewData Before(bool hasBonus) => new(Progress(1, 20), null, "", "", new() { @base = 80, pointsFromStars = 60, bonus = hasBonus ? 40 : 0 }, null);
+    private static BattleEndCampaignEventsProgressBarSection.AnimateProgressBarViewData After(bool reachesChest) => new(reachesChest ? Progress(2, 60) : Progress(1, 160), null, "");
 
     private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);

@@ -227,7 +227,11 @@ internal sealed class EffectPartsPage : ModelPage
             it.SceneObject.Add<ScaleOverTime>().scaleTo = new(0.3f);
             it.Init();
         }),
-        On<OnEnableSoundEvent>((it, _) => it.soundEvent = AbilityArt.Sound("whoosh"), 30),
+        // Sounds
+        On<OnEnableSoundEvent>((it, _) => it.soundEvent = AbilityArt.Sound("whoosh"), 30), On<PlaySoundEffect>((it, _) => it.Sound = new() { play = "meterFinished" }),
+        On<GameObjectTriggeredPlaySoundEffect>((it, _) => it.SoundEvent = AbilityArt.Sound("whoosh")),
+        On<PlaySoundEffectOnParticleEmit>((it, _) => (it.soundEffect, it.ParticleSystem) = ("meterFinished", Sparks(it.SceneObject))),
+        On<ParticleSystemTriggeredPlaySoundEffect>((it, _) => (it.SoundEvent, it.ParticleSystemObjects, it.CoolDown) = (AbilityArt.Sound("whoosh"), [Sparks(it.SceneObject)], 1)),
         // Clips
         On<AnimationOffset>((it, _) => (Swaying(it.SceneObject).PlayOnEnable, it.offsetSeconds) = (true, 0.6f)), On<RandomAnimSpeed>((it, _) => Swaying(it.SceneObject)),
         On<RuntimeSkinRandomAnimSpeed>((it, _) => Swaying(it.SceneObject)), On<RandomAnimation>((it, _) => Swaying(it.SceneObject).PlayOnEnable = false),

@@ -59,11 +59,13 @@ internal sealed class LiveMatchPage : EndScreenPage
     protected override bool ControlsAll => true;
 
     private int _attempts = MostAttempts;
+    private bool _isPaid;
     private SyncPvpFindMatchPopup? _search;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Attempts left to win points back", 0, MostAttempts, () => _attempts, to => _attempts = to),
+        new DebugToggle("The next one is paid already", () => _isPaid, to => _isPaid = to),
     ];
 
     public override void Open(GallerySheet sheet)
@@ -147,7 +149,8 @@ internal sealed class LiveMatchPage : EndScreenPage
         });
         var progression = Answers.Create<ISyncPvpProgression>((question, _) => question switch
         {
-            nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
+            nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.HasUnclaimedRedemptionToken) => _isPaid,
+            nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
             nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) => MostAttempts - _attempts < AttemptsWithAd,
             nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7,
             nameof(ISyncPvpProgression.GetStaminaProgression) => tokens, _ => null,

@@ -26,20 +26,21 @@ public static class DownloadView
     public static void Show(MenuSystems menus, IPendingDownloads downloads, List<string> tips, Action onFinished)
     {
         var screen = menus.download.Get()!;
-        var startedAt = Clock.RealNow;
+        var (startedAt, isComplete) = (Clock.RealNow, false);
         // In MiB; it goes along with the opening of the screen.
         menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.DownloadScreen, downloads.TotalSize >> 20);
         screen.Show(
             downloads.TotalSize, tips, startImmediately: !downloads.IsOnCarrierNetwork, downloads.NeedsRestart,
             () => downloads.DownloadAllPendingAssetBundlesInForeground(screen.UpdateProgress, isThere =>
             {
+                isComplete = isThere;
                 if (isThere) screen.ShowFinish();
                 // Whoever downloads says why.
                 else screen.FinishPressed();
             }), () =>
             {
                 screen.AnimateHide();
-                KalnCore.QMLogger.LogDebug($"All DLC downloaded in: {(int)((Clock.RealNow - startedAt) * 1000)}");
+                if (isComplete) KalnCore.QMLogger.LogDebug($"All DLC downloaded in: {(int)((Clock.RealNow - startedAt) * 1000)}");
                 if (KalnMeta.MemoryGameConfigToggles.preloadAllAbilityIcons) Startup.PreloadAllAbilityIcons();
                 onFinished();
             });

@@ -8,7 +8,7 @@ namespace KalnClient;
 internal sealed class GalleryControls : Behaviour
 {
     private const int Order = 20_001;
-    private const float ButtonWidth = 52, ButtonSize = 84, Width = 720;
+    private const float ButtonWidth = 52, ButtonSize = 84, Width = 720, Edge = 40;
 
     private SceneObject _button = null!, _panel = null!;
     private DebugElementsListWidget _list = null!;
@@ -20,16 +20,26 @@ internal sealed class GalleryControls : Behaviour
         var layer = Layer("Gallery controls", Order);
         layer.Transform.SetParent(gallery.Transform, false);
         var it = layer.Add<GalleryControls>();
-        it._panel = At(Stack(layer, 12, "sheet"), Align.LowerCenter, 0, 40, Width, 0).SceneObject;
+        it._panel = At(Stack(layer, 12, "sheet"), Align.LowerCenter, 0, Edge, Width, 0).SceneObject;
         it._panel.Add<FitContent>().Height = true;
         it._list = DebugElementsListWidget.Create(it._panel, null, () => { });
         // Below the way to the next sheet.
         var button = At(Shape.New<Button>("Controls", "button", layer), Align.MiddleRight, 0, 110, ButtonWidth, ButtonSize);
         Sign("settings", "muted", button, Align.MiddleCenter, 0, 0, 44);
         button.SceneObject.Add<CanvasGroup>().Alpha = 0.55f;
-        button.Clicked.Add(() => it._panel.SetActive(!it._panel.ActiveSelf));
+        button.Clicked.Add(it.Toggle);
         it._button = button.SceneObject;
         return it;
+    }
+
+    /// <summary>However many there are, all can be reached.</summary>
+    private void Toggle()
+    {
+        _panel.SetActive(!_panel.ActiveSelf);
+        if (!_panel.ActiveSelf) return;
+        Canvas.LayoutAll();
+        var panel = (RectTransform)_panel.Transform;
+        panel.LocalScale = new(MathF.Min(1, (((RectTransform)Transform).Rect.Height - 2 * Edge) / panel.Rect.Height));
     }
 
     /// <param name="sheet">The same one keeps them as they are: somebody may just be moving a slider.</param>

@@ -20,7 +20,7 @@ public sealed class BattleStartPage : MenuPage
         new DebugButton("Before such a battle", () => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty, _winsLeft)),
     ];
 
-    protected override (string, Action<MenuSystems>)[] States { get; } =
+    protected override (string, Action<MenuSystems>)[] States => field ??=
     [
         (First, menus => Preview(menus, 0, 0)),
         ("A battle to win", menus => Preview(menus, 9, 9)),
@@ -49,6 +49,17 @@ public sealed class BattleStartPage : MenuPage
         ("Shards of a stranger", menus => Result(menus, 9, 3, more: Reward.ForResource(ResourceCategory.Shards, "skorrFulgurax", 2))),
         ("Defeat", menus => Result(menus, 4, 0)),
         ("A first defeat", menus => Result(menus, 1, 0)),
+        ("Defeat without energy", menus =>
+        {
+            Result(menus, 4, 0);
+            menus.Player.staminaProgression.Spend(menus.Player.staminaProgression.GetCurrentAmount());
+            menus.battleResult.Get()!.Refresh();
+        }),
+        ("Victory while gold counts twice", menus =>
+        {
+            MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
+            Result(menus, 6, 3);
+        }),
         ("No energy", menus =>
         {
             menus.viewCommandExecutor.ToHome(false);

@@ -1,4 +1,6 @@
+using KalnCore;
 using KalnMeta;
+using Newtonsoft.Json;
 
 namespace KalnClient;
 
@@ -8,17 +10,25 @@ public sealed class GuildsPage : MenuPage
     public const string Locked = "Locked", Search = "Search", Found = "Found", Chat = "Chat", Quests = "Quests", Shop = "Shop", Members = "Members", Edit = "Edit", Member = "Member", Promotion = "Promotion",
         Levels = "Levels", LevelUp = "LevelUp", Rewards = "Rewards", Other = "Other", Requests = "Requests";
 
+    private int _level = 11, _rewards = 4;
+
     private static readonly GuildMemberRole[] _roles = [.. Enum.GetValues<GuildMemberRole>().Order()];
 
     public override string Name => "guild";
 
-    protected override DebugElement[] Controls => [new DebugChoice("Own role", [.. _roles.Select(it => $"{it}")], () => Array.IndexOf(_roles, Own?.role ?? GuildMemberRole.None), to =>
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Level that the guild reaches", 2, 30, () => _level, to => _level = to), new DebugNumber("Rewards for it", 0, 10, () => _rewards, to => _rewards = to),
+        new DebugButton("Reach it", () => ((ViewCommandExecutor)MadeUp.Menus.viewCommandExecutor).OpenGuildLevelUp(
+            new() { level = new(_level), rewards = [.. RewardsPage.Kinds.Take(_rewards).Select(it => new LootReward { Reward = it })] })),
+        new DebugChoice("Own role", [.. _roles.Select(it => $"{it}")], () => Array.IndexOf(_roles, Own?.role ?? GuildMemberRole.None), to =>
     {
         if (Own == null) return;
         Player.Services.localBackend!.SetGuildRole(_roles[to]);
         Player.Progression.guildProgression.GetCurrentGuildState()!.SetGuildMemberRole(Own.UserId, _roles[to]);
         MadeUp.Menus.Refresh();
-    })];
+        }),
+    ];
 
     private GuildMember? Own => Player.Progression.guildProgression.GetCurrentGuildState()?.Me();
 
@@ -70,6 +80,24 @@ public sealed class GuildsPage : MenuPage
             Open(menus);
             menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
         }),
+        ("Gifts", menus =>
+        {
+            Open(menus);
+            BringGifts(menus.Player);
+            menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup();
+        }),
+        ("Loading", menus =>
+        {
+            Open(menus);
+            MadeUp.Answer<IGuildProgression>((question, _) => question == nameof(IGuildProgression.IsLoadingInitialGuildState) ? true : null);
+            menus.Refresh();
+        }),
+        ("Warned", menus =>
+        {
+            Open(menus);
+            Engine.SceneObject.FindAll<GuildChatScreen>()[0].HandleOnGuildChatMessageReceived(new GuildChatMessage(
+                1_000_000, GuildEventType.GuildCheatWarning, TimeManager.ServerTimeUtc().AddDays(-1.5), null, null, JsonConvert.SerializeObject(new CheatWarningGuildEventDto { message = "Somebody in this guild has cheated." })));
+        }),
         (Other, menus =>
         {
             Open(menus, isMember: false);
@@ -101,6 +129,25 @@ public sealed class GuildsPage : MenuPage
         if (isMember) MadeUpPlayer.JoinGuild(Player, role: role);
         menus.viewCommandExecutor.ToGuildTab(true, tab);
         Player.Services.Settle();
+    }
+
+    /// <summary>On three days, from three members each: bought at once, or a share of every day.</summary>
+    private static void BringGifts(UserProgression player)
+    {
+        var today = TimeManager.ServerTimeUtc().Date;
+        foreach (var (i, member) in player.guildProgression.GetCurrentGuildState()!.Members.Take(3).Index())
+            for (var day = 0; day < 3; day++)
+            {
+                List<RewardDto> rewards = [Reward.ForResource(ResourceType.guildCredits, 5 + 3 * day + i).ToRewardDto()];
+                var (id, at) = (new InboxItemGUID($"gift{day}{i}"), today.AddDays(-day).AddHours(1 + i).ToMillisSince1970Long());
+                player.InboxProgression.AddInboxItemLocallyIfNotExistent(i == 1
+                    ? new GuildRewardClaimableInboxItem { type = nameof(InboxItemType.guildRewardClaimable), id = id, ownerId = member.UserId, rewards = rewards, claimed = day > 0, createdAt = at }
+                    : new GuildSubscriptionClaimableInboxItem
+                    {
+                        type = nameof(InboxItemType.guildSubscriptionClaimable), id = id, ownerId = member.UserId, rewards = rewards, claimed = day == 2, createdAt = at, latestScheduleInterval = 7 + i - day,
+                        intervalCount = 30,
+                    });
+            }
     }
 
     private void ShowMembers(MenuSystems menus)

@@ -156,7 +156,7 @@ public sealed partial class ViewCommandExecutor
         ],
     }));
 
-    private GuildLevelUpSequenceScreen OpenGuildLevelUp(GuildLevelUp levelUp)
+    internal GuildLevelUpSequenceScreen OpenGuildLevelUp(GuildLevelUp levelUp)
     {
         var screen = menus.guildLevelUp.Get()!;
         screen.SubscribeOneShotToStartedHiding(_ => menus.Refresh());

@@ -78,6 +78,22 @@ internal sealed class ItemsPage : MenuPage
             foreach (var item in (string[])["itemCritC", "itemCritC", "itemCritAltU", "itemGuardC", "itemGuardR", "itemBlockL", "itemBlockC", "itemBoostCritE", "itemBoostCritC"]) Give(menus, item);
             menus.viewCommandExecutor.ToInventoryTab(true);
         }),
+        ("Full", menus =>
+        {
+            Grow();
+            Hoard(menus);
+            menus.viewCommandExecutor.ToInventoryTab(true);
+        }),
+        ("FullChoice", menus =>
+        {
+            Hoard(menus);
+            Open(menus);
+        }),
+        ("FullBurn", menus =>
+        {
+            Hoard(menus);
+            menus.viewCommandExecutor.ShowItemBurningPopup(null, null);
+        }),
         (Materials, menus =>
         {
             Grow();
@@ -97,6 +113,13 @@ internal sealed class ItemsPage : MenuPage
     {
         menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([Hero(menus)], 0));
         menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
+    }
+
+    /// <summary>More than a hundred.</summary>
+    private static void Hoard(MenuSystems menus)
+    {
+        foreach (var item in Content.Config.items.Keys)
+            for (var i = 0; i < 3; i++) menus.Player.itemProgression.CreateAndGetInventoryItem(item);
     }
 
     private static IItemModel Give(MenuSystems menus, string item) => menus.Player.itemProgression.CreateAndGetInventoryItem(new(item))!;

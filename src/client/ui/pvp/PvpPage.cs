@@ -10,7 +10,7 @@ public sealed class PvpPage : MenuPage
 
     private const int Top = 10, Around = 3;
 
-    private int _missed, _leagues = 1, _players = 144, _place = 18;
+    private int _missed, _leagues = 1, _players = 144, _place = 18, _league;
 
     public override string Name => "pvp";
 
@@ -18,6 +18,7 @@ public sealed class PvpPage : MenuPage
     [
         new DebugNumber("Leagues up or down", -2, 2, () => _leagues, to => _leagues = to), new DebugNumber("Seasons missed", 0, 5, () => _missed, to => _missed = to), new DebugButton("End the season", EndSeason),
         new DebugNumber("Players of the league", 1, 500, () => _players, to => _players = to), new DebugNumber("Own place", 1, 500, () => _place, to => _place = to),
+        new DebugNumber("Own league", 0, 4, () => _league, to => _league = to),
         new DebugButton("Their ranking", ShowRanking), new DebugButton("Their hall of fame", () => MadeUp.Menus.viewCommandExecutor.ShowPvpHallOfFamePopup(Trophies)),
     ];
 
@@ -44,6 +45,7 @@ public sealed class PvpPage : MenuPage
         MadeUp.Menus.pvpScreen.Get()!.ShowPanel(1);
         // What the server says comes before it.
         Player.Services.Settle();
+        if (MadeUp.Menus.Player.pvpProgression.GetCurrentSeason() is Season season) season.leagueIndex = _league;
         Engine.SceneObject.FindAll<PvpLeaderboardScreen>(inactive: true)[0].UpdateFromLeaderboards(
             new()
             {
@@ -71,6 +73,8 @@ public sealed class PvpPage : MenuPage
                 encounter, encounter.opponentProgressionData.GetPublicProfileLineup(menus.Player.UnitProgression, menus.Player.itemProgression, new KalnCore.NullLogger()), null!);
         }),
         (Ranking, menus => Open(menus, true)),
+        ("Ranking where some fall", menus => Open(menus, true, league: 2, wins: 1)),
+        ("Ranking of the highest league", menus => Open(menus, true, league: 4)),
         (Fame, menus =>
         {
             Open(menus, true);
@@ -131,7 +135,32 @@ public sealed class PvpPage : MenuPage
             Player.Services.Settle();
         }),
         ("Live matches, over", menus => OpenMatches(menus, daysAgo: 4.5)),
+        ("Points to win back", menus => WinBack(menus, isPaid: false)),
+        ("Points to win back, paid already", menus => WinBack(menus, isPaid: true)),
     ];
+
+    /// <summary>Whoever has paid for a match that never came about need not pay again.</summary>
+    private void WinBack(MenuSystems menus, bool isPaid)
+    {
+        menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(popup =>
+        {
+            popup.Init(menus);
+            popup.Init(menus.Player.SyncPvpProgression);
+            TimeSource time = new();
+            popup.InitRedemption(time, new TimeScheduler(time), Player.Services.connectionService, menus.Player.adsProgression, menus.Player.resourceProgression, menus.viewCommandExecutor);
+        });
+        var search = new Menu<SyncPvpFindMatchPopup>(popup =>
+        {
+            popup.Init(menus);
+            popup.Init(menus.Player.SyncPvpProgression);
+        });
+        // Nobody comes.
+        menus.LiveMatches = Answers.Create<ILiveMatches>((question, _) => question != nameof(ILiveMatches.CreateSearch) ? null : new ShowFindSyncPvpEventMatchPopupCommand(
+            Answers.Create<ISynchronousNetwork>(), menus.Player.SyncPvpProgression, menus.Player.UnitProgression, menus.Player.playerProgression, menus.viewCommandExecutor, new(), new(), search));
+        OpenMatches(menus);
+        if (menus.Player.SyncPvpProgression.TryGetActiveLiveEvent(out _, out var matches, out _)) (matches!.redemption.points, matches.redemption.tokens) = (7, isPaid ? 1 : 0);
+        menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", ignoreBattleVersion: false);
+    }
 
     private void OpenMatches(MenuSystems menus, double daysAgo = 1)
     {
@@ -142,14 +171,18 @@ public sealed class PvpPage : MenuPage
     }
 
     /// <summary>Somebody who has fought there for some days.</summary>
-    private void Open(MenuSystems menus, bool showLeaderboard)
+    /// <param name="league">None for the lowest.</param>
+    private void Open(MenuSystems menus, bool showLeaderboard, int? league = null, int wins = 3)
     {
+        // The server takes over what it does not know.
+        var known = Player.Data.pvp;
+        if (league is { } own) known.seasons[known.latestSeasonNumber] = new(known.latestSeasonNumber) { leagueIndex = own };
         Grow(30);
         var arena = menus.Player.pvpProgression;
         Player.Data.pvp.BattleTokens.SetFullEnergy(3);
         arena.RefreshPvpDataAsync();
         Player.Services.Settle();
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < wins; i++)
         {
             var opponent = arena.GetLatestOpponents()![i];
             arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result =>

@@ -18,7 +18,10 @@ public sealed class ChestScreenPage : MenuPage
            from alliance in new[] { "Dominion", "Tharix", "Chaos" } select Reward.ForResource(category, alliance, 2),
     ];
 
+    private const string Hero = "mirelVindrel";
+
     private int _kind, _style, _rewards = 5;
+    private bool _hasHero, _hasItem;
 
     public override string Name => "chestscreen";
 
@@ -28,7 +31,9 @@ public sealed class ChestScreenPage : MenuPage
     [
         new DebugChoice("Chest", Kinds, () => _kind, to => _kind = to), new DebugChoice("Way in which it opens", Enum.GetNames<KalnChestScreen.Style>(), () => _style, to => _style = to),
         new DebugNumber("Things in it", 0, _inLargeChest.Length, () => _rewards, to => _rewards = to),
-        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind])),
+        new DebugToggle("A hero as well", () => _hasHero, to => _hasHero = to), new DebugToggle("An item as well", () => _hasItem, to => _hasItem = to),
+        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem)),
+        new DebugButton("Choose one of them", () => Choose(MadeUp.Menus, _inLargeChest.Take(_rewards))),
     ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -43,18 +48,30 @@ public sealed class ChestScreenPage : MenuPage
             menus.viewCommandExecutor.ToHome(true);
             menus.viewCommandExecutor.ShowGenericChestContentPopup(new ChestId("chestStar"));
         }),
-        (Choice, menus =>
-        {
-            menus.viewCommandExecutor.ToHome(true);
-            menus.draftRewardsScreen.Get()!.Show([.. _inChest.Skip(2)], _ => { });
-        }),
+        ("Hero", menus => Open(menus, KalnChestScreen.Style.NoChestShowRewardsOnlyAndUseHeroUnlockScreen, 2, 0, hasHero: true)),
+        ("Item", menus => Open(menus, KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically, 2, 0, hasItem: true)),
+        (Choice, menus => Choose(menus, _inChest.Skip(2))),
+        ("ChoiceOfOne", menus => Choose(menus, _inChest.Take(1))),
+        ("ChoiceOfMany", menus => Choose(menus, _inLargeChest.Take(12))),
     ];
 
+    private static void Choose(MenuSystems menus, IEnumerable<Reward> rewards)
+    {
+        menus.viewCommandExecutor.ToHome(true);
+        menus.draftRewardsScreen.Get()!.Show([.. rewards], _ => { });
+    }
+
     /// <param name="seen">So many have been tapped away.</param>
-    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star")
+    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false)
     {
         menus.viewCommandExecutor.ToHome(true);
         List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = _inLargeChest[i] })];
+        if (hasItem) rewards.Insert(0, new() { Reward = Reward.ForItem(new("itemCritU"), 1) });
+        if (hasHero)
+        {
+            rewards.Insert(0, new() { Reward = Reward.ForHero(Hero) });
+            menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, Hero, 1);
+        }
         menus.viewCommandExecutor.ShowChestUnlock(kind, "Chests/chestStar", 0, rewards, style);
         var screen = menus.chestScreen.Get()!;
         // The first of two taps ends the movement.

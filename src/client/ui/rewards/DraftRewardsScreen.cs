@@ -88,7 +88,9 @@ public sealed class DraftRewardScreenChoiceWidget : PoolableWidget
         _light = Parts.Light("gold/60", place, Align.MiddleCenter, 0, 0, Size * 1.8f, Size * 1.8f, "rays").Spin(8);
         _light.SceneObject.Add<LayoutElement>().Ignore = true;
         _reward = new(this, place, Size, Size);
-        _name = Text("", "heading.center", this);
+        // Some names take two lines.
+        _name = Text("", "heading.center", this).Size(Size + 30, 96);
+        _name.Wrap = true;
         _rarity = Text("", "body.center", this);
         _owned = Text("", "caption.center", this);
         Act("UI/Drafting_Choose", "button.green", this, () => _onConfirm?.Invoke());

@@ -8,7 +8,8 @@ public sealed class CelebrationsPage : MenuPage
 {
     public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", Reset = "Reset";
 
-    private int _joining = 3, _step;
+    private int _joining = 3, _step, _rewards = 2;
+    private bool _hasNotes = true;
 
     public override string Name => "celebrations";
 
@@ -17,6 +18,8 @@ public sealed class CelebrationsPage : MenuPage
         new DebugNumber("Heroes who join", 1, 5, () => _joining, to => _joining = to), new DebugButton("Let them join", () => Join(MadeUp.Menus, _joining)),
         new DebugNumber("Step of a hero", 0, Content.Config.units.heroProgressionSteps.Count - 2, () => _step, to => _step = to) { Note = "Of all the stars and rarities that there are." },
         new DebugButton("Show the next one", ShowNextStep),
+        new DebugNumber("Rewards of a power level", 0, 10, () => _rewards, to => _rewards = to), new DebugToggle("It opens something", () => _hasNotes, to => _hasNotes = to),
+        new DebugButton("Reach it", () => ReachPowerLevel(MadeUp.Menus, _rewards, _hasNotes)),
     ];
 
     protected override (string, Action<MenuSystems>)[] States =>
@@ -32,6 +35,8 @@ public sealed class CelebrationsPage : MenuPage
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.FakeShowPowerLevelUpSequenceScreen();
         }),
+        ("PowerLevelWithoutRewards", menus => ReachPowerLevel(menus, 0, hasNotes: false)),
+        ("PowerLevelWithManyRewards", menus => ReachPowerLevel(menus, 10, hasNotes: true)),
         (Several, menus => Join(menus, 3)),
         (Way, menus =>
         {
@@ -71,6 +76,17 @@ public sealed class CelebrationsPage : MenuPage
         {
             inboxItem = new() { id = new("reset"), type = nameof(InboxItemType.delayedRewards), source = DelayedRewardsSource.ResetUnit, rewards = rewards, context = ContextOf(hero) },
         };
+    }
+
+    private static void ReachPowerLevel(MenuSystems menus, int rewards, bool hasNotes)
+    {
+        menus.viewCommandExecutor.ToHome(false);
+        var player = menus.Player.playerProgression;
+        var (before, now) = (player.GetClaimedPowerLevel(), player.GetClaimedPowerLevel() + 1);
+        menus.powerLevelUp.Get()!.Show(
+            now, player.GetCurrentPowerScore(), player.GetPowerNeededToReachLevel(now + 1), player.GetMaxStamina(now), player.GetMaxStamina(before),
+            [.. RewardsPage.Kinds.Take(rewards).Select(it => new LootReward { Reward = it })], [],
+            hasNotes ? [new("trophy", "UI/PowerLevelUp_PvP_Unlocked"), new("guild", "UI/PowerLevelUp_Guilds_Unlocked"), new(PowerLevelUpSequenceScreen.Stamina, "UI/PowerLevelUp_Max_Stamina")] : null);
     }
 
     /// <summary>Heroes whose shards the player has found all at once.</summary>
