@@ -82,7 +82,14 @@ internal sealed partial class Diary(params string[] path)
         private readonly TimeProvider _former = TimeManager.Device;
 
         public StillClock() => TimeManager.Device = this;
-        public void Dispose() => TimeManager.Device = _former;
+
+        /// <summary>Whoever has travelled in time is back.</summary>
+        public void Dispose()
+        {
+            TimeManager.Device = _former;
+            TimeManager.SetTimeTravel(0, null);
+        }
+
         public override DateTimeOffset GetUtcNow() => new(2026, 12, 24, 11, 0, 0, default);
         public override long GetTimestamp() => 0;
     }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 using Engine;
@@ -13,7 +14,7 @@ namespace KalnClient.Tests;
 /// </summary>
 internal sealed partial class TapDiary(World world, MenuPage page, string state)
 {
-    private const int MostPresses = 14, MostGone = 6, MostOfPopup = 24, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8;
+    private const int MostPresses = 14, MostGone = 6, MostOfPopup = 24, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWay = 40;
 
     /// <summary>What lies behind a popup closes it, and nobody presses on in a game that is left or begins anew.</summary>
     private static readonly string[] _unpressed = ["", "Scrim", "Back", "Close", "GameIsOpen_TryAgain", "QuitGamePopup_QuitButton"];
@@ -31,16 +32,22 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     private readonly Dictionary<string, List<string>> _pressed = [];
     private readonly List<string> _asked = [];
 
+    /// <summary>What stood last on the pages of a way: who comes back to one is told what is different.</summary>
+    private readonly Dictionary<string, List<string>> _seen = [];
+
+    /// <summary>On a way, what was seen after the last step.</summary>
+    private (string Screen, List<(string Text, bool IsTip)> Entries)? _last;
+
+    /// <summary>What was done last has led to something small, which may want an answer.</summary>
+    private bool _isQuestion;
+
     public static Diary Lines { get; } = new("client", "ui", "TapDiary.txt");
 
     /// <summary>On the page that is open, as long as ways lead back to it.</summary>
     /// <returns>What is wrong with the lines of this state.</returns>
     public string? PressAll()
     {
-        var services = page.Player.Services;
-        var line = services.webSender.Line!;
-        services.webSender.Line = server => new Ear(line(server), _asked);
-        Settle();
+        Listen();
         var start = PageDiary.Look().Screen;
         for (var place = start; place == start && _pressed.Count < MostPresses && FindNext() is { } next;)
         {
@@ -48,7 +55,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
             place = PageDiary.Look().Screen;
             for (var steps = 0; steps < MostStepsBack && place != start; steps++)
             {
-                ((BackButtonManager)page.MadeUp.Menus.BackButtonManager).HandleOnBackButtonDown();
+                GoBack();
                 Wait();
                 place = PageDiary.Look().Screen;
             }
@@ -56,10 +63,80 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         return Lines.FindFaults(state, _pressed);
     }
 
-    private static List<Touchable> Controls()
+    /// <summary>One thing after the other, whatever the screen is by then.</summary>
+    /// <param name="way">Names of buttons, "2nd" before those that are there several times, and what else can happen (see <see cref="Do"/>).</param>
+    /// <param name="then">What happens at the step of that name.</param>
+    /// <returns>What comes of each step.</returns>
+    public Dictionary<string, List<string>> Walk(string way, Action then)
+    {
+        Listen();
+        Dictionary<string, List<string>> lines = [];
+        _last = PageDiary.Look();
+        foreach (var (i, step) in way.Split(" > ").Index())
+        {
+            _seen[_last.Value.Screen] = [.. Texts(_last.Value)];
+            lines.Add($"{i + 1} {step}", Tell(() => Do(step, then), MostOfWay, MostOfPage));
+        }
+        return lines;
+    }
+
+    private void Do(string step, Action then)
+    {
+        if (Enum.TryParse(step, out ServerMood mood)) page.MadeUp.Server.Mood = mood;
+        else if (step == "back") GoBack();
+        else if (step == "turn") Display.Size = new(Display.Size.Y, Display.Size.X);
+        else if (step == "then")
+        {
+            then();
+            Settle();
+            _asked.Clear();
+        }
+        else if (step == "wait") Pass(25);
+        else if (step.Split(' ', 3) is ["write", var field, var text]) SceneObject.FindAll<InputField>().First(it => it.ActiveAndEnabled && Diary.End(it.SceneObject.Name) == field).Text = text;
+        else if (step.StartsWith("hours ", StringComparison.Ordinal))
+        {
+            page.Player.TravelTo(TimeManager.CurrentClientTimeUtc().AddHours(int.Parse(step[6..], CultureInfo.InvariantCulture)));
+            Pass(15);
+            // What is asked then has no certain order.
+            Settle();
+            _asked.Clear();
+        }
+        else
+        {
+            var (name, number) = step.Length > 4 && step[1..4] is "nd " or "rd " or "th " ? (step[4..], step[0] - '1') : (step, 0);
+            if (name == "nameless") name = "";
+            if (Find(name).Count <= number) ScrollTo(name, number);
+            var found = Find(name);
+            Assert.True(found.Count > number, $"There is no \"{step}\" on {PageDiary.Look().Screen}, only {string.Join(", ", Named().Select(it => it.Name))}");
+            EventRouter.TapAt(found[number].At);
+        }
+    }
+
+    private static List<Touchable> Find(string name) => Named().FindAll(it => it.Name == name);
+
+    private void ScrollTo(string name, int number)
+    {
+        if (SceneObject.FindAll<Selectable>().Where(it => it.ActiveAndEnabled && Diary.End(it.SceneObject.Name) == name).Skip(number).FirstOrDefault() is not { } hidden) return;
+        hidden.GetInParents<ScrollRect>()?.ScrollVerticallyToElementImmediately(hidden.RectTransform);
+        Wait();
+    }
+
+    private void Listen()
+    {
+        var services = page.Player.Services;
+        var line = services.webSender.Line!;
+        services.webSender.Line = server => new Ear(line(server), _asked);
+        Settle();
+    }
+
+    private void GoBack() => ((BackButtonManager)page.MadeUp.Menus.BackButtonManager).HandleOnBackButtonDown();
+
+    private static List<Touchable> Controls() => Named().FindAll(it => !_unpressed.Contains(it.Name));
+
+    private static List<Touchable> Named()
     {
         var under = EventRouter.RaycastNow();
-        return Reach.Controls().FindAll(it => !it.Name.Contains("/UI/Tabs_", StringComparison.Ordinal)).ConvertAll(it => it with { Name = NameOf(it, under) }).FindAll(it => !_unpressed.Contains(it.Name));
+        return Reach.Controls().FindAll(it => !it.Name.Contains("/UI/Tabs_", StringComparison.Ordinal)).ConvertAll(it => it with { Name = NameOf(it, under) });
     }
 
     private static string NameOf(Touchable it, Func<Vector2, List<Graphic>> under)
@@ -79,13 +156,26 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
 
     private List<string> Press(Vector2 at, bool answers)
     {
-        var (before, said, owned) = (PageDiary.Look(), Flyouts(), Count());
+        var entries = Tell(() => EventRouter.TapAt(at), MostOfPopup, BeginOfPage);
+        // Larger pages are no question.
+        if (!answers || !_isQuestion || Controls().FindAll(it => !_common.Contains(it.Name)) is not { Count: > 0 } controls) return entries;
+        // Of two answers the last one changes something.
+        var answer = controls.OrderBy(it => it.IsProposed).ThenByDescending(it => it.At.Y).ThenBy(it => it.At.X).Last();
+        return [.. entries, $"then {answer.Name}", .. Press(answer.At, answers: false)];
+    }
+
+    /// <param name="most">Of what stands on a page to which it leads.</param>
+    /// <param name="mostOfLarger">Where more stands there; those have lines of their own, and only which one it is has to be known.</param>
+    private List<string> Tell(Action deed, int most, int mostOfLarger)
+    {
+        var (before, said, owned) = (_last ?? PageDiary.Look(), Flyouts(), Count());
         _asked.Clear();
-        EventRouter.TapAt(at);
+        deed();
         Wait();
         var after = PageDiary.Look();
+        if (_last != null) _last = after;
         List<string> entries = [.. Flyouts().Except(said).Select(it => $"\"{it}\""), .. Diary.Except(Texts(after, tips: true), Texts(before, tips: true))];
-        var isQuestion = false;
+        _isQuestion = false;
         if (after.Screen == before.Screen)
         {
             var gone = Diary.Except(Texts(before), Texts(after));
@@ -96,17 +186,14 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         else
         {
             entries.Add($"to {after.Screen}");
-            isQuestion = after.Entries.Count <= MostOfPopup;
-            // Larger ones have lines of their own; only which one it is has to be known here.
-            entries.AddRange(Texts(after).Take(isQuestion ? MostOfPopup : BeginOfPage));
+            _isQuestion = after.Entries.Count <= most;
+            if (_seen.TryGetValue(after.Screen, out var former)) entries.AddRange([.. Diary.Except(Texts(after), former), .. Diary.Except(former, Texts(after)).Select(it => $"no {it}")]);
+            else entries.AddRange(Texts(after).Take(_isQuestion ? most : mostOfLarger));
         }
         // Without an answer the game asks again after some time.
         if (page.MadeUp.Server.Mood is ServerMood.Answers or ServerMood.Refuses) entries.AddRange(_asked.Distinct().Take(MostAsked));
         entries.AddRange(Count().Where(it => it.Value != owned.GetValueOrDefault(it.Key)).Select(it => $"{it.Key} {it.Value - owned.GetValueOrDefault(it.Key):+0;-0}"));
-        if (!answers || !isQuestion || Controls().FindAll(it => !_common.Contains(it.Name)) is not { Count: > 0 } controls) return entries;
-        // Of two answers the last one changes something.
-        var answer = controls.OrderBy(it => it.IsProposed).ThenByDescending(it => it.At.Y).ThenBy(it => it.At.X).Last();
-        return [.. entries, $"then {answer.Name}", .. Press(answer.At, answers: false)];
+        return entries;
     }
 
     /// <summary>The version is another after each change of the game.</summary>
@@ -124,8 +211,13 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     private void Wait()
     {
         Settle();
-        for (var i = 0; i < 5; i++) world.Step(0.12f);
+        Pass(5);
         Settle();
+    }
+
+    private void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++) world.Step(0.12f);
     }
 
     /// <summary>All that is waiting to be sent goes now, whatever the clock says.</summary>

@@ -103,7 +103,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             },
             WhereToFind_OfferLocation_Data it => OfOffer(it.ShopProductWhereToFindResult, menus),
 
-            WhereToFind_LinearHeroEventLocation_Data it => OfLinearHeroEvent(it, data),
+            WhereToFind_LinearHeroEventLocation_Data it => OfLinearHeroEvent(it, data, player),
             WhereToFind_LegendaryEventLocation_Data => new("crown", MissionQuickLinks.LegendaryEventLocation) { Faction = player.LegendaryEventProgression.GetFactionId() },
             WhereToFind_LegendaryEventOfSpecificUnitLocation_Data it => OfLegend(it, player),
             WhereToFind_HeroReleaseEventLocation_Data or WhereToFind_HeroReleaseEventCrateLocation_Data or WhereToFind_HeroReleaseEventLeaderboardCrateLocation_Data =>
@@ -313,9 +313,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
             it.LiveEventState, it.TimeRemaining);
     }
 
-    private static WhereToFindPlace OfLinearHeroEvent(WhereToFind_LinearHeroEventLocation_Data it, WhereToFindLocationWidgetData data)
+    private static WhereToFindPlace OfLinearHeroEvent(WhereToFind_LinearHeroEventLocation_Data it, WhereToFindLocationWidgetData data, UserProgression player)
     {
-        var (hero, tokens) = (it.LinearHeroEventProgression.GetHeroId() ?? "", it.LinearHeroEventProgression.GetBattleTokenProgression());
+        var (hero, tokens, isUnlocked) = (it.LinearHeroEventProgression.GetHeroId() ?? "", it.LinearHeroEventProgression.GetBattleTokenProgression(), player.FeatureUnlocker.HasUnlockedLinearHeroEvent());
         return new("sword", it.ViewType switch
         {
             LinearHeroEventLocationViewType.QuickLinks => (title, text) => MissionQuickLinks.LinearHeroEventLocation(title, text, data),
@@ -325,7 +325,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 text => LinearHeroEvent.LootLocation_Encounter_Description(text, hero, it.EncounterIndex ?? 0)),
         })
         {
-            Face = hero == "" ? null : hero, IsOpen = tokens.GetCurrentAmount() > 0, Refuse = Unless(() => tokens.GetCurrentAmount() > 0, "UI/NotEnoughResources_HintAttempts"),
+            Face = hero == "" ? null : hero, IsOpen = isUnlocked && tokens.GetCurrentAmount() > 0,
+            Refuse = isUnlocked ? Unless(() => tokens.GetCurrentAmount() > 0, "UI/NotEnoughResources_HintAttempts")
+                : Unless(() => false, "UI/GameMode_Screen_PowerLevel_Unlock", ("POWER_LEVEL_REQUIRED", player.FeatureUnlocker.PowerLevelNeededToUnlockLinearHeroEvent)),
         };
     }
 

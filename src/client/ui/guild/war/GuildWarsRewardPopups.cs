@@ -39,7 +39,7 @@ public abstract class AGuildWarsRewardPopup : ARankingPrizePopup
         // A chest that the game no longer knows keeps nobody from what comes after it.
         var hasChest = participated && chest is { } prize && products.GetChestType(prize) != null;
         Prize.SetActive(hasChest);
-        _notParticipated.SetActive(!hasChest);
+        _notParticipated.SetActive(!participated);
         _continue.Say(hasChest ? TermOf(KalnLocalization.Ui.PvP_EndOfSeasonPopup_OpenButton_Label) : "UI/BattleEndScreen_Continue");
         if (chest is { } id && hasChest) ShowChest(products.GetChestType(id), products.GetChestNameLocalizationTerm(id));
     }
