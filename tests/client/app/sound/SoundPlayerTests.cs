@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using KalnCore;
 
@@ -5,6 +6,8 @@ namespace KalnClient.Tests;
 
 public sealed class SoundPlayerTests : IDisposable
 {
+    private static readonly Diary _diary = new("client", "app", "sound", "SoundDiary.txt");
+
     private World _world = null!;
 
     /// <summary>
@@ -40,6 +43,36 @@ public sealed class SoundPlayerTests : IDisposable
         }).ToList();
         Assert.True(events.Count > 100);
         Assert.DoesNotContain(events, it => it == null || !known.Contains(it));
+    }
+
+    /// <summary>What is heard at each moment, and whether the music goes on.</summary>
+    [Fact]
+    public void EachMomentHasItsSound()
+    {
+        _ = _player;
+        foreach (var it in Art.SoundList.Banks) WwiseSoundBankManager.Get()!.LoadBank(it.Bank);
+        WaitUntil(() => Art.SoundList.Banks.All(it => IsLoaded(it.Bank)));
+        var all = (List<WwiseSoundManager.PlayingEvent>)Get("_playingEvents")!;
+        List<string> faults = [];
+        foreach (var moment in typeof(SoundPlayer).GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).Where(it => it.ReturnType == typeof(void) && it.Name.StartsWith("On", StringComparison.Ordinal) | it.Name.StartsWith("Play", StringComparison.Ordinal)))
+        {
+            if (moment.GetParameters() is { Length: > 1 } || (moment.GetParameters() is [var parameter] ? Examples(parameter.ParameterType) : [null]) is not { Count: > 0 } examples) continue;
+            foreach (var example in examples)
+            {
+                Sounds.PlayMusic("musicMap");
+                _world.Step(1 / 30f);
+                var before = all.ToHashSet();
+                moment.Invoke(_player, example == null ? [] : [example]);
+                _world.Step(1 / 30f);
+                List<string> heard = [.. all.Where(it => !before.Contains(it)).Select(it => $"{it.category} {it.wEvent}").Order(StringComparer.Ordinal)];
+                if (Get("_currentMusic") == null) heard.Add("the music before ends");
+                if (_diary.FindFault($"{moment.Name}{(example == null ? "" : $" {example}")}", heard) is { } fault) faults.Add(fault);
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+
+        object? Get(string field) => typeof(WwiseSoundManager).GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(Sounds);
+        static List<object?> Examples(Type type) => type == typeof(int) ? [0, 1, 2, 3] : type == typeof(bool) ? [true, false] : type.IsEnum && type != typeof(SoundContext) ? [.. Enum.GetValues(type)] : [];
     }
 
     [Fact]
@@ -150,7 +183,7 @@ public sealed class SoundPlayerTests : IDisposable
     [Fact]
     public void NobodyHearsAGameThatIsNotLookedAt()
     {
-        var tell = typeof(SoundPlayer).GetMethod("OnFocused", System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!;
+        var tell = typeof(SoundPlayer).GetMethod("OnFocused", BindingFlags.Instance | BindingFlags.NonPublic)!;
         Assert.Equal([true, false, true], ((bool[])[true, false, true]).Select(isLookedAt =>
         {
             tell.Invoke(_player, [isLookedAt]);
