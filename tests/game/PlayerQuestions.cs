@@ -23,6 +23,8 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
     /// <summary>They belong to developers, are told in other lines, or change what they are asked about.</summary>
     private static readonly HashSet<string> _unasked = ["GetOrCreateLeaderboard", "GetResourceAmount", "IsFeatureToggleEnabled"];
 
+    private static readonly Dictionary<Type, List<MethodInfo>> _byType = [];
+
     /// <summary>They ask the player's guild to take them.</summary>
     public List<JoinGuildRequestUser> Applicants { get; set; } = [];
 
@@ -35,10 +37,14 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
             if (feature.GetValue(P) is { } progression) yield return (feature.Name, progression, feature.PropertyType);
     }
 
-    private IEnumerable<(string Feature, object Progression, IEnumerable<MethodInfo> Questions)> FindQuestions() => FindFeatures().Select(it => (it.Feature, it.Progression, ListQuestions(it.Type)));
+    private IEnumerable<(string Feature, object Progression, IEnumerable<MethodInfo> Questions)> FindQuestions() => FindFeatures().Select(it => (it.Feature, it.Progression, (IEnumerable<MethodInfo>)ListQuestions(it.Type)));
 
-    private static IEnumerable<MethodInfo> ListQuestions(Type about) => about.GetInterfaces().Prepend(about).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal)
-        .Where(it => !it.IsGenericMethod && _questions.Any(start => it.Name.StartsWith(start, StringComparison.Ordinal)) && it.Name is not "GetHashCode" && !it.Name.StartsWith("Cancel", StringComparison.Ordinal) && !it.ReturnType.IsAssignableTo(typeof(Task)));
+    private static List<MethodInfo> ListQuestions(Type about)
+    {
+        if (_byType.TryGetValue(about, out var known)) return known;
+        return _byType[about] = [.. about.GetInterfaces().Prepend(about).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal)
+            .Where(it => !it.IsGenericMethod && _questions.Any(start => it.Name.StartsWith(start, StringComparison.Ordinal)) && it.Name is not "GetHashCode" && !it.Name.StartsWith("Cancel", StringComparison.Ordinal) && !it.ReturnType.IsAssignableTo(typeof(Task)))];
+    }
 
     /// <summary>Whatever the progressions answer without being told more.</summary>
     public IEnumerable<KeyValuePair<string, string>> Ask()
@@ -137,39 +143,38 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
         };
     }
 
-    /// <summary>Whatever the progressions ask others for. The answer comes later.</summary>
-    public IEnumerable<(string Name, Action<Action<string>> Ask)> FindRequests()
+    /// <summary>Whatever the player can ask for or do with the progressions.</summary>
+    /// <param name="isAnswered">Somebody else answers later.</param>
+    public IEnumerable<(string Name, Action<Action<string>> Do)> FindDeeds(bool isAnswered)
     {
         foreach (var (feature, progression, type) in FindFeatures())
-        {
-            foreach (var request in type.GetInterfaces().Prepend(type).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal)
-                .Where(it => !it.IsGenericMethod && !it.IsSpecialName && !it.Name.StartsWith("Cheat", StringComparison.OrdinalIgnoreCase) && !it.Name.StartsWith("Debug", StringComparison.Ordinal)))
+            foreach (var deed in type.GetInterfaces().Prepend(type).SelectMany(it => it.GetMethods()).OrderBy(it => it.Name, StringComparer.Ordinal).Where(it => !it.IsGenericMethod && !it.IsSpecialName && !ForOthers().IsMatch(it.Name)))
             {
-                var parameters = request.GetParameters();
-                if (!request.ReturnType.IsAssignableTo(typeof(Task)) && !Array.Exists(parameters, it => it.ParameterType.IsAssignableTo(typeof(Delegate)))) continue;
-                yield return ($"{feature}.{request.Name}", tell =>
-                {
-                    // What is there may have changed since.
-                    Examples examples = new(P, Player.Data);
-                    var arguments = Array.ConvertAll(parameters, it => it.ParameterType.IsAssignableTo(typeof(Delegate)) ? [Listen(it.ParameterType, tell)] : Choose(it) is { } chosen ? [chosen] : examples.Find(it));
-                    if (Array.Exists(arguments, it => it.Count == 0))
-                    {
-                        tell("nothing");
-                        return;
-                    }
-                    try
-                    {
-                        var result = request.Invoke(progression, [.. arguments.Select(it => it[0])]);
-                        Player.Services.Settle();
-                        if (result is Task task) tell(task.GetType().GetProperty("Result") is { } own && task.IsCompletedSuccessfully ? Name(own.GetValue(task)) : "nothing yet");
-                        else if (result != null) tell(Name(result));
-                    }
-                    catch (TargetInvocationException e)
-                    {
-                        tell(e.InnerException!.GetType().Name);
-                    }
-                });
+                var isRequest = deed.ReturnType.IsAssignableTo(typeof(Task)) || Array.Exists(deed.GetParameters(), it => it.ParameterType.IsAssignableTo(typeof(Delegate)));
+                if (isRequest == isAnswered && (isRequest || !_questions.Any(start => deed.Name.StartsWith(start, StringComparison.Ordinal)))) yield return ($"{feature}.{deed.Name}", tell => Do(progression, deed, tell));
             }
+    }
+
+    private void Do(object progression, MethodInfo deed, Action<string> tell)
+    {
+        // What is there may have changed since.
+        Examples examples = new(P, Player.Data);
+        var arguments = Array.ConvertAll(deed.GetParameters(), it => it.ParameterType.IsAssignableTo(typeof(Delegate)) ? [Listen(it.ParameterType, tell)] : Choose(it) is { } chosen ? [chosen] : examples.Find(it));
+        if (Array.Exists(arguments, it => it.Count == 0))
+        {
+            tell("nothing");
+            return;
+        }
+        try
+        {
+            var result = deed.Invoke(progression, [.. arguments.Select(it => it[0])]);
+            Player.Services.Settle();
+            if (result is Task task) tell(task.GetType().GetProperty("Result") is { } own && task.IsCompletedSuccessfully ? Name(own.GetValue(task)) : "nothing yet");
+            else if (result != null) tell(Name(result));
+        }
+        catch (TargetInvocationException e)
+        {
+            tell(e.InnerException!.GetType().Name);
         }
     }
 
@@ -302,6 +307,8 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
         it => Tell(it.Groups["ms"] is { Success: true, Value: var ms } ? long.Parse(ms, CultureInfo.InvariantCulture).ToDateTimeUtcFromUnixMs() : DateTime.Parse(it.Value, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal)));
     private string Tell(DateTime time) => (time - now()).TotalHours is var hours && Math.Abs(hours) > 100_000 ? "never" : $"{hours:+0.0;-0.0;0} h";
 
+    /// <summary>Developers, and those who take care of the progressions.</summary>
+    [GeneratedRegex("^(Cheat|Debug|Init|Update|PostUpdate|Reset$|ResetUser|Fake|Hack|SetStartState|InvokeOn|Handle|On[A-Z]|Add.*Listener|Remove.*Listener|Register|Deregister|Unregister|Set.*Listener|Dispose|Equals|ToString)", RegexOptions.IgnoreCase)] private static partial Regex ForOthers();
     [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|\d{19,}")] public static partial Regex Ids();
     [GeneratedRegex(@"\b(?<ms>\d{13})\b|\d{4}-\d\d-\d\dT[\d:.]+Z")] private static partial Regex Times();
 }

@@ -74,7 +74,7 @@ public sealed partial class ProgressDiaryTests
         foreach (var name in (string[])["season", "campaignEvent", "machines", "legendary", "linearHero", "siege", "rivals"]) MadeUpPlayer.BeginLiveEvent(Player, name);
         foreach (var track in Player.Data.liveEvents.GetLiveEvents().SelectMany(it => it.GetAllComponents<TieredProgressRewardsEventModuleData>()).ToList()) P.TieredProgressRewardsProgression.CheatSetProgress(track.uuid, 200);
         foreach (var type in (ResourceType[])[ResourceType.gold, ResourceType.gems, ResourceType.unitResetToken, ResourceType.summoningToken]) P.resourceProgression.AddResourceLocally(type, 5000, ignoreResourceCap: true);
-        foreach (var (name, ask) in _questions.FindRequests())
+        foreach (var (name, ask) in _questions.FindDeeds(isAnswered: true))
         {
             LeadGuild();
             FindChanges();
@@ -94,6 +94,17 @@ public sealed partial class ProgressDiaryTests
                 Tell($"{round} asks {name}{(isAnswered || mood == Mood.Good ? "" : $", server {mood}")}", told.Select(it => it.Length > LongestEntry ? it[..LongestEntry] + "…" : it));
                 if (isAnswered) break;
             }
+        }
+    }
+
+    /// <summary>All that needs no answer.</summary>
+    private void DoAll(int round)
+    {
+        foreach (var (name, deed) in _questions.FindDeeds(isAnswered: false))
+        {
+            List<string> told = [];
+            _keeper.Do(() => deed(it => told.Add($"told {it}")), round * 100 + name.Length);
+            if (!told.Contains("told nothing")) Tell($"{round} does {name}", told.Select(it => it.Length > LongestEntry ? it[..LongestEntry] + "…" : it));
         }
     }
 

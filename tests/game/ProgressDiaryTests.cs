@@ -79,7 +79,11 @@ public sealed partial class ProgressDiaryTests
                 Tell($"{round} Return");
             }
             AskForAll(_rounds.Length + 1);
+            foreach (var name in (string[])["heroRelease", "seasonSpring", "legendaryCorvane", "linearHeroOrdrek"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: -0.5);
+            reminders.OnStart();
+            Tell($"{_rounds.Length + 1} Announced");
             EndAll(_rounds.Length + 1);
+            DoAll(_rounds.Length + 2);
         }
         finally
         {

@@ -114,6 +114,67 @@ public sealed class StartNoticesTests
         Assert.Equal(ScreenType.BattleCampaign, menus.navigation.GetCurrentScreen());
     }
 
+    /// <summary>Whoever returns after weeks gets a present at once, and another one when the quests that come with it are done.</summary>
+    [Fact]
+    public void WhoeverReturnsIsWelcomedTwice()
+    {
+        const string Claim = "UI/QuestScreen_Claim";
+        using World world = new(new(540, 960));
+        KalnHomePage page = new();
+        var menus = page.Begin("Rich");
+        var player = page.Player.Progression;
+        var (welcome, quests) = (player.WelcomeBackProgression, player.questProgression);
+        MadeUpPlayer.BeginLiveEvent(page.Player, "welcomeBack", daysAgo: 0.1);
+        quests.FetchQuests();
+        page.Player.Services.Settle();
+
+        var (gems, tokens) = (Amount(ResourceType.gems), Amount(ResourceType.summoningToken));
+        Start();
+        Assert.Equal((false, true), (menus.welcomeBackIntroPopup.Get()!.IsHidden(), menus.welcomeBackOutroPopup.Get()!.IsHidden()));
+        world.Tap(Claim);
+        Assert.Equal((gems + 50, tokens, ScreenType.Quests), (Amount(ResourceType.gems), Amount(ResourceType.summoningToken), menus.navigation.GetCurrentScreen()));
+        Assert.True(menus.welcomeBackIntroPopup.Get()!.IsHidden());
+
+        Assert.NotEmpty(welcome.GetEventQuests());
+        Assert.False(welcome.ReadyToEnd());
+        foreach (var quest in page.Player.Data.liveEvents.GetLiveEvents().SelectMany(it => it.GetAllComponents<QuestsEventModuleData>()).SelectMany(it => it.GetQuests()).ToList())
+        {
+            foreach (var task in quest.tasks) task.amount = task.target;
+            quests.ClaimQuest(quest.id);
+        }
+        tokens = Amount(ResourceType.summoningToken);
+        Start();
+        Assert.False(menus.welcomeBackOutroPopup.Get()!.IsHidden());
+        world.Tap(Claim);
+        Assert.Equal(tokens + 3, Amount(ResourceType.summoningToken));
+        Assert.Equal((false, false), (welcome.ReadyToStart(), welcome.ReadyToEnd()));
+
+        int Amount(ResourceType type) => player.resourceProgression.GetResourceAmount(type);
+
+        void Start()
+        {
+            new MetaStrategy(menus, player).OnLoaderStartedFadingOut(isInitialAppLoad: true, isStartOfSession: true);
+            Step(world);
+        }
+    }
+
+    [Fact]
+    public void WhoeverHasLearnedTheGameIsShownTheWayOnOnce()
+    {
+        using World world = new(new(540, 960));
+        KalnHomePage page = new();
+        var menus = page.Begin("New");
+        MadeUpPlayer.WinBattles(page.Player, 14);
+        Assert.False(menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary());
+        MadeUpPlayer.Win(page.Player, 15);
+        Assert.True(menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary());
+        Step(world);
+        Assert.False(menus.endOfTutorialPopup.Get()!.IsHidden());
+        world.Tap("UI/BattleEndScreen_Continue");
+        Assert.Equal((true, ScreenType.Quests), (menus.endOfTutorialPopup.Get()!.IsHidden(), menus.navigation.GetCurrentScreen()));
+        Assert.False(menus.viewCommandExecutor.ShowPostTutorialPopupIfNecessary());
+    }
+
     private static void Step(World world)
     {
         for (var i = 0; i < 60; i++) world.Step(1 / 30f);
