@@ -20,7 +20,7 @@ public class AutomaticTestingTests
     [InlineData("""{"type":"GuildWars","Team1UnitSource":{"rarity":"Epic","factionId":"Sarmanites"}}""")]
     [InlineData("""{"type":"MachinesOfWarEvent"}""")]
     [InlineData("""{"type":"LinearHeroEvent","Team1UnitSource":{"rarity":"Rare"}}""")]
-    [InlineData("""{"type":"Survival"}""")]
+    [InlineData("""{"type":"Survival","Team1UnitSource":{"guaranteedEveryBattleUnitIds":["sarmaMarrec","sarmaMarrec"]}}""")]
     [InlineData("""{"type":"TreasureBeach"}""")]
     [InlineData("""{"type":"LegendaryEvent"}""")]
     [InlineData("""{"type":"Survival","UseLiveEventConfigs":true}""")]

@@ -59,7 +59,7 @@ public class BremPowerFormula : IPowerFormula
     private Fix64 WeaponsDamage(UnitStats stats)
     {
         Fix64 sum = 0;
-        foreach (WeaponProfile weapon in stats.Weapons!) sum += Fix64.Pow(WeaponDamage(weapon, stats), 2);
+        foreach (WeaponProfile weapon in stats.Weapons ?? []) sum += Fix64.Pow(WeaponDamage(weapon, stats), 2);
         return Fix64.Sqrt(sum);
     }
 

@@ -122,7 +122,7 @@ public partial class UnitProgression
 
     public bool IsBetterThanEquippedItem(string unitId, IItemModel item)
     {
-        if (GetSlotForItemType(unitId, item.ItemType()) is not { } slot) return false;
+        if (GetSlotForItemType(unitId, item.ItemType()) is not { } slot || slot == ItemSlot.Slot3 && !HasTrinketSlotUnlocked(unitId)) return false;
         return GetItemOfUnit(slot, unitId) is not { } worn || IsBetter(item, _itemProgression.GetItem(worn.ItemId));
     }
 

@@ -150,7 +150,7 @@ public partial class UnitProgression
         List<IUnitModel> GetOwned(Func<IUnitModel, bool> needsIt) => ListPool<IUnitModel>.Get(OwnedIds.Select(GetUnit).Where(needsIt));
         bool IsAmong(List<ResourceAmount>? costs) => costs?.Exists(cost => cost.Category == category && cost.Id == resourceId) == true;
         bool IsNeededForAbility(IUnitModel unit, bool isPrimary) => IsAmong(unit.AbilityUpgradeCosts(isPrimary).Resources)
-            && (!onlyIncludeIfAllOtherRequirementsAreMet || unit.GetXp().CurrentLevel >= unit.GetXpLevelToUpgradeAbility(isPrimary));
+            && (!onlyIncludeIfAllOtherRequirementsAreMet || unit.CanAbilityBeUpgraded(isPrimary) is not (OperationRequirements.Used or OperationRequirements.MissingExtraRequirements));
     }
 
     // Reset

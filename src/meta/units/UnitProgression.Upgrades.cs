@@ -136,7 +136,7 @@ public partial class UnitProgression
         if (abilityId == null || !_unitsConfig.abilities.TryGetValue(abilityId, out var ability)) LogUnitsError(source + "Ability id unknown", "abilityId", abilityId);
         else if (ability == null) LogUnitsError(source + "Ability config not found", "abilityId", abilityId);
         else if (ability.upgrades is not { Count: > 0 }) LogUnitsError(source + "Ability config for MoW missing upgrades", "abilityId", abilityId);
-        else return ability.upgrades[abilityLevel.ToZeroBasedIndex()] ?? [];
+        else return ability.upgrades.ElementAtOrDefault(abilityLevel.ToZeroBasedIndex()) ?? [];
         return [];
     }
 

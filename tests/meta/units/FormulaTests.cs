@@ -126,7 +126,7 @@ public class FormulaTests
     {
         BremPowerFormula formula = new(new() { abilityPowerCurve = new() { active = [5, 10, 20], passive = [] }, traitPowerModifiers = [], abilityPowerModifiers = [] });
         List<UnitAbility> abilities = [new() { Id = "a", Level = new(3) }, new() { Id = "b", Level = new(1), IsLocked = true }, new() { Id = "", Level = new(1) }];
-        Assert.Equal(power, formula.Calculate(new(abilities, [], new() { Weapons = [] }, null, 2, multiplier)));
+        Assert.Equal(power, formula.Calculate(new(abilities, [], default, null, 2, multiplier)));
     }
 
     /// <summary>Players choose their heroes by it.</summary>

@@ -413,7 +413,7 @@ public class UnitProgressionTests
     public void AMachinesAbilityGrowsWithItsStep()
     {
         _config.units.lineup["machine"].activeAbilities = ["m"];
-        _config.units.abilities["m"] = new() { variables = new() { ["hpPct"] = ["1", "2", "3", "4"] }, upgrades = [["part"], ["part", "part"], []] };
+        _config.units.abilities["m"] = new() { variables = new() { ["hpPct"] = ["1", "2", "3", "4"] }, upgrades = [["part"], ["part", "part"]] };
         _config.units.abilityUpgradeCostsMoW = [new() { ["gold"] = 5 }, new() { ["gold"] = 7 }, new() { ["gold"] = 9 }];
         _config.units.heroProgressionStepsMoW[0].maxAbilityLevel = new(3);
         IUnitProgressData machine = Own("machine");
@@ -425,6 +425,7 @@ public class UnitProgressionTests
         for (int i = 0; i < 3; i++) _units.UpgradeAbility("machine", isPrimary: true);
         Assert.Equal((3, 88, OperationRequirements.MissingExtraRequirements), (machine.primaryAbility.GetValue(), _owned.Values.Single(), _units.CanAbilityBeUpgraded("machine", isPrimary: true)));
         Assert.Equal(3, _upgrades.Calls.Count(call => call.Operation == nameof(IUpgradeProgression.RemoveUpgradeLocally)));
+        Assert.Empty(_units.AbilityUpgradeCosts("machine", isPrimary: true).Upgrades);
     }
 
     [Fact]
@@ -434,10 +435,15 @@ public class UnitProgressionTests
         _config.units.upgradeSlots.xpLevelRequirements.Add([new(1)]);
         _config.globalValues.trinketUnlockProgressionRequirement = 1;
         Own("hero").Initialize("hero", 0, null, 0, new(1), 1, new(1), default, null, null);
+        // Nobody is told to put on what has no place yet.
+        _config.units.lineup["hero"].itemSlots = [default, default, ItemType.Trinket_All];
+        IItemModel trinket = Fake<IItemModel>.New().On(nameof(IItemModel.ItemType), _ => ItemType.Trinket_All).Object;
+        Assert.False(_units.IsBetterThanEquippedItem("hero", trinket));
         Assert.Equal((true, 0, false, OperationRequirements.IsAtMaxRank), (_units.IsMaxRank("hero"), _units.GetUpgradesForUnit("hero").Count, _units.HasTrinketSlotUnlocked("hero"), _units.CanUpgradeBeApplied("hero", 0, "hp", false)));
         (_owned[Key(ResourceCategory.Shards, "hero")], _owned[Key(ResourceCategory.Global, "gold")]) = (10, 5);
         _units.AscentOrEvolveOrUnlockUnit("hero");
         Assert.Equal((false, 1, true), (_units.IsMaxRank("hero"), _units.GetUpgradesForUnit("hero").Count, _units.HasTrinketSlotUnlocked("hero")));
+        Assert.True(_units.IsBetterThanEquippedItem("hero", trinket));
     }
 
     /// <summary>A rarer item that gives no more of anything is no better.</summary>
@@ -458,14 +464,15 @@ public class UnitProgressionTests
     }
 
     [Theory]
-    [InlineData(ResourceCategory.Shards, "hero", 1, true)]
-    [InlineData(ResourceCategory.Shards, "machine", 1, false)]
-    [InlineData(ResourceCategory.Global, "gold", 1, false)] // Everybody needs it.
-    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 1, false)]
-    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 2, true)]
-    public void AResourceTellsWhoNeedsIt(ResourceCategory category, string id, int level, bool isNeeded)
+    [InlineData(ResourceCategory.Shards, "hero", 1, 0, true)]
+    [InlineData(ResourceCategory.Shards, "machine", 1, 0, false)]
+    [InlineData(ResourceCategory.Global, "gold", 1, 0, false)] // Everybody needs it.
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 1, 1, false)]
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 2, 0, false)] // The ability is still locked.
+    [InlineData(ResourceCategory.abilityTokenCommon, "Chaos", 2, 1, true)]
+    public void AResourceTellsWhoNeedsIt(ResourceCategory category, string id, int level, int step, bool isNeeded)
     {
-        Own("hero");
+        Own("hero", step);
         if (level > 1) _units.GrantXpLocally("hero", 100);
         Assert.Equal(isNeeded ? ["hero"] : [], _units.GetUnitsWhichNeedResource(category, id, onlyIncludeIfAllOtherRequirementsAreMet: true).Select(unit => unit.Id));
     }

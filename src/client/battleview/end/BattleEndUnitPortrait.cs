@@ -107,8 +107,13 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
 
     public bool ShouldAnimateLevelUp() => XpBar.ShouldAnimateLevelUp();
 
-    public void HandleOnXpTapped(SceneObject source) => _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
-        KalnLocalization.Tooltips.BattleEndScreen_UnitXp(title, info, description, _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
+    public void HandleOnXpTapped(SceneObject source)
+    {
+        // Nothing is missing where no level follows.
+        if (!_currentXp.HasNextLevel) _tooltipManager.ShowTitleDescription(source, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);
+        else _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
+            KalnLocalization.Tooltips.BattleEndScreen_UnitXp(title, info, description, _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
+    }
 
     public void HandleOnUnitTapped(HeroWidget card, IUnitModel unit) => _tooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.TooltipAnchor, unit, null);
     public void Hide() => ReturnToPool();

@@ -220,8 +220,14 @@ public static partial class KalnLocalization
                 "UI/LootLocation_RequisitionNotDroppedFlyout");
         }
 
-        public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower) =>
-            Explain(title, description, "UI/PlayerProfilePopup_InfoTooltip", ("CURRENT_CHEST_TIER", chestTier + 1), ("CURRENT_POWER_LEVEL", currentPowerLevel), ("POWER_REQUIRED", nextLevelMinPower));
+        /// <param name="nextLevelMinPower">Less than nothing at the highest level.</param>
+        public static void PlayerProfile_Info(Localize title, Localize description, int chestTier, Level currentPowerLevel, int nextLevelMinPower)
+        {
+            title.Show("UI/PlayerProfilePopup_InfoTooltip_Title");
+            description.Show(
+                nextLevelMinPower < 0 ? "UI/PlayerProfilePopup_InfoTooltip_Description_Highest" : "UI/PlayerProfilePopup_InfoTooltip_Description",
+                ("CURRENT_CHEST_TIER", chestTier + 1), ("CURRENT_POWER_LEVEL", currentPowerLevel), ("POWER_REQUIRED", nextLevelMinPower));
+        }
 
         public static void HeroReleaseEvent_Info(Localize title, Localize description, string factionId)
         {

@@ -27,7 +27,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
     private IItemProgression _itemProgression = null!;
     private UnitResetSummaryPopupData _data = null!;
     private Image _avatar = null!;
-    private TextLabel _headline = null!, _subHeadline = null!;
+    private TextLabel _headline = null!, _subHeadline = null!, _comesBack = null!;
     private UnitStarsAndLaurels _stars = null!;
     private SceneObject _eventNote = null!;
     private Button _continue = null!;
@@ -60,6 +60,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
             foreach (var reward in kinds[i]) tiles.Add().Show(reward, new() { HideGreenDot = true }, LootSource.Lost);
             place.SetActive(kinds[i].Any());
         }
+        _comesBack.Say(rewards.Count == 0 ? "UI/UnitReset_Summary_Popup_Nothing" : "UI/UnitReset_Summary_Popup_ComesBack");
         _continue.Style(rewards.Count == 0 ? "button.off" : "button.primary");
         AnimateShow();
         _scroll.FitHeight(MostHeight);
@@ -77,7 +78,7 @@ public sealed class UnitResetSummaryPopup : PanelPopup
         _stars = UnitStarsAndLaurels.Create(words);
         _stars.Get<HorizontalLayout>()!.ChildAlignment = Align.MiddleLeft;
         _eventNote = Text("UI/UnitReset_Summary_Popup_EventHero", "caption", words).In("muted+30").SceneObject;
-        Text("UI/UnitReset_Summary_Popup_ComesBack", "body", Body).In("muted+30");
+        _comesBack = Text("", "body", Body).In("muted+30");
         var list = Scroll(Body);
         _scroll = list.Transform.Parent!.Get<ScrollRect>()!;
         foreach (var name in _kinds)

@@ -268,7 +268,7 @@ public sealed class AutomaticTestingSurvivalFactory : AAutomaticTestingGameModeC
         List<IUnitModel> drafting = _teamFactory.Build(gameModeDto.Team1UnitSource, DraftingUnits, battleCount, options with { RequiredUnits = null })
             .FindAll(unit => !deployed.Exists(other => other.Id == unit.Id));
         OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> units = [];
-        foreach (IUnitModel unit in deployed.Concat(drafting)) units.Add(unit, AutoBattleUnitPickPattern.Always);
+        foreach (IUnitModel unit in deployed.Concat(drafting).DistinctBy(unit => unit.Id)) units.Add(unit, AutoBattleUnitPickPattern.Always);
         EndlessSurvivalBattleConfig endless = MockedSurvivalConfigurations.GetEndlessConfig(units, battleSet, _unitProgression);
         return _battleConfigBuilder.GetSurvivalConfig(
             survival, battleSet, Rarity.Common, ReinforcementShield, FeaturedHeroBoostPct, [.. units.Keys.Select(unit => unit.Id)],
