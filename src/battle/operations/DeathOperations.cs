@@ -26,6 +26,9 @@ public sealed class RecordKillOperation(IEntityServices services, IMatchState st
 public sealed class KillUnitOperation(IEntityServices services, IMatchState state, IOperationProcessor processor)
     : AOperation(services, state, processor)
 {
+    /// <summary>Those whose death sets something off just now.</summary>
+    private readonly HashSet<EntityId> _dying = [];
+
     public void Execute(IEntity? killer, IEntity killed, KillUnitOperationOptions options)
     {
         var isReviveBlocked = options.BlockRevive || killed.HasTrait(UnitTrait.Steppable);
@@ -45,7 +48,18 @@ public sealed class KillUnitOperation(IEntityServices services, IMatchState stat
         if (isReviveBlocked) flags.Add(UnitFlag.PreventRevive);
 
         var tiles = killed.GetTiles(State);
-        Processor.EvaluateAbilities(killer, killed, killed, tiles, tiles, EventTriggerType.PreUnitDeath, options.Ability, wasCrit: false);
+        // Things that explode may kill each other, over and over, but each goes off only once.
+        if (_dying.Add(killed.Id))
+        {
+            try
+            {
+                Processor.EvaluateAbilities(killer, killed, killed, tiles, tiles, EventTriggerType.PreUnitDeath, options.Ability, wasCrit: false);
+            }
+            finally
+            {
+                _dying.Remove(killed.Id);
+            }
+        }
         // What its death sets off may have killed it a second time, and that was its end.
         if (State.IsInPool(killed, EntityPool.DeadUnits)) return;
         if (flags.Has(UnitFlag.PreventDeath))

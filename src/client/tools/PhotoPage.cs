@@ -12,7 +12,7 @@ internal sealed class PhotoPage : MenuPage
     private SceneObject? _model;
     private Camera _camera = null!;
     private int _chosen, _distance = 16;
-    private bool _turns;
+    private bool _turns, _hasEffects = true;
 
     public override string Name => "photo";
     public override int Order => 23;
@@ -38,7 +38,18 @@ internal sealed class PhotoPage : MenuPage
             _turns = to;
             Turn();
         }),
-        new DebugButton("To the front", () => _model!.Transform.LocalAngles = new(0, Front, 0)), new DebugButton("Cheer", () => _model!.Get<Animator>()?.Play("Cheer")),
+        new DebugButton("To the front", () =>
+        {
+            _turns = false;
+            Turn();
+            _model!.Transform.LocalAngles = new(0, Front, 0);
+        }),
+        new DebugToggle("Its effects", () => _hasEffects, to =>
+        {
+            _hasEffects = to;
+            ShowEffects();
+        }),
+        new DebugButton("Cheer", () => _model!.Get<Animator>()?.Play("Cheer")),
     ];
 
     private void Build()
@@ -66,6 +77,12 @@ internal sealed class PhotoPage : MenuPage
         _model.Transform.LocalAngles = new(0, Front, 0);
         _model.Add<RotateObject>();
         Turn();
+        ShowEffects();
+    }
+
+    private void ShowEffects()
+    {
+        foreach (var effect in _model!.GetInChildren<ParticleSystem>(inactive: true)) effect.SceneObject.SetActive(_hasEffects);
     }
 
     private void Turn()

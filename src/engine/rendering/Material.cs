@@ -75,6 +75,8 @@ public sealed class Material(Shader shader) : Asset
     internal int Version { get; private set; }
     internal IReadOnlyDictionary<int, object> Values => _values;
     internal IReadOnlyList<string> Keywords => _keywords;
-    internal Vector4 Window(int id) => _windows.TryGetValue(id, out var w) ? w : new(1, 1, 0, 0);
+
+    /// <summary>See <see cref="SetWindow"/>; all of it where none was set.</summary>
+    public Vector4 Window(int id) => _windows.TryGetValue(id, out var w) ? w : new(1, 1, 0, 0);
     internal object? Value(int id) => _values.TryGetValue(id, out var value) || shader.Properties.TryGetValue(id, out value) ? value : null;
 }

@@ -18,6 +18,7 @@ public class TestDoublesTests
         var operations = service.GetInterfaces().Append(service).SelectMany(it => it.GetMethods()).ToList();
         var known = operations.Select(it => it.Name).Append(RefusesAttribute.All).ToHashSet();
         Assert.Empty((type.GetCustomAttribute<RefusesAttribute>()?.Operations ?? []).Except(known));
+        Assert.DoesNotContain(type.GetCustomAttribute<AnswersNoneAttribute>()?.Operations ?? [], it => !known.Contains(it) && !known.Contains($"get_{it}"));
         // A field of another type would only be noticed by whoever sets it.
         foreach (var operation in operations.Where(it => it.ReturnType != typeof(void) && !it.IsGenericMethod && type.GetMethods().All(own => own.Name != it.Name)))
         {
@@ -164,6 +165,9 @@ public class TestDoublesTests
         List<DisplayableGuild> found = [];
         guild.ListGuilds(null, false, false, null, found.AddRange);
         Assert.Equal((5, 3, GuildMemberRole.Leader), (found[0].MembersAmount, found.Count, guild.GetMyGuildMember()!.role));
+        Assert.Throws<KeyNotFoundException>(() => guild.GetCachedGuild("nobody's"));
+        Assert.Null(TestDouble.New<TestTieredProgressRewardsProgression>().Object.GetModels(default!));
+        Assert.Throws<NotImplementedException>(TestDouble.New<TestLegendaryEventProgression>().Object.GenerateUIEventId);
     }
 
     /// <summary>A page or sheet that has another name by now would no longer be found.</summary>

@@ -124,14 +124,19 @@ public sealed class ScrollTexture : Behaviour
 {
     [FromView] public string property = "_MainTex";
     [FromView] public float scrollSpeedX = 0.5f, scrollSpeedY, startOffsetX, startOffsetY;
-    private Vector2 _offset;
+    private Vector2 _size, _offset;
 
-    protected override void OnStarted() => _offset = new(startOffsetX, startOffsetY);
+    /// <summary>From where the material itself has it.</summary>
+    protected override void OnStarted()
+    {
+        var window = Get<Renderer>()?.Material?.Window(Shader.Id(property)) ?? new(1, 1, 0, 0);
+        (_size, _offset) = (new(window.X, window.Y), new Vector2(window.Z, window.W) + new Vector2(startOffsetX, startOffsetY));
+    }
 
     protected override void OnFixedStep()
     {
         _offset += new Vector2(scrollSpeedX, scrollSpeedY) * Clock.FixedStep;
-        Get<Renderer>()?.Material?.SetWindow(Shader.Id(property), Vector2.One, _offset);
+        Get<Renderer>()?.Material?.SetWindow(Shader.Id(property), _size, _offset);
     }
 }
 
@@ -237,6 +242,7 @@ public sealed class TextMeshShadowOutline : Behaviour
     [FromView] public bool updateText;
     private readonly List<TextMesh> _textMeshes = [];
     private SceneObject? _group;
+    private bool _isThinned;
 
     protected override void OnEnabled()
     {
@@ -250,6 +256,9 @@ public sealed class TextMeshShadowOutline : Behaviour
             (copy.Transform.LocalPosition, copy.Size, copy.SharedMaterial, copy.SortingOrder) = (offset + place * Step, own.Size, own.SharedMaterial, own.SortingOrder - 1);
             _textMeshes.Add(copy);
         }
+        // Nine that lie on each other would show more of a text that fades than the text itself does: all of it is thinner, once.
+        if (!_isThinned) own.Color = own.Color.WithAlpha(own.Color.A * own.Color.A);
+        _isThinned = true;
         Refresh(own);
     }
 
@@ -265,10 +274,9 @@ public sealed class TextMeshShadowOutline : Behaviour
         _textMeshes.Clear();
     }
 
-    /// <summary>Nine that lie on each other would show more of a text that fades.</summary>
     private void Refresh(TextMesh own)
     {
-        foreach (var copy in _textMeshes) (copy.Text, copy.Color) = (own.Text, color.WithAlpha(own.Color.A * own.Color.A));
+        foreach (var copy in _textMeshes) (copy.Text, copy.Color) = (own.Text, color.WithAlpha(own.Color.A));
     }
 }
 

@@ -11,9 +11,9 @@ public sealed class TileEffectOverlayConfig : Behaviour
     public List<IdToSceneObject> tileOverlayPrefabs = [];
     public SceneObject? DefaultOverlayPrefab;
 
-    /// <summary>The first one whose key the name contains.</summary>
-    public SceneObject? GetPrefab(string idWithVariation) =>
-        tileOverlayPrefabs.Find(entry => idWithVariation.Contains(entry.Id, StringComparison.Ordinal))?.SceneObject ?? DefaultOverlayPrefab;
+    /// <summary>Of the first key that the name contains. A key that is there twice stands for the later one.</summary>
+    public SceneObject? GetPrefab(string idWithVariation) => tileOverlayPrefabs.Find(entry => idWithVariation.Contains(entry.Id, StringComparison.Ordinal)) is { } first
+        ? tileOverlayPrefabs.FindLast(entry => entry.Id == first.Id)!.SceneObject : DefaultOverlayPrefab;
 }
 
 /// <summary>Ice that breaks and closes again. It is closed at first.</summary>

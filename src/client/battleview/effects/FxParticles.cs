@@ -5,7 +5,7 @@ namespace KalnClient;
 
 // What particle systems do beyond their settings
 
-/// <summary>Ends particles that have fallen low enough, and lets something else appear there.</summary>
+/// <summary>Ends particles that have fallen low enough, and lets something else appear along the rest of their way.</summary>
 public sealed class ParticleHeightLifetime : Behaviour
 {
     /// <summary>In the world.</summary>
@@ -30,8 +30,8 @@ public sealed class ParticleHeightLifetime : Behaviour
         var count = _ps.Read(_particles);
         for (var i = 0; i < count; i++)
         {
-            if (_particles[i].Position.Y > killHeight || _particles[i].Life <= remainingLife) continue;
-            _particles[i].Life = remainingLife;
+            if (_particles[i].Position.Y > killHeight) continue;
+            _particles[i].Life = MathF.Min(_particles[i].Life, remainingLife);
             if (instantiateOnKill != null) EffectPool.Get(instantiateOnKill, _particles[i].Position);
         }
         _ps.Write(_particles, count);

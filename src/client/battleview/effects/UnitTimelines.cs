@@ -50,13 +50,13 @@ public sealed class UnitTimelines : Behaviour
         foreach (var entry in Timelines) _timelines.Add(entry.Type, entry.Timeline);
         foreach (var (type, player) in _timelines)
         {
-            if (player == null || player.Timeline == null)
+            if (!IsWhole(player))
             {
                 KalnViewLogger.Log(
                     "UnitTimelines.Init: has null playable director", LogTopic.BattleVisuals, LogLevel.Error, StackDict.New("unitId", unitId, "type", type.ToString()));
                 continue;
             }
-            foreach (var track in player.Timeline.Tracks)
+            foreach (var track in player.Timeline!.Tracks)
             {
                 if (track is ClipTrack && player.GetBinding(track) is { } bound && (bound as SceneObject ?? (bound as Component)?.SceneObject) == SceneObject)
                     player.SetBinding(track, null);
@@ -68,7 +68,7 @@ public sealed class UnitTimelines : Behaviour
 
     public void PlayTimeline(Type type)
     {
-        if (!_timelines.TryGetValue(type, out var player)) return;
+        if (Find(type) is not { } player) return;
         SetTimelineBinding(type, FreedTrack, null);
         player.SceneObject.SetActive(true);
         player.Time = 0;
@@ -77,24 +77,21 @@ public sealed class UnitTimelines : Behaviour
 
     public void StopTimeline(Type type)
     {
-        if (!_timelines.TryGetValue(type, out var player)) return;
+        if (Find(type) is not { } player) return;
         player.Stop();
         player.SceneObject.SetActive(false);
     }
 
-    public bool IsPlaying(Type type) => _timelines.TryGetValue(type, out var player) && player.Playing;
-    public bool HasTimeline(Type type) => _timelines.ContainsKey(type);
+    public bool IsPlaying(Type type) => Find(type)?.Playing == true;
+    public bool HasTimeline(Type type) => Find(type) != null;
 
     /// <summary>So that the first frame of the timeline does not have to wait for it.</summary>
-    public void PrewarmTimeline(Type type)
-    {
-        if (_timelines.TryGetValue(type, out var player)) player.Rebuild();
-    }
+    public void PrewarmTimeline(Type type) => Find(type)?.Rebuild();
 
     /// <summary>Binds all tracks of that name.</summary>
     public void SetTimelineBinding(Type type, string bindingName, object? target)
     {
-        if (!_timelines.TryGetValue(type, out var player) || player.Timeline is not { } timeline) return;
+        if (Find(type) is not { Timeline: { } timeline } player) return;
         foreach (var track in timeline.Tracks)
         {
             if (track.Name == bindingName) player.SetBinding(track, target);
@@ -105,6 +102,10 @@ public sealed class UnitTimelines : Behaviour
     {
         foreach (var type in _timelines.Keys) SetTimelineBinding(type, CameraTrack, gameCamera);
     }
+
+    /// <summary>Those that <see cref="Init"/> has found broken count as not there.</summary>
+    private TimelinePlayer? Find(Type type) => _timelines.TryGetValue(type, out var player) && IsWhole(player) ? player : null;
+    private static bool IsWhole(TimelinePlayer player) => player != null && player.Timeline != null;
 
     /// <summary>Particles run on their own, but for those of a track that says otherwise.</summary>
     private static void DisableParticleControl(Timeline timeline)

@@ -138,7 +138,9 @@ public abstract partial class AbilityMoves
         if (Caster!.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, Caster.Position + new Vector3(0, FlightHeight * 2, FlybyReach));
         var land = SceneObject.FindAll<DragonFlyAwayVisualsWaypointConfig>().FirstOrDefault();
-        SplinePath way = new(land == null ? [start, end] : [start, land.RandomWayPoints.RandomElementWithEngineRandom()!.Position, land.FinalWayPoint!.Position]);
+        var over = land == null ? null : land.RandomWayPoints.RandomElementWithEngineRandom();
+        if (land?.FinalWayPoint is { } last) end = last.Position;
+        SplinePath way = new(over == null ? [start, end] : [start, over.Position, end]);
         Caster.SetAnimatorParameter("Move", true);
         var isFading = false;
         yield return AbilityVisualsUtils.MoveActions.Over(seconds, share =>

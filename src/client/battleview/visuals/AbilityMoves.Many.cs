@@ -202,6 +202,13 @@ public abstract partial class AbilityMoves
             Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element), from, to, onFinish: () => isMoving = false);
             yield return Utils.Flow.Wait.WaitWhile(() => isMoving);
             if (unit.IsNullOrDisposed()) continue;
+            if (unit.Traits.Contains(UnitTrait.Burrow) && moves[^1].Tags.GetValueOrDefault(TagKey.Is_Last_Tile, 1) != 1)
+            {
+                // It comes up where its way ends, and not at each gate.
+                Arrive(unit, moves);
+                unit.UpdatePosition(to + below);
+                continue;
+            }
             unit.UpdatePosition(to);
             ShowAt(unit, "dust", 1.3f);
             yield return Utils.Actions.Move.MoveUnitViewVisuallyLinear(unit, to + below, to, DigTime);

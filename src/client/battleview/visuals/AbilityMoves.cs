@@ -893,14 +893,15 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     /// <summary>Where a shot finds nobody, also because whoever stood on marked ground has left it in time.</summary>
     protected List<TileView> GetMissed()
     {
-        var missed = Utils.Stream.Info.GetTileList(
-            RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step)), TagKey.Damage_Empty_Target_Tile_Id);
+        var missed = Utils.Stream.Info.GetTileList(GetShotsAtNobody(), TagKey.Damage_Empty_Target_Tile_Id);
         foreach (var step in RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.LoseEffect && !step.WasExecuted && IsOwn(step)))
         {
             if (AbilityArt.IsThreat(step.Parent?.Group?.Source ?? "") && Views.GetTileView(step.EntityId) is { } tile && !tile.HasUnitId() && !missed.Contains(tile)) missed.Add(tile);
         }
         return missed;
     }
+
+    protected List<StepMessage> GetShotsAtNobody() => RootGroup.GetStepMessagesRecursively(step => step.Type == StepType.Info && step.Tags.ContainsKey(TagKey.Damage_Empty_Target_Tile_Id) && IsOwn(step));
 
     /// <summary>Where somebody is struck, and behind these where a shot finds nobody any more.</summary>
     /// <param name="withGround">And where something will lie.</param>

@@ -168,8 +168,8 @@ public abstract partial class AbilityVisualsBase
                 return (given, health > given.Health ? Concern.Help : Concern.Harm);
             case StepType.DirectlyKillUnit or StepType.ChangeUnitOwner: return (FindView(), Concern.Harm);
             case StepType.ChangePosition when step.EntityId != RootGroup.EntityId: return (FindView(), Concern.Move);
-            case StepType.ReceiveEffect when Utils.Stream.Messages.GetEffectTypeFromMessage(group) is var effect && !StaticBattleRules.Effect.IsInvisible(effect):
-                if (FindView() is not AUnitView unit) return AbilityArt.StaysOnGround(step, effect) || AbilityVisualsCatalog.HasOwnLook(effect) ? (FindView(), Concern.Ground) : default;
+            case var _ when BringsEffect(step) && Utils.Stream.Messages.GetEffectTypeFromMessage(group) is var effect && !StaticBattleRules.Effect.IsInvisible(effect):
+                if (FindView() is not AUnitView unit) return AbilityArt.StaysOnGround(group.GetStepMessage(StepType.UpdateEffectTurns) ?? step, effect) || AbilityVisualsCatalog.HasOwnLook(effect) ? (FindView(), Concern.Ground) : default;
                 var isHarm = UnitStates.IsHarm(effect)
                     || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && Caster != null && unit.IsFriend != Caster.IsFriend;
                 return (unit, isHarm ? Concern.Harm : Concern.Help);
@@ -178,6 +178,10 @@ public abstract partial class AbilityVisualsBase
 
         IBoardElementView? FindView() => (IBoardElementView?)Utils.Board.Units.Get(step.EntityId, skipPendingUnits: true) ?? Views.GetTileView(step.EntityId);
     }
+
+    /// <summary>Whoever has the effect already has it renewed, or gets more of it: that is no less to see.</summary>
+    private static bool BringsEffect(StepMessage step) => step.Type is StepType.ReceiveEffect or StepType.UpdateEffect
+        || step.Type == StepType.UpdateEffectLevel && step.Tags.TryGetValue(TagKey.Effect_PreviousLevel, out var previous) && step.Tags.GetValueOrDefault(TagKey.Effect_CurrentLevel) > previous;
 
     // Playing messages without waiting for them
 

@@ -64,7 +64,7 @@ public class StyledPassiveVisuals : APassiveAbilityVisualsBase
     protected override IEnumerator ExecuteInternal()
     {
         var concerned = GetConcerned();
-        if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit)) yield break;
+        if (HitTargets.Count == 0 && !IsAlwaysSeen && !BringsAttacks && (concerned.Count == 0 || IsHabit) && GetShotsAtNobody().Count == 0) yield break;
         ShowSign(SlightSign);
         yield return MakeReady();
         Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(SoundName, Element, HitTargets.Count > 0));

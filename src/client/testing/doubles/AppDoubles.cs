@@ -40,7 +40,7 @@ public class TestQualitySettingsProvider : TestDouble<IQualitySettingsProvider>;
 public class TestGameConfigReload : TestDouble<IGameConfigReload>;
 
 /// <summary>Seven letters: some that nobody can read, two with news, and two with gifts, of which one is taken.</summary>
-[Refuses("ClaimInboxItems GetInboxItemsGroupedByDay SetAllLoyaltyProgramMilestoneRewardsSeen HasUnseenLoyaltyProgramMilestoneRewardsInInbox")]
+[Refuses("ClaimInboxItems GetUserInboxItems GetInboxItemsGroupedByDay SetAllLoyaltyProgramMilestoneRewardsSeen HasUnseenLoyaltyProgramMilestoneRewardsInInbox")]
 public class TestInboxProgression : TestDouble<IInboxProgression>
 {
     private const string Sender = "Testquill Studios", Gift = "Here is a gift for ya!", Filler = "blablablablabalablablablabalbalbalablablaba";
@@ -62,10 +62,9 @@ public class TestInboxProgression : TestDouble<IInboxProgression>
 
     public IEnumerable<IInboxItem> GetInboxItems(IEnumerable<InboxItemType> _) => throw new NotImplementedException();
 
-    /// <summary>The inbox itself needs them.</summary>
-    public IEnumerable<IUserInboxItem> GetUserInboxItems() => GetInboxItems().OfType<IUserInboxItem>();
     public IInboxItem? GetInboxItem(InboxItemGUID id) => GetInboxItems().Find(it => it.id == id);
     public int GetUserItemsCount() => 1;
+    public List<LootReward> ClaimInboxItem() => [];
     public void FetchNewState(Action? onFinished) => onFinished?.Invoke();
 
     private static long Before(TimeSpan time) => (long)(DateTime.Now - time - DateTime.UnixEpoch).TotalMilliseconds;

@@ -29,6 +29,7 @@ public abstract class TestLiveEventBasedProgression<T, TModule> : TestDouble<T> 
     protected static UnlockableHeroDto CreateHero() => new() { heroId = "mirelVindrel", baseRarity = UnitRarity.Common, maxRarity = UnitRarity.Legendary };
 }
 
+[AnswersNone("GetEventChestType")]
 public class TestHeroReleaseEventEventProgression : TestLiveEventBasedProgression<IHeroReleaseEventProgression, HeroReleaseEventModuleData>
 {
     private const string Faction = "Mirellan";
@@ -73,6 +74,8 @@ public class TestLegendaryEventEncounterModel : TestDouble<ILegendaryEventEncoun
     public List<LegendaryEventObjective> GetObjectives() => TestLegendaryEventProgression.CreateObjectives(rangedScore: 5);
 }
 
+[AnswersNone("GetDisallowedFactionsForLane GetEventChestType")]
+[Refuses("GenerateUIEventId GetLiveEventState HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public class TestLegendaryEventProgression : TestLiveEventBasedProgression<ILegendaryEventProgression, LegendaryHeroEventDataModule>
 {
     private const string Faction = "Mirellan";
@@ -91,6 +94,7 @@ public class TestLegendaryEventProgression : TestLiveEventBasedProgression<ILege
 
     public string GetFactionId() => Faction;
     public string GetLaneFactionId() => Faction;
+    public string GetShopSegmentId() => "";
     public TieredProgressRewardsEventModuleData GetTieredRewardEventModuleData() => new();
 
     /// <summary>Each lane has another number of them.</summary>
@@ -105,6 +109,7 @@ public class TestLegendaryEventProgression : TestLiveEventBasedProgression<ILege
     ];
 }
 
+[AnswersNone("GetMilestones ClaimMilestone")]
 [Refuses("GetTutorialId CompleteLocation GetTotalStars GetVisibleLiveEventComponent GetActiveLiveEventComponent GetActiveLiveEvent IsLiveEventVisible IsLiveEventActive GetLiveEventState "
     + "HasLiveEventState GetCurrentLiveEventId GetSeasonTimePassed GetSeasonDurationInDays")]
 public class TestLinearHeroEventProgression : TestDouble<ILinearHeroEventProgression>
@@ -125,6 +130,7 @@ public class TestLinearHeroEventProgression : TestDouble<ILinearHeroEventProgres
     public bool HasUnlockedTier(int tierIndex) => _IsTierUnlocked?.Invoke(tierIndex) == true;
     public string? GetEventHeroIdDependingOnIfUnitIsUnlocked() => _GetHeroId?.Invoke();
     public ILinearHeroEventBattleTokenProgression GetBattleTokenProgression() => New<TestLinearHeroEventBattleTokenProgression>().Object;
+    public IChestTiers GetMilestoneChestTiers() => new ChestTiers();
     public string GetVisualId() => "";
     public string? GetVisualId(LiveEventConfigId _) => null;
     public LinearHeroEventScoreConfig GetLinearHeroEventScoreConfig() => new() { ScoreForEachStar = 100, ScoreForNoDamageTakenByAnyHero = 50, ScoreForLightningVictory = 50 };
@@ -151,6 +157,7 @@ public class TestSeasonalEventProgression : TestDouble<ISeasonalEventProgression
     public ResourceType? GetEventCurrencyResourceType() => ResourceType.seasonalEventCurrency1yAnniversary;
 }
 
+[AnswersNone("GetModels")]
 [Refuses("PreviousRewardNeedsToBeClaimed HasRequiredProgress GetNextRewardToClaim GetChestRewards")]
 public class TestTieredProgressRewardsProgression : TestDouble<ITieredProgressRewardsProgression>
 {
@@ -158,7 +165,7 @@ public class TestTieredProgressRewardsProgression : TestDouble<ITieredProgressRe
     public Func<IChestTiers?> _GetMilestoneChestTiers = () => null;
     public Func<int, bool> _IsClaimed = _ => false, _IsClaimable = _ => false;
     public Func<int, int> _GetRequiredProgress = _ => 0;
-    public Func<int, PossibleRewardStringOrChestId?> _GetRewardStringOrChestId = _ => default;
+    public Func<int, PossibleRewardStringOrChestId?> _GetRewardStringOrChestId = _ => new PossibleRewardStringOrChestId();
     public Func<int, IPossibleChestOrDroptableReward?> _GetPossibleChestOrDroptableReward = _ => null;
     public Func<int, List<LootReward>> _Claim = _ => [];
 

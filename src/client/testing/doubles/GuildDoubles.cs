@@ -43,7 +43,7 @@ public class TestGuildProgression : TestDouble<IGuildProgression>
     public string GetDefaultEmblemId() => "1";
     public string GetDefaultCountryCode() => "US";
     public List<EmblemConfigDto> GetAllEmblems() => [.. Enumerable.Range(1, Emblems).Select(it => new EmblemConfigDto { emblemId = $"{it}" })];
-    public DisplayableGuild? GetCachedGuild(string guildId) => _suggestedGuilds.GetValueOrDefault(guildId);
+    public DisplayableGuild GetCachedGuild(string guildId) => _suggestedGuilds[guildId];
     public void ListGuilds(int? maxRequiredHeroLevel, bool showFull, bool random, string? countryCode, Action<List<DisplayableGuild>>? callback) => callback?.Invoke([.. _suggestedGuilds.Values]);
     public TimeSpan RemainingGiftingRequestCooldown() => TimeSpan.FromHours(5);
     public TimeSpan? GetJoinCooldown() => TimeSpan.FromHours(2);
@@ -74,6 +74,7 @@ public class TestGuildProgression : TestDouble<IGuildProgression>
     }
 }
 
+[AnswersNone("BombTokens BattleTokens GetAllGuildBossNpcsAtMaxLevel")]
 [Refuses("LoadBattle StartBattle GetBossFactionId GetContributionThreshold GetGuildBossUnitsConfig IsParagoth")]
 public class TestGuildBossProgression : TestDouble<IGuildBossProgression>
 {
@@ -111,6 +112,7 @@ public class TestGuildWarPhaseProgression : TestDouble<IGuildWarPhaseProgression
         _GetAttemptDebuffPercentageOfCurrentBattlefieldLevel = 15;
 
     public string GetGuildWarId() => "guildWarId";
+    public string GetGuildWarIdEvenIfItHasntStartedYet() => "";
     public long? GetLastGuildWarChannelSequence() => 10;
     public TimeSpan GetTimeLeft() => TimeSpan.FromHours(48);
     public GuildMemberRole GetMinimumAdminRole() => GuildMemberRole.CoLeader;

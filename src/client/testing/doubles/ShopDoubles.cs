@@ -95,6 +95,7 @@ public class TestElderShopProgression : TestDouble<IElderShopProgression>
     }
 }
 
+[AnswersNone("AddResourceBonusAmount")]
 [Refuses("AddRollLocally GetRolls ClearUrnLocally GetCurrentIndexOfHardcodedDrop IncrementIndexOfHardcodedDrop ApplyReward GenerateRewardsFromNpcLootLocally ProcessRewardsLocally "
     + "ProcessRewardsLocallyDetailed ProcessBattleRewardsLocally ProcessRewardLocally GetReward ResolveDroptableRewards AddRewardBonusAmount GetSummoningProgress GetMercyMisses "
     + "ResetMercyMisses AddMercyMiss GetMercyMissState SetMercyMisses CheatSetMercyState GetDropTableLocaKey IsDropTable HasPendingDraft GetNextPendingDraft "
@@ -107,6 +108,7 @@ public class TestLootProgression : TestDouble<ILootProgression>
     public DropTableType GetDropTableType() => DropTableType.RandomRoll;
 }
 
+[AnswersNone("BuildDropChanceTree GetRewardList GetPossibleRewards")]
 public class TestDropChanceCalculator : TestDouble<IDropChanceCalculator>;
 
 public class TestAdsProgression : TestDouble<IAdsProgression>

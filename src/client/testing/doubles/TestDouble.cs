@@ -13,6 +13,13 @@ public sealed class RefusesAttribute(string operations) : Attribute
     public string[] Operations { get; } = operations.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 }
 
+/// <summary>Names operations that answer none, with spaces between, where the service itself always has an answer.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class AnswersNoneAttribute(string operations) : Attribute
+{
+    public string[] Operations { get; } = operations.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+}
+
 /// <summary>
 /// Stands in for a service with canned answers, which whoever tries a screen replaces: Operation is answered by a method of that name, or else by the field _Operation,
 /// which is a value or something to call with as many arguments as it takes. All else does nothing, or is refused.
@@ -54,7 +61,7 @@ public abstract class TestDouble : Placeholder
         if (field != null) return (it, arguments) => field.GetValue(it) is Delegate answer ? Call(answer.Method, answer.Target, arguments) : it.AnswerNothing(method, arguments);
         if (type.GetCustomAttribute<RefusesAttribute>() is { } refused && !method.IsSpecialName && (refused.Operations.Contains(method.Name) || refused.Operations.Contains(RefusesAttribute.All)))
             return (_, _) => throw new NotImplementedException();
-        return null;
+        return type.GetCustomAttribute<AnswersNoneAttribute>()?.Operations.Contains(name) == true ? (_, _) => null : null;
 
         FieldInfo? FindField(string of) => type.GetField($"_{of}") ?? type.GetField($"_{char.ToLowerInvariant(of[0])}{of[1..]}");
         bool Fits(MethodInfo it) => it.GetParameters() is var taken && taken.Length <= parameters.Length && taken.Zip(parameters).All(pair => pair.First.ParameterType == pair.Second.ParameterType);

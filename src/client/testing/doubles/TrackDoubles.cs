@@ -11,6 +11,7 @@ public class TestMachinesOfWarEventProgression : TestDouble<IMachinesOfWarEventP
     public bool ShouldShowUpdatedEventInfoPopup(string _) => false;
 }
 
+[AnswersNone("GetBattle CompleteLocation GetRemainingChests")]
 [Refuses("GetConfig HasNextLevel GetAccumulatedXpNeededForLevel GetTrackIndexForFactionTrait")]
 public class TestWavesProgression : TestDouble<IWavesProgression>
 {

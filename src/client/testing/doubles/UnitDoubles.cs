@@ -59,7 +59,8 @@ public class TestUnitModel : TestDouble<IUnitModel>
 }
 
 /// <summary>All heroes, machines and enemies that there are.</summary>
-[Refuses("GetAllNpcsAtMaxLevel GetAllNpcsAtLevel GetNpcUnits GetSummonUnit GetCurrentStarLevel GetNpcStars GetCurrentProgressionIndex GetAbilityLevel GetMinProgressionLevelForRarity "
+[AnswersNone("GetNpcLoot GetNpcLootAsRewards GetReleasableUnits")]
+[Refuses("GetAllNpcsAtMaxLevel GetAllNpcsAtLevel GetIdsOfAllLockedAndUnlockedUnits GetNpcUnits GetSummonUnit GetCurrentStarLevel GetNpcStars GetCurrentProgressionIndex GetAbilityLevel GetMinProgressionLevelForRarity "
     + "GetMaxProgressionLevelForRarity GetMaxHeroProgressionLevelForRarity GetAmountOfUpgradesWhichCanBeAppliedByAnyUnitIgnoringResourceCost GetDamageProfile GetCharacterResetCost ResetUnit "
     + "FetchResetUnitPreview GetAbilityVariablesMultiplierPercentage GetNpcAbilityVariablesMultiplierPercentage GetUnitsWhereItemWouldBeAnImprovement GetUnitsWhichNeedResource GetUnlockedUnitsWithFaction "
     + "GetCappedItemModelsOfUnit GetFirstEquippableItemForEachSlotForUnitFromConfig GetItemSlotForItemType UnitStatMultiplierForProgressionIndex GetMaxXpLevelForProgressionIndex "
@@ -69,7 +70,7 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     private const int UsualPower = 100;
 
     public List<IUnitModel> AllUnits = [], UnlockedUnits = [], SummonUnits = [];
-    public List<string> UnlockedUnitIds = [], _GetIdsOfAllLockedAndUnlockedReleasedUnits = [];
+    public List<string> UnlockedUnitIds = [];
     public List<string>? _GetIdsOfUnlockableFactions;
     public List<IItemModel>? AllUnequippedItems;
     public DisposableQMHashSet<string>? _GetIdsOfUnlockedUnits;
@@ -137,7 +138,6 @@ public class TestUnitProgression : TestDouble<IUnitProgression>
     public List<IUnitModel> GetUnlockedUnits() => UnlockedUnits.FindAll(it => !it.IsMachineOfWar());
     public List<IUnitModel> GetUnlockedUnitsAndMachines() => UnlockedUnits;
     public List<string> GetUnlockedUnitIds() => UnlockedUnitIds;
-    public List<string> GetIdsOfAllLockedAndUnlockedUnits() => _GetIdsOfAllLockedAndUnlockedReleasedUnits;
     public List<IUnitModel> GetSummonUnits() => SummonUnits;
     public List<IItemModel>? GetAllUnequippedItems() => AllUnequippedItems;
     public int AmountOfUnlockedUnits() => UnlockedUnits.Count;

@@ -236,6 +236,20 @@ public class PassiveAbilityTests : AbilityBench
         Assert.Equal((false, false, 70, 100), (summon.IsAlive, rat.IsAlive, hero.Health, far.Health));
     }
 
+    /// <summary>Whoever has no health to lose could be killed for ever.</summary>
+    [Fact]
+    public void MinesSetEachOtherOffOnce()
+    {
+        var mines = Enumerable.Range(5, 3).Select(row => AddEnemy(4, row, unit =>
+        {
+            With(TriggeredAbilityType.BigBadaBoomReworked)(unit);
+            (unit.Traits, unit.Health) = ([UnitTrait.Summon, UnitTrait.Steppable], 0);
+        })).ToArray();
+        var walker = Battle.Add(Battle.You, 4, 4);
+        Battle.Move(walker, 4, 5);
+        Assert.Equal([false, false, false, true], [.. mines.Select(mine => mine.IsAlive), walker.IsAlive]);
+    }
+
     [Theory]
     [InlineData(100, 80, true)]
     [InlineData(500, 100, false)]

@@ -15,4 +15,14 @@ public sealed class TileOverlayTests
         using World world = new(new(540, 960));
         Assert.Same(AbilityArt.LastingEffect(kind, Element.Toxic, 1), AbilityArt.Overlays(Element.Toxic).GetPrefab(tile));
     }
+
+    [Fact]
+    public void AKeyThatIsThereTwiceStandsForTheLaterOne()
+    {
+        using World world = new(new(540, 960));
+        SceneObject first = new("first"), later = new("later"), other = new("other");
+        var overlays = first.Add<TileEffectOverlayConfig>();
+        overlays.tileOverlayPrefabs = [new() { Id = "Ice", SceneObject = first }, new() { Id = "Ice_02", SceneObject = other }, new() { Id = "Ice", SceneObject = later }];
+        Assert.Equal([later, null], new[] { "Ice_02", "Lava_01" }.Select(overlays.GetPrefab));
+    }
 }

@@ -143,6 +143,17 @@ public sealed class UnitViewTests : IDisposable
         Assert.False(_unit.IsPlayingTimeline(UnitTimelines.Type.NormalAttack));
     }
 
+    [Fact]
+    public void ABrokenTimelineCountsAsNone()
+    {
+        var timelines = new SceneObject("Model").Add<UnitTimelines>();
+        timelines.Timelines = [new() { Type = UnitTimelines.Type.Death }];
+        timelines.Init("Squad");
+        timelines.PlayTimeline(UnitTimelines.Type.Death);
+        timelines.StopTimeline(UnitTimelines.Type.Death);
+        Assert.Equal((false, false), (timelines.HasTimeline(UnitTimelines.Type.Death), timelines.IsPlaying(UnitTimelines.Type.Death)));
+    }
+
     /// <summary>Told were, in this order: a blow, a new shield, healing, and another blow.</summary>
     [Fact]
     public void WhatWasToldLastCountsWhateverIsShownLast()
@@ -249,6 +260,38 @@ public sealed class UnitViewTests : IDisposable
             Assert.Equal(place, _unit.Position);
         }
         Assert.Equal((2, 1f), (ends, _unit.GetFadeEffect()!.AlphaAmount));
+    }
+
+    /// <summary>Others have the effect as well, but the falcon is his.</summary>
+    [Fact]
+    public void AFalconFliesWhileItKeepsWatchForSomebody()
+    {
+        var visuals = ShowEffect(EffectType.HawkEye_ExtraRange);
+        var seen = new Action<StepMessage, Action<StepMessage>>[] { visuals.ReceiveEffect, visuals.ActivateEffect, visuals.DeactivateEffect }.Select(change =>
+        {
+            change(Step(), _ => { });
+            Frame();
+            return _unit.GetVisualElement("Yzmeth") != null;
+        });
+        Assert.Equal([false, true, false], seen);
+    }
+
+    /// <summary>Whoever has an effect already does not receive it again.</summary>
+    [Fact]
+    public void EachFurtherHeadCountsLikeTheFirst()
+    {
+        var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit).On("GetActor", _ => _unit).On("GetAllUnitViews", _ => new[] { _unit });
+        foreach (var type in new[] { StepType.ReceiveEffect, StepType.UpdateEffect })
+        {
+            var visuals = EngineObject.Clone(AbilityVisualsCatalog.Get(TriggeredAbilityType.HeadClaimer, "Squad"));
+            GroupMessage effect = new(null, (EntityId)30, GroupType.Effect_Refresh, nameof(EffectType.HeadClaimer_ExtraDamage), null, [new StepMessage(null, _unit.Id, type, [])]);
+            visuals.Init(
+                null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, null!, new()),
+                new(null, _unit.Id, GroupType.Ability_Power, nameof(TriggeredAbilityType.HeadClaimer), null, [effect]), [], null!);
+            visuals.Execute(() => { });
+            for (var i = 0; i < 30; i++) Frame();
+        }
+        Assert.Equal(2, _unit.GetVisualStat(VisualUnitStat.HeadClaimerActivations));
     }
 
     private ATriggeredEffectVisualsBase ShowEffect(EffectType type)

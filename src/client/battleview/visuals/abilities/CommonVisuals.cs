@@ -193,12 +193,27 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
 {
     private SceneObject? _worn;
 
+    /// <summary>Otherwise also while the effect does nothing for anybody.</summary>
+    protected virtual bool IsWornWhileActive => false;
+
     protected abstract SceneObject? PutOn(UnitView? unit);
 
     protected override IEnumerator ReceiveEffectInternal()
     {
-        if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
+        if (!IsWornWhileActive) Wear();
         return base.ReceiveEffectInternal();
+    }
+
+    protected override IEnumerator ActivateEffectInternal()
+    {
+        if (IsWornWhileActive) Wear();
+        return base.ActivateEffectInternal();
+    }
+
+    protected override IEnumerator DeactivateEffectInternal()
+    {
+        if (IsWornWhileActive) TakeOff();
+        return base.DeactivateEffectInternal();
     }
 
     protected override IEnumerator LoseEffectInternal()
@@ -214,6 +229,11 @@ public abstract class WearingEffectVisuals : StyledEffectVisuals
     {
         if (_worn != null) EffectPool.Release(_worn);
         _worn = null;
+    }
+
+    private void Wear()
+    {
+        if (_worn == null && !TargetUnit.IsNullOrDisposed()) _worn = PutOn(TargetUnit);
     }
 }
 

@@ -12,7 +12,8 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
 
     protected override IEnumerator Show()
     {
-        var shelled = Utils.Board.Tiles.GetTilesFromMessages(HitTargets).FindAll(tile => tile != null);
+        // The ground is pounded as well when everybody has left it.
+        List<TileView> shelled = [.. Utils.Board.Tiles.GetTilesFromMessages(HitTargets).Where(tile => tile != null), .. GetMissed()];
         if (shelled.Count > 0 && Utils.Board.Tiles.GetTileClosestToCenter(shelled) is { } aim)
         {
             Utils.Flow.Wait.StartManagedCoroutine(Rock(aim));

@@ -4,12 +4,14 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>His falcon keeps watch.</summary>
+/// <summary>His falcon keeps watch for those beside him.</summary>
 [Shows(EffectType.HawkEye_ExtraRange)]
 public sealed class HawkEyeVisuals : WearingEffectVisuals
 {
     private const string YzmethVisualElementName = "Yzmeth";
     private const float Size = 0.24f, Around = 1.1f, RadiansInSecond = 1.6f, Bobs = 0.12f;
+
+    protected override bool IsWornWhileActive => true;
 
     protected override SceneObject PutOn(UnitView? unit)
     {

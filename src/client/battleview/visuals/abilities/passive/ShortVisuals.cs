@@ -509,7 +509,17 @@ public sealed class PrehensilePincerTailVisuals : StyledPassiveVisuals
 public sealed class PrimalInstinctVisuals : StrikingBackVisuals;
 
 [Shows(TriggeredAbilityType.PriorityReclamation), Shows(EffectType.PriorityReclamation)]
-public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: true);
+public sealed class PriorityReclamationVisuals() : StyledPassiveVisuals(acts: true)
+{
+    protected override bool IsAlwaysSeen => GetStepMessage(StepType.RemoveUnitFromTiles) != null;
+
+    /// <summary>What it takes apart is drawn in before it strengthens the others.</summary>
+    protected override IEnumerator Show()
+    {
+        var taken = GetStepMessages(StepType.RemoveUnitFromTiles);
+        return taken.Count == 0 ? base.Show() : Draw(taken.ConvertAll(step => (IBoardElementView)Utils.Board.Units.Get(step)!));
+    }
+}
 
 [Shows(TriggeredAbilityType.PutridExplosion_Ability)]
 public sealed class PutridExplosion_AbilityVisuals : BurstingVisuals;
