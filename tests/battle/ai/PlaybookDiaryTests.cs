@@ -32,12 +32,30 @@ public class PlaybookDiaryTests
     /// <summary>The same for one of those whom he brought. It can do little but go and strike.</summary>
     private static readonly AbilityDiaryTests.Place _child = _family with { Name = " as a child" };
 
+    /// <summary>Somebody too weak to kill, whose thoughts strike from afar, some turns later. Friends and ground are such as only few care for.</summary>
+    private static readonly AbilityDiaryTests.Place _weak = new(
+        " as a weakling",
+        "u 4/4 Damage=2 RemainingHealth=20 Skorrani, A 4/6 Thessik, B 5/6 Overwatch, C 3/6 Bow, D 6/5 Armor=4, E 5/7 Summon, f 4/3 PraxillaImperatives VengeanceForTheSerathon Skorrani Bow Chaos, " +
+        "g 3/4 Summon Mechanical RemainingHealth=40 PreCalibratedPurgeSolution, h 3/3 Decoy Summon RemainingHealth=20 Bow, i 5/3 Skorrani Summon Bow RemainingHealth=30 Chaos, j 2/4 Object Explodes, " +
+        "LightCover 5/4, Shrub_BonusDefense 3/5, DryBush_DefenseBonus 5/5, Neuroparasite A u, Overwatch_AutoAttack C u, Neuroparasite B u",
+        "", "", "");
+
+    /// <summary>Nobody can be reached, and the last round but one is over.</summary>
+    private static readonly AbilityDiaryTests.Place _far = new(
+        " far from all", "u 1/1 Damage=2 Movement=1 RemainingHealth=60, A 8/8, B 8/7 Armor=4, C 7/8 Mechanical, f 0/1 Summon RemainingHealth=50, g 1/0 Summon RemainingHealth=20, h 2/1 Summon, i 3/1 Hero RemainingHealth=20",
+        "", "", "");
+
+    /// <summary>Somebody who covers seven tiles, with enemies on two sides.</summary>
+    private static readonly AbilityDiaryTests.Place _giant = new(
+        " as a giant", "u 4/4+4/5+4/3+3/4+3/5+5/4+5/5 Damage=2 Armor=5, A 4/7 Thessik, B 4/8 RemainingHealth=20, C 5/8, D 3/7 Bow, E 7/5 Thessik Hero, F 7/6, G 8/5 Mechanical, f 2/2 Chaos Hero, g 1/3 Chaos Summon RemainingHealth=50, h 6/2 Bow, Ice 6/6",
+        "", "", "");
+
     private static readonly string _file = Path.Combine(FindTests(), "battle", "ai", "PlaybookDiary.txt");
 
     [Fact]
     public void TheComputerMakesOfEachAbilityWhatItsLineSays()
     {
-        var lines = AbilityDiaryTests.Places.Concat([_later, _family, _child]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
+        var lines = AbilityDiaryTests.Places.Concat([_later, _family, _child, _weak, _far, _giant]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
         if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 }) File.WriteAllLines(_file, lines);
         var old = File.ReadAllLines(_file);
         Assert.True(old.SequenceEqual(lines), string.Join('\n', lines.Except(old).Concat(old.Except(lines).Select(line => $"    and not {line}"))));
@@ -64,7 +82,10 @@ public class PlaybookDiaryTests
         public Adviser(AbilityDiaryTests.Place place)
         {
             _place = place;
-            _scene = AbilityDiaryTests.Arrange(place, _ => { }, isComputer: true, _draws);
+            _scene = AbilityDiaryTests.Arrange(place, unit =>
+            {
+                if (place == _weak) unit.Weapons[^1] = new() { DamageProfileType = DamageProfileType.Psychic, Hits = 1, Range = 4 };
+            }, isComputer: true, _draws);
             _battle = _scene.Battle;
             // Each name has another weight, but the same one each time.
             UtilitiesConfigCollection all = [];
@@ -76,7 +97,7 @@ public class PlaybookDiaryTests
             _battle.Configuration.Utilities = new() { [UtilityConfigCollectionType.Default] = all };
             _scene.Start();
             AbilityDiaryTests.Bury(place, _scene);
-            for (int round = 0; place == _later && round < 2; round++) _battle.EndRound();
+            for (int round = 0; place == _later && round < 2 || place == _weak && round < 1; round++) _battle.EndRound();
             _unit = _scene["u"].Entity;
             if (place.Board == _family.Board)
             {
@@ -103,6 +124,7 @@ public class PlaybookDiaryTests
         public IEnumerable<string> Tell()
         {
             var operations = _battle.Runner.OperationProcessor;
+            var usual = _unit.GetNormalAttackType();
             foreach (var type in _place == _child ? [] : Enum.GetValues<ActiveAbilityType>())
             {
                 if (_battle.Runner.PlaybookDatabase.LoadPlaybook(type, fallbackToDefault: false) is not { } playbook) continue;
@@ -110,6 +132,10 @@ public class PlaybookDiaryTests
                 if (!had) operations.AddActiveAbility(_unit, type, new(1));
                 if (Line($"{type}", Use(type, playbook)) is { } line) yield return line;
                 if (!had) operations.RemoveActiveAbility(_unit, type);
+                // Whoever learns another regular attack would keep to it, and some of them always kill.
+                if (_unit.GetNormalAttackType() == usual) continue;
+                operations.RemoveActiveAbility(_unit, usual);
+                operations.AddActiveAbility(_unit, usual, new(1));
             }
             foreach (var type in Enum.GetValues<TriggeredAbilityType>())
             {

@@ -27,8 +27,24 @@ public sealed class BattleDiaryTests
             "sarmaVessant", "enemy 2", "sarmaVessant", "sarmaVessant", "press ButtonAbility_HellfireShells", "belvoraPellion", "3/4", "3/4", "enemy 1", "sarmaAlmoric", "enemy 2", "enemy 2", "press AutoPlayOff",
         ],
         ["move"] = ["enemy 1", "sarmaVessant", "2/4", "2/4", "sarmaAlmoric", "5/4", "5/4", "skorrWarden", "3/5", "3/5", "enemy 1", "press EndTurnButton", "press EndTurnButton"],
+        // Where nobody can go or strike, and what is not theirs to move.
+        ["drag"] =
+        [
+            "draw sarmaVessant > sarmaAlmoric", "draw sarmaVessant > enemy 2", "draw sarmaVessant > 4/8", "draw sarmaVessant > sarmaVessant", "draw enemy 1 > 3/5", "belvoraPellion",
+            "press ButtonAbility_PlasmaGrenade", "draw belvoraPellion > sarmaVessant", "draw belvoraPellion > 2/0", "draw belvoraPellion > 0/4", "hold sarmaAlmoric", "draw sarmaAlmoric > enemy 1", "draw sarmaAlmoric > 2/4",
+            "sarmaApothecary", "press ButtonAbility_CombatRestoratives", "enemy 1", "draw sarmaApothecary > 1/4", "draw skorrWarden > 5/4", "draw skorrWarden > 5/5", "press EndTurnButton", "press EndTurnButton",
+        ],
         ["last enemy"] = ["sarmaAlmoric", "enemy 1", "sarmaVessant"],
         ["ability"] = ["sarmaVessant", "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 1", "enemy 1", "press EndTurnButton"],
+    };
+
+    /// <summary>Heroes whose abilities are aimed in different ways: at friends, at those who are to be moved, at places for somebody else, and at the ground.</summary>
+    private static readonly Dictionary<string, string[]> _lineups = new()
+    {
+        ["friends"] = ["aurvaOlwyn", "sarmaTalvecorSgt", "sylvaWynna", "crevaSorrel", "hrossQuenna"],
+        ["pulls"] = ["sylvaFenrath", "vessiDrostan", "vuoAdelis", "grukksZibb", "crevaTorquil"],
+        ["summons"] = ["umbraCorvane", "vessiPascoe", "sylvaBrannoch", "vuoYsmere", "kelvaUmbren"],
+        ["storms"] = ["hrossNoriven", "azvarMarrowin", "kelvaKesterin", "skorrFulgurax", "gorruMiravel"],
     };
 
     /// <summary>Sheets of the gallery that need no battle.</summary>
@@ -61,10 +77,12 @@ public sealed class BattleDiaryTests
     }
 
     /// <summary>Each hero in turn is chosen, then each of its abilities, and somebody or something is tapped once, which only shows what would come of it.</summary>
-    [Fact]
-    public void EachTapInABattleShowsWhatItsLineSays()
+    [Theory, InlineData("battle", 2), InlineData("friends", 4), InlineData("pulls", 7), InlineData("summons", 11), InlineData("storms", 15)]
+    public void EachTapInABattleShowsWhatItsLineSays(string name, int board)
     {
-        using var battle = Begin();
+        using var battle = _lineups.TryGetValue(name, out var heroes) ? Begin(heroes, board) : Begin();
+        if (heroes != null)
+            battle.Afflict((heroes[1], EffectType.Stunned), (heroes[2], EffectType.Pinned), ("3/6", EffectType.Fire), ("2/4", EffectType.Fire), ("enemy 2", EffectType.Stunned), ("2/3", EffectType.Contaminated));
         List<string> faults = [], start = Look(), said = [];
         Check("start", start);
         var hud = SceneObject.FindAll<KalnAbilitySelectionHud>(true).Single();
@@ -74,6 +92,8 @@ public sealed class BattleDiaryTests
                 Touch(hero.Position);
                 // Whoever was chosen before the tap is not any more.
                 if (!hud.ActiveAndEnabled) Touch(hero.Position);
+                // Whoever can do nothing now has no sign to press.
+                if (i > 0 && i >= hud.Buttons.Count) break;
                 if (i > 0) Press(hud.Buttons[i]);
                 var chosen = i > 0 ? $"{hero.UnitId}, {hud.Buttons[i].SceneObject.Name}" : hero.UnitId;
                 Tell(chosen);
@@ -85,24 +105,24 @@ public sealed class BattleDiaryTests
                 Touch(battle.View.GameViews.GetAllTiles().Where(tile => !tile.HasUnitId()).MinBy(tile => Vector3.Distance(tile.Position, hero.Position))!.Position);
                 Tell($"{chosen}, to a tile");
             }
-        foreach (var name in (string[])["DangerZone", "Speed", "EndTurnButton", "Pause"])
+        foreach (var part in (string[])["DangerZone", "Speed", "EndTurnButton", "Pause"])
         {
-            if (SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == name && it.ActiveAndEnabled) is not { } button) continue;
+            if (SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == part && it.ActiveAndEnabled) is not { } button) continue;
             Press(button);
-            Tell(name);
+            Tell(part);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
-        void Tell(string name)
+        void Tell(string what)
         {
             var now = Look();
             // What has been said of the last tap goes by itself.
-            Check(name, [.. Diary.Except(now, start.Concat(said)), .. Diary.Except(start, now).Select(it => $"no {it}"), .. battle.Marks()]);
+            Check(what, [.. Diary.Except(now, start.Concat(said)), .. Diary.Except(start, now).Select(it => $"no {it}"), .. battle.Marks()]);
         }
 
-        void Check(string name, List<string> entries)
+        void Check(string what, List<string> entries)
         {
-            if (_diary.FindFault($"battle: {name}", entries) is { } fault) faults.Add(fault);
+            if (_diary.FindFault($"{name}: {what}", entries) is { } fault) faults.Add(fault);
         }
 
         void Press(Component button)
@@ -121,7 +141,7 @@ public sealed class BattleDiaryTests
     }
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
-    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("last enemy")]
+    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play == "last enemy" ? new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]) : Begin();
@@ -137,10 +157,11 @@ public sealed class BattleDiaryTests
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    private static PlayedBattle Begin() => new(
-        ["sarmaVessant:20", "sarmaAlmoric:20", "sarmaApothecary:20", "skorrWarden:20", "belvoraPellion:20"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"],
-        [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]],
+    private static PlayedBattle Begin() => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,
         battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300);
+
+    private static PlayedBattle Begin(string[] heroes, int board, Action<BattleConfiguration>? configure = null) => new(
+        [.. heroes.Select(it => $"{it}:20")], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"], [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]], configure, board);
 
     private static List<string> Look() => [.. Diary.Look().Select(it => it.Entry)];
 }

@@ -19,7 +19,7 @@ internal sealed class PlayedBattle : IDisposable
     private readonly Dictionary<string, UnitView> _units = [];
 
     /// <param name="places">Of the heroes, then of the enemies.</param>
-    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null)
+    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null, int board = 2)
     {
         KalnCore.Seeds.Repeat(1);
         Terms.Start(Diary.Language);
@@ -27,7 +27,7 @@ internal sealed class PlayedBattle : IDisposable
         var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
         Looks.Know(content.Config.units);
         ContentBattles battles = new(content);
-        var battle = battles.CreateBattle(battles.Boards[2], heroes, enemies, PlayerType.Human);
+        var battle = battles.CreateBattle(battles.Boards[board], heroes, enemies, PlayerType.Human);
         foreach (var set in battle.Board.SpawnPointSets)
             for (var side = 0; side < places.Length; side++)
                 for (var i = 0; i < places[side].Length; i++) (set.SpawnPointGroups[side].SpawnPoints[i].Column, set.SpawnPointGroups[side].SpawnPoints[i].Row) = places[side][i];
@@ -61,6 +61,17 @@ internal sealed class PlayedBattle : IDisposable
         ((WrappedTutorialManager)Globals.Get().tutorialManager).Init(tutorials);
         View.TryStartTutorial(lesson);
         Step(60);
+    }
+
+    /// <summary>Puts effects on heroes, enemies and tiles, in the words of <see cref="Do"/>.</summary>
+    public void Afflict(params ReadOnlySpan<(string Where, EffectType Effect)> effects)
+    {
+        foreach (var (where, effect) in effects)
+        {
+            var id = _units.TryGetValue(where, out var unit) ? unit.Id : View.GameViews.GetTileViewAt(PlaceOf(where))!.Id;
+            View.Runner.Apply(new AddTileEffectMessage(id, effect, 2));
+        }
+        Step(30);
     }
 
     public void Press(Component button)
@@ -137,7 +148,8 @@ internal sealed class PlayedBattle : IDisposable
     }
 
     private Vector3 Find(string name) => _units.TryGetValue(name, out var unit) ? unit.Position
-        : View.GameViews.GetTileViewAt(new(int.Parse(name.Split('/')[0]), int.Parse(name.Split('/')[1])))!.Position;
+        : View.GameViews.GetTileViewAt(PlaceOf(name))!.Position;
+    private static AxialCoordinate PlaceOf(string name) => new(int.Parse(name.Split('/')[0]), int.Parse(name.Split('/')[1]));
 
     private static IEnumerable<(PoolableFlyout, string Text)> FindFlyouts() =>
         SceneObject.FindAll<PoolableFlyout>().Select(it => (it, string.Join(' ', it.GetInChildren<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text))));

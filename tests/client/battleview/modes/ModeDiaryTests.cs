@@ -62,8 +62,12 @@ public sealed partial class ModeDiaryTests : IDisposable
         Prepare(mode, content);
         KalnApplication.Open(content, _player);
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
+        // Frames that are so long would look like those of a slow device.
+        FpsStabilizer.GetSingleton().Init(0, 1, Placeholder.Of<ITracking>(), Globals.Get().settings);
         Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
         Terms.Start(Diary.Language);
+        // The battle tab leads back to the page that was open last, maybe in another test.
+        Menus.navigation.SaveCampaignAsLastOpenBattleTabScreen();
         Pass(10);
         Replay? won = null;
         foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp])
@@ -100,6 +104,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             }
             else
             {
+                if (mode == "MachinesOfWar" && end == nameof(BattleEndReason.PlayerWon)) UseMachine(view);
                 End(view, Enum.Parse<BattleEndReason>(end));
             }
             Pass(40);
@@ -125,6 +130,33 @@ public sealed partial class ModeDiaryTests : IDisposable
         if (!view.IsBattleOver()) view.GameViews.CheatFinishBattleAction!(end);
 
         void Strike(UnitView by, UnitView target, int damage) => view.Runner.Apply(new AbilityDamageMessage { CasterId = by.Id, TargetId = target.Id, Damage = damage, Hits = 1, DamageProfile = DamageProfileType.Physical });
+    }
+
+    /// <summary>It has no place on the board, and is touched beside it.</summary>
+    private void UseMachine(KalnMainView view)
+    {
+        Touch(view.GameViews.GetAllMachineViews().Single(it => it.IsFriend).Position);
+        Tell("MachinesOfWar: machine");
+        EventRouter.TapAt(SceneObject.FindAll<KalnAbilitySelectionHud>().Single().Buttons[0].RectTransform.OnScreen().Center);
+        Pass(3);
+        Tell("MachinesOfWar: machine's ability");
+        var enemy = view.GameViews.GetAllUnitViews().First(it => !it.IsFriend);
+        foreach (var tap in (string[])["aimed", "fires"])
+        {
+            Touch(enemy.Position);
+            Tell($"MachinesOfWar: machine {tap}");
+        }
+        Pass(20);
+
+        void Touch(Vector3 place)
+        {
+            var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+            {
+                Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+                Pass(2);
+            }
+        }
     }
 
     /// <summary>A battle that was won is watched.</summary>
