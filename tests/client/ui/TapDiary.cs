@@ -64,7 +64,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     }
 
     /// <summary>One thing after the other, whatever the screen is by then.</summary>
-    /// <param name="way">Names of buttons, "2nd" before those that are there several times, and what else can happen (see <see cref="Do"/>).</param>
+    /// <param name="way">Names of buttons, "2nd" before those that are there several times and "twice" for two quick taps, and what else can happen (see <see cref="Do"/>).</param>
     /// <param name="then">What happens at the step of that name.</param>
     /// <returns>What comes of each step.</returns>
     public Dictionary<string, List<string>> Walk(string way, Action then)
@@ -103,11 +103,16 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
         }
         else
         {
+            var isTwice = step.StartsWith("twice ", StringComparison.Ordinal);
+            if (isTwice) step = step[6..];
             var (name, number) = step.Length > 4 && step[1..4] is "nd " or "rd " or "th " ? (step[4..], step[0] - '1') : (step, 0);
             if (name == "nameless") name = "";
             if (Find(name).Count <= number) ScrollTo(name, number);
             var found = Find(name);
             Assert.True(found.Count > number, $"There is no \"{step}\" on {PageDiary.Look().Screen}, only {string.Join(", ", Named().Select(it => it.Name))}");
+            EventRouter.TapAt(found[number].At);
+            if (!isTwice) return;
+            world.Step(0.05f);
             EventRouter.TapAt(found[number].At);
         }
     }

@@ -15,7 +15,7 @@ public sealed partial class MenuSystems
 public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListener
 {
     private const int MembersTabIndex = 0, RequestsTabIndex = 1, Sorting = 838;
-    private const float EmblemSize = 250, LoadingSize = 400, FlagWidth = 72;
+    private const float EmblemSize = 250, LoadingSize = 400, FlagWidth = 72, SecondsBetweenAnswers = 0.4f;
 
     private readonly Dictionary<string, GuildDetailsMemberElementWidget> _memberElements = [];
 
@@ -39,6 +39,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
     private DisplayableGuild _displayableGuild = new();
     private GuildState? _currentlyLoadedGuildState;
     private bool _meetsMinLevelCriteria, _isListening;
+    private float _answersFrom;
 
     public bool ShowsMyGuild { get; private set; }
 
@@ -388,6 +389,14 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         else ViewCommandExecutor.ShowPlayerProfilePopup(user.userId, user.displayName ?? "", user.avatar);
     }
 
+    /// <summary>Under the finger of whoever taps twice lies the next request by then.</summary>
+    private bool IsSecondTap()
+    {
+        if (Clock.RealNow < _answersFrom) return true;
+        _answersFrom = Clock.RealNow + SecondsBetweenAnswers;
+        return false;
+    }
+
     private void ShowGuildRequests(List<JoinGuildRequestUser> users)
     {
         ClearView();
@@ -396,9 +405,11 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
             var element = _memberElements[request.user.userId] = _members.Add();
             element.Show(request, ShowProfile, userId =>
             {
+                if (IsSecondTap()) return;
                 if (ViewCommandExecutor.AcceptJoinGuildRequestCommand(userId)) Remove(userId);
             }, userId =>
             {
+                if (IsSecondTap()) return;
                 ViewCommandExecutor.RejectJoinGuildRequest(userId);
                 Remove(userId);
             }, _currentlyLoadedGuildState?.IsFull() == true);

@@ -71,7 +71,7 @@ public sealed class CraftResourcesPanel : Behaviour
     /// <summary>Names stand in the plural.</summary>
     private const int Many = 2;
 
-    private const float ResultSize = 196, Inner = 860, CardWidth = 130, CardHeight = CardWidth * WrappedHeroWidget.Shape;
+    private const float ResultSize = 196, Inner = 860, CardWidth = 130, CardHeight = CardWidth * WrappedHeroWidget.Shape, SecondsToCraftMore = 0.4f;
 
     private IWidgetOwner _owner = null!;
     private CraftResourcesPanelData _data = null!;
@@ -84,6 +84,9 @@ public sealed class CraftResourcesPanel : Behaviour
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private ScrollRect _heroList = null!;
     private CostButton _craft = null!, _craftAll = null!;
+
+    /// <summary>Once all are made, the button for one more lies under the finger of whoever taps twice.</summary>
+    private float _craftsFrom;
     private Button _cheat = null!;
 
     public static CraftResourcesPanel Create(EngineObject parent, IWidgetOwner owner)
@@ -110,8 +113,15 @@ public sealed class CraftResourcesPanel : Behaviour
         var list = Scroll(heroes, CardWidth);
         (it._heroes, it._heroList) = (new(owner, list, CardWidth, CardHeight), list.Transform.Parent!.Get<ScrollRect>()!);
         var buttons = Row(it, 16);
-        it._craft = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.primary", buttons, () => it._data.HandleOnCraftClicked(1, it._craft.SceneObject)).Grow();
-        it._craftAll = CostButton.Create("UI/CraftResourcesPopup_CraftAll", "button.primary", buttons, () => it._data.HandleOnCraftClicked(it._data.MostAtOnce, it._craftAll.SceneObject)).Grow();
+        it._craft = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesCraftButton, "button.primary", buttons, () =>
+        {
+            if (Clock.RealNow >= it._craftsFrom) it._data.HandleOnCraftClicked(1, it._craft.SceneObject);
+        }).Grow();
+        it._craftAll = CostButton.Create("UI/CraftResourcesPopup_CraftAll", "button.primary", buttons, () =>
+        {
+            it._craftsFrom = Clock.RealNow + SecondsToCraftMore;
+            it._data.HandleOnCraftClicked(it._data.MostAtOnce, it._craftAll.SceneObject);
+        }).Grow();
         it._craftAll.Breathe(0.012f);
         it._cheat = Act("Cheat parts", "button", it, it.AddMissingParts);
         return it;
