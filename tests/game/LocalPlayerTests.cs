@@ -43,6 +43,31 @@ public sealed class LocalPlayerTests : IDisposable
         Assert.Equal(_content.Config.player.powerLevelsConfig[0].maxStamina, progression.playerProgression.GetMaxStamina());
     }
 
+    /// <summary>Each comes once, to whoever has come that far or has stayed that long.</summary>
+    [Theory, InlineData(2, 0, "first"), InlineData(3, 0, "first won"), InlineData(0, 1, "first"), InlineData(0, 2, "first stayed"), InlineData(4, 9, "first won stayed")]
+    public void LettersComeInTheirTime(int battles, int days, string expected)
+    {
+        var content = GameContent.Load(Folders.Content);
+        content.Server.letters = [new() { id = "first" }, new() { id = "won", battles = 3 }, new() { id = "stayed", days = 2 }];
+        TestClock clock = new(new(2030, 1, 1, 12, 0, 0, DateTimeKind.Utc));
+        LocalPlayer player = new(content, _folder, new(Time: clock));
+        Look();
+        MadeUpPlayer.WinBattles(player, battles);
+        clock.Now += TimeSpan.FromDays(days) + TimeSpan.FromMinutes(2);
+        Look();
+        Look();
+        var titles = Newtonsoft.Json.Linq.JObject.Parse(SavedDataJson.Serialize(player.Data.inbox)).SelectTokens("$..titleKey").Select(it => $"{it}").Where(it => it.StartsWith("Letters/", StringComparison.Ordinal));
+        Assert.Equal(expected.Split(' ').Order(), titles.Select(it => it.Split('/', '_')[1]).Order());
+
+        void Look()
+        {
+            player.Progression.InboxProgression.FetchNewState(null);
+            player.Services.Settle();
+            player.Progression.InboxProgression.FetchNewState(null);
+            player.Services.Settle();
+        }
+    }
+
     /// <summary>The state is read before anybody knows the way to the server.</summary>
     [Fact]
     public void ADamagedStateIsSentToWhoeverCanMendIt()

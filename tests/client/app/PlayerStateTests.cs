@@ -1,3 +1,4 @@
+using System.Reflection;
 using KalnCore;
 using KalnMeta;
 
@@ -62,6 +63,22 @@ public sealed class PlayerStateTests : IDisposable
         var gold = resources.GetResourceAmount(ResourceType.gold);
         foreach (var recipe in content.Config.resourceCrafting!.recipes) Assert.IsNotType<SuccessCraftResourceResult>(resources.Craft(new ResourceAmount(recipe.resource) with { Amount = -5 }, fromWhereToFind: false));
         Assert.Equal(gold, resources.GetResourceAmount(ResourceType.gold));
+    }
+
+    /// <summary>The system may end a game that nobody looks at, without another frame.</summary>
+    [Theory, InlineData(true, 7), InlineData(false, 0)]
+    public void WhoeverLeavesTheGameForAMomentLosesNothing(bool leaves, int kept)
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.NonPublic;
+        using Engine.World world = new(new(540, 960));
+        LocalPlayer player = new(GameContent.Load(Path.GetDirectoryName(Engine.ContentFolder.Of("game"))!), _folder);
+        player.Progression.resourceProgression.SetResourceLocally(ResourceType.gems, 0);
+        player.Keep();
+        var globals = new Engine.SceneObject("Globals").Add<Globals>();
+        typeof(Globals).GetField("_player", Own)!.SetValue(globals, player);
+        player.Progression.resourceProgression.AddResourceLocally(ResourceType.gems, 7);
+        typeof(Globals).GetMethod("OnPaused", Own)!.Invoke(globals, [leaves]);
+        Assert.Equal(kept, Gems);
     }
 
     [Fact]

@@ -162,7 +162,7 @@ public class XpFormulaTests
     [Fact]
     public void UnitsShareTheExperienceOfABattle()
     {
-        Assert.Equal(7, Calculate(false, 1));
+        Assert.Equal(7, Calculate(false, (Fix64)1 / 2));
         Assert.Equal(4, Calculate(true, (Fix64)1 / 2));
         Assert.Equal(2, Calculate(false, 1, excludePresence: true));
         // A third each for being there, for kills, and for what was taken or given back.

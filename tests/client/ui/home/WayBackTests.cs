@@ -1,5 +1,6 @@
 using Engine;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 
 namespace KalnClient.Tests;
@@ -121,6 +122,22 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(ScreenType.HeroDetails, menus.navigation.GetCurrentScreen());
         GoBack(menus);
         Assert.Equal(ScreenType.Inventory, menus.navigation.GetCurrentScreen());
+    }
+
+    /// <summary>To the map that shows what was won, or to another try.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void AdviceFromTheEndOfABattleLeadsBackToIt(bool isWon)
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin("New");
+        MadeUpPlayer.WinBattles(page.Player, 8);
+        if (!isWon) page.Player.EndBattle(9, 0, false, [], Placeholder.Of<KalnBattle.IBattleStatisticQuery>());
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.HeroDetails, Heroes(menus)[0].Id, false);
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+        _world.Wait();
+        Assert.Equal(ScreenType.HeroDetails, menus.navigation.GetCurrentScreen());
+        GoBack(menus);
+        Assert.Equal((ScreenType.BattleCampaign, isWon), (menus.navigation.GetCurrentScreen(), menus.battlePreviewPopup.Get()!.IsHidden()));
     }
 
     /// <summary>Its page opens again by itself, and a friendly match leads to wherever the opponent was found.</summary>
