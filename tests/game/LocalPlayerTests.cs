@@ -33,6 +33,9 @@ public sealed class LocalPlayerTests : IDisposable
 
         progression.UnitProgression.GrantXpLocally(heroes[0], 100_000);
         Assert.True((int)progression.UnitProgression.GetXpForUnit(heroes[0]).CurrentLevel > 1);
+        var hero = player.Data.units.GetUnits().First(it => it.unitId == heroes[0]);
+        while (hero.progressionIndex < progression.UnitProgression.GetMaxProgressionLevel(heroes[0])) hero.Evolve();
+        Assert.Equal(hero.progressionIndex, progression.UnitProgression.GetNextProgressionLevel(heroes[0]));
         progression.UpdateConfig(_content.Config);
         progression.UpdateGlobalConfig(_content.Global);
         player.Update();

@@ -46,6 +46,7 @@ public class GameStateSynchronizerTests
         _data.quests.AddQuest(new() { id = new("old") });
         Apply(new()
         {
+            suspension = new() { active = true },
             units = new() { units = new() { ["new"] = new() { xpLevel = 4, secondaryAbility = 2, upgrades = [1] } }, lineup = new() { ["pvp"] = ["new"] } },
             resources = new() { groupedCurrencies = new() { ["global"] = new() { ["gold"] = 5 }, ["later version"] = new() { ["x"] = 1 } } },
             items = new() { items = new() { [new(4)] = new() { itemId = new("i"), level = 3 } }, inventory = [new() { itemId = new("i"), level = 1, amount = 6 }] },
@@ -64,6 +65,7 @@ public class GameStateSynchronizerTests
                 quests = new() { level = 3, quests = [new() { id = new("both"), xp = 9 }, new() { id = new("both") }, new() { id = new("new") }] },
             },
         });
+        Assert.True(new SuspensionProgression(_data.suspension).IsSuspended());
         Assert.Equal(["new"], _data.units.units.Keys);
         Assert.Equal(["new"], _data.units.GetLineup("pvp"));
         Assert.Equal([1], _data.units.GetUnit("new").upgrades);

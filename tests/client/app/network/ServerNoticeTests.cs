@@ -24,10 +24,7 @@ public sealed class ServerNoticeTests : IDisposable
     {
         var menus = new KalnHomePage().Begin("Rich");
         var answer = status == null ? TransportAnswer.Unreachable : new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(new { status, customMessage = "Back at noon" })));
-        var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer : null);
-        GameServices services = new(
-            EnvironmentData.For("game.example.org"), null, _content, new(), new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now++);
-        services.webSender.Line = _ => Answers.Create<IServerTransport>((_, _) => call);
+        var services = Connect(answer);
         ServerNotice notice = new(menus, services);
         menus.viewCommandExecutor.ShowSettings();
         _world.Wait();
@@ -47,5 +44,33 @@ public sealed class ServerNoticeTests : IDisposable
         if (expected != "") Assert.Contains(popup.GetInChildren<TextLabel>(), label => label.Text.StartsWith(expected, StringComparison.Ordinal));
         notice.Update();
         Assert.Equal(expected == "", popup.IsHidden());
+    }
+
+    /// <summary>The server was set up anew, and nobody should wonder where everything has gone.</summary>
+    [Fact]
+    public void WhoeverTheServerDoesNotKnowIsToldSo()
+    {
+        KalnHomePage page = new();
+        var menus = page.Begin("Rich");
+        AppStartAndConnectionResponseHandler handler = new(page.Player.Progression, Connect(TransportAnswer.Unreachable));
+        handler.SetMenuSystems(menus);
+        handler.OnConnectCompleted(new() { errorCode = "no_such_user" });
+        Assert.Equal(1, page.Player.NextBattle);
+        RunningBattle.IsBattleActive = true;
+        handler.Update();
+        KalnMainView.SetBattleNotRunning();
+        Assert.True(menus.messagePopup.Get()!.IsHidden());
+        handler.Update();
+        _world.Wait();
+        Assert.Contains(menus.messagePopup.Get()!.GetInChildren<TextLabel>(), label => label.Text == HudTexts.Get("UI/Server_NoSuchUser"));
+    }
+
+    private GameServices Connect(TransportAnswer answer)
+    {
+        var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer : null);
+        GameServices services = new(
+            EnvironmentData.For("game.example.org"), null, _content, new(), new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now++);
+        services.webSender.Line = _ => Answers.Create<IServerTransport>((_, _) => call);
+        return services;
     }
 }
