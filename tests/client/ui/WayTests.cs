@@ -224,9 +224,7 @@ public sealed class WayTests
         ["hero, just enough gold"] = () => new(
             new HeroDetailsPage(), "Ability", "then > HeroDetailsScreen_UpgradeAbility",
             (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 50)),
-        ["hero, a new one of an event"] = () => new(
-            new HeroDetailsPage(), "Locked", "then > Row HeroReleaseEvent_HeroDetailsScreen_UnlockText",
-            (page, menus) => { MadeUpPlayer.WinBattles(page.Player, 45); MadeUpPlayer.BeginLiveEvent(page.Player, "heroRelease"); menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([menus.Player.UnitProgression.GetUnit("sarmaMarrec")], 0)); }),
+        ["hero, a new one of an event"] = () => new(new HeroDetailsPage(), "Locked", "then > Row HeroReleaseEvent_HeroDetailsScreen_UnlockText", BringNewHero),
         ["heroes, in a wide window"] = () => new(new HeroCollectionPage(), "Grown", "turn"),
         ["upgrade, asked for"] = () => new(new UpgradesPage(), "Missing", "then > Upgrade_Ask", JoinGuild),
         ["upgrade, wish refused"] = () => new(new UpgradesPage(), "Missing", "then > Refuses > Upgrade_Ask > wait", JoinGuild),
