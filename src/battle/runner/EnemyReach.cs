@@ -51,6 +51,9 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>Where those stand who seem to fall before the enemies' turn, and may live on.</summary>
     private readonly HashSet<IEntity> _placesOfFallen = [];
 
+    /// <summary>Of enemies who seem to fall before their turn, as the battle stood when the last question was asked.</summary>
+    private readonly Dictionary<EntityId, ZoneOfTerror> _zonesBefore = [];
+
     /// <summary>What stops units now, and may do so no longer after the last plan.</summary>
     private readonly HashSet<EntityId> _loosened = [];
     private int _changes = -1;
@@ -180,10 +183,19 @@ public sealed class EnemyReach(KalnRunner runner)
             AddThoseBeside(unit, zone, state);
             zones.Add(InBattle(enemy, zone));
         }
-        // Whoever nobody strikes may live on, though fire or poison would kill him now.
+        // Whoever nobody strikes may live on, though fire or poison would kill him now. Those who leave are out of his way, too.
         foreach (var unit in _battle.GetPool(EntityPool.AliveUnits))
-            if (unit.IsEnemy(_player, _battle) && !_killed.Contains(unit.Id) && !unit.IsMultiTileUnit() && unit.GetMainTile(_battle) != null && !zones.Exists(zone => zone.Unit == unit))
-                zones.Add(runner.InternalBattleQuery.GetZoneOfTerror(unit));
+        {
+            if (!unit.IsEnemy(_player, _battle) || _killed.Contains(unit.Id) || unit.IsMultiTileUnit() || zones.Exists(zone => zone.Unit == unit)) continue;
+            if (!_zonesBefore.TryGetValue(unit.Id, out var before))
+            {
+                if (unit.GetMainTile(_battle) == null) continue;
+                _zonesBefore.Add(unit.Id, before = runner.InternalBattleQuery.GetZoneOfTerror(unit));
+            }
+            var zone = state.Get(unit.Id) is { } fallen && fallen.GetMainTile(state) != null ? InBattle(unit, _next.InternalBattleQuery.GetZoneOfTerror(fallen)) : new() { Unit = unit };
+            zone.Merge(before);
+            zones.Add(zone);
+        }
         foreach (var machine in state.GetPool(EntityPool.AliveMachines))
             if (_battle.Get(machine.Id) is { } enemy && machine.IsEnemy(_player, state)) zones.Add(InBattle(enemy, _next.InternalBattleQuery.GetMachineZoneOfTerror(machine)));
         AddShotsThatFollow(zones, state);
@@ -226,8 +238,11 @@ public sealed class EnemyReach(KalnRunner runner)
         {
             _lastTried = Write(player, mover, plan);
             (_player, _mover, _spared) = (player, mover?.Id ?? EntityId.NO_ENTITY, spared);
+            _zonesBefore.Clear();
             Carry(plan);
             var state = _next!.Match.GetState();
+            // He will stop elsewhere, so whom he would strike, stun or kill by stopping here is not held up by that.
+            if (mover != null) state.Get(mover.Id)?.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ArrivedAtFinalTile);
             if (state.GetCurrentPlayerEntityId() == player) _next.Apply(new EndTurnMessage());
             if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) _next.Apply(new StartTurnMessage());
             if (_spared is { } alive) state.Get(alive)!.GetComponent<HealthComponent>().MinimumValue = _battle.Get(alive)!.GetComponent<HealthComponent>().MinimumValue;

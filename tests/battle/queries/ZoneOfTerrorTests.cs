@@ -43,6 +43,7 @@ public class ZoneOfTerrorTests
     /// <summary>An enemy has one way through a wall, and one place from which it could strike.</summary>
     [Theory]
     [InlineData(Gap.Kept, false), InlineData(Gap.Left, true), InlineData(Gap.LeftByWhoeverHeldTheEnemy, true)]
+    [InlineData(Gap.LeftByWhoeverWouldKillTheEnemy, true), InlineData(Gap.LeftThoughTheEnemyMayFall, true)]
     [InlineData(Gap.BehindIsAGuard, false), InlineData(Gap.BehindAGuardFalls, true), InlineData(Gap.BehindIsAFriendWhoMayGo, true), InlineData(Gap.AFriendTearsItsWeb, true)]
     [InlineData(Gap.FartherThanItWalks, false), InlineData(Gap.FartherButDrivenOn, true)]
     public void TheReachIsThatOfTheBoardAsItWillBe(Gap gap, bool isReached)
@@ -51,7 +52,10 @@ public class ZoneOfTerrorTests
         battle.Configuration.Tiles.Add(new("Wall", [], WalkableType.Blocking, []));
         for (var column = 0; column < Battle.Size; column++)
             if (column != 4) battle.Configuration.Board.Tiles[column].Tile[4].TileId = "Wall";
-        var enemy = battle.Add(Battle.Foe, 4, gap switch { Gap.FartherThanItWalks or Gap.FartherButDrivenOn => 1, Gap.LeftByWhoeverHeldTheEnemy => 3, _ => 2 });
+        var enemy = battle.Add(Battle.Foe, 4, gap switch { Gap.FartherThanItWalks or Gap.FartherButDrivenOn => 1, Gap.LeftByWhoeverHeldTheEnemy or Gap.LeftByWhoeverWouldKillTheEnemy or Gap.LeftThoughTheEnemyMayFall => 3, _ => 2 });
+        battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Physical, new(DamageProfileType.Physical, 0, null));
+        battle.Configuration.Abilities.Add(TriggeredAbilityType.LivingLightning, AbilityBench.Numbers("minDmg 500, maxDmg 500, nrOfHits 1, damageProfile Physical"));
+        if (gap == Gap.LeftThoughTheEnemyMayFall) battle.Add(Battle.You, 4, 2, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.LivingLightning));
         battle.Configuration.Abilities.Add(ActiveAbilityType.DaGreatHurrok, AbilityBench.Numbers("extraMovement 1, cooldownTurns 0"));
         if (gap == Gap.FartherButDrivenOn) battle.Add(Battle.Foe, 8, 0, unit => unit.ActiveAbilities = [ActiveAbilityType.DaGreatHurrok]);
         var hero = battle.Add(Battle.You, 4, 6);
@@ -59,7 +63,8 @@ public class ZoneOfTerrorTests
         var inTheWay = gap switch
         {
             Gap.AFriendTearsItsWeb => battle.Add(Battle.Foe, 4, 4),
-            Gap.Kept or Gap.Left or Gap.LeftByWhoeverHeldTheEnemy => battle.Add(Battle.You, 4, 4),
+            Gap.LeftByWhoeverWouldKillTheEnemy => battle.Add(Battle.You, 4, 4, unit => unit.PassiveAbilities.Add(TriggeredAbilityType.LivingLightning)),
+            Gap.Kept or Gap.Left or Gap.LeftByWhoeverHeldTheEnemy or Gap.LeftThoughTheEnemyMayFall => battle.Add(Battle.You, 4, 4),
             Gap.FartherThanItWalks or Gap.FartherButDrivenOn => battle.Add(Battle.You, 0, 8),
             Gap.BehindIsAFriendWhoMayGo => battle.Add(Battle.Foe, 4, 5),
             _ => battle.Add(Battle.Foe, 4, 5, unit => (unit.Health, unit.Traits) = (10, [UnitTrait.Stationary])),
@@ -67,16 +72,19 @@ public class ZoneOfTerrorTests
         battle.Start();
         if (gap == Gap.AFriendTearsItsWeb) battle.AddEffect(battle.Tile(4, 4), EffectType.SpiderWeb, turns: 4);
         if (gap == Gap.LeftByWhoeverHeldTheEnemy) battle.Run(battle.DSL.AddBondEffect(EffectType.Taunted_OnlySpecificTargets, null!, battle.DSL.Caster, battle.DSL.Caster, battle.DSL.Target), enemy, inTheWay);
+        var mover = gap is Gap.Left or Gap.LeftByWhoeverHeldTheEnemy or Gap.LeftByWhoeverWouldKillTheEnemy or Gap.LeftThoughTheEnemyMayFall ? inTheWay.Entity : null;
         var zones = gap == Gap.BehindAGuardFalls
             ? battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, null, new ActiveAbilityMessage(hero.Id, inTheWay.Id, hero.Entity.GetNormalAttackType(), skipFlags: false))
-            : battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, gap is Gap.Left or Gap.LeftByWhoeverHeldTheEnemy ? inTheWay.Entity : null);
+            : battle.Runner.EnemyReach.Find(battle.Player(Battle.You).Id, mover);
         var reach = zones.Single(zone => zone.Unit == enemy.Entity).AttackableTilesNormal!;
         Assert.Equal(isReached, reach.Contains(battle.Tile(4, 6)));
         // As long as nobody is chosen to leave, the free tile behind him is safe, too.
         if (gap == Gap.Kept) Assert.DoesNotContain(battle.Tile(4, 5), reach);
+        // It lives on, so its damage is told as well.
+        if (gap == Gap.LeftByWhoeverWouldKillTheEnemy) Assert.Contains(enemy.Entity, battle.Runner.EnemyReach.FindStrikes(hero.Entity, battle.Tile(4, 6), battle.Player(Battle.You).Id, mover).Select(strike => strike.Enemy));
     }
 
-    public enum Gap { Kept, Left, LeftByWhoeverHeldTheEnemy, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo, AFriendTearsItsWeb, FartherThanItWalks, FartherButDrivenOn }
+    public enum Gap { Kept, Left, LeftByWhoeverHeldTheEnemy, LeftByWhoeverWouldKillTheEnemy, LeftThoughTheEnemyMayFall, BehindIsAGuard, BehindAGuardFalls, BehindIsAFriendWhoMayGo, AFriendTearsItsWeb, FartherThanItWalks, FartherButDrivenOn }
 
     /// <summary>One that stands on three tiles walks one step and strikes from each foot.</summary>
     [Fact]
