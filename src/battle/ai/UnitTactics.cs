@@ -89,7 +89,17 @@ public class DefaultAiUnitTactic : ABaseAiUnitTactic
     public override IEnumerator<List<IInputMessage>?> CalculateNextActionForUnit(IEntity unit)
     {
         Services.Threats?.Forget();
-        return unit.IsDead(State) ? Answer() : Act(unit, _actionGenerators, _approach.KeepBehind(unit, GenerateActionTiles(unit, ignoreFlags: false, null)), null, isForced: false);
+        return unit.IsDead(State) ? Answer()
+            : Act(unit, _actionGenerators, FindGround(unit, _approach.KeepBehind(unit, GenerateActionTiles(unit, ignoreFlags: false, null))), null, isForced: false);
+    }
+
+    /// <summary>Ground that gives a point comes first, whatever can be done from there: it counts as much as a defeated hero, and costs no blow.</summary>
+    private List<UnitPosition> FindGround(IEntity unit, List<UnitPosition> positions)
+    {
+        if (!unit.HasTrait(UnitTrait.Hero) || unit.GetCurrentPlayer(State) is not { } player) return positions;
+        var ground = positions.FindAll(position => position.MainTile is { } tile && tile.IsTerritoryTile() && tile.GetComponent<TileComponent>().TerritoryOwnedByPlayerId != player.Id
+            && !Threats.IsWarnedOf(State, Query, tile, unit));
+        return ground.Count > 0 ? ground : positions;
     }
 
     /// <summary>Goes to the best place there is, however far from the enemy.</summary>

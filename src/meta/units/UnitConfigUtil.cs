@@ -94,6 +94,9 @@ public static class UnitProgressionExtensions
 
 public static class IUnitProgressionExtensions
 {
+    /// <summary>For the difficulty: heroes of the same power, with all their abilities, are harder to beat than an army, and are as likely to win as the player's own.</summary>
+    public static int WeighHeroes(int power) => power * 5 / 4;
+
     public static int GetPowerForNpcUnit(this IUnitProgression unitProgression, string npcIdIncludingLevel) => unitProgression.GetPowerForNpcUnit(
         UnitNamingConventions.GetUnitIdWithoutLevel(npcIdIncludingLevel), UnitNamingConventions.GetLevelFromUnitId(npcIdIncludingLevel));
 

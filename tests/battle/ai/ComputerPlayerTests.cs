@@ -418,4 +418,21 @@ public class ComputerPlayerTests
             _ => null,
         };
     }
+
+    /// <summary>It counts as much as a defeated hero. What is won already needs nobody.</summary>
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void AHeroTakesGroundThatGivesPointsFirst(bool isOwn, bool isTaken)
+    {
+        var battle = new Battle();
+        battle.LetComputerPlay(Battle.You);
+        var hero = battle.Add(Battle.You, 4, 4, unit => unit.Traits.Add(UnitTrait.Hero));
+        battle.Add(Battle.Foe, 4, 5);
+        var gold = battle.Tile(2, 3).GetComponent<TileComponent>();
+        gold.IsTerritoryTile = true;
+        if (isOwn) gold.TerritoryOwnedByPlayerId = hero.Entity.GetCurrentPlayer(battle.State)!.Id;
+        battle.PlayTurn();
+        Assert.Equal(isTaken, hero.Entity.GetMainTile(battle.State)!.Equals(battle.Tile(2, 3)));
+    }
 }

@@ -102,6 +102,9 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
 
     /// <summary>The summed power of the enemy's units.</summary>
     public int? enemyPower;
+
+    /// <summary>They are another player's.</summary>
+    public bool AreEnemiesHeroes;
     public Campaign? campaign;
     public CampaignEvent? campaignEvent;
     public Waves? wavesRestrictions;

@@ -380,7 +380,7 @@ public sealed partial class UnitDeploymentHud : Screen
     private int GetDifficultyIndex() =>
         _gameModeSpecificOptions?.campaign is { campaignProgression: { } progression, locationIndex: var location }
             ? progression.GetDifficultyIndex(location, Fighting.ConvertAll(key => key.PureId))
-        : _gameModeSpecificOptions?.enemyPower is { } enemyPower ? _unitProgression.GetDifficultyIndexForPower(enemyPower, GetPlayerPower())
+        : _gameModeSpecificOptions?.enemyPower is { } enemyPower ? _unitProgression.GetDifficultyIndexForPower(_gameModeSpecificOptions.AreEnemiesHeroes ? IUnitProgressionExtensions.WeighHeroes(enemyPower) : enemyPower, GetPlayerPower())
         : throw new InvalidOperationException("Cannot calculate difficulty index");
 
     // Events

@@ -32,7 +32,7 @@ public sealed class FriendlyGameModeSource(GameModeServices services, FriendlyMa
         ? PvpGameModeSource.GetOpponentUnit(friendlyMatchConfig.opponentProgressionData, unitId, Services, "FriendlyModeSource") : Units.GetUnitOfAnyKind(unitId!, true);
 
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
-        new() { supportsMachinesOfWar = true, isOnlineOnly = false, enemyPower = _opponentLineup.Sum(unit => unit.GetPower()) };
+        new() { supportsMachinesOfWar = true, isOnlineOnly = false, enemyPower = _opponentLineup.Sum(unit => unit.GetPower()), AreEnemiesHeroes = true };
 
     public override void HandleLoadBattle() => Battle = Player.FriendlyMatchProgression.LoadFriendlyBattle();
 

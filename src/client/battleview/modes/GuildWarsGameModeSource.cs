@@ -61,7 +61,7 @@ public sealed class GuildWarsGameModeSource(GameModeServices services, GuildWarB
 
     protected override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptionsInternal() => new()
     {
-        enemyPower = EnemyPower, guildWars = new() { ExhaustedUnits = _units.Exhausted.ConvertAll(unit => unit.Id), MaxRarity = attack.RarityCap, UncappedUnits = _units.All },
+        enemyPower = EnemyPower, AreEnemiesHeroes = true, guildWars = new() { ExhaustedUnits = _units.Exhausted.ConvertAll(unit => unit.Id), MaxRarity = attack.RarityCap, UncappedUnits = _units.All },
     };
 
     // Its course

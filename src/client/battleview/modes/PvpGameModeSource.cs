@@ -56,7 +56,7 @@ public sealed class PvpGameModeSource(GameModeServices services, PvpEncounter en
         var (releases, power) = (Player.HeroReleaseEventProgression, EnemyPower);
         return new()
         {
-            enemyPower = power,
+            enemyPower = power, AreEnemiesHeroes = true,
             heroReleaseEvent = !releases.GetActiveLiveEventComponent(out _) ? null : new()
             {
                 FactionId = releases.GetFactionId(), UnitModel = releases.GetUnlockableUnit(),

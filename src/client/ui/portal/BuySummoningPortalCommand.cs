@@ -45,11 +45,20 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
 
     public void ExecuteForSummoningPortal(string portalId) => Ask(new(portalId, Products.HasSummoningPortalDecoration(portalId)) { CurrentConfirmPopup = GetConfirmPopup });
 
-    /// <summary>Nothing happens when the event has gone meanwhile.</summary>
+    /// <summary>When the event has ended meanwhile, its portal only goes.</summary>
     public void ExecuteForSummoningPortalEvent(string portalId, LiveEventId liveEventId)
     {
-        if (menus.Player.SummoningPortalEventProgression.GetPortalConfigModel(liveEventId) is { } model)
+        if (IsOver(liveEventId)) TellThatItIsOver();
+        else if (menus.Player.SummoningPortalEventProgression.GetPortalConfigModel(liveEventId) is { } model)
             Ask(new(portalId, portalId == model.tenSummoningPortalId) { CurrentConfirmPopup = GetConfirmPopup, EventModel = model, LiveEventId = liveEventId });
+    }
+
+    private bool IsOver(LiveEventId liveEventId) => menus.Player.SummoningPortalEventProgression.GetPortalEventState(liveEventId) is LiveEventState.Grace or LiveEventState.Inactive;
+
+    private void TellThatItIsOver()
+    {
+        Commands.ShowSimpleMessagePopup(ShopConfirmSummoningPortalPopup.OverTerm);
+        menus.Refresh();
     }
 
     private IShopConfirmSummoningPortalPopup GetConfirmPopup() => menus.confirmSummoningPortal.Get()!;
@@ -102,12 +111,12 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     private void ShowSummoningSequence(SummonPurchaseContext context, bool isFromSummaryPopup)
     {
         if (_purchasing != null && Clock.RealNow < _purchasingUntil) return;
-        if (context.LiveEventId is { } id && menus.Player.SummoningPortalEventProgression.GetPortalConfigModel(id) == null)
+        if (context.LiveEventId is { } id && IsOver(id))
         {
-            // The event has ended before the player's eyes.
+            // Before the player's eyes.
             if (isFromSummaryPopup) Leave(context);
             else context.CurrentConfirmPopup?.Invoke().AnimateHide();
-            menus.Refresh();
+            TellThatItIsOver();
             return;
         }
         switch (Products.CanAffordSummoningPortal(context.PortalId))

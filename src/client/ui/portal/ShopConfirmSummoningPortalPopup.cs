@@ -51,7 +51,7 @@ internal sealed class SummonDrone
 /// <summary>Asks before tokens or gems are spent on a summon.</summary>
 public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSummoningPortalPopup
 {
-    internal const string ConfirmButton = "Confirm summon";
+    internal const string ConfirmButton = "Confirm summon", OverTerm = "UI/Portal_Over";
 
     /// <summary>Whoever taps twice on the way here has not read the price yet.</summary>
     private const float LockedSeconds = 0.4f, EventHeight = 250;
@@ -109,11 +109,19 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _booster.Show(PlayerBoostHelper.GetBannerBoostData(Menus.Player.NewPlayerBoostProgression), Menus.Player.TimeSource);
         _banner.SceneObject.SetActive(bannerKey != null);
         _banner.Say(bannerKey ?? "");
-        _time.Show(openUntil, Menus.Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), AnimateHide);
+        _time.Show(openUntil, Menus.Player.TimeSource, (label, first, second) => label.SetRawText(TimeStringUtil.OneLineFormat(first, second)), Close);
         ShowMercy();
         _start.Show(Menus.Player.OnlineFeatureDecider.IsSummoningPortalOnlineOnly());
         _openFrom = Clock.RealNow + LockedSeconds;
         AnimateShow();
+    }
+
+    /// <summary>With its event.</summary>
+    private void Close()
+    {
+        AnimateHide();
+        Menus.viewCommandExecutor.ShowSimpleMessagePopup(OverTerm);
+        Menus.Refresh();
     }
 
     private void ShowMercy()

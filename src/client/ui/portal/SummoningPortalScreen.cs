@@ -213,7 +213,9 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
     private void ShowViews()
     {
         var events = Menus.Player.SummoningPortalEventProgression;
-        var now = events.GetVisibleSummoningPortalEvents().Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
+        // An event is seen for a while after its end, but its heroes come no more often then.
+        var now = events.GetVisibleSummoningPortalEvents().Where(it => events.GetPortalEventState(it) is LiveEventState.Teaser or LiveEventState.Active)
+            .Select(events.GetPortalConfigModel).OfType<SummoningPortalEventConfigModel>().ToList();
         if (!now.Select(it => it.liveEventId).SequenceEqual(_events.Select(it => it.liveEventId)))
         {
             if (_views != null) Destroy(_views.SceneObject);

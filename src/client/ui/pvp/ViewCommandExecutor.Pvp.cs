@@ -14,7 +14,7 @@ public sealed partial class ViewCommandExecutor
         var most = Math.Min(arena.GetSpawnPoints(), Globals.Get()?.gameConfigData?.gameConfigDto?.globalValues.maxUnitsPossibleForBattle ?? int.MaxValue);
         TaskCompletionSource<PopupResult> answer = new();
         menus.pvpBattlePreviewPopup.Get()!.Show(
-            pvpEncounter, enemyUnits, enemyMachineOfWar, most, units.GetStrongestPlayerUnits(most).Sum(units.GetPowerForUnit), power, units.GetDifficultyIndex(power, most), result =>
+            pvpEncounter, enemyUnits, enemyMachineOfWar, most, units.GetStrongestPlayerUnits(most).Sum(units.GetPowerForUnit), power, units.GetDifficultyIndex(IUnitProgressionExtensions.WeighHeroes(power), most), result =>
             {
                 if (!answer.TrySetResult(result) || result != PopupResult.Accepted) return;
                 menus.HideAllMenus();

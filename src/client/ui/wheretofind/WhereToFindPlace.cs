@@ -8,7 +8,7 @@ namespace KalnClient;
 /// <param name="Sign">Of the theme.</param>
 internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> Texts)
 {
-    private const string NotYet = "UI/LootLocation_RequisitionNotDroppedFlyout";
+    private const string NotYet = "UI/LootLocation_RequisitionNotDroppedFlyout", AllChestsOpen = "UI/LootLocation_TreasureBeachGameMode_AllOpen";
     private static string NotReached => Ui.LootLocation_NotReached_Flyout();
 
     public WhereToFindPlace(string sign, Action<Localize> title, Action<Localize> description) : this(sign, (first, second) =>
@@ -67,7 +67,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 GuildBoss(With(Ui.LootLocation_GuildBossGameMode_Title, text => Ui.LootLocation_GuildBoss_Description(text, it.ResourceCategory, it.ResourceType))),
             WhereToFind_TreasureBeachLocation_Data => TreasureBeach(MissionQuickLinks.PlayTreasureBeachLocation),
             WhereToFind_TreasureBeachGeneralRewardLocation_Data it =>
-                TreasureBeach(With(Ui.LootLocation_TreasureBeachGameMode_Title, text => Ui.LootLocation_TreasureBeach_Description(text, it.ResourceCategory, it.ResourceType))),
+                AsLongAsThereAreChests(TreasureBeach(With(Ui.LootLocation_TreasureBeachGameMode_Title, text => Ui.LootLocation_TreasureBeach_Description(text, it.ResourceCategory, it.ResourceType)))),
             WhereToFind_PvpLocation_Data => Pvp(MissionQuickLinks.PlayPvpLocation),
             WhereToFind_PvpGeneralRewardLocation_Data it =>
                 Pvp(With(Ui.LootLocation_PvpGameMode_Title, text => Ui.LootLocation_Pvp_Description(text, it.ResourceCategory))),
@@ -136,6 +136,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
 
         WhereToFindPlace Waves(Action<Localize, Localize> texts) => OfMode("wall", texts, unlocked, unlocked.HasUnlockedWaves, unlocked.PowerLevelNeededToUnlockWaves);
         WhereToFindPlace TreasureBeach(Action<Localize, Localize> texts) => OfMode("chest", texts, unlocked, unlocked.HasUnlockedTreasureBeach, unlocked.PowerLevelNeededToUnlockTreasureBeach);
+        WhereToFindPlace AsLongAsThereAreChests(WhereToFindPlace beach) =>
+            !beach.IsOpen || player.TreasureBeachProgression is var all && all.GetConfig().tracks.Where((_, track) => all.GetTiers(track).Exists(tier => tier.Status != TreasureBeachStatus.Completed)).Any()
+                ? beach : beach with { IsOpen = false, Opens = text => text.Show(AllChestsOpen), Refuse = () => text => text.Show(AllChestsOpen) };
         WhereToFindPlace GuildBoss(Action<Localize, Localize> texts) => OfMode("devil", texts, unlocked, unlocked.HasUnlockedGuildBoss, unlocked.PowerLevelNeededToUnlockGuilds);
         WhereToFindPlace Pvp(Action<Localize, Localize> texts) => OfMode("trophy", texts, unlocked, unlocked.HasUnlockedPvp, unlocked.PowerLevelNeededToUnlockPvp);
         WhereToFindPlace SyncPvp(Action<Localize, Localize> texts) => new("target", texts)

@@ -63,6 +63,25 @@ public sealed class PortalTests : IDisposable
         Assert.Equal((tokens, special - 10), (Tokens(menus), menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken)));
     }
 
+    /// <summary>It is seen for another day, but its heroes come no more often.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APortalClosesWithItsEvent(bool hasAsked)
+    {
+        var menus = Open(PortalPage.Event);
+        var portal = menus.Player.LiveEventsProgression.GetAllCurrentlyActiveLiveEvents().Find(it => it.HasComponent<SummoningPortalEventModuleDataDto>())!;
+        if (hasAsked) _world.Tap("UI/Portal_Ten");
+        portal.activeTimeSlot.end = menus.Player.TimeSource.GetServerTimeUtcAsDateTime().AddSeconds(-1);
+        Assert.Equal(LiveEventState.Grace, portal.GetState(menus.Player.TimeSource));
+        var tokens = menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken);
+        if (hasAsked) _world.Tap(Confirm);
+        else menus.viewCommandExecutor.OpenSummoningPortalEvent("eventPortal1", portal.liveEventId);
+        _world.Wait();
+        Assert.Equal((tokens, true, true), (menus.Player.resourceProgression.GetResourceAmount(ResourceType.specialSummoningToken), menus.confirmSummoningPortal.Get()!.IsHidden(), IsOpen(menus.genericMessagePopup.Get()!)));
+        Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "LiveEvents/specialPortal_title");
+    }
+
     [Fact]
     public void WhoeverWantsMoreTokensOfAnEventIsToldWhereTheyAre()
     {

@@ -142,7 +142,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         ShowOwner(War.GetOccupyingGuildMember(zoneId, part));
         // Heroes count for no more than the line-up allows.
         var ownPower = usable.Select(unit => unit.GetPower()).OrderDescending().Take(GuildWarsDefence.Places).Sum();
-        _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(power, ownPower));
+        _balance.Show(ownPower, power, units.GetDifficultyIndexForPower(IUnitProgressionExtensions.WeighHeroes(power), ownPower));
         foreach (var enemy in enemies) Add(enemy, isMachineOfWar: false);
         if (machine != null) Add(machine, isMachineOfWar: true);
         _noMachine.SceneObject.SetActive(machine == null && Player.FeatureUnlocker.HasUnlockedMachinesOfWar());
