@@ -290,6 +290,23 @@ public sealed class ContentUpdateTests : IDisposable
         }
     }
 
+    /// <summary>The game itself may have been what was wrong.</summary>
+    [Fact]
+    public void ANewerGameTriesWhatTheOneBeforeCouldNotRead()
+    {
+        GameConfigUpgradeManager upgrades = new(new(_folder));
+        upgrades.Set("former", null, "rules");
+        upgrades.MarkGameConfigAsFailingToLoad();
+        Assert.Equal([true, false, false], new[] { "former", "newer", "newer" }.Select(IsRefused));
+
+        bool IsRefused(string build)
+        {
+            GameConfigUpgradeManager kept = new(new(_folder));
+            new GameConfigPicker(kept, new(), new() { multiConfigHash = build }, new(_folder)).RemoveOldUpgrade();
+            return kept.IsFailing("rules");
+        }
+    }
+
     /// <summary>Whoever takes part in an experiment still does after an update, before any server has answered.</summary>
     [Fact]
     public void ABuildHasTheRulesOfItsExperiments()

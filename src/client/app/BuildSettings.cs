@@ -20,8 +20,8 @@ public sealed class BuildSettings
     /// <summary>Where that login leads back to the game, on systems that open such addresses with it. Elsewhere the game's server takes what it brings.</summary>
     public string? vellIdRedirectUrl;
 
-    /// <summary>The page on which players collect points for the same account.</summary>
-    public string? loyaltyProgramUrl;
+    /// <summary>The page on which players collect points for the same account, and another address under which news may name it.</summary>
+    public string? loyaltyProgramUrl, loyaltyProgramUrlInNews;
 
     /// <summary>Where players meet, and what else links of the game name without an address.</summary>
     public Dictionary<UrlTarget, string> urls = [];

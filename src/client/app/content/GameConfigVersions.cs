@@ -94,11 +94,17 @@ public sealed class GameConfigUpgradeManager(GameConfigUpgradeStorage storage)
 
     public void Clear()
     {
-        if (Upgrade.toGameConfigVersion is null) return;
+        if (Upgrade.toGameConfigVersion is not null) Set(Upgrade.builtInMultiConfigHash, null, null!);
+    }
+
+    /// <summary>A newer build may read what the one before could not.</summary>
+    public void Forget()
+    {
+        Upgrade.failing.Clear();
         Set(null, null, null!);
     }
 
-    /// <summary>It is never tried again.</summary>
+    /// <summary>This build never tries it again.</summary>
     public void MarkGameConfigAsFailingToLoad()
     {
         if (Upgrade.toGameConfigVersion is { } version && !IsFailing(version)) Upgrade.failing.Add(version);
@@ -148,10 +154,11 @@ public sealed class GameConfigPicker(GameConfigUpgradeManager upgrades, GameConf
 
     public bool RemoveOldUpgrade()
     {
-        if (upgrades.Upgrade.toGameConfigVersion is null || upgrades.Upgrade.builtInMultiConfigHash == multiConfig.multiConfigHash) return false;
-        upgrades.Clear();
-        downloads.DeleteAll();
-        return true;
+        var hasUpgrade = upgrades.Upgrade.toGameConfigVersion is not null;
+        if (upgrades.Upgrade.builtInMultiConfigHash == multiConfig.multiConfigHash || !hasUpgrade && upgrades.Upgrade.failing.Count == 0) return false;
+        upgrades.Forget();
+        if (hasUpgrade) downloads.DeleteAll();
+        return hasUpgrade;
     }
 
     private PickedGameConfig Bundled(GameConfigEntryDto config) => new(multiConfig.multiConfigHash, config.gameConfigVersion, config.fileName);

@@ -187,6 +187,8 @@ public sealed class NewsfeedManager(NewsfeedDownloader downloader, NewsfeedVersi
                 OnNewsfeedUpdated?.Invoke();
             }
             then?.Invoke();
+            // Others may have been asked for meanwhile.
+            if (type != ActiveNewsfeedType || hash != _hashes.GetValueOrDefault(type)) DownloadIfNew();
         });
     }
 }

@@ -15,9 +15,10 @@ public sealed partial class ViewCommandExecutor
         popup.Show(new(rewards, () =>
         {
             welcome.ClaimStartRewards();
-            var triggers = Self.QueueManualAnimationTriggeringOfAllRewardResources(rewards);
-            foreach (var (tile, (trigger, _)) in popup.RewardWidgets.Zip(triggers))
-                if (tile.RectTransform.OnScreen().Center is var from) trigger?.Execute(new(from, 0));
+            // Not each flies anywhere, and what comes twice is seen once.
+            var shown = rewards.Sum();
+            foreach (var (trigger, reward) in Self.QueueManualAnimationTriggeringOfAllRewardResources(shown))
+                trigger?.Execute(new(popup.RewardWidgets[shown.IndexOf(reward)].RectTransform.OnScreen().Center, 0));
             popup.AnimateHide();
             ToQuests(true, null);
         }));

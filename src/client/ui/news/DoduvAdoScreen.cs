@@ -142,7 +142,7 @@ public sealed class DoduvAdoScreen : PageScreen, IOpensAt<DoduvAdoPlace>
         if (_openPost != null && _newsfeedManager.GetBlogPost(_openPost) is { } post)
             LocalPlayer.Tracking.DoduvAdoPostLinkClicked(_newsfeedManager.NewsfeedManifestHash, post.entryId, post.title, address);
         if (address.StartsWith(HtmlReader.Game, StringComparison.Ordinal)) ViewCommandExecutor.ToDeepLinks(address[HtmlReader.Game.Length..], null, null, null);
-        else if (address == BuildSettings.Current.loyaltyProgramUrl && Menus.Services?.vellIdService != null)
+        else if ((address == BuildSettings.Current.loyaltyProgramUrl || address == BuildSettings.Current.loyaltyProgramUrlInNews) && Menus.Services?.vellIdService != null)
         {
             base.HandleOnBackButtonPressed();
             ViewCommandExecutor.ConnectOrLogInWithVellIdThenOpenTheLoyaltyProgram(Transform);

@@ -139,7 +139,10 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _used.SetActive(isReferred);
         _input.SetSilently("");
         _entry.SetActive(!isReferred);
+        // A code may be on its way still.
+        var isSubmitting = _submit.IsBusy;
         _submit.Show(isOnlineOnly: true);
+        _submit.SetBusy(isSubmitting);
         _submit.SetAllowed(_referrals.IsAllowedToRegister(Platform.DESKTOP) == ReferralSubmitAllowed.Yes);
         ShowRecruitedFriends();
     }
@@ -186,9 +189,10 @@ public sealed class PlayerReferralPopup : PanelPopup, IReferralChangeListener
         _submit.SetBusy(true);
         _referrals.RegisterInstallReferrer(code, Platform.DESKTOP, (isActivated, _) =>
         {
+            if (this == null) return;
+            _submit.SetBusy(false);
             // Whoever has closed it hears of it from the inbox.
             if (IsHidden()) return;
-            _submit.SetBusy(false);
             Tell(isActivated ? KalnLocalization.PlayerReferral.Submit_Flyout_Success : KalnLocalization.PlayerReferral.Submit_Flyout_InvalidCode);
             if (isActivated) UpdateUI();
         });
