@@ -76,8 +76,8 @@ public sealed class LocalMatches(
             heroes = [.. Draw(others).units];
         var who = Opponents.Count == 0 ? new() { name = ComputerUserId } : Draw(Opponents);
         _computer.Search(
-            // Nobody should believe that somebody is there.
-            ComputerUserId, Opponents.Count == 0 ? who.name : $"{who.name} (Computer)", AvatarData.CreateOrDefault(who.avatar, null), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
+            // Nobody should believe that somebody is there. Where there is little room, the end of the name is cut.
+            ComputerUserId, Opponents.Count == 0 ? who.name : $"Computer ({who.name})", AvatarData.CreateOrDefault(who.avatar, null), [.. heroes.OrderBy(own.Contains).Take(own.Count)], search.player.machineOfWar,
             new()
             {
                 matchToken = search.matchToken, category = search.category, battleVersion = search.battleVersion, configVersion = search.configVersion,

@@ -110,7 +110,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     public void HandleOnXpTapped(SceneObject source)
     {
         // Nothing is missing where no level follows.
-        if (!_currentXp.HasNextLevel) _tooltipManager.ShowTitleDescription(source, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);
+        if (!_currentXp.HasNextLevel || _currentXp.MaxXpForLevel <= _currentXp.CurrentXp) _tooltipManager.ShowTitleDescription(source, ArrowPosition.Down, KalnLocalization.Tooltips.HeroDetails_XpBar);
         else _tooltipManager.ShowTitleDescription_InfoInTop(source, ArrowPosition.Down, (title, description, info) =>
             KalnLocalization.Tooltips.BattleEndScreen_UnitXp(title, info, description, _currentXp.MaxXpForLevel - _currentXp.CurrentXp));
     }

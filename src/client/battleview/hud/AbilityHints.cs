@@ -23,8 +23,10 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         // Where he stands he has read it before he chose a target.
         var isLeaving = next.IsAgain && selection is { SelectedUnit: { } walker, SelectedTile: { } goal } && goal != query.UnitTile(walker);
         // On the way to a tile nobody is struck.
-        var name = warning ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
-            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? TellThreat() : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? (next.IsAgain ? null : TellThreat()) ?? HudTexts.AbilityName(ability));
+        // Whom a friend strikes matters more than the ground, of which the hint warns then.
+        var isOrderFromDanger = next.IsAgain && selection.Order != null && (selection.IsOrderFromDanger || warning == null && selection.Danger != null);
+        var name = (isOrderFromDanger ? selection.Order : warning) ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
+            : (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() ?? TellOverkill(ability) : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? TellThreat() : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? (next.IsAgain ? null : TellThreat()) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
         var isDoubted = isDangerous || warning != null || selection is { AskedTarget: not null, IsDoubted: true };
@@ -32,6 +34,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if (isElsewhere && warning == null && selection.Danger == null) name = HudTexts.Get("UI/BattleHUD_NotFromThere");
         var hint = selection is { IsPulled: true, Danger: null } ? "Lift" : !next.IsAgain ? next.What : isDoubted && !isDangerous && warning == null && ability.IsRegularAttack && TellTooNear() != null ? "StepBack" : isElsewhere ? selection.SelectedUnit is { } unit && query.UnitTile(unit) == selection.SelectedTile ? "Stays" : "GoesElsewhere" : isDoubted ? "Sure_" + next.What
             : WhyNotFromHere(ability) ?? (HasOtherPlaces(ability) ? "AgainOrTile" : next.What == "Enemy" && !ability.IsRegularAttack ? "Again_Use" : "Again_" + next.What);
+        if (isOrderFromDanger) hint = "Sure_Danger";
         if (hint == Walk && FindTargets(ability, selection.SelectedTile).Count > 0) hint = "WalkOrAim";
         return (name.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + hint));
 
@@ -114,6 +117,14 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         if ((selection.AskedTarget ?? selection.MarkedTarget) is not { } target || selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit() || !target.IsUnit()) return null;
         var chance = query.GetPrediction(unit, target, ring.TileToActFrom).SavingBlockChance;
         return chance > 0 ? HudTexts.Get("UI/BattleHUD_MayBlock", ("CHANCE", $"{chance}")) : null;
+    }
+
+    /// <summary>The sign beside the skull says nothing to somebody who sees it for the first time.</summary>
+    private string? TellOverkill(IUnitAbility ability)
+    {
+        if (selection.SelectedUnit is not { } unit || unit.IsMachine() || unit.IsMultiTileUnit()) return null;
+        var target = selection.AskedTarget ?? selection.MarkedTarget ?? (FindTargets(ability, ring.TileToActFrom) is [var only] ? only : null);
+        return target.IsUnit() && query.GetPrediction(unit, target, ring.TileToActFrom).WillBeOverkill() ? HudTexts.Get("UI/BattleHUD_Overkills") : null;
     }
 
     /// <summary>The text of an ability tells less than the forecast over the marked target.</summary>

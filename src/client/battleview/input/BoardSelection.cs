@@ -46,6 +46,9 @@ public sealed class BoardSelection : IBoardSelection
     /// <summary>What the player is told against the selected tile; none where nothing speaks against it.</summary>
     public string? Danger { get; set; }
 
+    /// <summary>Nothing but the ground speaks against <see cref="Order"/>.</summary>
+    public bool IsOrderFromDanger { get; set; }
+
     /// <summary>What waits for the unit on the selected tile, such as fire; none where nothing does.</summary>
     public string? Ground { get; set; }
 

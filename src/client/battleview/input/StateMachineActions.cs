@@ -728,6 +728,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         var before = (_boardSelection.Warning, _boardSelection.Order);
         _boardSelection.Order = _damagePredictions.Order is var (striker, struck) ? HudTexts.Get("UI/BattleHUD_StrikesAtOnce", ("NAME", Name(striker)), ("TARGET", Name(struck))) : null;
+        var ground = danger != null && !_damagePredictions.IsVictory ? HudTexts.Get(danger) : null;
         _boardSelection.Warning = _damagePredictions.Endangered switch
         {
             // Who is in his way says more than that he hurts himself.
@@ -735,8 +736,9 @@ public sealed class StateMachineActions : IStateMachineActions
             [var self] when self == _boardSelection.SelectedUnit?.Id => HudTexts.Get("UI/BattleHUD_HurtsItself"),
             { Count: > 0 } friends => HudTexts.Get("UI/BattleHUD_HurtsFriend", ("NAME", Name(friends, most: 1))),
             _ => _damagePredictions.StrikesNobody ? HudTexts.Get(_damagePredictions.IsHeldBack ? "UI/BattleHUD_SparesFriends" : "UI/BattleHUD_StrikesNobody")
-                : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : danger != null && !_damagePredictions.IsVictory ? HudTexts.Get(danger) : null,
+                : _damagePredictions.HeldUp is { } heldUp ? HudTexts.Get("UI/BattleHUD_HoldsUp", ("NAME", _views.GetActor(heldUp.Id) is { } view ? HudTexts.UnitName(view) : "")) : ground,
         };
+        _boardSelection.IsOrderFromDanger = ground != null && _boardSelection.Order != null && _boardSelection.Warning == ground;
         return (_boardSelection.Warning, _boardSelection.Order) != before;
     }
 

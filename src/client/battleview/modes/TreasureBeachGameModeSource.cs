@@ -24,6 +24,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     private ITreasureBeachWaveModel? _lastWave;
     private IKalnGameViews _gameViews = null!;
     private bool _isChestAnnounced;
+    private readonly Dictionary<EntityId, int> _seenHealth = [];
 
     private ITreasureBeachProgression Progression => Player.TreasureBeachProgression;
     private IMenu<TreasureBeachHud> HudMenu => BattleMenus.treasureBeachHud;
@@ -87,7 +88,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     /// <summary>What the damage of this battle and those before has left to break, as all pages of the chest show it.</summary>
     public override string? Objective => _statistics == null ? null
-        : GetDamage() is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
+        : GetDamage(isSeen: true) is var damage && damage >= _chest.Health ? HudTexts.Get("UI/TreasureBeach_HUD_ObjectiveReached")
         : HudTexts.Get("UI/TreasureBeach_HUD_Objective", ("LEFT", Numbers.Write(_chest.Health - damage)), ("NEEDED", Numbers.Write(_chest.Health)));
 
     /// <summary>Until the battle has been reported.</summary>
@@ -95,15 +96,18 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
 
     public override void HandleUnitHealthChanged(EntityId unitId, int remainingHp)
     {
-        if (_isChestAnnounced || !IsChestWon) return;
+        _seenHealth[unitId] = remainingHp;
+        if (_isChestAnnounced || !IsChestWon || GetDamage(isSeen: true) < _chest.Health) return;
         _isChestAnnounced = true;
         BattleMenus.kalnGameHud.Try(hud => hud.ShowPrize("UI/TreasureBeach_HUD_ObjectiveReached"));
     }
 
-    private int GetDamage()
+    /// <param name="isSeen">Only what the player has seen. The rules are ahead of the picture.</param>
+    private int GetDamage(bool isSeen = false)
     {
         _statistics!.PutPlayerAndEnemyUnits(out var own, out var enemies, out _, out _, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
-        var damage = _chest.DamageDealt + Math.Max(0, enemies.Select(enemy => enemy.GetComponent<HealthComponent>()).Sum(health => health.InitialValue - health.CappedRemainingValue));
+        var damage = _chest.DamageDealt + Math.Max(0, enemies.Sum(enemy => enemy.GetComponent<HealthComponent>() is var health && !isSeen ? health.InitialValue - health.CappedRemainingValue
+            : health.InitialValue - Math.Clamp(_seenHealth.GetValueOrDefault(enemy.Id, health.InitialValue), 0, health.InitialValue)));
         ListPool<IEntity>.Release(own);
         ListPool<IEntity>.Release(enemies);
         return damage;
@@ -113,6 +117,7 @@ public sealed class TreasureBeachGameModeSource(GameModeServices services, int t
     {
         base.SetupHud(stateMachineActions);
         (_lastWave, _isChestAnnounced) = (null, false);
+        _seenHealth.Clear();
         Hud.Show(Waves.Count, _query.GetTreasureBeachBattleState());
         ShowNextWave();
     }

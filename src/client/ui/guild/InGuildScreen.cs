@@ -10,7 +10,7 @@ namespace KalnClient;
 /// <summary>The guild as its members see it: who they are, what they fight for, and below that chat, quests and shop.</summary>
 public sealed class InGuildScreen : Behaviour
 {
-    private const float EmblemSize = 190, UprightHeight = 120, WideHeight = 200, TileWidth = 480, LoneTileWidth = 600;
+    private const float EmblemSize = 190, UprightHeight = 120, WideHeight = 200, TileWidth = 480, LoneTileWidth = 600, ButtonsWidth = 216;
 
     private MenuSystems _menus = null!;
     private GuiId _guiId;
@@ -135,13 +135,17 @@ public sealed class InGuildScreen : Behaviour
     /// <summary>Upright, the sign stands as high as the counters beside it.</summary>
     private void ArrangeIdentity()
     {
-        var (isWide, width) = (PageLayout.IsWide, 560f);
+        var isWide = PageLayout.IsWide;
         var top = isWide ? 0f : PageLayout.Above - 28;
         _identity.Size(0, isWide ? WideHeight : UprightHeight).Get<LayoutElement>()!.FlexibleWidth = 1;
         At(_emblemPlace, Align.UpperLeft, 0, top, EmblemSize, EmblemSize);
-        At(_guildName, Align.UpperLeft, EmblemSize + 14, top - (isWide ? 18 : 48), width, 92);
-        At(_facts, Align.UpperLeft, EmblemSize + 16, top - (isWide ? 118 : 142), width, 46);
-        At(_buttons, Align.UpperRight, 0, isWide ? 0 : -6, 216, 92);
+        Span(_guildName.RectTransform, EmblemSize + 14, top - (isWide ? 18 : 48), ButtonsWidth + 12, 92);
+        Span(_facts, EmblemSize + 16, top - (isWide ? 118 : 142), isWide ? 12 : ButtonsWidth + 12, 46);
+        At(_buttons, Align.UpperRight, 0, isWide ? 0 : -6, ButtonsWidth, 92);
+
+        // As wide as the window leaves room for.
+        static void Span(RectTransform it, float left, float top, float right, float height) =>
+            (it.AnchorMin, it.AnchorMax, it.OffsetMin, it.OffsetMax) = (new(0, 1), Vector2.One, new(left, top - height), new(-right, top));
     }
 
     private void OnGuildDetailsClicked()

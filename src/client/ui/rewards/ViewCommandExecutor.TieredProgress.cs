@@ -28,6 +28,9 @@ public sealed partial class ViewCommandExecutor
                 tiers.Claim(road, tier, result => rewards.AddRange((result as OfflineTieredProgressRewardResult)?.Rewards ?? []));
         menus.Refresh();
         if (rewards.Count == 0) AskServer();
+        // What flies to its counter would go unseen while the page is only coming.
+        else if (onFinished != null && rewards.TrueForAll(it => it.Reward?.IsResourceBarReward() == true))
+            ShowGenericRewardPopup(rewards.Sum(), GenericRewardStyle.ShowSummaryOnly, new() { OnOneShotFinishedHiding = _ => AskServer() });
         else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, GenericRewardStyle.ShowSummaryOnly, AskServer, checkForDraftRewards: true);
 
         // What only a server can draw comes one by one, until it fails to answer.

@@ -28,6 +28,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     private PageStage _stage = null!;
     private ShopOfferPanel _offer = null!;
     private ScrollRect _scroll = null!;
+    private bool _isLed;
     private ShopSoundHandler _sounds = null!;
     private bool _isCovered;
     private LayoutElement _scrollSize = null!;
@@ -63,6 +64,7 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         else if (_opening?.DisplayLocation is { } place) ScrollToDisplayLocation(place);
         // Whoever chooses the tab again wants to see its beginning.
         else if (isAgain) _scroll.ScrollVerticallyToNormalizedPositionAnimated(1);
+        _isLed = _opening is { Product: not null } or { DisplayLocation: not null };
         _opening = null;
     }
 
@@ -171,7 +173,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         Stop(_filling);
         if (!IsHidden())
         {
-            _state.LastScrollRectPosition = _scroll.NormalizedPosition;
+            // Whoever was led somewhere finds the shop as they had left it before.
+            if (!_isLed) _state.LastScrollRectPosition = _scroll.NormalizedPosition;
             SetWhereToFindSource(WhereToFindSource.DidNotComeFromWhereToFind);
         }
         base.HideInternal();

@@ -74,6 +74,24 @@ public sealed class ShopScreenTests : IDisposable
         }
     }
 
+    /// <summary>Who follows a plus sees the end of the list, and would miss the portal at its beginning from then on.</summary>
+    [Fact]
+    public void AfterAWayToOneShelfTheShopBeginsAsBefore()
+    {
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.Rich);
+        _world.Wait();
+        var list = menus.shop.Get()!.GetInChildren<ScrollRect>()[0];
+        var before = list.NormalizedPosition.Y;
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ToStoreTab("gems");
+        _world.Wait(2);
+        Assert.True(list.NormalizedPosition.Y < before - 0.1f);
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ToStoreTab(true);
+        _world.Wait();
+        Assert.Equal(before, list.NormalizedPosition.Y, 0.01f);
+    }
+
     /// <summary>Products of the catalogue, chests, goods of the merchant, and what stands on the stage.</summary>
     [Fact]
     public void EachPurchaseIsPaidOnceHoweverOftenItIsTapped()

@@ -64,6 +64,14 @@ public static class UnitDeployment
 
         public void OnHandCancelled() => ClearHand();
 
+        /// <summary>Whoever is chosen, or only looked at, is dropped first, as in the battle.</summary>
+        public override void HandleOnBackButtonPressed()
+        {
+            if (_unitInHand != null) ClearHand();
+            else if (_inspected != null) Inspect(null);
+            else base.HandleOnBackButtonPressed();
+        }
+
         /// <summary>From now on the finger is on the board.</summary>
         public void OnUnitPulled()
         {

@@ -128,10 +128,10 @@ public sealed class FindGuildWidget : Behaviour, IWidgetOwner
         if (_currentSearchText == null)
         {
             var level = _menus.Player.playerProgression.GetPowerLevel().GetValue();
-            guilds.RemoveAll(guild => guild.IsFull() || !guild.IsOpen() || guild.MinLevelCriteria > level
+            guilds.RemoveAll(guild => guild.IsMyGuild || guild.IsFull() || !guild.IsOpen() || guild.MinLevelCriteria > level
                 || !string.IsNullOrEmpty(_currentCountryCode) && !string.Equals(guild.CountryCode, _currentCountryCode, StringComparison.OrdinalIgnoreCase));
         }
-        var best = _currentSearchText == null ? guilds.Find(guild => !guild.IsMyGuild) : null;
+        var best = _currentSearchText == null ? guilds.FirstOrDefault() : null;
         _onBestFound(best);
         // The best one stands large above the others.
         var others = _menus.Player.guildProgression.IsInGuild() ? guilds : guilds.FindAll(guild => guild != best);

@@ -300,6 +300,17 @@ public sealed class InputStateTests : IDisposable
     }
 
     [Fact]
+    public void BeforeTheBattleTheBackKeyDropsWhoeverIsChosenFirst()
+    {
+        _actions.On("ShowPauseMenuIfButtonVisible", _ => Note("paused", null)).On("UnitDeployment_ClearHand", _ => Note("dropped", () => ((IDeploymentHudCallbacks)_fsm.CurrentState!).OnUnitInHand(null, false)));
+        _fsm.UnitDeployment();
+        ((IDeploymentHudCallbacks)_fsm.CurrentState!).OnUnitInHand("machine", isMachineOfWar: true);
+        _fsm.HandleOnBackButtonPressed();
+        _fsm.HandleOnBackButtonPressed();
+        Assert.Equal(["dropped", "paused"], _moves);
+    }
+
+    [Fact]
     public void TheBackKeyTakesTheBoardFromAFingerThatIsAboutToStrike()
     {
         Down(_own.Entity);

@@ -318,7 +318,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         if (!PageLayout.IsWide) _warning.Transform.SiblingIndex = _ways.Transform.SiblingIndex + 1;
         _stage.Camera.Background = Color.Rgb(0x704D58);
         // Upright the front leads away from the eye, in a wide window from left to right.
-        if (PageLayout.IsWide) _stage.Look(new(43.5f, 40, 18.5f), new(-1.5f, 0, 18.5f), 35, 0.95f);
+        if (PageLayout.IsWide) _stage.Look(new(43.5f, 40, 18.5f), new(-1.5f, 0, 18.5f), 35, 1.7f);
         else _stage.Look(new(0, 38, -28), new(0, 0, 19.5f), 43, 0.95f);
         Place();
     }

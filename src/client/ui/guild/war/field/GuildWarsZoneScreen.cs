@@ -226,7 +226,10 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _isNew = false;
 
         var switching = GetSwitching(war, part);
-        _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied() && !hasPlace);
+        _claim.SceneObject.SetActive(isPreparation && !part.IsOccupied());
+        _claim.Style(hasPlace ? "button.off" : "button.primary");
+        _claim.GetInChildren<TextLabel>(inactive: true)[0].In(hasPlace ? "muted" : "goldText");
+        foreach (var sign in _claim.GetInChildren<Image>(inactive: true).Where(it => it.SceneObject.Name == "flag")) sign.Color = Theme.Color(hasPlace ? "muted" : "goldText");
         _leave.SceneObject.SetActive(isPreparation && _wasMine && switching is Switching.None or Switching.Source);
         _switch.SceneObject.SetActive(switching != Switching.None);
         _cancelSwitch.SceneObject.SetActive(switching == Switching.Target);
@@ -324,6 +327,12 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     private void OnClaimClicked()
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
+        if (preparation.GetMyWarZone() is var (own, _, _))
+        {
+            var name = HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(preparation.GetWarZoneConfig(own.warZoneType ?? default)?.visualId ?? ""));
+            FlyoutManager.ShowGenericMessage(text => text.Show("UI/GuildWars_WarZone_Claim_Elsewhere", ("ZONE_NAME", name)), _claim.SceneObject);
+            return;
+        }
         var isAnswered = false;
         ViewCommandExecutor.ShowLoadingPopupWithTimeout(KalnLocalization.GuildWars.WarZone_Claim_InProgress_Term, ClaimTime, () => Answer(ClaimWarZoneResult.Other));
         preparation.ClaimWarZone(zoneId, _part, Answer);
