@@ -19,6 +19,9 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     private IReadOnlyList<IInputMessage> _plan = [];
     private bool _isShowingUnitZoneOfTerror, _isShowingPlayerZoneOfTerror, _isTemporarilyHidden;
 
+    /// <summary>Whose own reach stands out among that of the others.</summary>
+    public IEntity? LookedAt => _isShowingUnitZoneOfTerror ? _currentUnit : null;
+
     public void ShowFor(IEntity unit)
     {
         (_isShowingUnitZoneOfTerror, _currentUnit) = (true, unit);

@@ -70,6 +70,9 @@ public interface IKalnGameHud
     /// <returns>False while a lesson speaks.</returns>
     bool TellReachOf(string hero) => false;
 
+    /// <summary>Says for a moment that the marks have no numbers, since one enemy is looked at.</summary>
+    void TellReachOfEnemy(string enemy) { }
+
     /// <summary>The pointer rests there: the bar tells of it until something else is asked for, or <see cref="EndGlance"/>.</summary>
     void GlanceAt(IVisualUnitData unit);
     void GlanceAt(IEntity tile, IMatchState state);

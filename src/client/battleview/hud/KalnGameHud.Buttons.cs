@@ -35,6 +35,8 @@ public sealed partial class KalnGameHud
         return true;
     }
 
+    public void TellReachOfEnemy(string enemy) => _dangerZoneButton.Say(HudTexts.Get("UI/BattleHUD_DangerZoneOfEnemy", ("NAME", enemy)));
+
     public void SetTutorialDialogueElementsVisibility(bool isHidden)
     {
         EndTurnButton.SetForcedHidden(isHidden);

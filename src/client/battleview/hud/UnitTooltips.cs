@@ -28,6 +28,7 @@ internal static class UnitTooltips
             if (Terms.TryGet($"Units/{id}_{part}", out var text)) lines.Add(text);
         if (unit.UnitModel != null && KalnLocalization.Units.ClassBonus(unit.UnitModel.GetProperties().Class) is { } bonus) lines.Add(bonus.Text);
         if (GetRank(unit) is var (rank, _, _)) lines.Add(HudTexts.Get(rank + "_Description"));
+        AddMembers(lines, unit);
         AddWeapons(lines, unit);
         var rows = Tell(HudTexts.UnitName(unit), lines);
         UnitTrait[] traits = [.. GetTraits(unit)];
@@ -133,6 +134,7 @@ internal static class UnitTooltips
     {
         List<string> lines = [];
         if (unit.Damage >= 1) AddWeapons(lines, unit);
+        AddMembers(lines, unit);
         foreach (var group in unit.EffectIcons ?? [])
             if (TellEffects(unit, group, numbers) is var (effect, does)) lines.Add(Named(EffectName(effect), string.Join(' ', does)));
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
@@ -374,6 +376,13 @@ internal static class UnitTooltips
     private static void AddTurns(List<string> lines, int? turns)
     {
         if (turns is { } left) lines.Add(HudTexts.Get(KalnLocalization.UnitEffects.TurnsLeft, left));
+    }
+
+    /// <summary>Its bar has a part for each of them, and forecasts are lower than anybody would expect.</summary>
+    private static void AddMembers(List<string> lines, IVisualUnitData unit)
+    {
+        var members = unit is AUnitView view ? view.InitialMembers : unit.UnitModel?.GetStats().NumberOfMembers ?? 1;
+        if (members > 1) lines.Add(HudTexts.Get("UI/BattleHUD_Members", ("COUNT", $"{members}")));
     }
 
     private static void AddWeapons(List<string> lines, IVisualUnitData unit)

@@ -48,7 +48,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private IEntity? _struckFromThere;
 
     /// <summary>What enemies could do to a hero where he stands.</summary>
-    private ((EntityId Hero, EntityId Tile, EntityId? Target, ActiveAbilityType? Ability, int Changes) Question, int Most, int Left) _threat;
+    private ((EntityId Hero, EntityId Tile, EntityId? Target, ActiveAbilityType? Ability, int Changes) Question, int Most, int Left, int Count) _threat;
 
     /// <summary>What the pointer rests on, and whether the board shows it.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
@@ -317,12 +317,16 @@ public sealed class StateMachineActions : IStateMachineActions
     /// What the enemies' next turn could take of him there, and what he will have left by then, after his blow. Like the marks, it is told only while they are shown.
     /// The sum is found out once, as the same words are asked for again and again.
     /// </summary>
-    private (int Most, int Left) FindThreat(IEntity hero, IEntity tile)
+    private (int Most, int Left, int Count) FindThreat(IEntity hero, IEntity tile)
     {
         if (!hero.IsUnit() || hero.IsMultiTileUnit() || _zoneOfTerror.FindThose(tile, _state).ToList() is not { Count: > 0 } enemies) return default;
         var question = (hero.Id, tile.Id, _struckFromThere?.Id, _visualBattleQuery.GetOrSelectedAbility(hero)?.ActiveAbility?.Type, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
-        if (_threat.Question != question) _threat = (question, FindLoss(hero, tile, enemies).Most, _zoneOfTerror.GetLeft(hero));
-        return (_threat.Most, _threat.Left);
+        if (_threat.Question != question)
+        {
+            var (bursts, strikes, most) = FindLoss(hero, tile, enemies);
+            _threat = (question, most, _zoneOfTerror.GetLeft(hero), strikes.Count(it => it.Most > 0) + (bursts?.Count ?? 0));
+        }
+        return (_threat.Most, _threat.Left, _threat.Count);
     }
 
     private bool IsDeadly(IEntity hero, IEntity tile) => FindThreat(hero, tile) is { Most: > 0 } threat && threat.Most >= threat.Left;
@@ -330,7 +334,9 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>His own tile cannot be tapped to read it, and whoever goes somewhere to strike reads of his target instead.</summary>
     private string? TellThreatToHero() =>
         _boardSelection is { SelectedUnit: { } hero, SelectedTile: { } tile } && _visualBattleQuery.IsControlledByCurrentPlayer(hero) && (_struckFromThere != null || tile == hero.GetMainTile(_state))
-            && FindThreat(hero, tile).Most is > 0 and var most ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(most))) : null;
+            && FindThreat(hero, tile) is (> 0 and var most, _, var count)
+            // They may be in each other's way.
+            ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(most)), ("COUNT", $"{count}")) : null;
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
@@ -625,7 +631,12 @@ public sealed class StateMachineActions : IStateMachineActions
     }
 
     public void HideZoneOfTerror() => _zoneOfTerror.Hide();
-    public void EnablePlayerZoneOfTerror() => _zoneOfTerror.EnablePlayerZoneOfTerror();
+    public void EnablePlayerZoneOfTerror()
+    {
+        _zoneOfTerror.EnablePlayerZoneOfTerror();
+        if (_zoneOfTerror.LookedAt is { } enemy) _hud.TellReachOfEnemy(Name(enemy));
+    }
+
     public void DisablePlayerZoneOfTerror() => _zoneOfTerror.DisablePlayerZoneOfTerror();
     public void TemporarilyHideZoneOfTerror() => _zoneOfTerror.TemporarilyHide();
     public void ShowTemporarilyHiddenZoneOfTerror() => _zoneOfTerror.ShowIfTemporarilyHidden();

@@ -26,8 +26,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
                 Chances.BuildDropChanceTree(tier.ChestId, applyMercyState: false), DropTablePopupVisualType.Chest, KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_CrateContents) with
             {
                 ChestType = Products.GetChestType(tier.ChestId), ProductCost = tier.ProductCost,
-                // One alone is no ladder: its level is the one that it is bought and opened with.
-                DropTableNavigationHeadline = label => KalnLocalization.Ui.ChestScreen_ChestTier(label, chestTierData.Count == 1 ? Products.GetPlayerFacingChestTier(tier.ChestId) : i),
+                DropTableNavigationHeadline = label => KalnLocalization.Ui.ChestScreen_ChestTier(label, ViewCommandExecutor.GetTierInLadder(Products, chestTierData, i)),
             })],
             label => label.Show(Products.GetChestNameLocalizationTerm(chestTierData[0].ChestId)), StartIndex: startIndex));
     }

@@ -3,6 +3,7 @@ using Art;
 using Engine;
 using Engine.Views;
 using KalnBattle;
+using KalnCore;
 using KalnMeta;
 using static KalnClient.Parts;
 using static KalnClient.Pieces;
@@ -195,6 +196,18 @@ public sealed partial class RewardWidget : PoolableWidget
     private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
         0, _isFace ? (_picture.RectTransform.SizeDelta.Y - RectTransform.SizeDelta.Y) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f);
 
+    /// <summary>Some hero needs no more of it, nor anything else.</summary>
+    private static bool IsEnough(UserProgression player, ResourceCategory category, string id)
+    {
+        var units = player.UnitProgression.GetUnitsWhichNeedResource(category, id, onlyIncludeIfAllOtherRequirementsAreMet: true);
+        var isEnough = units.Exists(unit => category.IsHeroAscensionOrb() ? unit.IsPendingEvolveOrAscent() : IsReady(unit, isPrimary: true) || IsReady(unit, isPrimary: false));
+        units.ReturnToPool();
+        return isEnough;
+
+        bool IsReady(IUnitModel unit, bool isPrimary) =>
+            unit.CanAbilityBeUpgraded(isPrimary) == OperationRequirements.Ready && unit.AbilityUpgradeCosts(isPrimary).Resources.Exists(cost => cost.Category == category && cost.Id == id);
+    }
+
     /// <summary>Some hero is better with it at once. Upgrades say so when the player has them, items before that.</summary>
     private void ShowImprovement(Reward? reward, bool isWon, Options options)
     {
@@ -210,7 +223,7 @@ public sealed partial class RewardWidget : PoolableWidget
             RewardType.Upgrade when isWon => () => player.ImprovementCalculator.GetForUpgrade(id) is { Level: ImprovementLevel.Green } ready && HeroStep.FindWearer(player, id).IsReady ? ready : default,
             RewardType.Item when player.itemProgression.GetItem(new ItemConfigId(id)) is { } item => () => player.ImprovementCalculator.GetForItem(item.ConfigId, item.Level(), isInInventory: isWon),
             RewardType.Resource when reward.ResourceCategory is { } category && (category.IsAbilityToken() || category.IsHeroAscensionOrb() || category == ResourceCategory.machinesOfWarToken) =>
-                () => player.ImprovementCalculator.GetForResource_Expensive(category, id, onlyIncludeIfAllOtherRequirementsAreMet: category.IsAbilityToken()),
+                () => !isWon || IsEnough(player, category, id) ? player.ImprovementCalculator.GetForResource_Expensive(category, id, onlyIncludeIfAllOtherRequirementsAreMet: category.IsAbilityToken()) : default,
             _ => null,
         };
         if (state == null) return;

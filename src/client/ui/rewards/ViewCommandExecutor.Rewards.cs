@@ -109,8 +109,19 @@ public sealed partial class ViewCommandExecutor
     public void ShowGenericChestContentPopup(ChestId chestId, int chestTier, ProductCost? productCost) =>
         ShowChestContent(new ChestTiers(chestId, productCost!), chestTier > 0 ? chestTier : menus.Player.productsProgression.GetPlayerFacingChestTier(chestId));
 
-    public void ShowGenericChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, chestTiers.TierIndex);
-    public void ShowQuestLevelUpChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, chestTiers.TierIndex);
+    public void ShowGenericChestContentPopup(IChestTiers chestTiers) => ShowChestContent(chestTiers, GetTierInLadder(menus.Player.productsProgression, chestTiers.Chests, chestTiers.TierIndex));
+    public void ShowQuestLevelUpChestContentPopup(IChestTiers chestTiers) => ShowGenericChestContentPopup(chestTiers);
+
+    /// <summary>
+    /// Its place, unless the chest grows with the player or lies there several times: what is in it then does not follow from its place, and the same chest has another level in
+    /// the shop.
+    /// </summary>
+    internal static int GetTierInLadder(IProductProgression products, List<ChestTierData> chests, int place)
+    {
+        if (chests.ElementAtOrDefault(place) is not { ChestId: var chest }) return place;
+        var own = products.GetPlayerFacingChestTier(chest);
+        return own > 0 || chests.Count == 1 || chests.Count(it => it.ChestId == chest) > 1 ? own : place;
+    }
 
     private void ShowChestContent(IChestTiers chestTiers, int tier)
     {

@@ -23,6 +23,7 @@ public sealed class HudTests : IDisposable
         TermTable words = new() { Language = "en" };
         (words.Texts[HudTexts.PlayerTurn], words.Texts[HudTexts.EnemyTurn]) = ("Your turn", "Enemy turn");
         words.Texts["UI/LootTooltip_ProbabilityReward"] = "{[PROBABILITY]}%";
+        words.Texts["UI/BattleHUD_Members"] = "A group of {[COUNT]}";
         words.Texts["UnitEffects/TurnsLeft"] = "{[TURNS]} turns";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Pct"] = "+{[Amount]}%";
         words.Texts["UnitEffects/GenericBuff_Entry_Description_Block"] = "{[BLOCK_CHANCE]}% to block {[BLOCK_DAMAGE]}";
@@ -391,6 +392,17 @@ public sealed class HudTests : IDisposable
         Assert.Contains("Flying", _tooltips.GetCurrentTooltip().Lines);
         Release();
         Assert.False(_tooltips.IsAnyTooltipOpen());
+    }
+
+    /// <summary>Otherwise nobody understands why a strong hero would do it so little harm.</summary>
+    [Theory, InlineData(1, 0), InlineData(5, 1)]
+    public void AGroupTellsWhatAHitCanDoToIt(int members, int lines)
+    {
+        SettableVisualUnitData unit = new()
+        {
+            Abilities = [], EffectIcons = [], Traits = new QMHashSet<UnitTrait>(), UnitModel = Fake<IUnitModel>.New().On("GetStats", _ => new UnitStats { NumberOfMembers = members }).Object,
+        };
+        Assert.Equal(lines, UnitTooltips.All(unit, null).Split('\n').Count(line => line == $"A group of {members}"));
     }
 
     [Fact]

@@ -120,6 +120,36 @@ public sealed class RewardTests : IDisposable
         Assert.Equal(expected, byDamage.Select(it => it.Value).ToArray());
     }
 
+    /// <summary>A plus sends the player to his heroes, so something has to be possible there.</summary>
+    [Theory, InlineData(ResourceCategory.abilityTokenCommon), InlineData(ResourceCategory.heroAscensionOrbUncommon)]
+    public void WonThingsHaveAPlusOnceTheySuffice(ResourceCategory category)
+    {
+        var player = new RewardsPage().Begin("Kinds").Player;
+        var (units, resources) = (player.UnitProgression, player.resourceProgression);
+        foreach (var unit in units.GetAllUnits().Where(unit => unit.IsLocked()).ToList())
+        {
+            resources.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, unit.Id, 1);
+            units.AscentOrEvolveOrUnlockUnit(unit.Id);
+        }
+        resources.AddResourceLocally(ResourceType.gold, 1_000_000);
+        var cost = units.GetUnlockedUnits().SelectMany(CostsOf).First(it => it.Category == category);
+        Assert.False(HasPlus());
+        resources.AddResourceLocally(category, cost.Id!, 1000);
+        foreach (var unit in units.GetUnlockedUnits()) resources.AddResourceLocally(ResourceCategory.Shards, unit.Id, 1000);
+        Assert.True(HasPlus());
+
+        IEnumerable<ResourceAmount> CostsOf(IUnitModel unit) =>
+            category.IsAbilityToken() ? unit.AbilityUpgradeCosts(isPrimaryAbility: true).Resources : unit.GetUnitProgressionChangeCosts() ?? [];
+
+        bool HasPlus()
+        {
+            var tile = SceneObject.FindAll<RewardWidget>()[0];
+            player.ImprovementCalculator.Invalidate();
+            tile.Show(new LootReward { Reward = Reward.ForResource(category, cost.Id!, 1), Source = LootSource.Chest }, default);
+            return tile.GetInChildren<ImprovementWidget>().Any(it => it.ActiveAndEnabled);
+        }
+    }
+
     /// <summary>1 is after what it is, -1 not at all.</summary>
     [Theory]
     [InlineData("gems", LootSource.Star1, "First star", 0)]

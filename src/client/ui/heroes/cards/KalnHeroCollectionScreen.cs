@@ -38,7 +38,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
     private InputField _search = null!;
     private SceneObject _cheats = null!;
     private ScrollRect _scroll = null!;
-    private TextLabel _nobody = null!, _shared = null!;
+    private TextLabel _nobody = null!, _shared = null!, _books = null!;
     private WidgetList<KalnHeroCollectionFaction> _sections = null!;
     private PageStage _stage = null!;
     private TextLabel _chosenName = null!, _chosenTitle = null!;
@@ -138,6 +138,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _scroll = list.GetInParents<ScrollRect>(true)!;
         _nobody = Text("UI/HeroCollection_NobodyReady", "body.center", list);
         _shared = Text("UI/HeroCollection_Shared", "caption.center", list);
+        _books = Text("UI/HeroCollection_Books", "caption.center", list);
         _sections = new(this, list);
         if (GetExpectedSortMode() == SortMode.ByFaction) _sorting.SetActiveTab(1);
     }
@@ -172,8 +173,17 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         // Who adds up the cards gets more than the tab says.
         _shared.SceneObject.SetActive(isLacking ? _sortedUnits.Count > 0 : ready.Sum(unit => improvements.GetForUnit(unit.Id).amount) > waiting.amount);
         _nobody.SceneObject.SetActive(_sortedUnits.Count == 0 && _search.Text == "");
+        // Where something else is ready, its heroes are led to anyway.
+        _books.SceneObject.SetActive((isLacking || _nobody.SceneObject.ActiveSelf) && HasBooksToRead(_player));
         _ground.SceneObject.SetActive(HasStage);
         if (HasStage && (_sortedUnits.Find(unit => unit.Id == _chosen?.Id) ?? _sortedUnits.FirstOrDefault()) is { } first) Choose(first);
+    }
+
+    /// <summary>No number on the menu counts them.</summary>
+    internal static bool HasBooksToRead(UserProgression player)
+    {
+        var units = player.UnitProgression.GetUnlockedUnits();
+        return player.consumablesProgression.GetAllXpBooks().Exists(book => units.Exists(unit => unit.CanXpBookBeConsumed(book.Id) == OperationRequirements.Ready));
     }
 
     protected override void HideInternal()
