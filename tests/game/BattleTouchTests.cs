@@ -554,7 +554,7 @@ public class BattleTouchTests
         Tap(world, view.GameViews.GetAllTiles().Where(it => it.LogicalPosition is { Column: 3 } && !it.HasUnitId()).MaxBy(it => it.LogicalPosition.Row)!.Position);
         Assert.Contains(SceneObject.FindAll<TextLabel>(), it => it.ActiveAndEnabled && it.Text.Contains("is no longer chosen", StringComparison.Ordinal));
 
-        static bool IsInDanger() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("UP TO ", StringComparison.Ordinal) && it.Text.EndsWith("IF BOTH HIT", StringComparison.Ordinal));
+        static bool IsInDanger() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.StartsWith("IN DANGER: UP TO ", StringComparison.Ordinal) || it.ActiveAndEnabled && it.Text.EndsWith(" DAMAGE IF BOTH HIT", StringComparison.Ordinal));
     }
 
     /// <summary>Her shots hit everybody around their target. Out of care for friends there she is not sent to strike feebly by hand: the player is asked instead.</summary>

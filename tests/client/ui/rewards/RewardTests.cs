@@ -126,27 +126,26 @@ public sealed class RewardTests : IDisposable
     {
         var player = new RewardsPage().Begin("Kinds").Player;
         var (units, resources) = (player.UnitProgression, player.resourceProgression);
-        foreach (var unit in units.GetAllUnits().Where(unit => unit.IsLocked()).ToList())
-        {
-            resources.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, unit.Id, 1);
-            units.AscentOrEvolveOrUnlockUnit(unit.Id);
-        }
+        var hero = units.GetUnlockedUnits()[0];
         resources.AddResourceLocally(ResourceType.gold, 1_000_000);
-        var cost = units.GetUnlockedUnits().SelectMany(CostsOf).First(it => it.Category == category);
+        resources.AddResourceLocally(ResourceCategory.Shards, hero.Id, 10_000);
+        player.consumablesProgression.AddXpBookLocally("xpBookLegendary", 5);
+        for (var i = 0; i < 5; i++) units.ConsumeXpBook(hero.Id, "xpBookLegendary");
+        // Orbs are asked for after the last star.
+        for (var i = 0; i < 10 && !CostsOf(hero).Exists(it => it.Category == category); i++) units.AscentOrEvolveOrUnlockUnit(hero.Id);
+        var cost = CostsOf(hero).Find(it => it.Category == category);
+        resources.AddResourceLocally(category, cost.Id!, cost.Amount - 1 - resources.GetResourceAmount(category, cost.Id!));
         Assert.False(HasPlus());
-        resources.AddResourceLocally(category, cost.Id!, 1000);
-        foreach (var unit in units.GetUnlockedUnits()) resources.AddResourceLocally(ResourceCategory.Shards, unit.Id, 1000);
+        resources.AddResourceLocally(category, cost.Id!, 1);
         Assert.True(HasPlus());
 
-        IEnumerable<ResourceAmount> CostsOf(IUnitModel unit) =>
-            category.IsAbilityToken() ? unit.AbilityUpgradeCosts(isPrimaryAbility: true).Resources : unit.GetUnitProgressionChangeCosts() ?? [];
+        List<ResourceAmount> CostsOf(IUnitModel unit) => category.IsAbilityToken() ? unit.AbilityUpgradeCosts(isPrimaryAbility: true).Resources : unit.GetUnitProgressionChangeCosts() ?? [];
 
         bool HasPlus()
         {
             var tile = SceneObject.FindAll<RewardWidget>()[0];
-            player.ImprovementCalculator.Invalidate();
             tile.Show(new LootReward { Reward = Reward.ForResource(category, cost.Id!, 1), Source = LootSource.Chest }, default);
-            return tile.GetInChildren<ImprovementWidget>().Any(it => it.ActiveAndEnabled);
+            return tile.GetInChildren<ImprovementWidget>().Any(it => it.GetInChildren<Image>().Any());
         }
     }
 
