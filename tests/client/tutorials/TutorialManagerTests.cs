@@ -369,6 +369,21 @@ public sealed class TutorialManagerTests : IDisposable
         Assert.False(CatchesTouches());
     }
 
+    [Fact]
+    public void SpeakersLeaveTheWayTheyCame()
+    {
+        Teach(OpenHome(), Lesson("""{ "talk": ["Tutorials/won"] }"""), seconds: 0.45f);
+        var coming = Place();
+        _world.Wait(1);
+        var speaking = Place();
+        EventRouter.TapAt(Display.Size / 2);
+        _world.Wait(0.15f);
+        Assert.NotEqual(0, MathF.Sign(coming - speaking));
+        Assert.Equal(MathF.Sign(coming - speaking), MathF.Sign(Place() - speaking));
+
+        static float Place() => SceneObject.FindAll<TutorialPopupDialogueCharacter>().Single().GetInChildren<TextLabel>().First().RectTransform.OnScreen().Center.X;
+    }
+
     /// <summary>Somebody who has just closed a popup taps on, and the speaker only comes in.</summary>
     [Fact]
     public void ATapBeforeTheFirstWordIsForThePage()

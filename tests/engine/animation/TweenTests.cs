@@ -132,6 +132,9 @@ public class TweenTests
             for (var t = 0f; t < 1; t += 0.01f)
                 if (ease != Ease.Punch) Assert.True(Math.Abs(ease.At(t + 0.01f) - ease.At(t)) < 0.2f, $"{ease} jumps at {t}");
         }
+        // What comes to rest does so as something else sets off.
+        foreach (var name in Enum.GetNames<Ease>().Where(name => name.EndsWith("Out") && !name.EndsWith("InOut")))
+            Assert.Equal(1 - Enum.Parse<Ease>(name[..^3] + "In").At(0.3f), Enum.Parse<Ease>(name).At(0.7f), 4);
         Assert.Equal(0.25f, Ease.QuadIn.At(0.5f));
         Assert.Equal(0.75f, Ease.QuadOut.At(0.5f));
         Assert.True(Ease.BackIn.At(0.3f) < 0 && Ease.BackOut.At(0.7f) > 1 && Ease.ElasticOut.At(0.15f) > 1);

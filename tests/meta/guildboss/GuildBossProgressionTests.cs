@@ -290,7 +290,10 @@ public class GuildBossProgressionTests
             new() { userId = "a", startedOn = _now.AddSeconds(-59).ToMillisSince1970() }, new() { userId = "late", startedOn = _now.AddSeconds(-60).ToMillisSince1970() },
             new() { userId = "unreadable", startedOn = "soon" }, new() { userId = "done", completedOn = "1", damageDealt = 20 }, new() { userId = "me" }, new() { userId = "stranger" },
         ];
+        Fake<IGuildBossStateChangedListener> page = Fake<IGuildBossStateChangedListener>.New();
+        _boss.AddGuildBossStateChangeListener(page.Object);
         Take(state);
+        Assert.Contains(page.Calls, call => call.Operation == nameof(IGuildBossStateChangedListener.HandleOnGuildBossEncounterStarted));
         Assert.Equal(["a", "unreadable"], Fighting(0));
         GuildBossEventDto Event(string user, int encounter, int health = 0, string set = "set") =>
             new() { sourceUserId = user, setId = new(set), encounterId = new(encounter), currentHp = health, damageDealt = 10, guildBossEncounterType = (GuildBossEncounterType)encounter };

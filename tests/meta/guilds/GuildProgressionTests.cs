@@ -278,7 +278,7 @@ public class GuildProgressionTests
         Assert.Equal(["NO_UPGRADE", "MISSING_RARITY", "", "REMAINING_COOLDOWN"], errors);
         GiftingRequest request = _guild.GetCurrentGuildState()!.GiftingRequests.Single();
         // A gift that is told twice is one gift.
-        long given = _data.LastSessionsLastDonationTimestamp + 1;
+        long known = _data.LastSessionsLastDonationTimestamp, given = known + 1;
         for (int i = 0; i < 2; i++) Push(GuildEventType.DonateToGiftRequest, request: request.Id, time: given);
         Assert.Equal((2, 1), (_pieces["ore"], request.ReceivedAmount));
         Callback<EventCallback<GetGuildStateResponseDto>>(nameof(IGameEventService.GuildCreateGiftRequest))(null, new());
@@ -288,7 +288,7 @@ public class GuildProgressionTests
         // Since the player joined, two members gave something, and one of them has left.
         GiftingRequestDto gift = Gift("m", Me, 3);
         long later = _data.LastSessionsLastDonationTimestamp + 5;
-        gift.donations = [new() { userId = "ann", donatedAt = 1 }, .. new[] { "ann", "ann", "bob" }.Select(id => new GiftingRequestDonationDto { userId = id, donatedAt = later })];
+        gift.donations = [new() { userId = "ann", donatedAt = known }, .. new[] { "ann", "ann", "bob" }.Select(id => new GiftingRequestDonationDto { userId = id, donatedAt = later })];
         _guild.RefreshGuildState(Answer("g", "MEMBER", gift));
         NewGuildDonationsToMe donations = _guild.GetNewGuildDonationsToMe()!.Value;
         Assert.Equal((3, 2, "ann"), (donations.Amount, donations.Donors.Single().Value, donations.Donors.Single().Key.UserId));

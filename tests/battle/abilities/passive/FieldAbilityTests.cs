@@ -1,3 +1,4 @@
+using System.Globalization;
 using KalnCore;
 
 namespace KalnBattle.Tests;
@@ -95,6 +96,23 @@ public class FieldAbilityTests : AbilityBench
         Assert.Equal([true, true, true, false], tiles.Select(tile => IsOn(tile.Item1, tile.Item2, EffectType.Ice)));
         Assert.Equal(16, unit.Damage);
         Assert.False(IsOn(4, 5, EffectType.Fire));
+    }
+
+    /// <summary>Two trenches that nothing joins are as good as one against the open field.</summary>
+    [Theory]
+    [InlineData("1 2 3 4 5", 20)]
+    [InlineData("1 2 4 5", 14)]
+    [InlineData("5", 14)]
+    public void ATrenchProtectsFromShotsThatDoNotRunThroughIt(string rows, int damage)
+    {
+        Battle.Configuration.Damage.TrenchReductionPercentage = -30;
+        Configure(TriggeredAbilityType.Trench, "");
+        Battle.Configuration.Tiles.Add(new("Trench", [TriggeredAbilityType.Trench], WalkableType.Walkable, []));
+        foreach (var row in rows.Split(' ')) Battle.Configuration.Board.Tiles[4].Tile[int.Parse(row, CultureInfo.InvariantCulture)].TileId = "Trench";
+        var (shooter, enemy) = (Battle.Add(Battle.You, 4, 1), AddEnemy(4, 5));
+        Battle.Start();
+        Hit(shooter, enemy, 20);
+        Assert.Equal(100 - damage, enemy.Health);
     }
 
     [Fact]

@@ -38,10 +38,12 @@ public class SummonAbilityTests : AbilityBench
     public void ADaemonIsCalledOnceAndItsEndHurts()
     {
         Configure(TriggeredAbilityType.ScreamerInvocation, "unitId Daemon, nrOfSummons 1, hp 5 8, dmgReductionPct 0 0");
-        var unit = AddFriend(4, 4, With(TriggeredAbilityType.ScreamerInvocation, level: 2));
+        var unit = AddFriend(4, 4, With(TriggeredAbilityType.ScreamerInvocation, level: 2) + (it => it.AbilityVariablesMultiplierPercentage = 150));
         var enemy = AddEnemy(8, 8);
         Battle.EndRound();
         var daemon = Assert.Single(Spawned("Daemon"));
+        // What it can do is as strong as what its master can.
+        Assert.All(daemon.GetComponent<TriggeredAbilityComponent>().Abilities, ability => Assert.Equal((2, 150), (ability.AbilityState.Level.GetValue(), ability.AbilityState.VariableMultiplierPercentage)));
         Battle.EndRound();
         Assert.Single(Spawned("Daemon"));
         Battle.Apply(new KillUnitMessage(daemon.Id, 100));

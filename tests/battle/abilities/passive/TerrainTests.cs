@@ -151,8 +151,8 @@ public class TerrainTests
         Assert.Empty(unit.Entity.GetComponent<EffectsOwnedComponent>().ActiveEffectIds);
     }
 
-    [Fact]
-    public void CoverShieldsSmallUnitsWhileTheyStayInIt()
+    [Theory, InlineData(false), InlineData(true)]
+    public void CoverShieldsSmallUnitsWhileTheyStayInIt(bool isPushedOut)
     {
         Configure(TriggeredAbilityType.LightCover, AbilityConstantType.hitsReduction, 1);
         Build(4, 4, TriggeredAbilityType.LightCover);
@@ -161,7 +161,8 @@ public class TerrainTests
         _battle.Start();
         _battle.Move(soldier, 4, 4);
         Assert.True(soldier.Has(EffectType.LightCover));
-        _battle.Move(soldier, 4, 2);
+        if (isPushedOut) _battle.Run(DSL.DisplaceUnit(DSL.Owner, DSL.Owner, DSL.Get(_battle.Tile(4, 2)), knockbackDamage: false), soldier);
+        else _battle.Move(soldier, 4, 2);
         Assert.False(soldier.Has(EffectType.LightCover));
         _battle.Move(rider, 4, 4);
         Assert.False(rider.Has(EffectType.LightCover));

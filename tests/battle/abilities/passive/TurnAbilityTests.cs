@@ -176,6 +176,18 @@ public class TurnAbilityTests : AbilityBench
             CountUnits("Drone"), Level(unit, EffectType.MachineVengeance), Level(other, EffectType.MachineVengeance), Level(alive, EffectType.MachineVengeance)));
     }
 
+    /// <summary>Its own side may take drones apart, or hit one by mistake.</summary>
+    [Theory, InlineData(true, 92), InlineData(false, 100)]
+    public void ADroneThatEnemiesDestroyHurtsItsMaster(bool isEnemy, int health)
+    {
+        Configure(TriggeredAbilityType.PriorityReclamation, "unitId Drone, effectLevel 1 2, hp 5 8, dmgReductionPct 0 0");
+        Battle.Define("Drone");
+        var master = AddFriend(4, 3, With(TriggeredAbilityType.PriorityReclamation, 2, UnitTrait.Mechanical));
+        var (friend, enemy, drone) = (AddFriend(0, 2), AddEnemy(8, 8), Battle.Add("Drone", Battle.You, 0, 0));
+        Hit(isEnemy ? enemy : friend, drone, 200);
+        Assert.Equal((false, health), (drone.IsAlive, master.Health));
+    }
+
     [Theory]
     [InlineData(0, 50)]
     [InlineData(2, 50 + 2 * 8)]

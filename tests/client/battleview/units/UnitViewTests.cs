@@ -1,3 +1,4 @@
+using System.Collections;
 using Art;
 using Engine;
 using KalnBattle;
@@ -63,6 +64,20 @@ public sealed class UnitViewTests : IDisposable
         RunUntil(() => _unit.State == UnitState.Idle);
         Assert.Equal(1, arrivals);
         Assert.True(_unit.IsCurrentlyPositionedOnTiles([Tile(1, 1)]));
+    }
+
+    [Fact]
+    public void WhoNeedsSeveralTilesStandsInTheirMiddle()
+    {
+        AssertStandsAmid(feet => _unit.Place(feet, 0), [Tile(0, 0), Tile(1, 0), Tile(0, 1)]);
+        AssertStandsAmid(feet => _unit.Move([new(feet, true)], () => { }, true), [Tile(1, 1), Tile(2, 1), Tile(1, 2)]);
+
+        void AssertStandsAmid(Action<List<TileView>> go, List<TileView> feet)
+        {
+            go(feet);
+            RunUntil(() => _unit.State == UnitState.Idle);
+            Assert.Equal((feet.Average(tile => tile.Position.X), feet.Average(tile => tile.Position.Z)), (_unit.Position.X, _unit.Position.Z));
+        }
     }
 
     [Fact]
@@ -276,6 +291,19 @@ public sealed class UnitViewTests : IDisposable
         Assert.Equal([false, true, false], seen);
     }
 
+    [Theory, InlineData(EffectType.WarConstruct_CounterAttack), InlineData(EffectType.PrecisionShot_Aim), InlineData(EffectType.TheWailingDoomStrikes_PendingAttack)]
+    public void AWeaponThatIsReadyGlowsUntilItHasStruck(EffectType readiness)
+    {
+        var (visuals, tip) = (ShowEffect(readiness), _unit.GetPivotPoint(UnitViewPivotPoint.WeaponTip)!);
+        var seen = new Action<StepMessage, Action<StepMessage>>[] { visuals.ReceiveEffect, visuals.LoseEffect }.Select(change =>
+        {
+            change(Step(), _ => { });
+            for (var i = 0; i < 90; i++) Frame();
+            return tip.GetInChildren<ParticleSystem>().Any();
+        });
+        Assert.Equal([true, false], seen);
+    }
+
     /// <summary>Whoever has an effect already does not receive it again.</summary>
     [Fact]
     public void EachFurtherHeadCountsLikeTheFirst()
@@ -452,6 +480,39 @@ public sealed class UnitViewTests : IDisposable
         for (var i = 0; i < 60; i++) Frame();
         Assert.Equal(1, MathF.Abs(Quaternion.Dot(turret.Transform.Rotation, aim)), 2);
         Assert.Equal(before, _unit.Transform.Rotation);
+    }
+
+    /// <summary>Breaks the ground, and has not struck yet.</summary>
+    private sealed class Quake : StyledAbilityVisuals
+    {
+        protected override IEnumerator Show()
+        {
+            Crash(Caster);
+            while (true) yield return null;
+        }
+    }
+
+    [Fact]
+    public void TheMightiestAbilitiesShakeTheCameraMost()
+    {
+        Assert.InRange(Shake(damage: 60) / Shake(damage: 1), 1.5f, 4);
+
+        float Shake(int damage)
+        {
+            var (camera, visuals, most) = (new SceneObject("Camera").Add<CameraTimelines>(), new SceneObject("Visuals").Add<Quake>(), 0f);
+            GroupMessage blow = new(null, _unit.Id, GroupType.Damage, null, null, [new StepMessage(null, _unit.Id, StepType.UnitDamaged, Tags((TagKey.UnitStats_RemainingHealth, 100 - damage)))]);
+            var views = Fake<IKalnGameViews>.New().On("GetUnitView", _ => _unit).On("GetBoardElementView", _ => _unit).On("GetAllUnitViews", _ => new[] { _unit });
+            visuals.Init(
+                null!, null!, views.Object, Answers.Create<IVisualBattleQuery>(), new(null!, camera, new()), new(null, _unit.Id, GroupType.Ability_Power, "Heal", _unit.Id, [blow]), [], null!);
+            visuals.Execute(() => { });
+            for (var i = 0; i < 90; i++)
+            {
+                Frame();
+                most = MathF.Max(most, camera.Transform.LocalPosition.Length());
+            }
+            EngineObject.Destroy(visuals.SceneObject);
+            return most;
+        }
     }
 
     /// <summary>Visuals of the unit, not begun yet.</summary>

@@ -84,6 +84,17 @@ public sealed class UpgradeTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhatIsPutInStandsOutForAMoment()
+    {
+        var (menus, player, hero) = BeginWithRichHero();
+        GiveAllFor(hero.GetUpgrades()[1], player);
+        _world.Wait();
+        menus.viewCommandExecutor.ApplyUnitUpgrade(hero.Id, 1);
+        _world.Wait(0.1f);
+        Assert.Equal([1], SceneObject.FindAll<UnitUpgradeWidget>().Where(it => it.ActiveAndEnabled).Index().Where(it => it.Item.Transform.LocalScale.X > 1).Select(it => it.Index));
+    }
+
     /// <summary>Nobody has asked for the next one, so a tap beside it means the place on the page that it hits.</summary>
     [Fact]
     public void ATapOnAnotherPlaceCountsThoughTheNextUpgradeHasOpened()
