@@ -114,7 +114,8 @@ public sealed class NextResurrectDraftOperation(IEntityServices services, IMatch
     {
         var options = new List<int>();
         for (var i = 0; i < removedUnitIds.Count; i++)
-            if (State.Get(removedUnitIds[i]) is { } unit
+            // Whoever has fled or is gone for good would only take the place of one who can come back.
+            if (State.Get(removedUnitIds[i]) is { } unit && BattleQuery.CanBeResurrected(unit, HealType.Any)
                 && unit.HasTrait(UnitTrait.Hero) && !unit.HasTrait(UnitTrait.Summon) && !unit.HasTrait(UnitTrait.Steppable))
                 options.Add(i);
         return options;

@@ -160,6 +160,9 @@ public class DraftingTests
         // Neither soldiers nor mines are heroes that could come back.
         _bench.Processor.KillUnit(hero, _bench.Unit(_bench.Human, "22"));
         _bench.Processor.KillUnit(hero, _bench.Unit(_bench.Human, "30", UnitTrait.Hero, UnitTrait.Steppable));
+        _bench.Processor.KillUnit(hero, _bench.Unit(_bench.Human, "31", UnitTrait.Hero, UnitTrait.PermaDeath));
+        // This one has run away.
+        _bench.Processor.RemoveUnit(_bench.Unit(_bench.Human, "32", UnitTrait.Hero), removeEffects: false, keepActive: false);
         hero.GetComponent<UnitFlagsComponent>().Add(UnitFlag.TurnFinished);
         _drafting.ResurrectDraftingPoints = 2;
         _bench.Processor.VerifyNextResurrectDrafting();
