@@ -14,6 +14,8 @@ public sealed class MurderousSwingAbility() : AActiveAbility(TargetingOptions.Br
     protected override void ExecuteBehaviour(AbilityState abilityState, AbilityEntities entities)
     {
         var enemies = DSL.AdjacentEnemies(DSL.Caster, unique: true);
-        Execute(Strike(enemies, GetCorrectDamage(abilityState, DSL.Count(enemies), isPrediction: false)), entities);
+        // Before anybody falls: the last one left was not alone.
+        var count = DSL.Get(enemies.Count(entities));
+        Execute(Strike(enemies, GetCorrectDamage(abilityState, count, isPrediction: false)), entities);
     }
 }

@@ -9,6 +9,6 @@ public sealed class NobleChargeAbility() : ADeprecatedActiveAbility(
         var tiles = DSL.Cache(DSL.Tiles(DSL.Target));
         var units = DSL.Units(tiles, unique: true);
         return DSL.AttackWithAttackDamage(DSL.Caster, units, DmgDamage(abilityState), AbilityType) & DSL.PushUnit(DSL.Caster, units)
-            & DSL.Kill(DSL.Caster, DSL.DeadUnits(tiles)) & DSL.MoveUnit(DSL.Caster, DSL.First(DSL.CanAddUnit(tiles), 1));
+            & DSL.Kill(DSL.Caster, DSL.DeadUnits(tiles)) & DSL.MoveUnit(DSL.Caster, DSL.TilesForUnitAtTile(DSL.Caster, DSL.CanAddUnit(tiles)));
     }
 }

@@ -10,7 +10,7 @@ public sealed class AttackBehaviour(ITargetsSelector caster, ITargetsSelector ta
     {
         if (caster.SelectFirst(entities) is not { } attacker) return default;
         // By id, so that one target that is selected several times is attacked once, with several strikes.
-        var targets = target.Select(entities).OrderBy(entity => entity.Id).ToArray();
+        var targets = target.Select(entities).Where(entity => entity != null).OrderBy(entity => entity.Id).ToArray();
         var attackOptions = GetAttackOptions(entities, options);
         for (var i = 0; i < targets.Length; i++)
         {

@@ -135,7 +135,7 @@ public abstract partial class AbilityMoves
     /// <summary>Off the board and out of sight, on one of the ways that its land has for that.</summary>
     protected IEnumerator FlyAway(float seconds, float fadeTime)
     {
-        if (Caster!.IsNullOrDisposed()) yield break;
+        if (Caster.IsNullOrDisposed()) yield break;
         var (start, end) = (Caster.Position, Caster.Position + new Vector3(0, FlightHeight * 2, FlybyReach));
         var land = SceneObject.FindAll<DragonFlyAwayVisualsWaypointConfig>().FirstOrDefault();
         var over = land == null ? null : land.RandomWayPoints.RandomElementWithEngineRandom();

@@ -330,7 +330,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
 
     /// <summary>Many shots, fast; the last one that hits is the heaviest.</summary>
     /// <param name="inPairs">Two leave at the same time.</param>
-    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false)
+    /// <param name="waitsForEach">The next one leaves only when the one before has landed.</param>
+    protected IEnumerator Salvo(float pause = BetweenShots, bool inPairs = false, bool waitsForEach = false)
     {
         var targets = Left.ToArray();
         var missed = GetMissed();
@@ -349,6 +350,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 PlayGround(PlaceOf(target));
             }, () => flying--);
             if (!inPairs || i % 2 == 1) yield return Utils.Flow.Wait.WaitForSeconds(pause);
+            var landed = targets.Length + missed.Count - i - 1;
+            if (waitsForEach) yield return Utils.Flow.Wait.WaitWhile(() => flying > landed);
         }
         foreach (var tile in missed)
         {

@@ -133,6 +133,15 @@ public class ActiveMasteryTests : AbilityBench
     }
 
     [Fact]
+    public void WhoeverIsLeftOfSeveralIsNotSwungAtHarder()
+    {
+        var unit = AddUser(ActiveAbilityType.MurderousSwing);
+        var (weak, other) = (AddEnemy(4, 5, enemy => enemy.Health = 1), AddEnemy(4, 3));
+        Battle.Use(unit, ActiveAbilityType.MurderousSwing, weak);
+        Assert.Equal((false, 90), (weak.IsAlive, other.Health));
+    }
+
+    [Fact]
     public void StoneIsToughAndWeak()
     {
         var unit = AddUser(ActiveAbilityType.RockForm, configure: configuration => configuration.RemainingHealth = 30);

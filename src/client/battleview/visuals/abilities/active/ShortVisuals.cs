@@ -297,8 +297,8 @@ public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.HellfireShells)]
 public sealed class HellfireShellsVisuals : StyledAbilityVisuals
 {
-    private const float LongestFlight = 0.3f;
-    protected override IEnumerator Show() => Salvo(LongestFlight);
+    [FromView] public float DelayBetweenProjectile = 0.1f;
+    protected override IEnumerator Show() => Salvo(DelayBetweenProjectile, waitsForEach: true);
 }
 
 /// <summary>A knife, and gone again.</summary>
