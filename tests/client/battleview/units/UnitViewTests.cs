@@ -294,7 +294,7 @@ public sealed class UnitViewTests : IDisposable
     [Theory, InlineData(EffectType.WarConstruct_CounterAttack), InlineData(EffectType.PrecisionShot_Aim), InlineData(EffectType.TheWailingDoomStrikes_PendingAttack)]
     public void AWeaponThatIsReadyGlowsUntilItHasStruck(EffectType readiness)
     {
-        var (visuals, tip) = (ShowEffect(readiness), _unit.GetPivotPoint(UnitViewPivotPoint.WeaponTip)!);
+        var (visuals, tip) = (ShowEffect(readiness), _unit.GetPivotPoint(UnitViewPivotPoint.WeaponTip));
         var seen = new Action<StepMessage, Action<StepMessage>>[] { visuals.ReceiveEffect, visuals.LoseEffect }.Select(change =>
         {
             change(Step(), _ => { });
