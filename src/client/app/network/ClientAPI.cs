@@ -246,7 +246,7 @@ public sealed class ClientAPI(
         {
             _failedToReach = error is not null;
             if (answer?.serverTime is > 0 and var time) ServerClock.Set(time.ToDateTimeUtcFromUnixMs());
-            _step = _finalStatuses.Contains(answer?.status) ? Step.Ended : Step.Login;
+            _step = _finalStatuses.Contains(answer?.status?.ToLowerInvariant()) ? Step.Ended : Step.Login;
             if (answer?.uploadLogs == true) onForceLogUploadReceived?.Invoke();
             _appStart = (answer, error);
             _onAppStartCompleted?.Invoke(answer, error);

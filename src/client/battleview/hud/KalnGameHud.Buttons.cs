@@ -206,8 +206,7 @@ public sealed partial class KalnGameHud
 
     /// <summary>Lessons wait until the player has looked at an enemy.</summary>
     private void Track(IVisualUnitData? unit) => Track(unit is AUnitView { IsFriend: false } ? nameof(KalnUnitInfoBarHud) : "OwnUnit");
-    private void Track(string shown) => Track(GuiId.InfoBarHud, shown, ActionTypeId.GuiIsShown);
-    private void Track(GuiId gui, string? element, ActionTypeId action) => _menuSystems?.GuiTrackingEventBroadcaster.TrackGenericGuiInteraction(gui, element, action);
+    private void Track(string shown) => _menuSystems?.GuiTracking.HandleShowingGui(GuiId.InfoBarHud, shown);
 
     public void ShowMovementTileInfoHud(IEntity? tile, IMatchState state)
     {
@@ -255,7 +254,7 @@ public sealed partial class KalnGameHud
 
     public void HideKalnInfoBarHud()
     {
-        if (!_infoBar.IsHidden) Track(GuiId.InfoBarHud, null, ActionTypeId.GuiIsLeft);
+        if (!_infoBar.IsHidden) _menuSystems?.GuiTracking.HandleClosingGui(GuiId.InfoBarHud);
         _infoBar.QueueHide();
         ShowDeveloperPanel(_developerPanelWanted && !Deploying);
         _gameModeHud?.HandleHideKalnInfoBarHud();

@@ -120,7 +120,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         ShowDeveloperPanel(false);
         var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));
         _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, hideBars, _visualBattleQuery);
-        _infoBar.UnitInfoBar.PartTapped = () => Track(GuiId.UnitInfoBar, nameof(UnitInfoBarGuiElementId.Icon), ActionTypeId.GuiIsInteractedWith);
+        _infoBar.UnitInfoBar.PartTapped = () => _menuSystems?.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.UnitInfoBar, UnitInfoBarGuiElementId.Icon);
         _status.SceneObject.SetActive(!hideBars);
         // With both gone it would be empty.
         _infoBar.Transform.Parent!.SceneObject.SetActive(!hideBars || !hideButtons);

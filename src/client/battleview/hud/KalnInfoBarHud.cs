@@ -550,7 +550,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         List<(Sprite Sprite, bool IsUsable, Action OnTap, Action OnRest, TutorialElementIdentifier? Taught, int? Level)> all = [];
         foreach (var ability in (unit.Abilities ?? []).Where(ability => ability.IsTriggeredAbility || ability.IsActiveAbilityAndNotRegularAttack).OrderBy(ability => ability.IsTriggeredAbility))
             Put(KalnVisuals.AbilitySprite(ability), ability.CanStillBeUsed && !ability.IsDisabled && !unit.HasEnemyShield, () => _onAbilityTapped?.Invoke(ability),
-                new(TutorialType.AbilityInfoButton, ability.Id), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
+                new(TutorialType.AbilityInfoButton, ability.IsTriggeredAbility ? "PassiveAbility" : "ActiveAbility"), () => Explain(it => UnitTooltips.AbilityText(it, ability, _numbers)));
         foreach (var group in unit.EffectIcons ?? [])
             Put(KalnVisuals.UnitEffectSprite(group.IconEffectType) ?? IconArt.Get("trait", group.IconEffectType.ToString()), true, () => Explain(it => UnitTooltips.Effects(it, group, _numbers)), level: GetLevel(group));
         foreach (var type in unit.ViewEffects?.Keys.ToArray() ?? [])

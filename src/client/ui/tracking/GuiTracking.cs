@@ -74,7 +74,8 @@ public sealed class GuiTracking(IGuiTrackingSender sender) : IGuiTracking
         sender.TrackGenericGuiInteraction(guiId, _currentElement, ActionTypeId.GuiIsLeft);
     }
 
-    public void HandleShowingGui(GuiId guiId)
+    /// <param name="elementId">Which of its kinds, where it has several.</param>
+    public void HandleShowingGui(GuiId guiId, string? elementId = null)
     {
         if (!IsEnabled) return;
         var from = _lastClosedUI.Count > 0 ? _lastClosedUI[0] : _lastOpenedUI;
@@ -82,7 +83,7 @@ public sealed class GuiTracking(IGuiTrackingSender sender) : IGuiTracking
         _lastOpenedUI = guiId;
         _stopwatch.Stop();
         QMLogger.LogDebug($"ui tracking from {from} to {guiId} in {_stopwatch.ElapsedMilliseconds} ms");
-        sender.TrackGenericGuiInteraction(guiId, _currentElement, ActionTypeId.GuiIsShown);
+        sender.TrackGenericGuiInteraction(guiId, elementId ?? _currentElement, ActionTypeId.GuiIsShown);
     }
 
     /// <summary>At the end of each frame.</summary>

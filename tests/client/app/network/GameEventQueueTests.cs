@@ -285,7 +285,7 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.Equal(isTried, _batches.Count > 0);
     }
 
-    [Theory, InlineData("ok", true), InlineData("recommend_client_update", true), InlineData("force_client_update", false), InlineData("user_banned", false)]
+    [Theory, InlineData("ok", true), InlineData("recommend_client_update", true), InlineData("force_client_update", false), InlineData("User_Banned", false)]
     public void WhoeverMayNotPlayIsNotSignedIn(string status, bool isSignedIn)
     {
         _status = status;

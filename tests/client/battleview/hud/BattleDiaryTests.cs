@@ -157,6 +157,28 @@ public sealed class BattleDiaryTests
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
+    /// <summary>Lessons hear it, and so do the server and whoever reads the report of a crash.</summary>
+    [Fact]
+    public void WhatThePlayerLooksAtIsTold()
+    {
+        using var battle = Begin();
+        var (menus, told) = (Globals.Get().menuSystems, new Listener());
+        menus.GuiTrackingEventBroadcaster.Subscribe(told);
+        battle.Do("enemy 1");
+        Assert.Empty(told.Heard);
+        menus.GuiTracking.Enable();
+        battle.Do("enemy 2");
+        Assert.Contains((GuiId.InfoBarHud, nameof(KalnUnitInfoBarHud), ActionTypeId.GuiIsShown), told.Heard);
+    }
+
+    private sealed class Listener : IGuiTrackingEventReceiver
+    {
+        public readonly List<(GuiId, string?, ActionTypeId)> Heard = [];
+
+        public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
+        public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId) => Heard.Add((guiId, elementId, actionTypeId));
+    }
+
     private static PlayedBattle Begin() => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,
         battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300);
 

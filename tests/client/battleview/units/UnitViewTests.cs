@@ -304,6 +304,10 @@ public sealed class UnitViewTests : IDisposable
         Assert.Equal([true, false], seen);
     }
 
+    [Theory, InlineData(EffectType.Fire, "fire"), InlineData(EffectType.Vines, "nature"), InlineData(EffectType.Contaminated, "toxic"), InlineData(EffectType.Darkness, "psychic"),
+     InlineData(EffectType.Ice, "cold"), InlineData(EffectType.SpiderWeb, "whoosh")]
+    public void WhoeverStepsIntoSomethingHearsWhatItIs(EffectType type, string sound) => Assert.Equal(sound, ((ATileEffectVisualBase)ShowEffect(type)).SoundEnter.Name);
+
     /// <summary>Whoever has an effect already does not receive it again.</summary>
     [Fact]
     public void EachFurtherHeadCountsLikeTheFirst()

@@ -44,10 +44,10 @@ public sealed class CamouflageVisuals : StyledEffectVisuals
 public sealed class ConquerorImperativeEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.Contaminated)]
-public sealed class ContaminatedVisuals : StyledEffectVisuals;
+public sealed class ContaminatedVisuals : TrodGroundVisuals;
 
 [Shows(EffectType.Darkness)]
-public sealed class DarknessVisuals : StyledEffectVisuals;
+public sealed class DarknessVisuals : TrodGroundVisuals;
 
 [Shows(EffectType.Doom_extraDmg)]
 public sealed class DoomEffectVisual : StyledEffectVisuals;
@@ -75,7 +75,7 @@ public sealed class FearOfTheUnseenMovingEffectVisuals : UnseenWayEffectVisuals;
 public sealed class FightingRetreatEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.Fire)]
-public sealed class FireVisuals : StyledEffectVisuals;
+public sealed class FireVisuals : TrodGroundVisuals;
 
 [Shows(EffectType.FireRage_ExtraDmg)]
 public sealed class FireRageVisuals : StyledEffectVisuals;
@@ -122,7 +122,7 @@ public sealed class HatefulAssault_ExtraDamageEffectVisuals : StyledEffectVisual
 public sealed class HeroicRageVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.Ice)]
-public sealed class IceVisuals() : TrodGroundVisuals("ice");
+public sealed class IceVisuals : TrodGroundVisuals;
 
 [Shows(EffectType.ImpossibleForm_Visual, EffectType.ImpossibleForm)]
 public sealed class ImpossibleFormEffectVisuals : StyledEffectVisuals;
@@ -191,7 +191,7 @@ public sealed class SereneUnifierStormOfFireEffectVisuals : DefaultUnitEffectVis
 public sealed class SereneUnifierZephyrsGraceEffectVisuals : DefaultUnitEffectVisuals;
 
 [Shows(EffectType.SpiderWeb)]
-public sealed class SpiderWebVisuals() : TrodGroundVisuals("web");
+public sealed class SpiderWebVisuals() : TrodGroundVisuals(1);
 
 [Shows(EffectType.Spotter_ExtraDmg_Effect)]
 public sealed class SpotterEffectVisuals : StyledEffectVisuals;
@@ -224,7 +224,7 @@ public sealed class TunnelingHorror_PendingSpawn_EffectVisuals : DefaultTileEffe
 public sealed class UnstoppableFerocityEffectVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.Vines)]
-public sealed class VinesVisuals : StyledEffectVisuals;
+public sealed class VinesVisuals : TrodGroundVisuals;
 
 [Shows(EffectType.WarConstruct_CounterAttack)]
 public sealed class WarConstruct_CounterAttackEffectVisuals() : PosingEffectVisuals("OverwatchPosition")

@@ -7,20 +7,21 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>Whoever steps upon it hears and sees what he has got into.</summary>
-/// <param name="sound">Whose sound it has.</param>
-public abstract class TrodGroundVisuals(string sound) : ATileEffectVisualBase, IStyledVisuals
+/// <param name="share">How much of the tile its sign takes: around most of them the ground stays visible.</param>
+public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualBase, IStyledVisuals
 {
     private SceneObject? _overlay;
+    [FromView] private string _name = "";
     [FromView] private Element _element;
 
-    public string Name { get; set; } = "";
+    public string Name { get => _name; set => _name = value; }
     public Element Element { get => SeenAs?.Element ?? _element; set => _element = value; }
 
     public override void Init(
         IKalnGameViews views, IVisualBattleQuery query, Effects effects, IFlyoutManager flyoutManager, Behaviour routineStarter, EntityId targetEntity,
         IQueueableStepHandlerFactory stepHandlerFactory, IQueueableGroupHandlerFactory groupHandlerFactory, IStateMachineActions stateMachineActions)
     {
-        SoundCreated = SoundEnter = AbilityArt.Sound(sound, Element, strikes: false);
+        SoundCreated = SoundEnter = AbilityArt.Sound(Name, Element, strikes: false);
         base.Init(views, query, effects, flyoutManager, routineStarter, targetEntity, stepHandlerFactory, groupHandlerFactory, stateMachineActions);
     }
 
@@ -33,6 +34,7 @@ public abstract class TrodGroundVisuals(string sound) : ATileEffectVisualBase, I
         {
             sign.SetParent(_overlay.Transform);
             sign.Rotation = BattleShape.ToPlayer;
+            sign.LocalScale *= share;
         }
         FadeInOverlay(_overlay);
     }
