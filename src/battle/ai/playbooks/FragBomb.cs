@@ -7,7 +7,8 @@ public sealed class FragBombPlaybook() : ComparablePlaybook<FragBombAbility>(Act
         IEntity caster, UnitPosition casterPosition, IEntity target, AbilityState abilityState)
     {
         var amount = Ability.GetDamage(abilityState);
-        var adjacent = Ability.GetAdjacentTargets().SelectUniqueUnits(new AbilityEntities(caster: caster, target: target));
+        // A big unit is struck once for each of its tiles.
+        var adjacent = Ability.GetAdjacentTargets().SelectAllUnits(new AbilityEntities(caster: caster, target: target));
         return
         [
             .. GenerateMultiHitAttackPredictions(caster, casterPosition, target, amount, Ability.GetNumHitsToTarget()),
