@@ -41,6 +41,15 @@ public class SandboxBattlesTests
         }
     }
 
+    /// <summary>An army without a place would wait beside the board, and its side could never be beaten.</summary>
+    [Fact]
+    public void BothArmiesOfAnInfestedBoardHaveAPlaceForEachUnit()
+    {
+        var battle = new Source(_kinds["infested"]).Create(1);
+        foreach (var index in (TeamPlayerIndex[])[TeamPlayerIndex.Player1, TeamPlayerIndex.Player2])
+            Assert.True(battle.GetMaxAmountOfUnitsToBring(null, TeamId.Team3, index) >= battle.UnitSpawningOverTime.Tiers.Max(tier => tier.Value.Max(wave => wave.Value.ToSpawn.Count)), $"{index}");
+    }
+
     private static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> All() => Draw(new(1), int.MaxValue);
 
     private static OrderedDictionary<IUnitModel, AutoBattleUnitPickPattern> Draw(Random random, int count)
