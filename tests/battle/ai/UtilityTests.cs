@@ -44,6 +44,15 @@ public class UtilityTests
         Assert.Equal([UtilityType.DanceOfDaggers, UtilityType.ActiveAbilities, UtilityType.AdjacentHarmonizedFriend, UtilityType.FirstBlow, UtilityType.STRIPPED], missing);
     }
 
+    /// <summary>What nothing is worth to is never minded, however well it is written.</summary>
+    [Fact]
+    public void TheUsualWeightsSpeakOfAllThatPlacesAndBlowsAreJudgedBy()
+    {
+        var utilities = Utilities(new Battle(), UsualWeights.Create());
+        var silent = new[] { UtilityType.Tile, UtilityType.Damage }.SelectMany(type => ((ComposedUtility)utilities.GetUtility(type, default)).Utilities).Where(it => it is BaseUtility { IsNeutral: true });
+        Assert.Equal([nameof(SafetyUtility)], silent.Select(it => it.GetType().Name)); // only those who are led with care mind it
+    }
+
     [Fact]
     public void FirstAidCallsOnlyTheWounded()
     {

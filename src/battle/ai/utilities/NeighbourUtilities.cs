@@ -57,7 +57,7 @@ public abstract class AUnitEffectsUtility(int range) : PlaceUtility
     public override Fix64 EvaluateMovement(UtilityMovementCase utilityMovementCase)
     {
         var total = Fix64.Zero;
-        if (utilityMovementCase.Unit is not { } unit) return total;
+        if (utilityMovementCase.Unit is not { } unit || !IsAnyThere()) return total;
         var tiles = utilityMovementCase.MovementPosition.Tiles;
         foreach (var friend in range == 0 ? Query.GetAdjacentUnits(tiles) : Query.GetSurroundingUnits(tiles, range))
         {
@@ -66,6 +66,14 @@ public abstract class AUnitEffectsUtility(int range) : PlaceUtility
             foreach (var effect in friend.GetOwnedEffects(State)) total += OfEffects.GetValueOrDefault(effect.GetComponent<EffectComponent>().EffectType);
         }
         return total;
+    }
+
+    /// <summary>Few battles have them, and to look for neighbours costs more.</summary>
+    private bool IsAnyThere()
+    {
+        foreach (var effect in State.GetPool(EntityPool.PlayingEffects))
+            if (OfEffects.ContainsKey(effect.GetComponent<EffectComponent>().EffectType)) return true;
+        return false;
     }
 }
 

@@ -77,6 +77,8 @@ public sealed class DecisionLog : IAILogger
         if (_state is not { } state || state.GetCurrentPlayer() is not { } player) return;
         var thought = state.GetPool(EntityPool.AliveUnits).Select(unit => unit.GetComponent<UnitComponent>()).Where(unit => unit.NumAICalculationsThisTurn > 0)
             .Select(unit => $"{unit.Id} {unit.NumAICalculationsThisTurn}");
-        _lines.Add($"Turn {state.TurnsStartedByCurrentPlayer()} of {player.GetPlayerComponent()!.Name}: {string.Join(", ", thought)}");
+        var line = $"Turn {state.TurnsStartedByCurrentPlayer()} of {player.GetPlayerComponent()!.Name}: {string.Join(", ", thought)}";
+        // Whoever decides for the player tells it, and so does whoever then picks the unit.
+        if (_lines is not [.., var last] || last != line) _lines.Add(line);
     }
 }
