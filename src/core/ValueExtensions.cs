@@ -94,7 +94,7 @@ namespace KalnCore
 
     public static class IdGenerator
     {
-        public static string GenerateId() => Guid.NewGuid().ToString();
+        public static string GenerateId() => Seeds.NextId().ToString();
     }
 
     public static class DelegateHelper

@@ -58,8 +58,8 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
                 {
                     answer = question.Invoke(progression, null) switch
                     {
-                        null => "none", string text => text, ImprovementState it => $"{it.Level} {it.amount}", IEnumerable many => $"{many.Cast<object>().Count()}", DateTime time => Tell(time), TimeSpan time => $"{time.TotalHours:0.0} h", var it when TellsItself(it.GetType()) => Clean($"{it}"),
-                        _ => null,
+                        null => "none", string text => text, ImprovementState it => $"{it.Level} {it.amount}", DateTime time => Tell(time), TimeSpan time => $"{time.TotalHours:0.0} h", var it when TellsItself(it.GetType()) => Clean($"{it}"),
+                        var it => Cut(Name(it), LongestAnswer),
                     };
                 }
                 catch (TargetInvocationException e)
@@ -99,7 +99,7 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
                     {
                         answer = e.InnerException!.GetType().Name;
                     }
-                    yield return (feature, name, answer.Length > LongestAnswer ? answer[..LongestAnswer] + "…" : answer);
+                    yield return (feature, name, Cut(answer, LongestAnswer));
                 }
             }
         }
@@ -178,6 +178,22 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
         }
     }
 
+    /// <summary>Whatever the progressions tell the pages that wait for it.</summary>
+    public void ListenTo(Action<string> tell)
+    {
+        foreach (var (feature, progression, type) in FindFeatures())
+            foreach (var part in type.GetInterfaces().Prepend(type))
+            {
+                foreach (var it in part.GetEvents()) it.AddEventHandler(progression, Listen(it.EventHandlerType!, text => tell($"{feature}.{it.Name} {text}".Trim())));
+                foreach (var it in part.GetMethods().Where(it => it.Name.EndsWith("Listener", StringComparison.Ordinal) && !Leaving().IsMatch(it.Name)))
+                {
+                    var listener = DispatchProxy.Create(it.GetParameters()[0].ParameterType, typeof(Fake));
+                    ((Fake)listener).Called = (told, with) => tell($"{feature}.{told} {string.Join(", ", with.Select(it => Name(it)))}".Trim());
+                    it.Invoke(progression, [listener, .. it.GetParameters().Skip(1).Select(_ => (object?)null)]);
+                }
+            }
+    }
+
     /// <returns>Tells its arguments.</returns>
     private Delegate Listen(Type type, Action<string> tell)
     {
@@ -224,6 +240,10 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
         var parts = type.GetFields(BindingFlags.Instance | BindingFlags.Public).Select(field => (field.Name, Value: Name(field.GetValue(it), depth + 1))).Where(part => !IsNothing(part.Value)).Select(part => $"{part.Name} {part.Value}").ToList();
         return parts.Count > 0 ? string.Join(", ", parts) : type.Name;
     }
+
+    /// <summary>Of what is cut off a few letters are left, which tell that it has changed.</summary>
+    public static string Cut(string text, int longest) => text.Length > longest ? $"{text[..longest]}… {Digest(text)}" : text;
+    public static string Digest(string text) => Md5.CreateMd5(text)[..4];
 
     public static bool IsNothing(string answer) => answer is "none" or "False" or "0" or "";
 
@@ -309,6 +329,7 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
 
     /// <summary>Developers, and those who take care of the progressions.</summary>
     [GeneratedRegex("^(Cheat|Debug|Init|Update|PostUpdate|Reset$|ResetUser|Fake|Hack|SetStartState|InvokeOn|Handle|On[A-Z]|Add.*Listener|Remove.*Listener|Register|Deregister|Unregister|Set.*Listener|Dispose|Equals|ToString)", RegexOptions.IgnoreCase)] private static partial Regex ForOthers();
+    [GeneratedRegex("^(Remove|Deregister|Unregister)")] private static partial Regex Leaving();
     [GeneratedRegex(@"[0-9a-f]{8}-[0-9a-f-]{27}|\d{19,}")] public static partial Regex Ids();
     [GeneratedRegex(@"\b(?<ms>\d{13})\b|\d{4}-\d\d-\d\dT[\d:.]+Z")] private static partial Regex Times();
 }

@@ -15,7 +15,7 @@ public sealed partial class ProgressDiaryTests
 
     private enum Mood { Good, SaysNothing, Refuses }
 
-    private readonly List<string> _sent = [];
+    private readonly List<string> _sent = [], _heard = [];
     private Mood _mood;
 
     /// <summary>Hears the events that go to the server, and answers them in its place when that is in a bad mood.</summary>
@@ -51,11 +51,14 @@ public sealed partial class ProgressDiaryTests
         }
     }
 
-    private List<string> TakeSent()
+    private IEnumerable<string> TakeSent() => Take(_sent, "sent");
+    private IEnumerable<string> TakeHeard() => Take(_heard, "tells");
+
+    private List<string> Take(List<string> from, string verb)
     {
-        var sent = _sent.Distinct().Select(it => _questions.Clean(it)).Select(it => $"sent {(it.Length > LongestEntry ? it[..LongestEntry] + "…" : it)}").ToList();
-        _sent.Clear();
-        return sent.Count <= MostSent ? sent : [.. sent.Take(MostSent), $"sent {sent.Count - MostSent} more"];
+        var all = from.Distinct().Select(it => _questions.Clean(it)).Select(it => $"{verb} {PlayerQuestions.Cut(it, LongestEntry)}").ToList();
+        from.Clear();
+        return Take(all, MostSent);
     }
 
     /// <summary>What the server in the player's own game remembers.</summary>
@@ -84,14 +87,14 @@ public sealed partial class ProgressDiaryTests
                 using (RecordedLog log = new())
                 {
                     _mood = mood;
-                    _keeper.Do(() => ask(it => told.Add($"told {it}")), round * 100 + name.Length);
+                    _keeper.Do(() => ask(it => told.Add($"told {it}")), round * 100 + name.Length + (int)mood * 1000);
                     _mood = Mood.Good;
                     told.AddRange(log.Lines.Where(it => it.StartsWith("E", StringComparison.Ordinal)).Select(it => it.Split('\n')[0]));
                 }
                 if (told.Exists(it => it.StartsWith("told nothing", StringComparison.Ordinal))) break;
                 // Whoever knows the answer asks nobody.
                 var isAnswered = _sent.Count == 0;
-                Tell($"{round} asks {name}{(isAnswered || mood == Mood.Good ? "" : $", server {mood}")}", told.Select(it => it.Length > LongestEntry ? it[..LongestEntry] + "…" : it));
+                Tell($"{round} asks {name}{(isAnswered || mood == Mood.Good ? "" : $", server {mood}")}", told.Select(it => PlayerQuestions.Cut(it, LongestEntry)));
                 if (isAnswered) break;
             }
         }
@@ -104,7 +107,7 @@ public sealed partial class ProgressDiaryTests
         {
             List<string> told = [];
             _keeper.Do(() => deed(it => told.Add($"told {it}")), round * 100 + name.Length);
-            if (!told.Contains("told nothing")) Tell($"{round} does {name}", told.Select(it => it.Length > LongestEntry ? it[..LongestEntry] + "…" : it));
+            if (!told.Contains("told nothing")) Tell($"{round} does {name}", told.Select(it => PlayerQuestions.Cut(it, LongestEntry)));
         }
     }
 

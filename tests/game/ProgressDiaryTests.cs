@@ -18,7 +18,7 @@ namespace Kaln.Tests;
 /// <remarks>Numbers are told by how much they have changed, and times by how far they are away, so that a line holds when others before it bring something else.</remarks>
 public sealed partial class ProgressDiaryTests
 {
-    private const int MostOfState = 12, MostAnswers = 16, MostOfTable = 24, LongestEntry = 140;
+    private const int MostOfState = 16, MostAnswers = 24, MostOfTable = 24, LongestEntry = 140;
 
     /// <summary>After so many days everything is done again, while other events run.</summary>
     private static readonly (int Days, string[] Events)[] _rounds = [(2, ["linearHero", "season"]), (2, ["campaignEvent", "greatHunt"]), (6, ["legendary"]), (24, [])];
@@ -35,7 +35,7 @@ public sealed partial class ProgressDiaryTests
 
     private readonly Dictionary<string, string> _texts = [];
     private readonly Dictionary<string, JToken> _known = [];
-    private readonly Dictionary<string, string> _answers = [];
+    private readonly Dictionary<string, string> _answers = [], _rests = [];
     private readonly List<string> _faults = [];
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-diary").FullName;
     private readonly Reminders _reminders = new();
@@ -60,6 +60,7 @@ public sealed partial class ProgressDiaryTests
             Seeds.Repeat(1);
             _keeper = new(_content, _folder, 1, movesAllClocks: true, isCalm: true);
             Player.Services.webSender.Line = line => new Listener(line, this);
+            _questions.ListenTo(_heard.Add);
             MadeUpPlayer.WinBattles(Player, 20);
             _keeper.Do(static () => { }, 1);
             LocalNotificationTriggers reminders = new(_reminders, P, P.TimeSource, static () => true);
@@ -281,7 +282,9 @@ public sealed partial class ProgressDiaryTests
 
     private void Check(string name, IEnumerable<string> entries)
     {
-        if (_diary.FindFault(name, entries) is { } fault) _faults.Add(fault);
+        if (_diary.FindFault(name, entries) is not { } fault) return;
+        _faults.Add(fault);
+        _faults.AddRange(_rests.Where(it => fault.Contains($"more {it.Key}", StringComparison.Ordinal)).Select(it => $"    {it.Key}: {it.Value}"));
     }
 
     private void Tell(string name, IEnumerable<string>? told = null) => Check(name, [.. told ?? [], .. FindChanges()]);
@@ -299,9 +302,10 @@ public sealed partial class ProgressDiaryTests
         }
         entries.AddRange(LookAtServer());
         entries.AddRange(TakeSent());
+        entries.AddRange(TakeHeard());
         entries.AddRange(Compare("reminder", JToken.FromObject(_reminders.Waiting), MostOfTable));
         var answers = _questions.Ask().Where(it => it.Value != _answers.GetValueOrDefault(it.Key)).ToList();
-        foreach (var (question, answer) in answers.Take(_answers.Count == 0 ? int.MaxValue : MostAnswers)) entries.Add($"{question}: {Describe(_answers.GetValueOrDefault(question), answer)}");
+        entries.AddRange(Take(answers.ConvertAll(it => $"{it.Key}: {Describe(_answers.GetValueOrDefault(it.Key), it.Value)}"), _answers.Count == 0 ? int.MaxValue : MostAnswers));
         foreach (var (question, answer) in answers) _answers[question] = answer;
         return entries;
     }
@@ -313,7 +317,17 @@ public sealed partial class ProgressDiaryTests
         Compare(path, _known.GetValueOrDefault(path), now, changes);
         _known[path] = now;
         changes = changes.ConvertAll(it => _words.Aggregate(it, (text, word) => text.Replace(word.Long, word.Short, StringComparison.Ordinal)));
-        return changes.Count <= most ? changes : [.. changes.Take(most), $"and {changes.Count - most} more"];
+        return Take(changes, most);
+    }
+
+    /// <summary>The first ones. A few letters tell whether the others are as they were.</summary>
+    private List<string> Take(List<string> entries, int most)
+    {
+        if (entries.Count <= most) return entries;
+        var rest = string.Join(Diary.Separator, entries.Skip(most));
+        var digest = PlayerQuestions.Digest(rest);
+        _rests[digest] = rest;
+        return [.. entries.Take(most), $"and {entries.Count - most} more {digest}"];
     }
 
     private void Compare(string path, JToken? before, JToken? now, List<string> changes)
@@ -328,7 +342,7 @@ public sealed partial class ProgressDiaryTests
         else
         {
             var text = Describe(before is JValue ? _questions.Clean(before.ToString(Newtonsoft.Json.Formatting.None)) : null, _questions.Clean(now.ToString(Newtonsoft.Json.Formatting.None)));
-            if (text != "ID") changes.Add($"{path} {(text.Length > LongestEntry ? text[..LongestEntry] + "…" : text)}");
+            if (text != "ID") changes.Add($"{path} {PlayerQuestions.Cut(text, LongestEntry)}");
         }
     }
 

@@ -19,6 +19,10 @@ public sealed partial class ModeDiaryTests : IDisposable
     private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender";
 
     private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt");
+
+    /// <summary>Guilds take their places then.</summary>
+    private static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
+
     private static readonly string[] _start = ["StartBattle", "StartBattleWithMachine"];
     private static readonly string[] _again = ["Retry", "RetryWithoutCost", "UI/BattleEndScreen_PlayAgain", "UI/BattleEndScreen_Retry"], _refused = ["UI/UI_Message_Popup_Button_Okay"];
 
@@ -28,6 +32,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private readonly Diary.StillClock _clock = new();
     private readonly World _world = new(new(540, 960));
     private readonly List<string> _faults = [];
+    private GameContent _content = null!;
     private LocalPlayer _player = null!;
     private Dictionary<string, string> _known = [];
 
@@ -44,31 +49,11 @@ public sealed partial class ModeDiaryTests : IDisposable
     private static MenuSystems Menus => Globals.Get().menuSystems;
 
     [Theory]
-    [InlineData("Campaign"), InlineData("Pvp"), InlineData("Friendly"), InlineData("Waves"), InlineData("TreasureBeach"), InlineData("GuildBoss"), InlineData("GuildWars")]
+    [InlineData("Campaign"), InlineData("Pvp"), InlineData("Friendly"), InlineData("Waves"), InlineData("TreasureBeach"), InlineData("GuildBoss"), InlineData("GuildWars"), InlineData("RefusedWar")]
     [InlineData("LegendaryEvent", "legendary"), InlineData("LinearHeroEvent", "linearHero"), InlineData("Survival", "season"), InlineData("MachinesOfWar", "machines"), InlineData("CampaignEvent", "campaignEvent")]
     public void EachEndOfAModeIsAsItsLinesSay(string mode, string? liveEvent = null)
     {
-        Seeds.Repeat(1);
-        Art.ArtFamilies.Define();
-        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        _world.Logged += (kind, text, _) =>
-        {
-            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faults.Add(text);
-        };
-        _player = new(content, null);
-        MadeUpPlayer.WinBattles(_player, Battles);
-        _player.Services.localBackend!.LeaveCalendar();
-        if (liveEvent != null) MadeUpPlayer.BeginLiveEvent(_player, liveEvent);
-        Prepare(mode, content);
-        KalnApplication.Open(content, _player);
-        Globals.Get().MaxAITimePerFrame = int.MaxValue;
-        // Frames that are so long would look like those of a slow device.
-        FpsStabilizer.GetSingleton().Init(0, 1, Placeholder.Of<ITracking>(), Globals.Get().settings);
-        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
-        Terms.Start(Diary.Language);
-        // The battle tab leads back to the page that was open last, maybe in another test.
-        Menus.navigation.SaveCampaignAsLastOpenBattleTabScreen();
-        Pass(10);
+        Open(mode, liveEvent);
         Replay? won = null;
         foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp])
         {
@@ -80,11 +65,12 @@ public sealed partial class ModeDiaryTests : IDisposable
                 Leave();
                 Begin(mode);
             }
-            Await(() => Find(mode == "GuildWars" ? _refused : _start) != null);
+            Await(() => Find(mode == "RefusedWar" ? _refused : _start) != null);
             if (end == nameof(BattleEndReason.PlayerWon)) Tell($"{mode}: deployment");
-            // The guild's war is made up, and its server knows nothing of it.
-            if (mode == "GuildWars") break;
+            // That war is made up, and its server knows nothing of it.
+            if (mode == "RefusedWar") break;
             var view = SceneObject.FindAll<KalnMainView>()[0];
+            if (mode == "GuildWars") Deploy(view);
             // With a place left free it takes a second tap.
             for (var i = 0; i < 2 && Find(_start) != null; i++)
             {
@@ -114,6 +100,36 @@ public sealed partial class ModeDiaryTests : IDisposable
         Leave();
         if (mode is "Campaign" or "GuildBoss") Watch(mode, won!);
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>Somebody who has won many battles looks at the menus.</summary>
+    private void Open(string mode, string? liveEvent)
+    {
+        Seeds.Repeat(1);
+        Art.ArtFamilies.Define();
+        var content = _content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        _world.Logged += (kind, text, _) =>
+        {
+            if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faults.Add(text);
+        };
+        if (mode == "GuildWars") content.Global.general.enableGuildWarAt = default;
+        _player = new(content, null);
+        if (mode == "GuildWars") _player.Data.debug.SetTimeTravel(0, _preparation);
+        MadeUpPlayer.WinBattles(_player, Battles);
+        if (mode != "GuildWars") _player.Services.localBackend!.LeaveCalendar();
+        // Nor does it know those that it has told of before.
+        foreach (var other in _player.Data.liveEvents.liveEvents.Where(it => mode == "LiveMatch" && it.HasComponent<SyncPvpEventModuleData>()).ToList()) P.LiveEventsProgression.RemoveLiveEvent(other);
+        if (liveEvent != null) MadeUpPlayer.BeginLiveEvent(_player, liveEvent);
+        Prepare(mode, content);
+        KalnApplication.Open(content, _player);
+        Globals.Get().MaxAITimePerFrame = int.MaxValue;
+        // Frames that are so long would look like those of a slow device.
+        FpsStabilizer.GetSingleton().Init(0, 1, Placeholder.Of<ITracking>(), Globals.Get().settings);
+        Globals.Get().settings.SetGameSpeed(BattleSpeed.Fastest);
+        Terms.Start(Diary.Language);
+        // The battle tab leads back to the page that was open last, maybe in another test.
+        Menus.navigation.SaveCampaignAsLastOpenBattleTabScreen();
+        Pass(10);
     }
 
     /// <summary>All of a side fall, but one of the others as well. Where more come, the battle ends nevertheless.</summary>
@@ -147,15 +163,15 @@ public sealed partial class ModeDiaryTests : IDisposable
             Tell($"MachinesOfWar: machine {tap}");
         }
         Pass(20);
+    }
 
-        void Touch(Vector3 place)
+    private void Touch(Vector3 place)
+    {
+        var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
         {
-            var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
-            foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
-            {
-                Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
-                Pass(2);
-            }
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+            Pass(2);
         }
     }
 
@@ -199,13 +215,45 @@ public sealed partial class ModeDiaryTests : IDisposable
         switch (mode)
         {
             case "GuildBoss": MadeUpPlayer.JoinGuild(_player); break;
-            case "GuildWars": MadeUpWar.Begin(_player, content); break;
+            case "RefusedWar": MadeUpWar.Begin(_player, content); break;
+            case "GuildWars":
+                MadeUpPlayer.JoinGuild(_player);
+                var preparation = P.GuildWarPreparationPhaseProgression;
+                PassTo(_preparation.AddMinutes(2), preparation.IsPreparationPhaseActive);
+                preparation.ClaimWarZone(preparation.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline.GetAllWarZones().First(it => !it.zonePart2!.IsOccupied()).zoneId!, 1, _ => { });
+                _player.Services.Settle();
+                PassTo(_preparation.AddDays(3), P.GuildWarPhaseProgression.IsGuildWarActive);
+                break;
             case "CampaignEvent": P.CampaignEventProgression.SelectCampaignEvent(P.CampaignEventProgression.GetSelectableCampaigns()[0], null); break;
             case "MachinesOfWar":
                 P.MachinesOfWarEventProgression.SelectUnit(P.MachinesOfWarEventProgression.GetSelectableUnits()[0].unitId!, null);
                 break;
         }
         _player.Services.Settle();
+    }
+
+    private void PassTo(DateTime time, Func<bool> isThere)
+    {
+        _player.Data.debug.SetTimeTravel(0, time);
+        for (var i = 0; i < Patience && !isThere(); i++)
+        {
+            _player.Update();
+            _player.Services.Settle();
+        }
+        Assert.True(isThere());
+    }
+
+    /// <summary>Nobody stands there before the player has chosen.</summary>
+    private void Deploy(KalnMainView view)
+    {
+        var hud = SceneObject.FindAll<UnitDeploymentHud>().Single();
+        var spent = P.GuildWarPhaseProgression.GetExhaustedUnits();
+        var cards = SceneObject.FindAll<HeroWidget>().Where(it => it.ActiveAndEnabled && it.UnitModel?.UnitId.ToConfigId() is { } id && !spent.Contains(id)).ToList();
+        foreach (var (at, card) in view.Query.GetSpawnPointCoordinatedForHumanPlayer().Take(2).Zip(cards).ToList())
+        {
+            hud.HandleOnUnitTapped(card, card.UnitModel!);
+            Touch(view.GameViews.GetAllTiles().First(it => it.LogicalPosition == at).Position);
+        }
     }
 
     private void Begin(string mode)
@@ -217,10 +265,12 @@ public sealed partial class ModeDiaryTests : IDisposable
             case "Waves": battles.StartWavesMatch(0, 0, 0); break;
             case "TreasureBeach": battles.StartTreasureBeachMatch(0, 0, 0); break;
             case "GuildBoss": battles.StartGuildBossMatch(P.guildBossProgression.GetCurrentBossEncounter()!); break;
-            case "GuildWars":
+            case "GuildWars" or "RefusedWar":
                 var war = P.GuildWarPhaseProgression;
                 var (zone, part, slot) = war.GetTeamData(FrontLineAffiliation.Enemy)!.defendingFrontline.GetAllWarZones()
-                    .SelectMany(zone => Enumerable.Range(0, 2).SelectMany(part => Enumerable.Range(0, 5).Select(slot => (zone.zoneId!, part, slot)))).First(it => war.CanStartGuildWarsBattle(it.Item1, it.part, it.slot) is YesCanStartGuildWarsBattle);
+                    .SelectMany(zone => Enumerable.Range(0, 2).SelectMany(part => Enumerable.Range(0, 5).Select(slot => (zone.zoneId!, part, slot)))).First(it => war.CanStartGuildWarsBattle(it.Item1, it.part, it.slot) is YesCanStartGuildWarsBattle
+                        // In the one that goes on others have fought as well.
+                        && (mode == "RefusedWar" || war.GetWarZoneSlot(it.Item1, it.part, it.slot)!.defendingUnits!.TrueForAll(unit => !unit.IsDefeated())));
                 battles.StartGuildWarsMatch(GuildWarsAttack.Create(P, zone, part, slot)!);
                 break;
             case "LegendaryEvent": battles.StartLegendaryEventMatch(P.LegendaryEventProgression.GetEncountersForLane(1)[0]); break;
@@ -271,8 +321,8 @@ public sealed partial class ModeDiaryTests : IDisposable
         Dictionary<string, string> now = [];
         foreach (var part in typeof(UserProgressionData).GetFields().Where(it => !_left.Contains(it.Name)))
             if (part.GetValue(_player.Data) is { } value)
-                foreach (var leaf in JToken.Parse(SavedDataJson.Serialize(value)).SelectTokens("$..*").OfType<JValue>().Where(it => !it.Path.Contains("HonorYourHeroes", StringComparison.Ordinal)))
-                    now[$"{part.Name}.{Event().Replace(leaf.Path, it => _player.Data.liveEvents.liveEvents[int.Parse(it.Groups[1].Value, CultureInfo.InvariantCulture)].liveEventId.GetStringValue()!.Split('_')[0])}"] = leaf.ToString(CultureInfo.InvariantCulture);
+                foreach (var leaf in JToken.Parse(SavedDataJson.Serialize(value)).SelectTokens("$..*").OfType<JValue>().Where(it => !it.Path.Contains("HonorYourHeroes", StringComparison.Ordinal) && !it.Path.Contains("activityLogs", StringComparison.Ordinal)))
+                    now[$"{part.Name}.{Event().Replace(leaf.Path, it => _player.Data.liveEvents.liveEvents[int.Parse(it.Groups[1].Value, CultureInfo.InvariantCulture)].liveEventId.GetStringValue()!.Split('_')[0])}"] = leaf.ToString(CultureInfo.InvariantCulture) is var text && Guid.TryParse(text, out _) ? "ID" : text;
         var changes = now.Where(it => _known.GetValueOrDefault(it.Key) != it.Value).OrderBy(it => it.Key, StringComparer.Ordinal)
             .Select(it => long.TryParse(it.Value, out var number) && long.TryParse(_known.GetValueOrDefault(it.Key, "0"), out var old) ? $"{it.Key} {number - old:+0;-0}" : $"{it.Key} {it.Value}").ToList();
         _known = now;

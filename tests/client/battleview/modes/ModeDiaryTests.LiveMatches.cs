@@ -1,0 +1,75 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+public sealed partial class ModeDiaryTests
+{
+    private const string Opponent = "una";
+
+    /// <summary>The last one could not be fought out.</summary>
+    private static readonly (SyncPvpMatchType Type, bool IsWon, GameEndedReason Reason)[] _matches =
+    [
+        (SyncPvpMatchType.Ranked, true, GameEndedReason.Default), (SyncPvpMatchType.Ranked, false, GameEndedReason.Default), (SyncPvpMatchType.Redemption, true, GameEndedReason.Surrender),
+        (SyncPvpMatchType.Ranked, false, GameEndedReason.Surrender), (SyncPvpMatchType.Redemption, false, GameEndedReason.Disconnect), (SyncPvpMatchType.Unranked, true, GameEndedReason.Disconnect),
+        (SyncPvpMatchType.Ranked, false, GameEndedReason.Aborted),
+    ];
+
+    /// <summary>A service far away brings the players together, and says when a match begins and how it has ended.</summary>
+    [Fact]
+    public void EachEndOfALiveMatchIsAsItsLinesSay()
+    {
+        Open("LiveMatch", "duels");
+        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
+        var network = LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        Pass(5);
+        Compare();
+        foreach (var (number, (type, isWon, reason)) in _matches.Index())
+        {
+            var name = $"LiveMatch: {type} {(isWon ? "won" : "lost")} by {reason}";
+            var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
+            Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, type, UnitRarity.Rare, false, false);
+            Pass(5);
+            if (number == 0) Tell("LiveMatch: search", Diary.Look().Select(it => it.Entry));
+            var match = CreateMatch($"match{number}", heroes);
+            network.OnCreateGameReceived!(match);
+            Pass(1);
+            Await(() => SceneObject.FindAll<SyncPvpOpeningSequence>().Any(it => it.ActiveAndEnabled));
+            Pass(40);
+            if (number == 0) Tell("LiveMatch: players");
+            network.OnStartGameReceived!(0, match.matchId);
+            Pass(10);
+            if (number == 0) Tell("LiveMatch: turn");
+            var view = SceneObject.FindAll<KalnMainView>()[0];
+            var (own, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+            view.Runner.Apply(new AbilityDamageMessage { CasterId = own.Id, TargetId = enemy.Id, Damage = 5000, Hits = 1, DamageProfile = DamageProfileType.Physical });
+            Pass(20);
+            network.OnGameEndedReceived!(new() { endReason = reason, winnerUserId = isWon ? match.Player1.userId : Opponent }, match.matchId);
+            Pass(10);
+            if (Find(_refused) != null)
+            {
+                Tell($"{name}, news");
+                Tap(_refused);
+            }
+            Pass(60);
+            Tell(name, Compare());
+            Leave();
+        }
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    private SyncMatchDefinition CreateMatch(string id, List<string> heroes)
+    {
+        var units = P.UnitProgression;
+        var others = _content.Config.units.lineup.Keys.Where(it => !units.IsMachineOfWar(it)).Order(StringComparer.Ordinal).Take(heroes.Count);
+        return new()
+        {
+            matchId = id, mapId = _content.Config.battles.syncPvpBoards![0].BoardId!, seed = 1, youArePlayer1 = true, turnSeconds = 60, timeBankSeconds = 120, rarityCap = UnitRarity.Rare,
+            ruleset = SyncPvpRuleSet.Territories, players = [Create(LiveMatchServices.Of(Globals.Get()).UserId, "Me", heroes), Create(Opponent, "Una", others)],
+        };
+
+        SyncPlayerDefinition Create(string userId, string name, IEnumerable<string> of) =>
+            new() { userId = userId, name = name, ammo = 2, unitDetails = new() { units = [.. of.Select(it => new UnitDto(new HotseatUnitModel(it, units, UnitRarity.Rare)))] } };
+    }
+}

@@ -1,0 +1,178 @@
+using Engine;
+using Engine.Views;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+
+namespace KalnClient.Tests;
+
+/// <summary>What somebody sees of each lesson outside battles: who speaks from where, what is pointed at, and where that leads.</summary>
+/// <remarks>Places are told in tenths of the window, from its lower left corner.</remarks>
+public sealed class LessonDiaryTests : IDisposable
+{
+    private const int MostSteps = 8, Battles = 12;
+    private const float Frame = 0.1f;
+
+    private static readonly Diary _diary = new("client", "tutorials", "LessonDiary.txt");
+
+    private readonly Diary.StillClock _clock = new();
+    private readonly World _world = new(new(540, 960));
+    private readonly List<string> _faults = [];
+    private readonly List<Tutorial> _lessons;
+    private readonly GameContent _content;
+    private readonly LocalPlayer _player;
+
+    public LessonDiaryTests()
+    {
+        Seeds.Repeat(1);
+        Art.ArtFamilies.Define();
+        _content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        _player = new(_content, null);
+        MadeUpPlayer.WinBattles(_player, Battles);
+        _player.Services.localBackend!.LeaveCalendar();
+        KalnApplication.Open(_content, _player);
+        Terms.Start(Diary.Language);
+        _lessons = TutorialContent.Read(_content.Tutorials).FindAll(it => !it.modals.Exists(step => step.waitsForItsMoment));
+        Pass(10);
+    }
+
+    public void Dispose()
+    {
+        BattleTime.SetTimeScale(1);
+        KalnMainView.SetBattleNotRunning();
+        _world.Dispose();
+        _clock.Dispose();
+    }
+
+    private static MenuSystems Menus => Globals.Get().menuSystems;
+    private static TutorialManager Lessons => (TutorialManager)((WrappedTutorialManager)Globals.Get().tutorialManager).Target!;
+
+    [Fact]
+    public void EachLessonIsAsItsLinesSay()
+    {
+        foreach (var lesson in _lessons)
+        {
+            GoHome();
+            if (lesson.Name.StartsWith("guildWar", StringComparison.Ordinal)) GoToWar(isPrepared: lesson.Name is not ("guildWarZones" or "guildWarLineUps"), isInZone: lesson.Name is "guildWarLineUps" or "guildWarAttack");
+            var isNew = !_player.Progression.FeatureUnlocker.HasSeenTutorial(lesson.Name);
+            var begins = Menus.TutorialStarter.TryStartTutorial(lesson.Name);
+            List<string> told = [$"{(isNew ? "new" : "known")}, {(begins ? "begins" : "does not begin")}"];
+            // Somebody with less experience would see it.
+            if (!begins) Lessons.StartTutorial(lesson, 0, out _, null, null);
+            Follow(told);
+            told.Add(_player.Progression.FeatureUnlocker.HasSeenTutorial(lesson.Name) ? "learned" : "comes again");
+            Check(lesson.Name, told);
+        }
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>Wherever somebody stands, however he speaks, and whoever comes after him.</summary>
+    [Fact]
+    public void EachWayToSpeakIsAsItsLinesSay()
+    {
+        foreach (var size in (Vector2[])[new(540, 960), new(1280, 720)])
+        {
+            Display.Size = size;
+            foreach (var place in Enum.GetValues<TutorialCharacterPosition>())
+                foreach (var style in size.X > size.Y ? [TutorialSpeechBubbleStyle.Regular, TutorialSpeechBubbleStyle.Intercom] : Enum.GetValues<TutorialSpeechBubbleStyle>())
+                {
+                    GoHome();
+                    Tutorial lesson = new() { Name = "talk", id = "talk" };
+                    lesson.modals.Add(new() { name = "1", isFree = true });
+                    lesson.modals[0].dialog.conversation = [Speak("sarmaVessant", TutorialCharacterViewingDirection.Inversed, "Tutorials/won", "Tutorials/lost"), Speak("belvoraPellion", TutorialCharacterViewingDirection.Regular, "Tutorials/scythe")];
+                    Lessons.StartTutorial(lesson, 0, out _, null, null);
+                    List<string> told = [];
+                    Follow(told);
+                    Check($"{(size.X > size.Y ? "wide" : "upright")}, {place}, {style}", told);
+
+                    TutorialDialoguePartConfig Speak(string who, TutorialCharacterViewingDirection direction, params string[] words) =>
+                        new() { NameLocalizationKey = $"Units/{who}_Name", AssetName = who, Position = place, ViewingDirection = direction, SpeechBubbleStyle = style, LocalizationKeys = words };
+                }
+        }
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    /// <summary>As the lesson proposes, to its end.</summary>
+    private void Follow(List<string> told)
+    {
+        for (var i = 0; i < MostSteps && Lessons.Tutorial != null && !RunningBattle.IsActive; i++)
+        {
+            var seen = told.Count;
+            // While it comes, and once it is there.
+            foreach (var frames in (int[])[5, 12])
+            {
+                Pass(frames);
+                told.AddRange(Look());
+            }
+            if (Lessons.Tutorial == null || told.Count == seen) break;
+            var asked = Lessons.FindAskedButton() ?? SceneObject.FindAll<TutorialPopupPopup>().SelectMany(it => it.GetInChildren<Button>()).FirstOrDefault(it => it.ActiveAndEnabled);
+            told.Add(asked == null ? "tap" : $"tap {Diary.End(asked.SceneObject.Name)}");
+            EventRouter.TapAt(asked == null ? Display.Size / 2 : asked.RectTransform.OnScreen().Center);
+            Pass(1);
+            if (!RunningBattle.IsActive) told.AddRange(Look());
+        }
+        told.Add(RunningBattle.IsActive ? "leads to a battle" : Lessons.Tutorial == null ? $"leads to {Menus.PageOnTop?.GetType().Name}" : "waits");
+        Lessons.Destroy();
+    }
+
+    private void GoHome()
+    {
+        Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(Frame));
+        if (RunningBattle.IsActive) SceneObject.FindAll<KalnMainView>()[0].EndBattleAndGoToMeta();
+        Pass(5);
+        Menus.PopupOnTop?.AnimateHide();
+        Lessons.Destroy();
+        Menus.viewCommandExecutor.ToHome(true);
+        Pass(10);
+        Lessons.Destroy();
+    }
+
+    /// <param name="isPrepared">Both guilds fight already.</param>
+    private void GoToWar(bool isPrepared, bool isInZone)
+    {
+        if (isPrepared) MadeUpWar.Begin(_player, _content);
+        else MadeUpWar.Prepare(_player, _content, isEnlisted: true);
+        Menus.viewCommandExecutor.ToGuildWars(true);
+        Pass(10);
+        foreach (var next in (string[])["UI/GuildWars_WelcomePopup_ContinueButton_Welcome", "UI/GuildWars_MainView_Attack_Button", .. isInZone ? ["OpenZone"] : (string[])[]])
+        {
+            Lessons.Destroy();
+            if (SceneObject.FindAll<Button>().FirstOrDefault(it => it.SceneObject.Name == next && it.ActiveAndEnabled) is { } button) EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+            Pass(10);
+        }
+        Lessons.Destroy();
+    }
+
+    private void Pass(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            Beside.Wait(() => !Loader.IsLoading(), () => _world.Step(Frame));
+            _world.Step(Frame);
+        }
+    }
+
+    private static IEnumerable<string> Look()
+    {
+        foreach (var speaker in SceneObject.FindAll<TutorialPopupDialogueCharacter>().Where(it => it.ActiveAndEnabled))
+        {
+            var face = speaker.GetInChildren<TutorialPopupDialogueCharacterImage>().FirstOrDefault();
+            yield return $"{speaker.Visibility} {speaker.AssetName} {(face == null ? "nowhere" : Place(face.RectTransform))}{(face?.Transform.Parent!.LocalScale.X < 0 ? " mirrored" : "")} {speaker.GetInChildren<CanvasGroup>()[0].Alpha:0.0}";
+            foreach (var words in speaker.GetInChildren<TextLabel>()) yield return $"{words.Text} {Place(words.RectTransform)}";
+        }
+        foreach (var words in SceneObject.FindAll<TutorialPopupPopup>().Where(it => it.ActiveAndEnabled && it.Alpha > 0))
+            yield return $"{string.Join(' ', words.GetInChildren<TextLabel>().Where(it => it.ActiveAndEnabled).Select(it => it.Text))} {Place(words.RectTransform)}";
+        foreach (var ring in SceneObject.FindAll<TutorialPopupArrow>().Where(it => it.ActiveAndEnabled && it.Surrounded != null)) yield return $"ring {Place(ring.RectTransform)}";
+        const int Across = 6, Up = 10;
+        var held = Enumerable.Range(0, Across * Up).Count(i => EventRouter.RaycastAll(Display.Size * new Vector2((i % Across + 0.5f) / Across, (i / Across + 0.5f) / Up)) is [{ SceneObject: var top }, ..]
+            && (top.GetInParents<TutorialPopupDialogue>() != null || top.GetInParents<KalnTutorialHud>() != null));
+        if (held > 0) yield return $"catches {held}";
+
+        static string Place(RectTransform part) => part.OnScreen() is var it ? $"{it.Center.X / Display.Size.X * 10:0}:{it.Center.Y / Display.Size.Y * 10:0}" : "";
+    }
+
+    private void Check(string name, IEnumerable<string> told)
+    {
+        if (_diary.FindFault(name, told) is { } fault) _faults.Add(fault);
+    }
+}
