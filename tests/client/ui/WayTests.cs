@@ -29,6 +29,7 @@ public sealed class WayTests
         ["pass, in a wide window"] = () => new(new BattlePassesPage(), "Climbing", "turn > turn"),
         ["pass, deluxe"] = () => new(new BattlePassesPage(), "Bought", "BattlePass_Title > twice ShopProductWidget_FreeCost"),
         ["pass, all is collected"] = () => new(new BattlePassesPage(), "Starter done", "then > BattlePassStarter_Finish > wait > wait", CollectPaidLane),
+        ["pass, chests"] = () => new(new BattlePassesPage(), "Climbing", "then > Chest > ChestScreen_ShowAll > Anywhere > Inbox_ClaimAll > RewardPopup_Continue", PutChests),
         ["new hero, quests"] = () => new(new MilestoneEventsPage(), "New hero, much has happened", "QuestScreen_Claim > RewardPopup_Continue > wait > QuestScreen_Claim > RewardPopup_Continue"),
         ["new hero, chest"] = () => new(
             new MilestoneEventsPage(), "New hero, much has happened", "then > LegendaryEvent_Chest_Open > twice ShopProductWidget_FreeCost > ChestScreen_ShowAll > Anywhere",
@@ -398,6 +399,15 @@ public sealed class WayTests
         var pass = menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!;
         menus.Player.BattlePassProgression.UnlockPremiumLocally(pass.GetLiveEventId());
         MadeUpPlayer.ClaimAll(menus.Player, pass.GetPremiumTieredProgressLiveEventProgressionDataComponent()!.uuid);
+    }
+
+    /// <summary>Newer rules may bring some where things lie now.</summary>
+    private static void PutChests(MenuPage page, MenuSystems menus)
+    {
+        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var track = menus.Player.BattlePassProgression.GetModelOfCurrentlyVisibleEvent()!.GetNormalTieredProgressLiveEventProgressionDataComponent()!.progressRewardsConfigId;
+        foreach (var tier in content.Config.loot.tieredProgressRewards![track].Where(it => it.HasReward())) tier.rewardStringOrChestId = new("chestHero");
+        page.Player.TakeContent(content);
     }
 
     private static void BringNewHero(MenuPage page, MenuSystems menus)
