@@ -113,7 +113,7 @@ public static class ComputerBattle
         return listener.Messages;
     }
 
-    private static bool BelongsToTiles(TriggeredAbilityType type) =>
+    internal static bool BelongsToTiles(TriggeredAbilityType type) =>
         StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(type) || StaticBattleRules.TriggeredAbility.IsPowerUp(type)
         || _tileWords.Any(type.ToString().Contains);
 

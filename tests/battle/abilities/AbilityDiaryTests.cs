@@ -120,7 +120,7 @@ public class AbilityDiaryTests
         catch (Exception e) when (name[0] == '+' && e is InvalidOperationException or KeyNotFoundException) { return []; }
     });
 
-    private static bool IsLoss(Fact fact) => fact.What[0] == '-';
+    internal static bool IsLoss(Fact fact) => fact.What[0] == '-';
 
     [Fact]
     public void EveryAbilityDoesWhatItsLineSays()
@@ -149,7 +149,7 @@ public class AbilityDiaryTests
 
     private const string Nothing = "nothing";
 
-    private static string Text(IEnumerable<Fact> told)
+    internal static string Text(IEnumerable<Fact> told)
     {
         var text = string.Join(" | ", told.GroupBy(fact => fact.Step).Select(step =>
             $"{step.Key}: {string.Join(", ", step.GroupBy(fact => fact.Who).Select(who => $"{who.Key} {string.Join(' ', who.Select(fact => fact.What))}".Trim()))}"));
@@ -168,7 +168,7 @@ public class AbilityDiaryTests
     }
 
     /// <summary>No two numbers that belong together are the same, and nothing is left to chance.</summary>
-    private static string Value(string name)
+    internal static string Value(string name)
     {
         var second = name.EndsWith("_2", StringComparison.Ordinal) ? 1 : name.EndsWith("_3", StringComparison.Ordinal) ? 2 : 0;
         return name switch
@@ -210,19 +210,20 @@ public class AbilityDiaryTests
     }
 
     /// <summary>Gives all abilities their numbers, and sets the battle up.</summary>
-    internal static void Configure(Battle battle)
+    internal static void Configure(Battle battle, AbilityConfiguration? numbers = null)
     {
+        numbers ??= _numbers;
         var abilities = battle.Configuration.Abilities;
         battle.ExpectErrors = true;
-        foreach (var type in Enum.GetValues<ActiveAbilityType>()) abilities.Add(type, _numbers);
-        foreach (var type in Enum.GetValues<UnitTrait>()) abilities.Add(type, _numbers);
-        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) abilities.Add(type, _numbers);
-        abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, _numbers);
+        foreach (var type in Enum.GetValues<ActiveAbilityType>()) abilities.Add(type, numbers);
+        foreach (var type in Enum.GetValues<UnitTrait>()) abilities.Add(type, numbers);
+        foreach (var type in Enum.GetValues<TriggeredAbilityType>()) abilities.Add(type, numbers);
+        abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, numbers);
         foreach (var type in Enum.GetValues<EffectConfigType>())
             battle.Runner.InternalBattleQuery.AddOrSetEffectConfig(type, type.ToString().Contains("Pct", StringComparison.Ordinal) ? 50 : 1);
     }
 
-    private static List<IEntity> FindTargets(Battle battle, IEntity unit, ActiveAbilityType type)
+    internal static List<IEntity> FindTargets(Battle battle, IEntity unit, ActiveAbilityType type)
     {
         var position = unit.GetActingPosition(battle.State);
         return [.. battle.Runner.OperationProcessor.SimulateEffects(
@@ -380,7 +381,7 @@ public class AbilityDiaryTests
         foreach (var name in place.Fallen) scene.Battle.Apply(new KillUnitMessage(scene[$"{name}"].Id, 100));
     }
 
-    private static void Tell(List<Fact> told, Scene scene, string step, Action action)
+    internal static void Tell(List<Fact> told, Scene scene, string step, Action action)
     {
         foreach (var words in scene.Tell(action).Split(", ", StringSplitOptions.RemoveEmptyEntries).Select(entry => entry.Split(' ')))
             told.AddRange(words[1..].Select(what => new Fact(step, words[0], what)));

@@ -17,8 +17,17 @@ namespace KalnBattle.Tests;
 /// </summary>
 public sealed class Scene
 {
+    /// <summary>Of a unit that has whatever "u" is given.</summary>
+    private const string AsWell = "Too";
+
     /// <summary>What abilities bring, if "unitId" or the like names them.</summary>
     private static readonly string[] _kinds = ["Rat", "Ant"];
+
+    /// <summary>Traits that abilities ask for, and that do little by themselves.</summary>
+    private static readonly UnitTrait[] _motley =
+    [
+        UnitTrait.Chaos, UnitTrait.Thessik, UnitTrait.Dominion, UnitTrait.Daemon, UnitTrait.Synapse, UnitTrait.Drunk, UnitTrait.Hulking, UnitTrait.HeavyWeapon, UnitTrait.Ranged,
+    ];
 
     private static readonly StatType[] _stats = [StatType.Armor, StatType.FixedArmor, StatType.Attack, StatType.Movement];
     private static readonly StatType[] _allStats =
@@ -92,7 +101,7 @@ public sealed class Scene
             void Configure(UnitConfiguration unit)
             {
                 foreach (var word in words[2..]) Describe(unit, word);
-                if (words[0] == "u") configureUser(unit);
+                if (words[0] == "u" || words.Contains(AsWell)) configureUser(unit);
             }
         }
     }
@@ -233,6 +242,10 @@ public sealed class Scene
     private static void Describe(UnitConfiguration unit, string word)
     {
         if (word.Split('=') is [var name, var value]) typeof(UnitConfiguration).GetField(name)!.SetValue(unit, Number(value));
+        else if (word == "Kin") unit.VisualId = word;
+        else if (word == AsWell) { }
+        else if (word == "Motley") unit.Traits.AddRange(_motley);
+        else if (word == "Mind") unit.Weapons = [new() { DamageProfileType = DamageProfileType.Psychic, Hits = 2, Range = 4 }];
         else if (word == "Bow") unit.Weapons.Add(new() { DamageProfileType = DamageProfileType.Physical, Hits = 1, Range = 4 });
         else if (Enum.TryParse(word, out UnitTrait trait)) unit.Traits.Add(trait);
         else if (Enum.TryParse(word, out UnitAffinity affinity)) unit.Affinity = affinity;
