@@ -49,7 +49,7 @@ internal sealed class AvatarPage : GalleryPage
 /// <summary>What matches against somebody who is there show, one a sheet.</summary>
 internal sealed class LiveMatchPage : EndScreenPage
 {
-    private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2;
+    private const int MostAttempts = 6, GemsForAttempt = 100, AttemptsWithAd = 2, MostVideos = 3;
 
     private static readonly AvatarData _me = AvatarData.CreateDefault(), _other = new("vethru_quellor_01", "");
 
@@ -58,13 +58,14 @@ internal sealed class LiveMatchPage : EndScreenPage
     protected override bool HasGround => true;
     protected override bool ControlsAll => true;
 
-    private int _attempts = MostAttempts;
+    private int _attempts = MostAttempts, _videos;
     private bool _isPaid;
     private SyncPvpFindMatchPopup? _search;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Attempts left to win points back", 0, MostAttempts, () => _attempts, to => _attempts = to),
+        new DebugNumber("Videos left to watch for it", 0, MostVideos, () => _videos, to => _videos = to),
         new DebugToggle("The next one is paid already", () => _isPaid, to => _isPaid = to),
     ];
 
@@ -158,14 +159,18 @@ internal sealed class LiveMatchPage : EndScreenPage
         TimeSource time = new();
         popup.Init(progression);
         popup.InitRedemption(
-            time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Answers.Create<IAdsProgression>(),
+            time, new TimeScheduler(time), Answers.Create<IConnectionService>((_, _) => true), Videos(() => _videos > 0, () => _videos > 0),
             Answers.Create<IResourceProgression>((question, _) => question == nameof(IResourceProgression.HasResourceAmount) ? true : null), menus.viewCommandExecutor);
         ShowWhatIsLeft();
 
         void ShowWhatIsLeft() => popup.Show(
             new(rarity => [.. _units.SelectMany((id, i) => Enumerable.Range(0, 4).Select(j => new SyncPvpBattlePreviewPopup.SyncPvpUnit(Unit(id, 10 - i, rarity, (int)rarity), 0.5f)))]), _units, 5, 5, 60, 60,
             (_, _, _) => SyncPvpBattlePreviewPopup.OnStartBattlePressedResult.StartBattle, null, kind, SyncPvpRuleSet.Boosts, UnitRarity.Common, UnitRarity.Legendary, false, false,
-            new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) => TakeAttempt()));
+            new(null, UnitRarity.Rare, "", [TriggeredAbilityType.EnvStartProtection], (_, _) => { }, (_, _, _) => TakeAttempt(), (_, _, _, _) =>
+            {
+                _videos--;
+                TakeAttempt();
+            }));
 
         void TakeAttempt()
         {
@@ -193,11 +198,8 @@ internal sealed class LiveMatchPage : EndScreenPage
                 nameof(ISyncPvpProgression.GetRedemptionGemCost) => 50, _ => null,
             });
             var online = Answers.Create<IConnectionService>((_, _) => isOnline);
-            var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? hasTokens : TimeSpan.FromHours(7));
             var ad = Place<SyncPvpRedemptionAdButton>(-264);
-            ad.Init(time, new TimeScheduler(time), progression,
-                Answers.Create<IAdsProgression>((question, _) => question == nameof(IAdsProgression.GetAdsTokenProgression) ? tokens : question == nameof(IAdsProgression.IsAdAvailable) ? true : null), online,
-                menus.FlyoutManager);
+            ad.Init(time, new TimeScheduler(time), progression, Videos(() => true, () => hasTokens), online, menus.FlyoutManager);
             ad.Show(5, amount, null, true, hasMachine);
             var gems = Place<SyncPvpRedemptionGemsButton>(264);
             gems.Init(time, new TimeScheduler(time), progression, online, menus.FlyoutManager,
@@ -206,6 +208,17 @@ internal sealed class LiveMatchPage : EndScreenPage
 
             T Place<T>(float x) where T : Component => At(Shape.New<RectTransform>("Place", "", canvas), Align.UpperCenter, x, -200 - i * 180, 500, 140).SceneObject.Add<T>();
         }
+    }
+
+    /// <param name="areThere">The device can show one.</param>
+    /// <param name="areLeft">The player may watch one more today.</param>
+    private static IAdsProgression Videos(Func<bool> areThere, Func<bool> areLeft)
+    {
+        var tokens = Answers.Create<IAdsTokenProgression>((question, _) => question == nameof(IAdsTokenProgression.CanSpendDefaultAmount) ? areLeft() : TimeSpan.FromHours(7));
+        return Answers.Create<IAdsProgression>((question, _) => question switch
+        {
+            nameof(IAdsProgression.GetAdsTokenProgression) => tokens, nameof(IAdsProgression.IsAdAvailable) => areThere(), _ => null,
+        });
     }
 
     private static (SyncPvpBattleHud, ISynchronousRunner) Hud(MenuSystems menus)

@@ -15,6 +15,11 @@ public abstract class AOptionMenu : DebugPanel
 
 public sealed class GameOptionMenu : AOptionMenu
 {
+    /// <summary>No screen is larger.</summary>
+    private const int LargestWindow = 8192;
+
+    private string? _window;
+
     public override string Name => "Options of the game";
     public override int Order => 20;
 
@@ -71,6 +76,7 @@ public sealed class GameOptionMenu : AOptionMenu
         // What stands still loses its shade with the next scene.
         new DebugToggle("Disable Shadows", () => !Settings.EnableShadows, isOn => Settings.EnableShadows = !isOn), new DebugToggle("Disable Anti-Alias", () => !Settings.UseAntiAlias, isOn => Settings.UseAntiAlias = !isOn),
         new DebugToggle("Lower Render Scale by 20%", () => Settings.RenderScale != 1, isOn => Settings.RenderScale = isOn ? 0.8f : 1),
+        new DebugInput("Size of the window", () => _window ?? $"{Display.Size.X}x{Display.Size.Y}", text => _window = text), new DebugButton("Resize the window", ResizeWindow),
         new DebugHeading("On all pages"),
         new DebugToggle("Change the language on all pages", Settings.ShouldShowDebugLanguageSwitcher, isOn =>
         {
@@ -91,6 +97,13 @@ public sealed class GameOptionMenu : AOptionMenu
         .. TarvoLogMessageReceivedHandler.Categories.Select(it => new DebugToggle($"LOG {it}", () => Settings.LogSettings.ShouldLogForCategory(it), isOn => Settings.LogSettings.SetLogEnabledForCategory(it, isOn))),
         new DebugToggle("Log to disk", Settings.LogSettings.ShouldLogToDisk, Settings.LogSettings.SetShouldLogToDisk),
     ];
+
+    /// <summary>What is no size changes nothing.</summary>
+    private void ResizeWindow()
+    {
+        if (_window?.Split('x') is [var x, var y] && int.TryParse(x, out var width) && int.TryParse(y, out var height) && Math.Max(width, height) <= LargestWindow) Display.Size = new(width, height);
+        _window = null;
+    }
 }
 
 /// <summary>Takes parts of the battle's display away, for recordings.</summary>

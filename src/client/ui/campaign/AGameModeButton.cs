@@ -183,6 +183,9 @@ public abstract class AGameModeButton : PoolableWidget
         _new?.SceneObject.SetActive(isNew);
     }
 
+    /// <summary>The time that is left.</summary>
+    protected Component TimePill => _time;
+
     /// <summary>What only some cards have.</summary>
     protected virtual void ShowMore() { }
     protected virtual void BuildMore() { }

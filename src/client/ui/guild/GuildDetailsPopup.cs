@@ -236,7 +236,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         ShowLevel(guild);
         ShowRank(_guildBossSeasonPosition, guild.GuildBossSeasonRank);
         ShowRank(_guildWarPosition, guild.LastGuildWarRank);
-        if (guild.TotalPlayerPower < 0) _totalPlayerPower.Say("UI/GuildWars_Team_Unknown");
+        if (guild.TotalPlayerPower < 0) _totalPlayerPower.Say("?");
         else _totalPlayerPower.Say(() => KalnLocalization.Resources.Thousands_Format(guild.TotalPlayerPower / 1000, formatAsNumber: true));
         _editGuildButton.SceneObject.SetActive(ShowsMyGuild && me?.AllowedToEditGuild() == true && !isSuspended);
         var hasRequests = ShowsMyGuild && me?.AllowedToHandleGuildJoinRequests() == true && !isSuspended && _player.FeatureUnlocker.HasUnlockedGuildJoinRequests()

@@ -10,7 +10,7 @@ public sealed class PvpPage : MenuPage
 
     private const int Top = 10, Around = 3;
 
-    private int _missed, _leagues = 1, _players = 144, _place = 18, _league;
+    private int _missed, _leagues = 1, _players = 144, _place = 18, _league, _enemies = 5, _power = 2000, _difficulty;
 
     public override string Name => "pvp";
 
@@ -19,6 +19,8 @@ public sealed class PvpPage : MenuPage
         new DebugNumber("Leagues up or down", -2, 2, () => _leagues, to => _leagues = to), new DebugNumber("Seasons missed", 0, 5, () => _missed, to => _missed = to), new DebugButton("End the season", EndSeason),
         new DebugNumber("Players of the league", 1, 500, () => _players, to => _players = to), new DebugNumber("Own place", 1, 500, () => _place, to => _place = to),
         new DebugNumber("Own league", 0, 4, () => _league, to => _league = to),
+        new DebugNumber("Heroes of an opponent", 0, 5, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
+        new DebugNumber("Difficulty", 0, MadeUp.Menus.Player.UnitProgression.GetMaxDifficultyIndex(), () => _difficulty, to => _difficulty = to), new DebugButton("Meet that opponent", ShowOpponent),
         new DebugButton("Their ranking", ShowRanking), new DebugButton("Their hall of fame", () => MadeUp.Menus.viewCommandExecutor.ShowPvpHallOfFamePopup(Trophies)),
     ];
 
@@ -53,6 +55,19 @@ public sealed class PvpPage : MenuPage
             }, Trophies);
     }
 
+    private void ShowOpponent()
+    {
+        var (menus, arena) = (MadeUp.Menus, MadeUp.Menus.Player.pvpProgression);
+        var (encounter, units) = Meet(menus);
+        menus.pvpBattlePreviewPopup.Get()!.Show(encounter, [.. units.Take(_enemies)], null, arena.GetSpawnPoints(), _power, _power, _difficulty, _ => { }, arena.GetPossibleRewards(_power), isOnlineOnly: false);
+    }
+
+    private static (PvpEncounter, List<IUnitModel>) Meet(MenuSystems menus)
+    {
+        PvpEncounter encounter = new(menus.Player.pvpProgression.GetLatestOpponents()![1], 1, 1);
+        return (encounter, encounter.opponentProgressionData.GetPublicProfileLineup(menus.Player.UnitProgression, menus.Player.itemProgression, new KalnCore.NullLogger()));
+    }
+
     private void EndSeason()
     {
         var (arena, products, chest) = (MadeUp.Menus.Player.pvpProgression, MadeUp.Menus.Player.productsProgression, new ChestId("chestRankTop"));
@@ -67,10 +82,8 @@ public sealed class PvpPage : MenuPage
         (Preview, menus =>
         {
             Open(menus, false);
-            var arena = menus.Player.pvpProgression;
-            PvpEncounter encounter = new(arena.GetLatestOpponents()![1], 1, 1);
-            menus.viewCommandExecutor.ShowPvpBattlePreviewPopup(
-                encounter, encounter.opponentProgressionData.GetPublicProfileLineup(menus.Player.UnitProgression, menus.Player.itemProgression, new KalnCore.NullLogger()), null!);
+            var (encounter, units) = Meet(menus);
+            menus.viewCommandExecutor.ShowPvpBattlePreviewPopup(encounter, units, null!);
         }),
         (Ranking, menus => Open(menus, true)),
         ("Ranking where some fall", menus => Open(menus, true, league: 2, wins: 1)),

@@ -1,3 +1,4 @@
+using Engine;
 using KalnBattle;
 using KalnMeta;
 
@@ -40,6 +41,15 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
                 : HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1)))));
         }
     }
+
+    /// <summary>Its clock is mostly that of a war, and a season has several.</summary>
+    protected override void BuildMore() => TimePill.NameAtRest(text =>
+    {
+        var seasons = Player.GuildWarProgression;
+        var (end, next) = (seasons.GetTimeTilSeasonEnd(), seasons.GetTimeTilNextSeasonStart());
+        Action<Localize, string> say = end != null ? KalnLocalization.GuildWars.GameModeButton_PhaseChange_WaitingForSeasonEnd : KalnLocalization.GuildWars.MainView_PhaseChange_InbetweenSeasons;
+        say(text, KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(end ?? next ?? default));
+    });
 
     protected override ImprovementState OnUpdateGreenDot() => ImprovementCalculator.GetForGuildWarsGameModeButton();
     protected override void HandleOnClickedInternal() => ViewCommandExecutor.ToGuildWars(true);

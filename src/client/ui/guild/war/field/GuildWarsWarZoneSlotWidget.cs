@@ -15,7 +15,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
 
     /// <param name="SlotIndex">From 0.</param>
     /// <param name="Attacker">Who fights there now.</param>
-    /// <param name="DefeatedBy">Whoever has beaten the last of them, if that is known.</param>
+    /// <param name="DefeatedBy">Whoever has beaten the last of them; none who has left the guild since.</param>
     /// <param name="Cap">Nobody in it counts for more.</param>
     /// <param name="Attacks">Those that have weakened it.</param>
     /// <param name="Weaker">By how much, in percent.</param>
@@ -94,8 +94,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             _attacker.Show(data.Attacker.CreateAvatarData());
         }
         if (data.Attacker is { } attacker) _state.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker.displayName)).In("enemy+30");
-        else if (data.IsDefeated && data.DefeatedBy is { } name) _state.Say(KalnLocalization.GuildWars.ZoneSlotWidget_DefeatedBy, name).In("muted");
-        else if (data.IsDefeated) _state.Say(KalnLocalization.GuildWars.WarZoneDestroyed).In("muted");
+        else if (data.IsDefeated) _state.Say(KalnLocalization.GuildWars.ZoneSlotWidget_DefeatedBy, data.DefeatedBy).In("muted");
         else if (left < all) _state.Say("UI/GuildWars_LineUp_Hurt", ("PERCENT", Math.Max(1, left * 100 / all))).In("gold");
         else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");
         _power.SceneObject.SetActive(!data.IsDefeated);
