@@ -50,12 +50,19 @@ public class PlaybookDiaryTests
         " as a giant", "u 4/4+4/5+4/3+3/4+3/5+5/4+5/5 Damage=2 Armor=5, A 4/7 Thessik, B 4/8 RemainingHealth=20, C 5/8, D 3/7 Bow, E 7/5 Thessik Hero, F 7/6, G 8/5 Mechanical, f 2/2 Chaos Hero, g 1/3 Chaos Summon RemainingHealth=50, h 6/2 Bow, Ice 6/6",
         "", "", "");
 
+    /// <summary>Badly wounded in the third round, among kin who can all strike, against armoured enemies who have killed others of his people and were just struck by a mind.</summary>
+    private static readonly AbilityDiaryTests.Place _avenger = new(
+        " as an avenger",
+        "u 4/4 Damage=2 RemainingHealth=15 Synapse, A 4/6 FixedArmor=6, B 5/6 FixedArmor=2 RemainingHealth=50, C 6/5, D 4/5 Summon, f 3/5 Skorrani Synapse, g 5/5 Skorrani, h 3/6 Skorrani Bow Synapse, " +
+        "i 6/4 Skorrani Bow, k 2/2 Sylvarin, l 6/2 Sylvarin, PrecisionShot_Aim u",
+        "", "", "");
+
     private static readonly string _file = Path.Combine(FindTests(), "battle", "ai", "PlaybookDiary.txt");
 
     [Fact]
     public void TheComputerMakesOfEachAbilityWhatItsLineSays()
     {
-        var lines = AbilityDiaryTests.Places.Concat([_later, _family, _child, _weak, _far, _giant]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
+        var lines = AbilityDiaryTests.Places.Concat([_later, _family, _child, _weak, _far, _giant, _avenger]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
         if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 }) File.WriteAllLines(_file, lines);
         var old = File.ReadAllLines(_file);
         Assert.True(old.SequenceEqual(lines), string.Join('\n', lines.Except(old).Concat(old.Except(lines).Select(line => $"    and not {line}"))));
@@ -98,6 +105,14 @@ public class PlaybookDiaryTests
             _scene.Start();
             AbilityDiaryTests.Bury(place, _scene);
             for (int round = 0; place == _later && round < 2 || place == _weak && round < 1; round++) _battle.EndRound();
+            if (place == _avenger)
+            {
+                _battle.EndRound();
+                _battle.EndRound();
+                _battle.Strike(_scene["A"], _scene["k"], 200);
+                _battle.Strike(_scene["B"], _scene["l"], 200);
+                foreach (var name in new[] { "A", "B" }) _battle.Strike(_scene["f"], _scene[name], 5, profile: DamageProfileType.Psychic);
+            }
             _unit = _scene["u"].Entity;
             if (place.Board == _family.Board)
             {
