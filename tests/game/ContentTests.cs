@@ -59,6 +59,7 @@ public sealed class ContentTests
                 ("game/units/npcs.json", "\"npc\"", "\"lineup\": { \"sarmaAlmoric\": { \"Class\": \"WAR\" } }, \"npc\"", "units.lineup.sarmaAlmoric.Class: is in game/units/heroes/Sarmanites.json too"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": 950", "units.abilities.HellfireShells.variables.minDmg: the least damage is more than the most"),
                 ("game/abilities/active.json", "\"minDmg\": 95", "\"minDmg\": \"=many\"", "units.abilities.HellfireShells.variables.minDmg: 'many' is no number"),
+                ("game/abilities/active.json", "\"attackRangeType\": \"Ranged\", ", "", "units.abilities.HellfireShells: it strikes a target and needs an 'attackRangeType'"),
                 ("game/abilities/active.json", "\"sign\": \"shell\"", "\"sign\": \"shel\"", "units.abilities.HellfireShells.look.sign: there is no 'shel'"),
                 ("game/abilities/active.json", "\"icon\": \"rocket\"", "\"sound\": \"fire\"", "units.abilities.HellfireShells: it has no look"),
                 ("game/abilities/effects.json", "\"of\": \"HawkEye\"", "\"of\": \"HawkEy\"", "units.effects.HawkEye_ExtraRange.of: there is no ability 'HawkEy'"),

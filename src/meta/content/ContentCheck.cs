@@ -39,6 +39,7 @@ public sealed partial class ContentCheck
         if (files.Findings.Count > 0) return;
         var check = new ContentCheck(content);
         check.CheckParts();
+        if (files.Findings.Count == 0) check.CheckAttacks();
         // It knows neither files nor places, and some of what it finds is told above.
         if (files.Findings.Count == 0) check.CheckIntegrity();
         // Heroes can only be weighed when everything about them is right.
@@ -202,6 +203,15 @@ public sealed partial class ContentCheck
             foreach (var unit in value.Split(','))
                 if (!IsUnit(unit)) _files.Report(place, $"there is no unit '{unit}'");
         }
+    }
+
+    /// <summary>Cover, counter-attacks and quests overlook an attack of which nobody has said whether it is a blow or a shot. Older rules from a host may do without.</summary>
+    private void CheckAttacks()
+    {
+        foreach (var (id, ability) in _units.abilities)
+            if (ability.attackRangeType is null && ability.variables?.Keys.Any(name => name is "minDmg" or "dmg") == true
+                && Enum.TryParse(id, out ActiveAbilityType type) && Registrations.All.Build(type)?.AbilityAttackType == AbilityAttackType.DirectTargetAttack)
+                _files.Report(_files.Game["units"]!["abilities"]![id]!, "it strikes a target and needs an 'attackRangeType': Melee, Ranged, or Normal where that depends on the distance");
     }
 
     /// <summary>Summons have the health that the ability gives them; only those that are stepped on do without.</summary>
