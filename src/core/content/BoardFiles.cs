@@ -61,7 +61,11 @@ internal static class BoardFiles
                 var board = new JObject { ["Id"] = name, ["Width"] = width, ["Height"] = rows.Length, ["Tiles"] = columns };
                 board["SpawnPointSets"] = new JArray((own?["sets"] as JArray ?? ["standard"]).Select(set => Set(set, own)));
                 if (own?["platforms"] is JArray platforms)
-                    board["BossPlatforms"] = new JArray(platforms.Select(points => new JObject { ["Tiles"] = Points((string)points!, 0), ["InitialSpawnPosition"] = true }));
+                    board["BossPlatforms"] = new JArray(platforms.Select(points =>
+                    {
+                        var feet = Points((string)points!, 0);
+                        return new JObject { ["Size"] = feet.Count, ["Tiles"] = feet, ["InitialSpawnPosition"] = true };
+                    }));
                 boards.Add(board);
             }
         }

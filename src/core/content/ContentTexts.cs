@@ -34,7 +34,7 @@ internal static partial class ContentTexts
             Add($"Abilities/{id}_NextLevelDescription", (string)content.Texts[$"Abilities/{id}_CurrentLevelDescription"]!);
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
-            if (id.StartsWith("echo")) Add($"Units/{id}_Name", unit!["activeAbilities"] is JArray { Count: > 0 } abilities ? $"Teaches: {content.Texts[$"Abilities/{abilities[0]}_Name"]}" : InWords(id["echo".Length..]));
+            if (id.StartsWith("echo")) Add($"Units/{id}_Name", Taught((JObject)unit!) is { } ability ? $"Teaches: {content.Texts[$"Abilities/{ability}_Name"]}" : InWords(id["echo".Length..]));
         foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
             Add($"Keywords/DMG_{id}", string.Format(DamageProfile, content.Texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id, profile!["PiercingRatio"]));
         Finish(content, content.Texts);
@@ -59,8 +59,8 @@ internal static partial class ContentTexts
             if (texts[$"Abilities/{id}_NextLevelDescription"] is null && texts[term] is { } text) texts[$"Abilities/{id}_NextLevelDescription"] = (string)text!;
         }
         foreach (var (id, unit) in content.Game["units"]?["npc"] as JObject ?? [])
-            if (id.StartsWith("echo") && texts[$"Units/{id}_Name"] is null && unit!["activeAbilities"] is JArray { Count: > 0 } abilities)
-                texts[$"Units/{id}_Name"] = string.Format((string?)sentences["Teaches: {0}"] ?? "Teaches: {0}", texts[$"Abilities/{abilities[0]}_Name"] ?? content.Texts[$"Abilities/{abilities[0]}_Name"]);
+            if (id.StartsWith("echo") && texts[$"Units/{id}_Name"] is null && Taught((JObject)unit!) is { } ability)
+                texts[$"Units/{id}_Name"] = string.Format((string?)sentences["Teaches: {0}"] ?? "Teaches: {0}", texts[$"Abilities/{ability}_Name"] ?? content.Texts[$"Abilities/{ability}_Name"]);
         foreach (var (id, profile) in content.Game["units"]?["damageProfiles"] as JObject ?? [])
             if (texts[$"Keywords/DMG_{id}"] is null && (string?)sentences[DamageProfile] is { } sentence)
                 texts[$"Keywords/DMG_{id}"] = string.Format(sentence, texts[$"UnitDetails/DamageProfile_{id}_Name"] ?? id, profile!["PiercingRatio"]);
@@ -69,6 +69,10 @@ internal static partial class ContentTexts
         foreach (var (term, text) in content.Texts)
             if (texts[term] is null) texts[term] = (string)text!;
     }
+
+    /// <summary>What a teacher is named after: whoever has nothing to use teaches what always works.</summary>
+    private static string? Taught(JObject unit) =>
+        (string?)((unit["activeAbilities"] as JArray)?.FirstOrDefault() ?? (unit["passiveAbilities"] as JArray)?.FirstOrDefault());
 
     /// <summary>Names also serve as short and coloured ones, and numbers of the rules are filled in.</summary>
     private static void Finish(ContentFiles content, JObject texts)

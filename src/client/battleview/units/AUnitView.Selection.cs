@@ -96,7 +96,8 @@ public abstract partial class AUnitView
     public void UpdateSelectionUiTransform()
     {
         if (Ring is not { } ring) return;
-        (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (CalculateTargetingUiScale(), CalculateTargetingUiRotation());
+        // Around seven tiles, so that nobody tries to walk where the giant stands.
+        (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (NumFeet == 7 ? new(2.5f) : CalculateTargetingUiScale(), CalculateTargetingUiRotation());
         ring.Lift(_feetTiles.Exists(tile => tile.HasWalls));
     }
 
