@@ -293,7 +293,7 @@ public class SituationDiaryTests
             var isOnTile = StaticBattleRules.Effect.GetReplaceableEffectType(type) == ReplaceableEffectType.TileEffect;
             _battle.Run(
                 dsl.AddEffect(
-                    type, dsl.Direct(new AbilityStateReference(2)), dsl.Get(source.Entity), dsl.Get(isOnTile ? target.GetMainTile(State)! : target),
+                    type, dsl.Direct(new AbilityStateReference(2)), dsl.Get(source.Entity), dsl.Get(isOnTile ? target.GetMainTile(State) : target),
                     new AddEffectBehaviourOptions { BondedEntity = dsl.Get(source.Entity), Turns = dsl.Direct(4) }),
                 source);
         }
