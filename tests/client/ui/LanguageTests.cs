@@ -44,7 +44,7 @@ public sealed partial class LanguageTests
         Terms.Start(_english);
         var page = (MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(name)!)!;
         var menus = page.Begin(state);
-        world.Wait(1.5f);
+        var film = new Film().Watch(world, 1.5f).Tell(PageDiary.FindTop());
         Assert.Empty(Terms.Missed);
         Terms.Start(_other);
         Terms.Language = "xx";
@@ -61,12 +61,12 @@ public sealed partial class LanguageTests
         menus.FollowLanguage();
         world.Wait(0.3f);
         var line = $"{page.GetType().Name}, {state}";
-        var faults = string.Join('\n', new[] { PageDiary.Lines.FindFault(line, PageDiary.Look().Entries.Select(it => it.Text)), new TapDiary(world, page, line).PressAll() }.OfType<string>());
+        var faults = string.Join('\n', new[] { PageDiary.Lines.FindFault(line, PageDiary.Look().Entries.Select(it => it.Text)), PageDiary.Films.FindFault(line, film), new TapDiary(world, page, line).PressAll() }.OfType<string>());
         Assert.True(faults.Length == 0, faults);
     }
 
     [Fact]
-    public void EachLineOfTheDiariesBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Concat(TapDiary.Lines.Names.Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)])).Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
+    public void EachLineOfTheDiariesBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Concat(PageDiary.Films.Names).Concat(TapDiary.Lines.Names.Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)])).Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
 
     /// <summary>Pages also show words that a server, or whoever wrote the page, has made up. Those are no text of the game.</summary>
     private static bool IsTranslated(TextLabel label, TermTable english)

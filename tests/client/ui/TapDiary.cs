@@ -31,6 +31,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
 
     private readonly Dictionary<string, List<string>> _pressed = [];
     private readonly List<string> _asked = [];
+    private Film? _film;
 
     /// <summary>What stood last on the pages of a way: who comes back to one is told what is different.</summary>
     private readonly Dictionary<string, List<string>> _seen = [];
@@ -66,18 +67,20 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
     /// <summary>One thing after the other, whatever the screen is by then.</summary>
     /// <param name="way">Names of buttons, "2nd" before those that are there several times and "twice" for two quick taps, and what else can happen (see <see cref="Do"/>).</param>
     /// <param name="then">What happens at the step of that name.</param>
-    /// <returns>What comes of each step.</returns>
-    public Dictionary<string, List<string>> Walk(string way, Action then)
+    /// <returns>What comes of each step, and what moves then.</returns>
+    public (Dictionary<string, List<string>> Lines, Dictionary<string, List<string>> Films) Walk(string way, Action then)
     {
         Listen();
-        Dictionary<string, List<string>> lines = [];
+        Dictionary<string, List<string>> lines = [], films = [];
         _last = PageDiary.Look();
         foreach (var (i, step) in way.Split(" > ").Index())
         {
             _seen[_last.Value.Screen] = [.. Texts(_last.Value)];
+            _film = new();
             lines.Add($"{i + 1} {step}", Tell(() => Do(step, then), MostOfWay, MostOfPage));
+            if (_film.Tell(PageDiary.FindTop()) is { Count: > 0 } film) films.Add($"{i + 1} {step}", film);
         }
-        return lines;
+        return (lines, films);
     }
 
     private void Do(string step, Action then)
@@ -222,7 +225,11 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state)
 
     private void Pass(int frames)
     {
-        for (var i = 0; i < frames; i++) world.Step(0.12f);
+        for (var i = 0; i < frames; i++)
+        {
+            world.Step(0.12f);
+            _film?.Look();
+        }
     }
 
     /// <summary>All that is waiting to be sent goes now, whatever the clock says.</summary>

@@ -11,7 +11,7 @@ namespace KalnClient.Tests;
 /// <summary>What players do one after the other, and what comes of each step: so a page is seen after something was done there, and when the server refuses or is late.</summary>
 public sealed class WayTests
 {
-    private static readonly Diary _lines = new("client", "ui", "WayDiary.txt");
+    private static readonly Diary _lines = new("client", "ui", "WayDiary.txt"), _films = new("client", "ui", "WayFilm.txt");
 
     /// <param name="Steps">See <see cref="TapDiary.Walk"/>.</param>
     private sealed record Way(MenuPage Page, string State, string Steps, Action<MenuPage, MenuSystems>? Then = null);
@@ -274,16 +274,17 @@ public sealed class WayTests
         var way = _ways[name]();
         var menus = way.Page.Begin(way.State);
         for (var i = 0; i < 10; i++) world.Step(0.12f);
-        var fault = _lines.FindFaults(name, new TapDiary(world, way.Page, name).Walk(way.Steps, () =>
+        var (lines, films) = new TapDiary(world, way.Page, name).Walk(way.Steps, () =>
         {
             way.Then!(way.Page, menus);
             menus.Refresh();
-        }));
-        Assert.True(fault == null, fault);
+        });
+        var faults = string.Join('\n', new[] { _lines.FindFaults(name, lines), _films.FindFaults(name, films) }.OfType<string>());
+        Assert.True(faults.Length == 0, faults);
     }
 
     [Fact]
-    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except(_ways.Keys));
+    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except(_ways.Keys));
 
     private static Action<MenuPage, MenuSystems> Own(ResourceType type, int amount) => (_, menus) => menus.Player.resourceProgression.SetResourceLocally(type, amount);
     private static void Lead(MenuSystems menus) => menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;

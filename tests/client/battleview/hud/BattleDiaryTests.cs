@@ -9,7 +9,7 @@ namespace KalnClient.Tests;
 /// <summary>What a player reads during battles and at their end.</summary>
 public sealed class BattleDiaryTests
 {
-    private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt");
+    private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt"), _films = new("client", "battleview", "hud", "BattleFilm.txt");
 
     /// <summary>What is tapped and done, in the words of <see cref="PlayedBattle"/>.</summary>
     private static readonly Dictionary<string, string[]> _plays = new()
@@ -70,8 +70,8 @@ public sealed class BattleDiaryTests
                 continue;
             }
             count = sheet.Count;
-            world.Wait(1.5f);
-            if (_diary.FindFault($"{page} {control} {i + 1}".Replace("  ", " "), Diary.Look().Select(it => it.Entry)) is { } fault) faults.Add(fault);
+            var (film, name) = (new Film().Watch(world, 1.5f).Tell(), $"{page} {control} {i + 1}".Replace("  ", " "));
+            faults.AddRange(new[] { _diary.FindFault(name, Diary.Look().Select(it => it.Entry)), _films.FindFault(name, film) }.OfType<string>());
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
@@ -149,9 +149,15 @@ public sealed class BattleDiaryTests
         List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [];
         foreach (var (i, words) in _plays[play].Index())
         {
+            var film = BattleFilm.Begin(battle.View);
+            battle.Frame = film.Look;
             var said = battle.Do(words).Select(it => $"\"{it}\"");
             List<string> boardNow = [.. battle.Board()], readNow = Look();
-            if (_diary.FindFault($"{play} {i + 1:00}: {words}", [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks()]) is { } fault) faults.Add(fault);
+            var name = $"{play} {i + 1:00}: {words}";
+            faults.AddRange(new[]
+            {
+                _diary.FindFault(name, [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks()]), _films.FindFault(name, film.Tell()),
+            }.OfType<string>());
             (board, read) = (boardNow, readNow);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));

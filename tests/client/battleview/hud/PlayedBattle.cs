@@ -40,6 +40,9 @@ internal sealed class PlayedBattle : IDisposable
         foreach (var unit in Units) _units.Add(unit.IsFriend ? unit.UnitId : $"enemy {Units.Where(it => !it.IsFriend).ToList().IndexOf(unit) + 1}", unit);
     }
 
+    /// <summary>Called after each frame.</summary>
+    public Action? Frame { get; set; }
+
     public KalnMainView View { get; }
     public List<UnitView> Units { get; }
 
@@ -174,6 +177,10 @@ internal sealed class PlayedBattle : IDisposable
 
     private void Step(int frames)
     {
-        for (var i = 0; i < frames; i++) _world.Step(1 / 30f);
+        for (var i = 0; i < frames; i++)
+        {
+            _world.Step(1 / 30f);
+            Frame?.Invoke();
+        }
     }
 }
