@@ -67,7 +67,7 @@ public static class TutorialElements
 {
     private static readonly Dictionary<string, TutorialType> _names = new()
     {
-        ["EndTurnButton"] = TutorialType.EndTurnButton, ["StartBattle"] = TutorialType.DeployStartButton,
+        ["EndTurnButton"] = TutorialType.EndTurnButton, ["StartBattle"] = TutorialType.DeployStartButton, ["StartBattleWithMachine"] = TutorialType.DeployStartButton,
         ["UI/Tabs_Shop"] = TutorialType.TabsShopButton, ["UI/Tabs_Heroes"] = TutorialType.TabsCollectionButton, ["UI/Tabs_Home"] = TutorialType.TabsHomeButton,
         ["UI/Tabs_Battle"] = TutorialType.TabsBattleButton, ["UI/Tabs_Guild"] = TutorialType.TabsGuildsButton,
         ["UI/Home_Battle"] = TutorialType.HomeBattleButton, ["UI/Portal_Title"] = TutorialType.SummoningPortalButton, ["UI/Portal_One"] = TutorialType.SummonSingleButton,

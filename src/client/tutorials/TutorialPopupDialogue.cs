@@ -71,10 +71,8 @@ public sealed class TutorialPopupDialogue : Screen
 
     protected override void HideInternal()
     {
-        // Each step without a conversation hides it once more.
-        if (SceneObject.ActiveSelf) TrackGuiHide();
         Reset();
-        SceneObject.SetActive(false);
+        base.HideInternal();
     }
 
     internal override void Make()

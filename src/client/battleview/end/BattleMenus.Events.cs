@@ -28,7 +28,7 @@ public sealed partial class BattleMenus
 
     public IMenu<SurvivalBattleEndScreen> survivalBattleEnd => field ??= new Menu<SurvivalBattleEndScreen>(screen =>
     {
-        menus.InitScreen(screen);
+        screen.Init(menus);
         screen.Initialize(
             Player.LiveEventsProgression, Player.HeroReleaseEventProgression, Player.BattlePassProgression, Player.FeatureUnlocker, Player.LiveEventsStaminaProgression);
     });

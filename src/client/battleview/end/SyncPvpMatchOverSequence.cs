@@ -14,6 +14,7 @@ public sealed class SyncPvpMatchOverSequence : Screen
     public void Show()
     {
         SceneObject.SetActive(true);
+        TrackGuiShow();
         SequenceAnimation.SampleFirstFrameAndStop();
         SequenceAnimation.Play();
     }

@@ -98,11 +98,6 @@ public sealed partial class UnitDeploymentHud : Screen
     public void EnableCanvas() => Canvas.Enabled = true;
     public void DisableCanvas() => Canvas.Enabled = false;
 
-    protected override void HideInternal()
-    {
-        if (SceneObject.ActiveSelf) TrackGuiHide();
-        base.HideInternal();
-    }
     public bool IsVisible() => SceneObject.ActiveSelf;
     public float PercentageOfScreenOverlapped() => (ParentContainer.Rect.Height + StripHeight / 2) / Canvas.Root.RectTransform.Rect.Height;
 

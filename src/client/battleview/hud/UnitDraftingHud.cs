@@ -39,6 +39,7 @@ public sealed class UnitDraftingHud : Screen
     {
         (_unitDraftingInfo, _onUnitChosenCallback, _onRerollDraftOptionCallback) = (unitDraftingInfo, onUnitChosen, onReroll);
         SceneObject.SetActive(true);
+        TrackGuiShow();
         UpdateOptions(unitDraftingInfo);
         ShowDeadUnits(unitDraftingInfo.UnitIdsThatDied);
         RemainingHeroesCounter.Text = unitDraftingInfo.RemainingUnitIds.Count.ToString();

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class BattleMenus
 {
-    public IMenu<GuildWarInBattleHud> guildWarInBattleHud => field ??= new Menu<GuildWarInBattleHud>(menus.InitScreen);
+    public IMenu<GuildWarInBattleHud> guildWarInBattleHud => field ??= new Menu<GuildWarInBattleHud>(hud => hud.Init(menus));
 }
 
 /// <summary>An attack in a guild war: one line-up of a zone, as other attacks have left it, with all that helps its defenders. It has to be over in time.</summary>

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class BattleMenus
 {
-    public IMenu<LegendaryEventBattleIngameHud> legendaryEventBattleIngameHud => field ??= new Menu<LegendaryEventBattleIngameHud>(menus.InitScreen);
+    public IMenu<LegendaryEventBattleIngameHud> legendaryEventBattleIngameHud => field ??= new Menu<LegendaryEventBattleIngameHud>(hud => hud.Init(menus));
 }
 
 /// <summary>A battle of a legendary event: waves come on set turns, and each enemy that falls is a point, also when the battle is lost.</summary>

@@ -7,7 +7,7 @@ namespace KalnClient;
 
 public sealed partial class BattleMenus
 {
-    public IMenu<SurvivalBattleIngameHud> survivalBattleIngameHud => field ??= new Menu<SurvivalBattleIngameHud>(menus.InitScreen);
+    public IMenu<SurvivalBattleIngameHud> survivalBattleIngameHud => field ??= new Menu<SurvivalBattleIngameHud>(hud => hud.Init(menus));
 }
 
 // What the player sees of the waves and the score, and what is written down about them

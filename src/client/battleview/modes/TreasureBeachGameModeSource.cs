@@ -8,7 +8,7 @@ public sealed partial class BattleMenus
 {
     public IMenu<TreasureBeachHud> treasureBeachHud => field ??= new Menu<TreasureBeachHud>(hud =>
     {
-        menus.InitScreen(hud);
+        hud.Init(menus);
         hud.Init(menus.viewCommandExecutor, null, menus.FlyoutManager);
     });
 }

@@ -6,7 +6,7 @@ namespace KalnClient;
 
 public sealed partial class BattleMenus
 {
-    public IMenu<WavesProgressHud> wavesProgressHud => field ??= new Menu<WavesProgressHud>(menus.InitScreen);
+    public IMenu<WavesProgressHud> wavesProgressHud => field ??= new Menu<WavesProgressHud>(hud => hud.Init(menus));
 }
 
 /// <summary>A battle against waves: each hero who falls gives their place to another one. There is no second attempt.</summary>

@@ -146,20 +146,20 @@ public static class BattleScene
             kalnUnitHudsContainer = new Menu<KalnUnitHudsContainer>(container => container.Init(globals.menuSystems.WidgetPool)),
             unitDeploymentHud = new Menu<UnitDeploymentHud>(deployment =>
             {
-                globals.menuSystems.InitScreen(deployment);
+                deployment.Init(globals.menuSystems);
                 deployment.Init(globals.menuSystems.WidgetPool, globals.menuSystems.TooltipManager, globals.logger, globals.unitProgression);
             }),
             unitDraftingHud = new Menu<UnitDraftingHud>(drafting =>
             {
-                globals.menuSystems.InitScreen(drafting);
+                drafting.Init(globals.menuSystems);
                 drafting.Init(globals.menuSystems.TooltipManager);
             }),
-            replayHud = new Menu<ReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
-            userReplayHud = new Menu<UserReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
-            invisibleTapReplayHud = new Menu<InvisibleTapReplayHud>(hud => globals.menuSystems.InitScreen(hud)),
+            replayHud = new Menu<ReplayHud>(hud => hud.Init(globals.menuSystems)),
+            userReplayHud = new Menu<UserReplayHud>(hud => hud.Init(globals.menuSystems)),
+            invisibleTapReplayHud = new Menu<InvisibleTapReplayHud>(hud => hud.Init(globals.menuSystems)),
             guildBossHud = new Menu<GuildBossHud>(hud =>
             {
-                globals.menuSystems.InitScreen(hud);
+                hud.Init(globals.menuSystems);
                 hud.Init();
             }),
         };

@@ -56,7 +56,4 @@ public sealed partial class MenuSystems
             last = Stopwatch.GetTimestamp();
         }
     }
-
-    /// <summary>Gives a screen the services that all share.</summary>
-    public void InitScreen(Screen screen) => screen.InitServices(WidgetPool, TooltipManager, FlyoutManager);
 }

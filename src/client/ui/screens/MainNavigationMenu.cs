@@ -58,7 +58,7 @@ public abstract class MainNavigationMenu : Screen, ITemporarilyHideable, IShowab
 
     protected override void HideInternal()
     {
-        if (!IsHidden()) TrackGuiHide();
+        TrackGuiHide();
         ScreenStatus = ScreenStatus.Disabled;
         DisableRendering();
         SceneObject.SetActive(false);

@@ -39,6 +39,7 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 {
     private readonly List<Action> _onWillUnload = [];
     private string? _assetBundleGroup;
+    private bool _isTold;
 
     /// <summary>That of its class, where nobody has set another one.</summary>
     public GuiId GuiId { get => field == GuiId.Unknown ? field = MenuCatalogue.IdOf(GetType()) : field; set; }
@@ -61,7 +62,12 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
 
     public virtual bool IsHidden() => !SceneObject.ActiveSelf;
     public void Hide() => HideInternal();
-    protected virtual void HideInternal() => SceneObject.SetActive(false);
+    protected virtual void HideInternal()
+    {
+        TrackGuiHide();
+        SceneObject.SetActive(false);
+    }
+
     public virtual HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
 
     public CanBeUnloaded CanBeUnloaded() =>
@@ -109,8 +115,18 @@ public abstract class Screen : Behaviour, IWidgetOwner, IHideable, IUnloadable, 
         if (Get<Raycaster>() == null) SceneObject.Add<Raycaster>();
     }
 
-    protected void TrackGuiShow() => Menus?.GuiTracking.HandleShowingGui(GuiId);
-    protected void TrackGuiHide() => Menus?.GuiTracking.HandleClosingGui(GuiId);
+    protected void TrackGuiShow()
+    {
+        _isTold = true;
+        Menus?.GuiTracking.HandleShowingGui(GuiId);
+    }
+
+    /// <summary>Of what was told to open only, and once.</summary>
+    protected void TrackGuiHide()
+    {
+        if (_isTold) Menus?.GuiTracking.HandleClosingGui(GuiId);
+        _isTold = false;
+    }
 
     private protected void UnloadAssetBundleGroup()
     {

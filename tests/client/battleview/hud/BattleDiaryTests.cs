@@ -175,6 +175,13 @@ public sealed class BattleDiaryTests
         menus.GuiTracking.Enable();
         battle.Do("enemy 2");
         Assert.Contains((GuiId.InfoBarHud, nameof(KalnUnitInfoBarHud), ActionTypeId.GuiIsShown), told.Heard);
+
+        var offers = new Menu<UnitDraftingHud>(it => it.Init(menus)).Get()!;
+        told.Heard.Clear();
+        offers.Show(new(), _ => { }, () => { });
+        offers.Hide();
+        offers.Hide();
+        Assert.Equal([(GuiId.UnitDraftingHud, ActionTypeId.GuiIsShown), (GuiId.UnitDraftingHud, ActionTypeId.GuiIsLeft)], told.Heard.Select(it => (it.Item1, it.Item3)));
     }
 
     private sealed class Listener : IGuiTrackingEventReceiver

@@ -308,6 +308,23 @@ public sealed class UnitViewTests : IDisposable
      InlineData(EffectType.Ice, "cold"), InlineData(EffectType.SpiderWeb, "whoosh")]
     public void WhoeverStepsIntoSomethingHearsWhatItIs(EffectType type, string sound) => Assert.Equal(sound, ((ATileEffectVisualBase)ShowEffect(type)).SoundEnter.Name);
 
+    [Theory, InlineData(EffectType.RoyalFanfare_ExtraDmg, "ability_close"), InlineData(EffectType.Camouflage_DmgReduction, "ability_nature"), InlineData(EffectType.Bleeding, null)]
+    public void SomeEffectsAreHeardWhenTheyEnd(EffectType type, string? sound)
+    {
+        SoundPlayer.Instance!.InitSettings(new());
+        SoundPlayer.Instance.InitSoundSetup(new(["Sun"]));
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            Frame();
+            if (!SoundPlayer.IsReady() || WwiseSoundBankManager.Get() is not { } banks) return false;
+            if (!banks.IsBankLoaded("abilities")) banks.LoadBank("abilities");
+            return banks.IsBankLoaded("abilities") && !banks.IsLoadingBank("abilities");
+        }, TimeSpan.FromMinutes(1)));
+        ShowEffect(type).LoseEffect(Step(), _ => { });
+        Frame();
+        Assert.Equal(sound, ((string[])["ability_close", "ability_nature"]).FirstOrDefault(SoundPlayer.Instance.Get<WwiseSoundManager>()!.IsEventPlaying));
+    }
+
     /// <summary>Whoever has an effect already does not receive it again.</summary>
     [Fact]
     public void EachFurtherHeadCountsLikeTheFirst()

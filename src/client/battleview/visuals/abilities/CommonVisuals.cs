@@ -163,6 +163,18 @@ public abstract class BindingEffectVisuals : StyledEffectVisuals
     }
 }
 
+/// <summary>Heard again when it leaves somebody who still stands.</summary>
+public abstract class WaningEffectVisuals(string sound = "close") : StyledEffectVisuals
+{
+    protected override IEnumerator LoseEffectInternal()
+    {
+        if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect) Leave(unit);
+        return base.LoseEffectInternal();
+    }
+
+    protected virtual void Leave(UnitView unit) => Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(sound));
+}
+
 /// <summary>Somebody of light stands beside the victims, strikes with the caster's weapon, and is gone.</summary>
 public abstract class HauntingVisuals : StyledPassiveVisuals
 {

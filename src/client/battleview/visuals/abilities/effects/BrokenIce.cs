@@ -14,12 +14,19 @@ public sealed class BrokenIceVisuals : StyledEffectVisuals
         this.ShowAt(TargetTile, "burst", Element);
         if (Ice is not { } ice) return base.ReceiveEffectInternal();
         ice.Melt();
+        PlayIce();
         return Enumerable.Empty<object>().GetEnumerator();
     }
 
     protected override IEnumerator LoseEffectInternal()
     {
-        if (!HasAnotherEffect) Ice?.Freeze();
+        if (!HasAnotherEffect && Ice is { } ice)
+        {
+            ice.Freeze();
+            PlayIce();
+        }
         return base.LoseEffectInternal();
     }
+
+    private void PlayIce() => Utils.Effects.Sound.PlaySfx(AbilityArt.Sound(Name, Element, strikes: false));
 }

@@ -11,7 +11,7 @@ namespace KalnClient;
 public sealed class AnnihilatorBeam_EffectVisuals : DefaultTileEffectVisuals;
 
 [Shows(EffectType.BattleTinkerer_ExtraDmg)]
-public sealed class BattleTinkererEffectVisuals : StyledEffectVisuals;
+public sealed class BattleTinkererEffectVisuals : WaningEffectVisuals;
 
 [Shows(EffectType.BeaconOfRage_FriendlyExtraDamage, EffectType.BeaconOfRage_ExtraDamage)]
 public sealed class BeaconOfRage_FriendlyExtraDamageVisuals : StyledEffectVisuals;
@@ -27,16 +27,12 @@ public sealed class CamoCloakEffectVisuals : StyledEffectVisuals;
 
 /// <summary>Leaves close over whoever hides, and fall from whoever leaves them.</summary>
 [Shows(EffectType.Camouflage_DmgReduction)]
-public sealed class CamouflageVisuals : StyledEffectVisuals
+public sealed class CamouflageVisuals() : WaningEffectVisuals("nature")
 {
-    protected override IEnumerator LoseEffectInternal()
+    protected override void Leave(UnitView unit)
     {
-        if (TargetUnit is { IsDisposed: false } unit && !unit.IsDead() && !HasAnotherEffect)
-        {
-            this.ShowAt(unit, "dust", Element, 0.8f);
-            Utils.Effects.Sound.PlaySfx(AbilityArt.Sound("nature"));
-        }
-        return base.LoseEffectInternal();
+        this.ShowAt(unit, "dust", Element, 0.8f);
+        base.Leave(unit);
     }
 }
 
@@ -128,7 +124,7 @@ public sealed class IceVisuals : TrodGroundVisuals;
 public sealed class ImpossibleFormEffectVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.InspiringPresence_ExtraDmg)]
-public sealed class InspiringPresenceEffectVisuals : StyledEffectVisuals;
+public sealed class InspiringPresenceEffectVisuals : WaningEffectVisuals;
 
 [Shows(EffectType.LionHelm_ExtraDmg)]
 public sealed class LionHelmEffectVisuals : StyledEffectVisuals;
@@ -173,7 +169,7 @@ public sealed class RighteousFuryVisuals : StyledEffectVisuals;
 public sealed class RitesOfBattleEffectVisuals : StyledEffectVisuals;
 
 [Shows(EffectType.RoyalFanfare_ExtraDmg)]
-public sealed class RoyalFanfareEffectVisuals : StyledEffectVisuals;
+public sealed class RoyalFanfareEffectVisuals : WaningEffectVisuals;
 
 [Shows(EffectType.SeekerMissileFrequencyLock_Aiming)]
 public sealed class SeekerMissileFrequencyLockAimingEffectVisuals() : PosingEffectVisuals("Aiming");

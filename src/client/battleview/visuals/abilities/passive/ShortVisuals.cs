@@ -679,11 +679,13 @@ public sealed class TanglithNetVisuals : AnsweringVisuals
     protected override IEnumerator Show() => Blow(Gesture.Fall);
 }
 
-/// <summary>Below the ground.</summary>
+/// <summary>Below the ground. Whoever digs his own way sounds unlike those who go from gate to gate.</summary>
 [Shows(TriggeredAbilityType.TeleportTile)]
 public sealed class TeleportTileVisuals : SteppingVisuals
 {
+    protected override string SoundName => IsGate(Views.GetTileView(RootGroup.EntityId)) && IsGate(Utils.Board.Tiles.GetTileFromMoveMessage(GetStepMessage(StepType.ChangePosition)!)) ? base.SoundName : "dust";
     protected override IEnumerator Show() => Dig();
+    private static bool IsGate(TileView? tile) => tile?.IsTeleportTile() == true;
 }
 
 /// <summary>Riders pass over each victim in turn, but not over the host, who pays for them.</summary>
