@@ -221,7 +221,7 @@ public sealed class WayTests
         ["hero, next steps"] = () => new(new HeroDetailsPage(), "New", "plate.gold > back > ButtonUpgrade_upgHpC001 > back > badge.dark"),
         ["hero, next step of a rank"] = () => new(new HeroDetailsPage(), "Rank", "plate.gold"),
         ["hero, next step of a locked one"] = () => new(new HeroDetailsPage(), "Locked", "Row HeroShardsProgressBar_Unlock_Text > WhereToFindLocationWidget"),
-        ["hero, taken off"] = () => new(new HeroDetailsPage(), "Grown", "ItemSlot_Slot1 > back > ItemSlot_Slot3 > back > left"),
+        ["hero, taken off"] = () => new(new HeroDetailsPage(), "Grown", "ItemWidget_Slot1 > back > ItemWidget_Slot3 > back > left"),
         ["hero, just enough gold"] = () => new(
             new HeroDetailsPage(), "Ability", "then > HeroDetailsScreen_UpgradeAbility",
             (_, menus) => menus.Player.resourceProgression.SetResourceLocally(ResourceType.gold, 50)),

@@ -86,11 +86,12 @@ public sealed partial class SoundPlayer
     public void OnMeterFilledUp() => PlaySfx(soundSetup.meterFilledUp);
     public void OnMeterFinishedFilling()
     {
-        StopSoundEvent(soundSetup.meterFillLoop);
+        StopMeter();
         PlaySfx(soundSetup.meterFinished);
     }
+    public void StopMeter() => StopSoundEvent(soundSetup.meterFillLoop);
 
-    /// <summary>Lasts until a meter has finished.</summary>
+    /// <summary>Lasts until a meter has finished or stopped.</summary>
     public void OnMeterFilling()
     {
         if (!_wwiseSoundManager.IsEventPlaying(soundSetup.meterFillLoop.wwiseEvent!)) PlaySfx(soundSetup.meterFillLoop);

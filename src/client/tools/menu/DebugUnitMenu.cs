@@ -57,11 +57,15 @@ public sealed class DebugUnitMenu : DebugPanel
         return
         [
             new DebugHeading("He alone"), new DebugNumber("His step", 0, Units.GetMaxProgressionLevel(id), () => Units.GetCurrentProgressionIndex(id), to => Do(() => Units.Cheat_UnitStatProgressionIndex(id, to))),
-            new DebugNumber("His level", 1, Units.GetMaxXpLevelForProgressionIndex(step, id).GetValue(), () => Units.GetXpForUnit(id).CurrentLevel.GetValue(), to => Do(() => Units.Cheat_UnitStatXpLevel(id, to))),
-            new DebugNumber("His rank", 1, Units.GetMaxRankForProgressionIndex(step, id) + 1, () => Units.GetRank(id) + 1, to => Do(() => Units.Cheat_UnitStatRank(id, to - 1))),
+            // Machines have no level, rank or upgrades.
+            .. Units.IsMachineOfWar(id) ? Array.Empty<DebugElement>() :
+            [
+                new DebugNumber("His level", 1, Units.GetMaxXpLevelForProgressionIndex(step, id).GetValue(), () => Units.GetXpForUnit(id).CurrentLevel.GetValue(), to => Do(() => Units.Cheat_UnitStatXpLevel(id, to))),
+                new DebugNumber("His rank", 1, Units.GetMaxRankForProgressionIndex(step, id) + 1, () => Units.GetRank(id) + 1, to => Do(() => Units.Cheat_UnitStatRank(id, to - 1))),
+                new DebugButton("His next upgrade", () => Do(() => Units.Cheat_ApplyUpgrade(id, Units.GetUpgradesForUnit(id).FindIndex(it => !it.Applied)))),
+            ],
             new DebugNumber("His active ability", 1, Most(), () => AbilityOf(true), to => Do(() => Units.Cheat_UnitStatActiveAbility(id, to))),
             new DebugNumber("His passive ability", 1, Most(), () => AbilityOf(false), to => Do(() => Units.Cheat_UnitStatPassiveAbility(id, to))),
-            new DebugButton("His next upgrade", () => Do(() => Units.Cheat_ApplyUpgrade(id, Units.GetUpgradesForUnit(id).FindIndex(it => !it.Applied)))),
         ];
 
         int Most() => Units.GetMaxAbilityLevelForProgressionIndex(step, id).GetValue();
@@ -80,7 +84,9 @@ public sealed class DebugUnitMenu : DebugPanel
         Menus.Refresh();
     }
 
-    private List<string> Ids => [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: true).Order(StringComparer.Ordinal)];
+    /// <summary>Machines of war come last, and only by name.</summary>
+    private List<string> Ids =>
+        [.. Units.GetIdsOfAllLockedAndUnlockedUnits(onlyReleased: true, excludeMachinesOfWar: false).OrderBy(Units.IsMachineOfWar).ThenBy(id => id, StringComparer.Ordinal)];
 
     private void Look(Action open)
     {
@@ -90,8 +96,11 @@ public sealed class DebugUnitMenu : DebugPanel
 
     private List<string> Chosen => [.. Ids.Where(id => (_withLocked || _filter > _rarities.Length || Units.HasUnitUnlocked(id)) && IsWanted(id))];
 
-    private bool IsWanted(string id) =>
-        _filter == 0 || _filter > _rarities.Length ? _filter == 0 || id == Ids[_filter - 1 - _rarities.Length] : (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1];
+    private bool IsWanted(string id)
+    {
+        if (_filter > _rarities.Length) return id == Ids[_filter - 1 - _rarities.Length];
+        return !Units.IsMachineOfWar(id) && (_filter == 0 || (_byFirstRarity ? Units.GetBaseRarity(id) : Units.GetRarity(id)) == _rarities[_filter - 1]);
+    }
 
     /// <summary>Each rarity has steps of its own, and the last of all a number that no other has.</summary>
     private string NameOf(int step)
@@ -115,7 +124,7 @@ public sealed class DebugUnitMenu : DebugPanel
         }
         string[] heroes = [.. Chosen];
         Units.Grow(heroes, growth);
-        if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits(heroes, rarity, growth.ItemLevel);
+        if (growth.Items is { } rarity) Units.Cheat_GenerateItemsToUnits([.. heroes.Where(id => !Units.IsMachineOfWar(id))], rarity, growth.ItemLevel);
         MadeUpPlayer.Claim(Menus.Player);
         // What they wear only the server knows.
         Local.AfterNextSync(error => End(error, Menus.Refresh));

@@ -28,6 +28,7 @@ public sealed class TieredProgressRewardsProgressBarWithoutRewardPreviews : Beha
         it._name = Text("", "body", words).Grow();
         it._points = Text("", "number", words);
         it._bar = Progress(middle, "bar.fill.gold");
+        it._bar.IsHeard = true;
         return it;
     }
 

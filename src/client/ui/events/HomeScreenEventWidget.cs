@@ -101,6 +101,7 @@ public sealed class HomeScreenEventWidget : PoolableWidget
         _requirements = Line("caption", -56, 68).In("muted+20");
         _requirements.Wrap = true;
         _bar = RectProgressBar.Create(this, Align.UpperLeft, Tile + 2 * Edge, -56, Inside, 32, "bar.fill.gold");
+        _bar.IsHeard = true;
         _bar.Text.Stretch();
         _pointsIcon = Picture(null, _bar, Align.MiddleLeft, -10, 0, 44, 44);
         var time = Line("caption", -96, 32).In("muted+30");

@@ -156,7 +156,7 @@ internal sealed class ItemBurningPanel : AItemPanel
         _below = below.SceneObject;
         _sideNoteText = Text("", "body", below);
         _dustBar = Progress(Row(below), "bar.fill", 44);
-        _dustBar.LightsUpWhenFull = true;
+        _dustBar.LightsUpWhenFull = _dustBar.IsHeard = true;
         var chosen = Row(below, 16, "line");
         var words = Stack(chosen, 2).Grow().Tell(() =>
         {

@@ -35,7 +35,7 @@ public sealed class UnitItemSlotWidget : Behaviour
     public UnitItemSlotWidget Init(ItemSlot itemSlot, IImprovementCalculator improvementCalculator, Action<ItemSlot> onTappedCallback)
     {
         (ItemSlot, _improvementCalculator, _onTappedCallback) = (itemSlot, improvementCalculator, onTappedCallback);
-        SceneObject.Name = $"ItemSlot_{itemSlot}";
+        SceneObject.Name = $"ItemWidget_{itemSlot}";
         return this;
     }
 

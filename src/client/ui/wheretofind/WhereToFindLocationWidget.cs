@@ -79,7 +79,12 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         };
         // Advice is a sentence.
         _title.Label.Style("body");
-        _below.SetActive(false);
+        // Testers see where it leads.
+        var isLinkShown = !string.IsNullOrEmpty(link) && Menus?.Settings.IsCheatModeEnabled() == true;
+        _below.SetActive(isLinkShown);
+        _description.SceneObject.SetActive(isLinkShown);
+        _more.SceneObject.SetActive(false);
+        if (isLinkShown) KalnLocalization.SetRawTextWithComposition(_description, link!);
         KalnLocalization.SetRawTextWithComposition(_title, defeatTip.Text ?? "");
         _chance.Text = "";
         _chances.SceneObject.SetActive(false);

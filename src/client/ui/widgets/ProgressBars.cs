@@ -62,13 +62,16 @@ public sealed class RectProgressBar : Behaviour
     /// <summary>When it has filled before the player's eyes.</summary>
     internal bool LightsUpWhenFull;
 
+    /// <summary>While it grows or shrinks.</summary>
+    internal bool IsHeard;
+
     /// <summary>Says AMOUNT and MAX with what is counted; only the numbers without one.</summary>
     internal string Words = "";
     private CanvasGroup? _light;
 
     /// <summary>Where it grows.</summary>
     private Image? _tip;
-    private bool _updateText, _hasBeenDisabledWhileAnimating;
+    private bool _updateText, _hasBeenDisabledWhileAnimating, _isSounding;
 
     /// <summary>Whoever waits for the end of what it runs gets it, also when the bar is hidden meanwhile.</summary>
     private AutomaticallyResumingCoroutine? _wrapper;
@@ -121,9 +124,14 @@ public sealed class RectProgressBar : Behaviour
         if (_wrapper != null) _wrapper.StopWrappedCoroutine();
         Stop(_animation);
         _animation = null;
+        Silence();
     }
 
-    protected override void OnDisabled() => _hasBeenDisabledWhileAnimating = true;
+    protected override void OnDisabled()
+    {
+        _hasBeenDisabledWhileAnimating = true;
+        Silence();
+    }
 
     /// <summary>With a text in its middle.</summary>
     public static RectProgressBar Create(EngineObject parent, Align corner, float x, float y, float width, float height, string style = "bar.fill")
@@ -142,6 +150,11 @@ public sealed class RectProgressBar : Behaviour
         if (delay > 0) yield return new WaitSeconds(delay);
         var (start, previous) = (ResizeableProgressBar.GetCurrentProgressClamped01() * MaxValue, -1f);
         if (LightsUpWhenFull && start < target) KindleTip();
+        if (IsHeard && start != target)
+        {
+            _isSounding = true;
+            SoundPlayer.Instance?.OnMeterFilling();
+        }
         var goesOn = interruptionHandling == ProgressBarAnimationInterruptionHandling.ContinueAnimationAfterBecomingActive || !OutlastsHiding;
         for (float elapsed = 0; elapsed < GrowthOverTime.End && (goesOn || !_hasBeenDisabledWhileAnimating); elapsed += Clock.Delta)
         {
@@ -161,6 +174,12 @@ public sealed class RectProgressBar : Behaviour
             changed?.Invoke(previous, value);
             previous = value;
         }
+    }
+
+    private void Silence()
+    {
+        if (_isSounding) SoundPlayer.Instance?.StopMeter();
+        _isSounding = false;
     }
 
     private void KindleTip()

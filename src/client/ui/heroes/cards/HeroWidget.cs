@@ -76,7 +76,8 @@ public sealed partial class HeroWidget : PoolableWidget
         var unit = data.unitModel;
         (_unitModel, _onTapped) = (unit, onHeroTapped);
         KalnClickablePreset.On(this, ButtonSoundType.Dynamic).SetSounds(data.buttonSoundType);
-        if (unit != null) SceneObject.Name = GAMEOBJECT_NAME_FOR_TUTORIAL + unit.Id;
+        // Lessons must not take a stranger for the hero whom this card showed before.
+        SceneObject.Name = unit != null ? GAMEOBJECT_NAME_FOR_TUTORIAL + unit.Id : nameof(HeroWidget);
         ResetExtras();
         var isMachine = data.isMachineOfWar || unit?.IsMachineOfWar() == true;
         var isLocked = !data.isRewardPreview && (unit?.IsLocked() ?? !isMachine);
