@@ -79,6 +79,14 @@ public sealed class LiveEventCalendarTests : IDisposable
         _player.Services.Settle();
         // The page has promised as much for a defeat in which all but one point was won.
         Assert.Equal(matches.GetMaxPossiblePointsForDefeat() - 1, lost.Result.Data!.currentScore - lost.Result.Data.previousScore);
+        // Whoever pays to play it again can win back all that it has kept from him, as the page says.
+        int missed = matches.GetCurrentRedemptionPoolAmount();
+        Assert.Equal((12, 12), (missed, matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
+        battle = matches.LoadSyncPvpBattle();
+        matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "again", SyncPvpMatchType.Redemption, id, null);
+        var again = matches.CompleteSyncPvpBattle(End(battle), "again", id, SyncPvpMatchType.Redemption);
+        _player.Services.Settle();
+        Assert.Equal((missed, 0), (again.Result.Data!.currentScore - again.Result.Data.previousScore, matches.GetCurrentRedemptionPoolAmount()));
         matches.StartCurrentLiveEventIfNecessary();
         Assert.Equal(4, matches.GetStaminaProgression()!.GetCurrentAmount());
         _player.Keep();

@@ -260,14 +260,16 @@ public sealed class BattleForecast(KalnRunner runner)
     /// Critical hits are left out. It counts in full, also what the unit does not have any more.
     /// </summary>
     /// <param name="places">Where the enemy could go.</param>
-    /// <returns>None where the unit cannot stand, and where nothing would harm it.</returns>
-    public (ActiveAbilityType Ability, int Most)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places)
+    /// <returns>Later: how much more the worst of them would take with what it leaves, such as fire, when the unit's own turn begins. None where the unit cannot stand, and where nothing would harm it.</returns>
+    public (ActiveAbilityType Ability, int Most, int Later)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places)
     {
+        var laterAnyway = 0;
         try
         {
+            if (StandOn(unit, tile, highest: true) is var (calm, _, standing, _)) laterAnyway = FindLater(calm, standing);
             var hardest = FindHardest(mayOthersFall: false);
-            if (hardest.Most == 0) hardest = FindHardest(mayOthersFall: true);
-            return hardest.Most > 0 ? hardest : null;
+            if (hardest is { Most: 0, Later: 0 }) hardest = FindHardest(mayOthersFall: true);
+            return hardest is { Most: 0, Later: 0 } ? null : hardest;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {
@@ -275,34 +277,38 @@ public sealed class BattleForecast(KalnRunner runner)
             return null;
         }
 
-        (ActiveAbilityType Ability, int Most) FindHardest(bool mayOthersFall)
+        (ActiveAbilityType Ability, int Most, int Later) FindHardest(bool mayOthersFall)
         {
             if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return default;
-            (ActiveAbilityType Ability, int Most) hardest = default;
+            var (hardest, blow, whole) = (default(ActiveAbilityType), 0, 0);
             foreach (var (ability, from, target, spreadsTo) in FindWays(trial, state.Get(enemy.Id)!, struck, place, [.. places.Select(it => state.Get(it.Id)!)], mayOthersFall))
             {
                 var most = Strike(ability, from, target);
-                if (most == 0 && spreadsTo is { } next) most = Strike(ability, from, next);
+                if (most.Blow == 0 && spreadsTo is { } next) most = Harder(most, Strike(ability, from, next));
                 // Some only prepare the ground or the unit for the next one who does the same.
-                if (most == 0 && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability) && HasAnother(ability)) most = Strike(ability, from, target, isPrepared: true);
-                if (most > hardest.Most) hardest = (ability, most);
+                if (most.Blow == 0 && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability) && HasAnother(ability)) most = Harder(most, Strike(ability, from, target, isPrepared: true));
+                blow = Math.Max(blow, most.Blow);
+                if (most.Whole > whole) (hardest, whole) = (ability, most.Whole);
             }
-            return hardest;
+            return (hardest, blow, whole - blow);
         }
+
+        static (int Blow, int Whole) Harder((int Blow, int Whole) one, (int Blow, int Whole) other) => (Math.Max(one.Blow, other.Blow), Math.Max(one.Whole, other.Whole));
 
         bool HasAnother(ActiveAbilityType ability) => _battle.GetPool(EntityPool.AliveUnits).Any(
             other => other.Id != enemy.Id && other.GetCurrentOwnerEntityId() == enemy.GetCurrentOwnerEntityId() && other.GetComponent<ActiveAbilityComponent>().GetOrNull(ability)?.CanCurrentlyBeUsed == true);
 
-        int Strike(ActiveAbilityType ability, EntityId? from, EntityId target, bool isPrepared = false)
+        // Whole: with what it leaves.
+        (int Blow, int Whole) Strike(ActiveAbilityType ability, EntityId? from, EntityId target, bool isPrepared = false)
         {
             var (most, isKilled) = TryWithAndWithoutLuck(isEndless: false);
             // Shares of such a health would be beyond measure.
-            return isKilled && TryWithAndWithoutLuck(isEndless: true).Lost is < Plenty / 100 and var all ? Math.Max(most, all) : most;
+            return isKilled && TryWithAndWithoutLuck(isEndless: true).Lost is { Blow: < Plenty / 100 } all ? Harder(most, all) : most;
 
-            (int Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
+            ((int Blow, int Whole) Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
             {
                 var hardest = Try(isEndless, whateverCan: true);
-                var isChosen = _random.HasChosen && (hardest.Lost == 0 || ability != runner.Configuration!.DefaultActiveAbility);
+                var isChosen = _random.HasChosen && (hardest.Lost.Blow == 0 || ability != runner.Configuration!.DefaultActiveAbility);
                 // Whatever can happen includes that somebody evades the blow, or takes it for him.
                 if (_random.MightGoOtherwise) TakeHarder(Try(isEndless, whateverCan: false));
                 if (!isChosen) return hardest;
@@ -311,10 +317,10 @@ public sealed class BattleForecast(KalnRunner runner)
                 for (var i = 0; i < StrikeChoices; i++) TakeHarder(Try(isEndless, whateverCan: true, triesChoices: true));
                 return hardest;
 
-                void TakeHarder((int Lost, bool IsKilled) other) => hardest = (Math.Max(hardest.Lost, other.Lost), hardest.IsKilled || other.IsKilled);
+                void TakeHarder(((int Blow, int Whole) Lost, bool IsKilled) other) => hardest = (Harder(hardest.Lost, other.Lost), hardest.IsKilled || other.IsKilled);
             }
 
-            (int Lost, bool IsKilled) Try(bool isEndless, bool whateverCan, bool triesChoices = false)
+            ((int Blow, int Whole) Lost, bool IsKilled) Try(bool isEndless, bool whateverCan, bool triesChoices = false)
             {
                 if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, _)) return default;
                 var striker = state.Get(enemy.Id)!;
@@ -339,7 +345,10 @@ public sealed class BattleForecast(KalnRunner runner)
                 // He strikes once more if he dies of it.
                 if (striker.HasTriggeredAbility(TriggeredAbilityType.FinalJustice) && !struck.IsDead(state) && !striker.IsDead(state)) Use(trial, striker, struck, striker.GetNormalAttackType());
                 // Some come back from death, with more than they had.
-                return ((health.HasDiedOnce ? whole : Math.Max(0, before - health.RemainingValue)) + Math.Max(0, shieldBefore - struck.GetStat(StatType.Shield, StatPart.Current)), health.HasDiedOnce);
+                var blow = (health.HasDiedOnce ? whole : Math.Max(0, before - health.RemainingValue)) + Math.Max(0, shieldBefore - struck.GetStat(StatType.Shield, StatPart.Current));
+                // Where it burns already a blow that does nothing has left nothing either.
+                var later = FindLater(trial, struck);
+                return ((blow, blow == 0 && later <= laterAnyway ? 0 : blow + later), health.HasDiedOnce);
             }
         }
     }
@@ -455,14 +464,31 @@ public sealed class BattleForecast(KalnRunner runner)
         }
     }
 
+    /// <summary>What fire, vines and bleeding wounds take as the unit's own turn begins, also of health that it does not have any more.</summary>
+    private static int FindLater(KalnRunner trial, IEntity unit)
+    {
+        var state = trial.Match.GetState();
+        if (unit.IsDead(state)) return 0;
+        var isBleeding = unit.HasEffect(state, EffectType.Bleeding, onlyActive: true);
+        if (!isBleeding && !unit.GetTiles(state).Exists(tile => tile.GetComponent<EffectsOwnedComponent>().ActiveEffectIds.Count > 0)) return 0;
+        var health = unit.GetComponent<HealthComponent>();
+        var (before, shield) = (health.RemainingValue += Plenty, unit.GetStat(StatType.Shield, StatPart.Current));
+        state.GetMatchTurn().TempPlayerId = unit.GetCurrentOwnerEntityId();
+        BeginTurn(trial, EventTriggerType.TurnStart_EnvironmentEffects);
+        if (isBleeding) BeginTurn(trial, EventTriggerType.TurnStart_Actions);
+        return Math.Max(0, before - health.RemainingValue) + Math.Max(0, shield - unit.GetStat(StatType.Shield, StatPart.Current));
+    }
+
+    private static void BeginTurn(KalnRunner trial, EventTriggerType step) => ((InputMessageProcessor)trial.InputProcessor).RunPhase(
+        PhaseType.ActiveAbility, () => trial.OperationProcessor.EvaluateAbilities(step, new AbilityEntities(actor: trial.Match.GetState().GetMatchEntity())), isInternalPhase: true);
+
     /// <summary>What fire and the like would take of the unit if its turn began there.</summary>
     public int PredictGround(IEntity unit, IEntity tile)
     {
         try
         {
             if (StandOn(unit, tile, highest: true) is not var (trial, state, _, _)) return 0;
-            ((InputMessageProcessor)trial.InputProcessor).RunPhase(
-                PhaseType.ActiveAbility, () => trial.OperationProcessor.EvaluateAbilities(EventTriggerType.TurnStart_EnvironmentEffects, new AbilityEntities(actor: state.GetMatchEntity())), isInternalPhase: true);
+            BeginTurn(trial, EventTriggerType.TurnStart_EnvironmentEffects);
             return Math.Max(0, Measure(unit, state).Most);
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
@@ -483,8 +509,8 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>The most that those among the enemies who burst would take of the unit if it stood there and they came beside it.</summary>
-    /// <returns>None where nobody does, and where the unit cannot stand.</returns>
-    public (IEntity First, int Count, int Most)? PredictBurstsOf(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
+    /// <returns>Later: what they leave takes as the unit's own turn begins. None where nobody bursts, and where the unit cannot stand.</returns>
+    public (IEntity First, int Count, int Most, int Later)? PredictBurstsOf(IEntity unit, IEntity tile, IReadOnlyList<IEntity> enemies)
     {
         List<IEntity> bursting = [.. enemies.Where(it => it.IsUnit() && !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.GetNormalAttackType()))];
         if (bursting.Count == 0) return null;
@@ -497,7 +523,7 @@ public sealed class BattleForecast(KalnRunner runner)
                 if (state.Get(it.Id) is { } coming && !around.Any(beside => beside.GetUnit(state) == coming) && around.FirstOrDefault(beside => beside.IsWalkable() && beside.IsEmpty()) is { } free) Put(trial, coming, free);
             foreach (var it in bursting)
                 if (state.Get(it.Id) is { } alive && !alive.IsDead(state) && !struck.IsDead(state)) Use(trial, alive, struck, alive.GetNormalAttackType());
-            return Measure(unit, state).Most is > 0 and var most ? (bursting[0], bursting.Count, most) : null;
+            return Measure(unit, state).Most is > 0 and var most ? (bursting[0], bursting.Count, most, FindLater(trial, struck)) : null;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
         {

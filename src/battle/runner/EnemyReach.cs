@@ -5,7 +5,11 @@ namespace KalnBattle;
 
 /// <summary>The most that an enemy could take of a unit in one go.</summary>
 /// <param name="Ability">By which it would; that may be its plain attack.</param>
-public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ability, int Most);
+/// <param name="Later">How much more, with what it leaves, such as fire, when the unit's own turn begins.</param>
+public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ability, int Most, int Later = 0)
+{
+    public int Whole => Most + Later;
+}
 
 /// <summary>
 /// What enemies could strike in their next turn, on the board as it will be then. It is found out in a second battle, in which the player's turn ends: whom
@@ -131,7 +135,7 @@ public sealed class EnemyReach(KalnRunner runner)
         List<IEntity> places = [.. (zone.MovableTiles ?? []).Select(place => state.Get(place.Id)).Append(enemy.GetMainTile(state)).OfType<IEntity>().Distinct()];
         // Whoever stands where somebody comes up is thrown aside first.
         if (places is [var only] && only.Id == tile.Id) places = [.. only.TileNeighbours(state)];
-        return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most) ? new(zone.Unit, ability, most) : null;
+        return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most, later) ? new(zone.Unit, ability, most, later) : null;
     }
 
     /// <summary>As in the last question that was tried out, but with these out of everybody's way as well.</summary>

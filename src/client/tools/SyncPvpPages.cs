@@ -153,7 +153,8 @@ internal sealed class LiveMatchPage : EndScreenPage
             nameof(ISyncPvpProgression.TryGetActiveLiveEvent) => true, nameof(ISyncPvpProgression.HasUnclaimedRedemptionToken) => _isPaid,
             nameof(ISyncPvpProgression.IsAllowedToUseGemsToRefillRedemptionToken) => _attempts > 0,
             nameof(ISyncPvpProgression.IsAllowedToWatchAdToRefillRedemptionToken) => MostAttempts - _attempts < AttemptsWithAd,
-            nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 7,
+            nameof(ISyncPvpProgression.GetRedemptionGemCost) => (MostAttempts - _attempts + 1) * GemsForAttempt, nameof(ISyncPvpProgression.GetCurrentRedemptionPoolAmount) => 12,
+            nameof(ISyncPvpProgression.GetMaxPossiblePointsForRedemption) => 11,
             nameof(ISyncPvpProgression.GetStaminaProgression) => tokens, _ => null,
         });
         TimeSource time = new();

@@ -59,6 +59,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     /// <summary>Whom the message's unit has struck, what was told of it, and what it has taken so far.</summary>
     private readonly Dictionary<EntityId, (int Told, int Lost, string Blow, bool IsCritical)> _blows = [];
 
+    /// <summary>What was told of the ground, for those who were struck: it takes its share as their own turn begins.</summary>
+    private readonly Dictionary<EntityId, (int Told, EntityId Tile)> _later = [];
+
     /// <summary>When the last message came.</summary>
     private readonly Dictionary<EntityId, EntityId> _standing = [];
 
@@ -133,7 +136,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
 
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
-        if (actionType != StepType.UnitDamaged || _acting == EntityId.NO_ENTITY || _state.Get(entityId) is not { } unit) return;
+        if (actionType != StepType.UnitDamaged || _state.Get(entityId) is not { } unit) return;
+        if ((EffectType)tags.GetValueOrDefault(TagKey.Effect_Type) == EffectType.Fire) MeasureLater(unit);
+        if (_acting == EntityId.NO_ENTITY) return;
         var (lost, isCritical) = (Math.Max(0, _left.GetValueOrDefault(entityId) - GetLeft(unit)), tags.GetValueOrDefault(TagKey.Attack_DidCrit) > 0);
         _left[entityId] = GetLeft(unit);
         // Nobody but the computer leads those who stand on several tiles.
@@ -154,7 +159,9 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
                 && told.Zones.FirstOrDefault(zone => zone.Unit == striker && zone.Reaches(unit.GetMainTile(_state)!)) is { } zone)
             {
                 var start = TimeProvider.System.GetTimestamp();
-                var most = FindMost(told, zone, unit);
+                var strike = FindStrike(told, zone, unit);
+                var most = strike?.Most ?? 0;
+                _later[entityId] = (Math.Max(strike?.Later ?? 0, _later.GetValueOrDefault(entityId).Told), tile);
                 reach.StrikeTime += TimeProvider.System.GetElapsedTime(start);
                 // Only a blow was told that goes on from others, and by now the way to him is free.
                 var isPlain = _message is ActiveAbilityMessage { ActiveAbilityType: var used } && used == striker.GetNormalAttackType();
@@ -170,14 +177,22 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
     }
 
-    private int FindMost(Told told, ZoneOfTerror zone, IEntity unit)
+    private void MeasureLater(IEntity unit)
+    {
+        var lost = _left.GetValueOrDefault(unit.Id) - GetLeft(unit);
+        if (!_later.Remove(unit.Id, out var later) || unit.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId() || unit.GetMainTileId(_state) != later.Tile) return;
+        reach.Measured++;
+        if (lost > later.Told) reach.Harder.Add(new("the ground", $"{EffectType.Fire}", later.Told, lost, $"turn {Turn}, {unit.GetUnitId()}"));
+    }
+
+    private ForeseenStrike? FindStrike(Told told, ZoneOfTerror zone, IEntity unit)
     {
         var tile = unit.GetMainTile(_state)!;
-        if (told.Reach.FindStrike(unit, tile, zone) is { } strike) return strike.Most;
+        if (told.Reach.FindStrike(unit, tile, zone) is { } strike) return strike;
         // A blow may go on from whoever has gone somewhere. The next question shows him there.
-        if (told.Mover is not { } mover || mover == unit.Id) return 0;
+        if (told.Mover is not { } mover || mover == unit.Id) return null;
         told.Reach.With(mover, told.Places[mover]);
-        return told.Reach.FindStrike(unit, tile, zone)?.Most ?? 0;
+        return told.Reach.FindStrike(unit, tile, zone);
     }
 
     private static int GetLeft(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);

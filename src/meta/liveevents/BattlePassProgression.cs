@@ -45,6 +45,7 @@ public sealed partial class BattlePassProgression(
     public int GetPointsByGameMode(GameMode gameMode) => GetActive(out BattlePassEventModuleData? pass) == null
         ? 0
         : Math.Max(GetScore(pass!, gameMode, isRaid: false), GetScore(pass!, gameMode, isRaid: true));
+    public int GetPointsForRaid(GameMode gameMode) => GetActive(out BattlePassEventModuleData? pass) == null ? 0 : GetScore(pass!, gameMode, isRaid: true);
     public bool GetsPointsFromGameMode(GameMode gameMode) => GetPointsByGameMode(gameMode) > 0;
     public Dictionary<GameMode, int> GetPointsByGameModeAll(LiveEventId liveEventId) => new(GetPass(liveEventId) is { } pass ? GetScores(pass)?.pointsPerVictory ?? [] : []);
 

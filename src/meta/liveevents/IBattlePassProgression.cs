@@ -21,6 +21,7 @@ public interface IBattlePassProgression
 
     /// <summary>For a victory or a raid, whichever gives more.</summary>
     int GetPointsByGameMode(GameMode gameMode);
+    int GetPointsForRaid(GameMode gameMode);
     bool GetsPointsFromGameMode(GameMode gameMode);
 
     /// <summary>For victories.</summary>

@@ -118,6 +118,9 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     void RefillRedemptionTokenAfterWatchingAd();
     void RefillRedemptionTokenWithResources();
     int GetCurrentRedemptionPoolAmount();
+
+    /// <summary>What a single match can win back of it.</summary>
+    int GetMaxPossiblePointsForRedemption(UnitRarity rarity);
     void CheatSetRedemptionPool(int newValue);
     void CheatResetRedemptionTokenPurchaseTier();
     void CheatSetPoints(int points);

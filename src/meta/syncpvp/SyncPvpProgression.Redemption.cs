@@ -1,4 +1,5 @@
 using System.Globalization;
+using KalnBattle;
 using KalnCore;
 
 namespace KalnMeta;
@@ -8,6 +9,8 @@ public partial class SyncPvpProgression
 {
     public bool HasUnclaimedRedemptionToken() => _syncPvpComponent?.redemption.tokens > 0;
     public int GetCurrentRedemptionPoolAmount() => _syncPvpComponent?.redemption.points ?? 0;
+
+    public int GetMaxPossiblePointsForRedemption(UnitRarity rarity) => Math.Min(GetCurrentRedemptionPoolAmount(), GetMaxPossiblePointsForWin(rarity));
 
     public bool IsAllowedToWatchAdToRefillRedemptionToken()
     {

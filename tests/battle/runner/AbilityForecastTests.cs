@@ -104,7 +104,27 @@ public class AbilityForecastTests
         battle.Start();
         if (ground is { } effect) battle.AddEffect(battle.Tile(4, 4), effect, turns: 9);
         var strike = new BattleForecast(battle.Runner).PredictStrike(hero.Entity, battle.Tile(4, 4), enemy.Entity, [battle.Tile(4, 2), battle.Tile(4, 3), battle.Tile(3, 3)]);
-        Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most), strike);
+        Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most, 0), strike);
+    }
+
+    /// <summary>The fire that a blow lights burns whoever stays in it when his own turn begins, and one that burns there already does so once.</summary>
+    [Theory]
+    [InlineData(false, false, 0), InlineData(false, true, 10), InlineData(true, false, 10), InlineData(true, true, 10)]
+    public void WhatAStrikeLeavesOnTheGroundIsTold(bool lightsFire, bool burnsAlready, int later)
+    {
+        var battle = new Battle();
+        battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, 10));
+        battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Flame, new(DamageProfileType.Flame, 0, lightsFire ? [DamageTrait.OnFire] : []));
+        var hero = battle.Add(Battle.You, 4, 4);
+        var enemy = battle.Add(Battle.Foe, 4, 3, unit => (unit.Damage, unit.Weapons) = (40, [new() { DamageProfileType = DamageProfileType.Flame, Hits = 1 }]));
+        battle.Start();
+        if (burnsAlready) battle.AddEffect(hero.Entity.GetMainTile(battle.State)!, EffectType.Fire, turns: 9);
+        var strike = battle.Runner.EnemyReach.FindStrikes(hero.Entity, battle.Tile(4, 4), battle.Player(Battle.You).Id).Single();
+        Assert.Equal((40, later), (strike.Most, strike.Later));
+        battle.EndTurn(Battle.You);
+        battle.Attack(enemy, hero);
+        battle.EndTurn(Battle.Foe);
+        Assert.Equal(100 - 40 - later, hero.Health);
     }
 
     /// <summary>A run, a volley that scatters, and a dive that goes on from whoever stands before him.</summary>

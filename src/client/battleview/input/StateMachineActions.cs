@@ -294,23 +294,26 @@ public sealed class StateMachineActions : IStateMachineActions
     private string TellStrikes(IEntity hero, IEntity tile, List<IEntity> enemies)
     {
         var who = TellWho(enemies);
-        var (bursts, strikes, most) = FindLoss(hero, tile, enemies);
+        var (bursts, strikes, most, later) = FindLoss(hero, tile, enemies);
         if (most == 0) return who;
-        var hardest = strikes.MaxBy(it => it.Most);
-        var (by, harm) = bursts is var (first, count, burst) && burst >= hardest.Most ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst)
-            : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Most);
+        var hardest = strikes.MaxBy(it => it.Whole);
+        var (by, harm) = bursts is var (first, count, burst, rest) && burst + rest >= hardest.Whole ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst + rest)
+            : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Whole);
         var damage = TellDamage(most);
         var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
             : HudTexts.Get(enemies.Count > 1 ? "UI/BattleHUD_StrikesAllBy" : by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
+        if (later > 0) told = $"{told} {HudTexts.Get("UI/BattleHUD_StrikesLater", ("DAMAGE", Numbers.Write(later)))}";
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
     }
 
-    private ((IEntity First, int Count, int Most)? Bursts, List<ForeseenStrike> Strikes, int Most) FindLoss(IEntity hero, IEntity tile, List<IEntity> enemies)
+    /// <returns>Later: how much of the most comes only as his own turn begins, as from a fire that they light. It burns him once, whoever has lit it.</returns>
+    private ((IEntity First, int Count, int Most, int Later)? Bursts, List<ForeseenStrike> Strikes, int Most, int Later) FindLoss(IEntity hero, IEntity tile, List<IEntity> enemies)
     {
         // Mines set each other off.
         var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
         var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
-        return (bursts, strikes, strikes.Sum(it => it.Most) + (bursts?.Most ?? 0));
+        var later = Math.Max(bursts?.Later ?? 0, strikes.Count > 0 ? strikes.Max(it => it.Later) : 0);
+        return (bursts, strikes, strikes.Sum(it => it.Most) + (bursts?.Most ?? 0) + later, later);
     }
 
     /// <summary>
@@ -323,8 +326,8 @@ public sealed class StateMachineActions : IStateMachineActions
         var question = (hero.Id, tile.Id, _struckFromThere?.Id, _visualBattleQuery.GetOrSelectedAbility(hero)?.ActiveAbility?.Type, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
         if (_threat.Question != question)
         {
-            var (bursts, strikes, most) = FindLoss(hero, tile, enemies);
-            _threat = (question, most, _zoneOfTerror.GetLeft(hero), strikes.Count(it => it.Most > 0) + (bursts?.Count ?? 0));
+            var (bursts, strikes, most, _) = FindLoss(hero, tile, enemies);
+            _threat = (question, most, _zoneOfTerror.GetLeft(hero), strikes.Count(it => it.Whole > 0) + (bursts?.Count ?? 0));
         }
         return (_threat.Most, _threat.Left, _threat.Count);
     }

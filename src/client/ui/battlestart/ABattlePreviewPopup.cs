@@ -114,7 +114,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
     /// <summary>In place of their number where a battle knows none.</summary>
     internal const int WithoutStars = -1;
 
-    protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly)
+    protected void ShowBattle(int stars, bool hasPrevious, bool hasNext, int playerPower, int enemyPower, int difficultyIndex, List<PossibleReward> rewards, GameMode mode, bool isOnlineOnly,
+        bool mayRaid = false)
     {
         ReturnAllTrackedInstancesToPool();
         FpsTracker.GetSingleton().BeginContext("BPP");
@@ -134,6 +135,8 @@ public abstract class ABattlePreviewPopup : PanelPopup
             tile.Show(reward, new() { SaysChance = true, SaysName = reward.Reward?.IsDropTable() == true });
             tile.Pop(0.1f + i * 0.05f, 1.2f);
         }
+        // What raids bring needs room, and the points of heroes stand among the rewards.
+        (_liveEvents.Counted, _liveEvents.HasWords) = mayRaid ? (RelevantLiveEventsWidget.Deed.BattleOrRaid, PageLayout.IsWide) : (RelevantLiveEventsWidget.Deed.Battle, true);
         _liveEvents.Show(mode, true, RelevantLiveEventsWidget.Context.BattleScreen);
         foreach (var button in _online) button.Show(isOnlineOnly);
     }

@@ -51,7 +51,7 @@ public sealed class BattlePreviewPopup : ABattlePreviewPopup
         (_onPreviousBattleTapped, _onNextBattleTapped, _onEligibleUnitTapped) = (onPreviousBattleTapped, onNextBattleTapped, onEligibleUnitTapped);
         ShowBattle(
             data.stars, data.hasPreviousBattle, data.hasNextBattle, data.playerPower, data.enemyUnitsAccumulatedPower, data.difficultyIndex, data.rewards, data.campaignType.ToGameMode(),
-            data.isOnlineOnly);
+            data.isOnlineOnly, mayRaid: data.isRaidEnabled);
         var (name, idea) = (KalnLocalization.Ui.BattleNameTerm(data.campaignId, data.battleIndex), KalnLocalization.Ui.BattleIdeaTerm(data.campaignId, data.battleIndex));
         var isNamed = KalnLocalization.HasTranslation(name);
         if (isNamed) Name.Say(name);

@@ -173,6 +173,7 @@ public sealed class RaidRewardsScreen : PanelPopup
         _tokens = CampaignTokens.Create(Body, Inner);
         _tokens.Init(TooltipManager);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
+        _liveEvents.Counted = RelevantLiveEventsWidget.Deed.Raid;
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         var left = Row(Body, 12);

@@ -97,6 +97,9 @@ public sealed class InGuildScreen : Behaviour
         if (_tabType == GuildScreenTabType.Shop && Guild.IsInGuild()) Shop.ScrollShopToOffers(productId, displayLocation);
     }
 
+    /// <inheritdoc cref="GuildChatScreen.ShowNewest"/>
+    public void ShowNewestMessage() => Chat.ShowNewest();
+
     public bool IsChatInputFieldFocused() => _tabType == GuildScreenTabType.Chat && Chat.HasInputFocus();
 
     protected override void OnRectChanged()

@@ -70,6 +70,9 @@ public sealed class KalnGuilds : PageScreen, IGuildStateChangedListener, IOpensA
         else base.HandleOnBackButtonPressed();
     }
 
+    /// <inheritdoc cref="GuildChatScreen.ShowNewest"/>
+    public void ShowNewestMessage() => _inGuild.ShowNewestMessage();
+
     /// <summary>The keys write there.</summary>
     public bool IsChatInputFieldFocused() => _inGuild.IsChatInputFieldFocused();
 

@@ -16,8 +16,10 @@ public sealed partial class ViewCommandExecutor
     {
         if (error != null) LogGuildError("CreateGuildGiftRequest error", error);
         callback?.Invoke(error);
-        // There the wish is to be seen.
-        if (error == null) ToGuildTab(false, GuildScreenTabType.Chat, null, null);
+        if (error != null) return;
+        // There the wish is to be seen, as the last of all.
+        ToGuildTab(false, GuildScreenTabType.Chat, null, null);
+        GuildPage?.ShowNewestMessage();
     });
 
     public void DonateToGuildGiftRequest(string requestId, Action<Error?, ManualResourceAnimationTrigger?>? callback)

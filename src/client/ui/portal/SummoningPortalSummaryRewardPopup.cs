@@ -175,9 +175,11 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
     public void AnimateShow()
     {
         Tween.To(_place, () => 1.5f, it => _place.LocalScale = new(it, it, 1), 1f, Motion.Slow, Ease.BackOut);
-        if (_rewardBeforeHeroConversion.Type != RewardType.Hero || _rewardAfterHeroConversion != null) return;
-        _new.SceneObject.SetActive(true);
-        _new.Pop(0.2f);
+        if (_rewardBeforeHeroConversion.Type != RewardType.Hero) return;
+        // Otherwise nobody would know what he has got until the tile turns, and then a hero would seem to have vanished.
+        var label = _rewardAfterHeroConversion == null ? _new : _known;
+        label.SceneObject.SetActive(true);
+        label.Pop(0.2f);
     }
 
     /// <returns>Whether there was anything to turn.</returns>
@@ -188,8 +190,6 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         {
             if (_rewardAfterHeroConversion != after) return;
             Fill(after);
-            _known.SceneObject.SetActive(true);
-            _known.Pop(0.2f);
             Tween.To(_place, () => 0f, it => _place.LocalScale = new(it, 1, 1), 1f, TurnSeconds, Ease.CubicOut);
         });
         return true;
@@ -203,7 +203,6 @@ public sealed class SummoningPortalSummaryRewardWidget : PoolableWidget
         _featuredShards = Light("legendary/85", this, Align.LowerCenter, 0, -size.Y * 0.3f, size.X * 1.6f, size.Y * 0.9f);
         _place = At(Shape.New<RectTransform>("Reward", "", this), Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         _new = Ribbon("UI/Portal_New", "enemy", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X * 0.8f, 50);
-        // Otherwise a hero would seem to have vanished.
         _known = Panel("pill", this, Align.UpperCenter, 0, 16, RectTransform.SizeDelta.X, 44);
         var known = Text("UI/Portal_Known", "body.center", _known, Align.MiddleCenter, 0, 0, RectTransform.SizeDelta.X - 16, 40, Align.MiddleCenter).In("gold+30");
         (known.MinSize, known.MaxSize) = (18, known.FontSize);

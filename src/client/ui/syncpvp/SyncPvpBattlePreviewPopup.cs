@@ -106,7 +106,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         (TurnTimeText.Text, TimeBankText.Text) =
             (KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(turnSeconds)), KalnLocalization.Time_DaysOrHoursOrMinutesOrSecondsFormat(TimeSpan.FromSeconds(timeBankSeconds)));
         // Elsewhere a victory brings no points.
-        _bidInfo.SceneObject.SetActive(eventData != null);
+        _bidInfo.SceneObject.SetActive(eventData != null && matchType != SyncPvpMatchType.Unranked);
         foreach (var (rarity, button) in _rarities) button.SceneObject.SetActive(rarity <= maxRarityBid || eventData != null);
         if (eventData != null) _end.Show(eventData.Ends, _time, (_, _, _) => { }, HandleOnCloseTapped);
         _lockedMachines.SetActive(supportsMachinesOfWar && !hasMachines);
@@ -138,7 +138,6 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         _tokens.Init(tokens, TooltipManager);
         _tokens.Show();
         _lostStars.SceneObject.SetActive(_event != null && _matchType == SyncPvpMatchType.Redemption);
-        if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Button", ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         foreach (var old in _buffs.ToArray()) DestroyNow(old.SceneObject);
         _buffs.SceneObject.SetActive(_event?.Buffs.Count > 0);
         _besides.SceneObject.SetActive(_besides.Any(it => it.SceneObject.ActiveSelf));
@@ -236,7 +235,9 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     private void ChooseRarity(UnitRarity rarity, IEnumerable<string> lineup)
     {
         _lastChosenRarity = rarity;
-        KalnLocalization.SyncPvp.MainScreenTierCapped(_bidTitle, rarity, _event != null && _matchType == SyncPvpMatchType.Ranked);
+        KalnLocalization.SyncPvp.MainScreenTierCapped(_bidTitle, rarity, _event != null && (_matchType == SyncPvpMatchType.Ranked
+            || _matchType == SyncPvpMatchType.Redemption && _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity) < _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
+        if (_event != null) _lostStars.Say(false, "UI/SyncPvp_Redemption_Most", ("MOST", _syncPvpProgression.GetMaxPossiblePointsForRedemption(rarity)), ("POINTS", _syncPvpProgression.GetCurrentRedemptionPoolAmount()));
         foreach (var (one, button) in _rarities) button.Get<CanvasGroup>()!.Alpha = one == rarity ? 1 : _event != null && (one > _maxRarityBid || one > _event.MaxEligibleBid) ? 0.2f : 0.45f;
         var chosen = lineup.ToHashSet();
         Stop(_listing);

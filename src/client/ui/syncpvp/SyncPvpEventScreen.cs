@@ -32,6 +32,8 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private TextLabel _over = null!, _wayToStars = null!;
     private CostButton _ranked = null!;
     private Button _claim = null!, _unranked = null!, _redemption = null!;
+    private SceneObject _priceOfRedemption = null!;
+    private TextLabel _gemsForRedemption = null!;
     private readonly List<SceneObject> _offlineSigns = [];
     private ISynchronousNetwork? _network;
     private StaminaTokensWidget _tokens = null!;
@@ -122,6 +124,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _unranked.NameAtRest("UI/SyncPvp_Unranked_Button", TermOf(KalnLocalization.Tooltips.SyncPvp_Unranked_Tooltip_Info));
         _redemption = Act("UI/SyncPvp_Redemption_Button", "button.info", others, HandleOnPlayRedemptionButtonPressed).Grow();
         _redemption.TellAtRest(ExplainRedemption);
+        _redemption.Get<HorizontalLayout>()!.ExpandWidth = false;
+        var price = Row(_redemption, 8, "pill.low");
+        (price.Padding, _priceOfRedemption) = (new(10, 14, 0, 0), price.SceneObject);
+        Sign(RewardWidget.SignOf(ResourceType.gems), price, 36);
+        _gemsForRedemption = Text("", "number", price);
         foreach (var button in (Component[])[_ranked, _unranked, _redemption]) _offlineSigns.Add(Sign("offline", "white", button, Align.UpperRight, -10, -8, 40).SceneObject);
     }
 
@@ -184,8 +191,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _ranked.Show(Cost.BattleToken(new SyncPvpTokenWidgetVisuals(), tokens?.CanSpendDefaultAmount() == true));
         ShowButtons();
         var (lost, words) = (Matches.GetCurrentRedemptionPoolAmount(), _redemption.GetInChildren<TextLabel>(inactive: true)[0]);
-        if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", lost));
+        // At a higher rarity it is less; the next page tells.
+        if (lost > 0) words.Say("UI/SyncPvp_Redemption_Button", ("POINTS", Matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
         else words.Say("UI/SyncPvp_Redemption_Button_Empty");
+        _priceOfRedemption.SetActive(lost > 0 && !Matches.HasUnclaimedRedemptionToken() && Matches.IsAllowedToUseGemsToRefillRedemptionToken());
+        _gemsForRedemption.Text = Numbers.Write(Matches.GetRedemptionGemCost());
         _wayToStars.Say("UI/SyncPvp_Rewards_Explanation", ("STARS", Matches.GetMaxPossiblePointsForWin(UnitRarity.Common)));
         foreach (var reward in GetRewards()) _rewards.Add().Show(reward);
         _claim.SceneObject.SetActive(CanClaim);

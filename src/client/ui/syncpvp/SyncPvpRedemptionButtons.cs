@@ -18,6 +18,9 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
 
     internal ImageDisabler ImageDisabler = null!;
     internal RectTransform FlyoutAnchor = null!;
+
+    /// <summary>Holds what it is called, and the price.</summary>
+    protected RectTransform Head = null!;
     internal Localize UnitsToBringText = null!;
     internal SceneObject BottomText = null!, MachineOfWarCheckmark = null!;
     internal SceneObject[] ToShowWhenPurchasePossible = null!, ToShowWhenPurchaseImpossible = null!;
@@ -113,7 +116,7 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
 
     protected void ShowTimer(Func<TimeSpan> getTimeLeft)
     {
-        ShowLook(Look.TimerOrDisabled);
+        ShowLook(Look.TimerOrDisabled, hasTimer: true);
         Timer.SceneObject.SetActive(true);
         Timer.Show(getTimeLeft);
     }
@@ -139,9 +142,11 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         ToShowWhenPurchaseImpossible.SetActive(!IsReady(state));
     }
 
-    private void ShowLook(Look look)
+    private void ShowLook(Look look, bool hasTimer = false)
     {
         BottomText.SetActive(look is Look.TextBelow or Look.TextForMachine);
+        // Without anything below them the words stand in the middle.
+        Head.AnchoredPosition = new(0, look == Look.TitleOnly || look == Look.TimerOrDisabled && !hasTimer ? -18 : 0);
         Timer.SceneObject.SetActive(false);
     }
 
@@ -160,7 +165,8 @@ public abstract class SyncPvpRedemptionButton<TState> : Behaviour where TState :
         button.Clicked.Add(HandleOnButtonTapped);
         ImageDisabler = button.SceneObject.Add<ImageDisabler>();
         FlyoutAnchor = button.RectTransform;
-        var words = LabelExtensions.Term("Title", "heading.center", button, Align.UpperCenter, 0, -10, size.X - 120, 60);
+        Head = At(Shape.New<RectTransform>("Head", "", button), Align.UpperCenter, 0, 0, size.X, 70);
+        var words = LabelExtensions.Term("Title", "heading.center", Head, Align.UpperCenter, 0, -10, size.X - 120, 60);
         words.Show(title);
         words.Label.Color = Theme.Color("white");
         UnitsToBringText = LabelExtensions.Term("UnitsToBring", "caption.center", button, Align.LowerCenter, 0, 14, size.X - 30, 40);
@@ -294,7 +300,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
     protected override void OnCreated()
     {
         var button = Build("UI/SyncPvp_Redemption_PlayButton_Gems", "button.info");
-        var cost = At(Shape.New<RectTransform>("Cost", "", button), Align.UpperCenter, 130, -15, 110, 50);
+        var cost = At(Shape.New<RectTransform>("Cost", "", Head), Align.UpperCenter, 130, -15, 110, 50);
         Sign(RewardWidget.SignOf(ResourceType.gems), cost.NameAtRest("Resources/gems_Plural"), Align.MiddleLeft, 0, 0, 42);
         GemsCostText = Text("", "number", cost, Align.MiddleLeft, 48, 0, 70, 46);
     }

@@ -660,6 +660,12 @@ public static partial class KalnLocalization
             description.Show("UI/BattlePass_Tooltip_Body_BattleScreen", ("POINTS", score));
         }
 
+        public static void BattlePass_Raid_Info(Localize title, Localize description, int score)
+        {
+            title.Show("UI/BattlePass_Tooltip_Title_BattleScreen");
+            description.Show("UI/BattlePass_Tooltip_Body_Raid", ("POINTS", score));
+        }
+
         public static void CampaignCharacterOffer_OfferContent(Localize label, IUnitModel unit) =>
             label.Show("Offers/CampaignCharacterOffer_HeroDescription", ("RARITY", Units.ColouredRarityNameTerm(unit.GetRarity())), ("UNITNAME", Units.UnitShortNameTerm(unit.Id)));
 

@@ -11,12 +11,18 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
 {
     public enum Context { BattleScreen = 0, GameModeScreen = 1 }
 
+    /// <summary>What the badges are about.</summary>
+    public enum Deed { Battle = 0, BattleOrRaid = 1, Raid = 2 }
+
     /// <summary>Between badges that are smaller than usual.</summary>
     public const float SmallSpacing = 8;
     private const float BadgeSize = 84;
 
     /// <summary>Whether there is room to say what a hero's portrait brings.</summary>
     public bool HasWords { get; set; } = true;
+
+    /// <summary>Raids bring less: nobody is struck down in them.</summary>
+    public Deed Counted { get; set; }
 
     /// <summary>Above the end of a battle there is no room for a popup; tooltips tell enough there.</summary>
     public bool HasPopups { get; set; } = true;
@@ -44,7 +50,7 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
         var liveEvents = _liveEventsProgression?.GetAllCurrentlyActiveLiveEvents() ?? [];
         // What gives more comes first.
         foreach (var liveEvent in liveEvents)
-            if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode))
+            if (liveEvent.TryGetComponent<GameModeExtraRewardEventModuleData>(out var extra) && extra.AppliesToGameMode(gameMode) && (Counted != Deed.Raid || !extra.rewards.IsXp()))
                 ShowBonus(Add(PictureOf(extra.config?.VisualId, extra.rewards),
                     rows => rows.AddTitle(text => text.Show(extra.config?.PreviewTitleLocaKey ?? "")).AddSeparator().AddDescription(text => text.Show(extra.config?.PreviewSubtitleLocaKey ?? "")),
                     commands == null ? null : () => commands.ShowLiveEventPopup(liveEvent)),
@@ -65,25 +71,38 @@ public sealed partial class RelevantLiveEventsWidget : Behaviour
             // A full pass takes no more.
             && pass?.GetNormalTieredProgressRewardsProgress()?.HasCompletedAllUncapped() != true)
         {
-            var points = Reward.ForXp(Reward.BattlePassXpId, _battlePass.GetPointsByGameMode(gameMode));
-            var badge = Pieces.Row(PreviewWidgetsContainer, 6);
-            Pieces.Sign(RewardWidget.PictureOf(points), badge, _badgeSize * 0.8f);
-            Pieces.Text("", "body", badge).Say("UI/Sign_PassPoints", ("AMOUNT", points.Amount));
-            if (interactive) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, points.Amount));
+            var forRaid = _battlePass.GetPointsForRaid(gameMode);
+            if (Counted != Deed.Raid) ShowPassPoints(_battlePass.GetPointsByGameMode(gameMode), Counted == Deed.BattleOrRaid ? forRaid : null);
+            else if (forRaid > 0) ShowPassPoints(forRaid, null);
         }
         SceneObject.SetActive(PreviewWidgetsContainer.ChildCount > 0);
 
+        void ShowPassPoints(int amount, int? forRaid)
+        {
+            var points = Reward.ForXp(Reward.BattlePassXpId, amount);
+            var badge = Pieces.Row(PreviewWidgetsContainer, 6);
+            Pieces.Sign(RewardWidget.PictureOf(points), badge, _badgeSize * 0.8f);
+            Pieces.Text("", "body", badge).Say("UI/Sign_PassPoints", ("AMOUNT", amount));
+            if (forRaid is { } less && less != amount) Pieces.Text("", "caption", badge).In("muted+30").Say("UI/Sign_PassPoints_Raid", ("AMOUNT", less));
+            if (!interactive) return;
+            if (Counted == Deed.Raid) badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_Raid_Info(title, text, amount));
+            else badge.Explain((title, text) => KalnLocalization.Tooltips.BattlePass_BattleScreen_Info(title, text, amount));
+        }
+
         void ShowHomeScreenEvent(LiveEventProgressionData liveEvent, string theme)
         {
-            var modifiers = liveEvent.GetComponent<ModifierEventModuleData>()?.modifiers?.FindAll(IsHere) ?? [];
-            var trackers = liveEvent.GetComponent<TrackerEventModuleData>()?.trackers?.FindAll(IsHere) ?? [];
+            var modifiers = Counted == Deed.Raid ? [] : liveEvent.GetComponent<ModifierEventModuleData>()?.modifiers?.FindAll(IsHere) ?? [];
+            var trackers = liveEvent.GetComponent<TrackerEventModuleData>()?.trackers?.FindAll(it => IsHere(it) && (Counted != Deed.Raid || it is TrackerConfig_RaidBattles)) ?? [];
             if (modifiers.Count + trackers.Count == 0) return;
+            var isOnlyForBattles = Counted == Deed.BattleOrRaid && trackers.Count > 0 && !trackers.Exists(it => it is TrackerConfig_RaidBattles);
             Add(HomeScreenEventWidget.GetPicture(theme), rows =>
             {
                 rows.AddTitle(text => KalnLocalization.HomeScreenEvents.Name(text, theme)).AddSeparator();
                 foreach (var modifier in modifiers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.ModifierDescription(text, modifier));
                 foreach (var tracker in trackers) rows.AddDescription(text => KalnLocalization.HomeScreenEvents.TrackerDescription(text, tracker));
+                if (isOnlyForBattles) rows.AddDescription(text => text.Show("UI/Sign_NotForRaids"));
             });
+            if (isOnlyForBattles) Pieces.Text("UI/Sign_OnlyForBattles", "caption", PreviewWidgetsContainer).In("muted+30");
         }
 
         // What counts everywhere is no reason to fight here.

@@ -87,13 +87,16 @@ public sealed class LocalLeaderboards : ILocalFeature
         var config = context.Config.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().FirstOrDefault(it => it.eventName == module?.liveEventConfigId);
         var gained = context.Get<Match>(MatchKey) is { } match && match.battleId == (int?)data["battleId"] ? match.matchType switch
         {
-            SyncPvpMatchType.Ranked => isWon
-                ? score + (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction() : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0),
-            SyncPvpMatchType.Redemption => Math.Min(score, module?.redemption.points ?? 0),
+            SyncPvpMatchType.Ranked => GetRating(),
+            // It stands for the match that was lost, and gives no more than that one has left.
+            SyncPvpMatchType.Redemption => Math.Min(GetRating(), module?.redemption.points ?? 0),
             _ => 0,
         } : 0;
         var before = module?.points ?? 0;
         return new() { previousScore = before, currentScore = before + gained, previousPosition = table.GetPositionOf(before), currentPosition = table.GetPositionOf(before + gained) };
+
+        int GetRating() => isWon ? score + (config?.ratingPointsExtraForVictory ?? 0) + GetExtraForRarity() + GetExtraForFaction()
+            : Math.Max(0, score - LostWithDefeat) + (config?.ratingPointsExtraForDefeat ?? 0);
 
         // The computer always takes up the player's bid.
         int GetExtraForRarity() => config?.ratingPointsExtraForVictoryPerRarityCap?.GetValueOrDefault(context.Save.syncPvp.GetPreviousRarityBid() ?? default) ?? 0;

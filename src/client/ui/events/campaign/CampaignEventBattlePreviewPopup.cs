@@ -55,7 +55,8 @@ public sealed class CampaignEventBattlePreviewPopup : ABattlePreviewPopup
         _data = data;
         var (config, state, info) = (data.Battle.Config, data.Battle.State, data.Info);
         ShowBattle(
-            state.Stars, data.HasPreviousBattle, data.HasNextBattle, data.PlayerPower, info.EnemyPower, info.DifficultyIndex, data.Rewards, GameMode.CampaignEvent, data.IsOnlineOnly);
+            state.Stars, data.HasPreviousBattle, data.HasNextBattle, data.PlayerPower, info.EnemyPower, info.DifficultyIndex, data.Rewards, GameMode.CampaignEvent, data.IsOnlineOnly,
+            mayRaid: data.RaidButtonState == RaidButtonState.Enabled);
         ShowTitle(config, info.Boss);
         if (info.Boss != null) _enemies.Add().Show(info.Boss, isAlly: false);
         foreach (var enemy in info.Enemies) _enemies.Add().Show(enemy, isAlly: false);

@@ -45,7 +45,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
         _data = data;
         ShowBattle(
             data.Stars, data.HasPreviousBattle, data.HasNextBattle, data.PlayerPower, data.EnemyUnitsAccumulatedPower, data.DifficultyIndex, data.Rewards, GameMode.MachinesOfWarEvent,
-            data.IsOnlineOnly);
+            data.IsOnlineOnly, mayRaid: data.RaidButtonState == RaidButtonState.Enabled);
         KalnLocalization.MachinesOfWar.BattleTitle(_title, data.Rarity, data.TierIndex, data.BattleId);
         foreach (var enemy in data.Enemies.Lineup) _enemies.Add().Show(enemy);
         // It falls with the last of them.

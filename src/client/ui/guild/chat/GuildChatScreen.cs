@@ -40,6 +40,9 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     private ChatNewMessagesSeparator? _firstUnread;
     private bool _hasLoadedInitialMessages, _active, _scrollsToBottom;
 
+    /// <summary>The player has just said something, and wants to see that rather than the first of what he has missed.</summary>
+    private bool _showsNewest;
+
     private IGuildProgression Guild => _menus.Player.guildProgression;
 
     /// <param name="parent">A stack in which the chat takes the height that is left over.</param>
@@ -122,6 +125,13 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
     // What the player does
 
     public void ScrollToBottom() => (_scrollsToBottom, _firstUnread) = (true, null);
+
+    public void ShowNewest()
+    {
+        _showsNewest = true;
+        ScrollToBottom();
+    }
+
     public bool HasInputFocus() => _chatInputField.Focused;
 
     public void OnSendButtonPressed()
@@ -217,7 +227,8 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
         {
             yield return null;
             if (line == null || !_active) yield break;
-            (_scrollsToBottom, _firstUnread) = (false, line);
+            if (!_showsNewest) (_scrollsToBottom, _firstUnread) = (false, line);
+            _showsNewest = false;
         }
     }
 
@@ -225,7 +236,7 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
 
     public void Deactivate()
     {
-        (_active, _firstUnread) = (false, null);
+        (_active, _firstUnread, _showsNewest) = (false, null, false);
         Stop(_incomingMessageHandlerCoroutine);
         _incomingMessageHandlerCoroutine = null;
     }
