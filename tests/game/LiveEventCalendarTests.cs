@@ -81,7 +81,7 @@ public sealed class LiveEventCalendarTests : IDisposable
         Assert.Equal(matches.GetMaxPossiblePointsForDefeat() - 1, lost.Result.Data!.currentScore - lost.Result.Data.previousScore);
         // Whoever pays to play it again can win back all that it has kept from him, as the page says.
         int missed = matches.GetCurrentRedemptionPoolAmount();
-        Assert.Equal((12, 12), (missed, matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
+        Assert.Equal((9, 9), (missed, matches.GetMaxPossiblePointsForRedemption(UnitRarity.Common)));
         battle = matches.LoadSyncPvpBattle();
         matches.StartSyncPvpBattle(battle, P.UnitProgression.GetUnlockedUnits()[..5], null, "again", SyncPvpMatchType.Redemption, id, null);
         var again = matches.CompleteSyncPvpBattle(End(battle), "again", id, SyncPvpMatchType.Redemption);
