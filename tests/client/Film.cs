@@ -100,7 +100,7 @@ internal sealed class Film
         private readonly List<(string Act, float Time)> _acts = [];
         private readonly Quaternion _turn;
         private readonly Vector3 _place;
-        private readonly float _came;
+        private readonly float _came, _scale;
         private readonly bool _isBone, _follows;
         private float _seen, _gone = -1;
 
@@ -110,6 +110,8 @@ internal sealed class Film
             Screen = it.SceneObject.Get<Screen>() ?? above?.Screen;
             if (name == null) return;
             _follows = name.StartsWith(Follows);
+            // Its smallest moves shake all that is seen.
+            _scale = it.SceneObject.Get<CameraTimelines>() != null ? 100 : 10;
             (_turn, _place, _animator) = (it.LocalRotation, Place, it.SceneObject.Get<Animator>());
             HasBones = _animator != null || it.SceneObject.Get<ClipPlayer>() != null && _rect == null;
             _renderer = it.SceneObject.Get<Renderer>();
@@ -132,7 +134,7 @@ internal sealed class Film
         public float To => Goes ? _gone : Moving.Select(it => it.To).Concat(_acts.Skip(1).Select(it => it.Time)).DefaultIfEmpty(_came).Max();
 
         private IEnumerable<Value> Moving => _values.Where(it => it.IsMotion);
-        private Vector3 Place => _rect is { } rect ? new(rect.AnchoredPosition, 0) : _it.LocalPosition * 10;
+        private Vector3 Place => _rect is { } rect ? new(rect.AnchoredPosition, 0) : _it.LocalPosition * _scale;
 
         public void Look(float time)
         {

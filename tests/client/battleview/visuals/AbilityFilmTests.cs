@@ -8,38 +8,32 @@ namespace KalnClient.Tests;
 /// <summary>What is seen of abilities, from the sign beside the caster to the last light.</summary>
 public sealed class AbilityFilmTests
 {
-    private const int Parts = 4, MostFrames = 900, BeforeFirst = 14, AfterLast = 12;
+    private const int MostFrames = 900, BeforeFirst = 14, AfterLast = 12;
     private const float Frame = 1 / 30f;
 
     private static readonly Diary _diary = new("client", "battleview", "visuals", "AbilityFilm.txt");
 
-    /// <summary>Rows of the abilities' tests. Together they have all moves and all kinds of visuals; whoever writes a new one adds a row that uses it.</summary>
+    /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
     [
-        "AggressiveOnslaught", "ArcScourge", "ArmouredMight_Move", "BashorDovozJaws", "BasiliskBarrage", "BattleFatigueSpares", "BattleFocus", "BeaconOfRage", "BeeSwarm", "BlackRage",
-        "Blizzard", "BloodyFury", "Bombardment", "BossAdjutant", "BossAdjutant_Old", "BossBreathDarkness", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon",
-        "BrunhalRocketLauncher", "Burrowers", "Burrowers_Appear", "CallInReinforcements", "CallToDarkness", "CobraPush", "CombatRestoratives", "CorranditeGreatsword", "CultDemagogue",
-        "CursedOfTheWalkingRot", "DarkTalonStrike", "DaUpheevin", "DecoysAndMisdirection", "DevourAttack", "dissipate_magic", "dragon_cry", "DragonCryBlack", "DragonCryBlue",
-        "DragonCryGreen", "DragonEggBlack", "DragonEggBlue", "DragonEggGreen", "DragonEggRed", "DragonFlyAway", "DrawFire", "DutyEternal", "EggLayer", "EjectEject", "EnemyOfTheCrown",
-        "EntropyCannons", "EnvEndBombardment", "EnvGarrison", "EnvValkyrieStrike", "Executioner", "ExemplarOfTheMesharo", "FestrangMortar", "FieldsOfFire", "FlarretsStrike", "ForceOfNature",
-        "ForHonor", "FrenziedFiring", "FullThrottle", "GauntletsOfSarmane", "GazeOfOstrevan_Attack", "generic_attack", "Gloomdart", "GrapnelLauncher", "GreatFrostAxe", "Grudgemaul",
-        "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "hammer_of_justice", "HarbingerOfDestruction", "Harmonize", "HatefulAssault_ExtraAttack", "HeadClaimer",
-        "HellfireShells", "HeroicFusillade", "HolyBrothers", "HornOfDespair", "ImpossibleForm", "InvocationOfMachineVengeance", "Ironbark", "ItItches", "JestersPanoply",
-        "kelpwen_egg_evolution", "kelpwen_frog_evolution", "kelpwen_tadpole_evolution", "KelpwenEggEvolution", "KelpwenFrogEvolution", "KelpwenTadpoleEvolution", "KillCommand",
-        "KissOfDeath", "LegacyOfCombat", "LethalMiasma", "LifeSteal", "LivingBatteringRam", "LordOfTempests", "MartialApotheosis", "MartialSuperiority", "MasterOfTheTutelaries",
-        "MechRepair", "MegaShooterMisfire", "MendSteed", "MindControl", "MortisRound", "MurderOfCrows", "NobleCharge", "pewpew_attack", "Phantasm", "PokkaPokkaPokka", "PoundThemToDust",
-        "PowerTrip", "PowerUp_Bomb", "PowerUp_HeroSpawn", "PowerUp_HeroSpawn_OlbrechtPraetor", "PowerUp_HeroSpawn_SwordChampion", "PowerUp_Resurrect", "PraxillaImperatives",
-        "PrecisionShot_Aim", "PrecisionShot_Attack", "PriorityReclamation", "PsychicMaelstrom", "QuiravelMissile", "RainOfIce", "RammingSpeed", "RandomAttack", "RapidShot", "RazorClaws",
-        "ReapingScythe", "Rejuvenation", "ResurrectionOrb", "RitesOfRestoration", "RoyalGuard_Summon_Protect", "SaviorProtocols", "ScarabHive", "sea_urchin", "Shamblors", "SilentDeath",
-        "SkyStrike", "SlayMaimSear", "SpiderWeb", "SpiritBladeSamurai", "SpiritualLeader", "StaffOfStars", "stooping_falcon", "StormOfFlensingBlades", "StormOfWrath", "SummaryExecution",
-        "SupplyDrop", "SwornProtector_Protect", "TacticalPrecision", "TaintedMedivark", "Taunt", "TheBetrayer", "TheLantern", "TheQuickening", "Toadstool", "TongueStrike",
-        "TreasonOfZavrith", "TunnelingHorror", "TunnelingHorror_Appear", "TwinSeekerMissileSystem", "UnbreakableDuty", "UnbridledCarnage", "UnbridledCarnageReworked", "UnparalleledFerocity",
-        "WebChuck", "Wreckage",
+        "ActOfFaith", "aim", "AirshipStrike", "ArmouredMight", "BattleFocus", "BattleTinkerer", "BeeSwarm", "BlackRage", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire",
+        "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher", "Burrow", "Burrowers_Appear", "CallToDarkness", "Catalyst", "charge_through_giant", "ControlEdict",
+        "CultDemagogue", "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DecoysAndMisdirection", "dissipate_magic", "DiveBombing", "DragonFlyAway", "DragonSlashBlue", "DutyEternal",
+        "EarlyWarningOverride", "EjectEject", "ElectroShock", "EntropyCannons", "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "FearedInterrogator", "FestrangMortar",
+        "FiringPosition", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "GavrusksPlagueWind", "GlimbrassCage", "GrimRetribution", "GuildBossRunAway", "GunnersKillOnSight",
+        "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "HornOfDespair", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
+        "KelpwenTadpoleEvolution", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "MacroPlasmaIncinerator", "MechRepair", "MegaShooterMisfire",
+        "MindControl", "MurderOfCrows", "OptimizedGait", "Phantyx", "PoundThemToDust", "PowerUp_HeroSpawn", "PowerUp_Resurrect", "RainOfIce", "RapidShot", "ReapingScythe",
+        "RebuildingProtocols", "recovery", "RK36SniperDroneSquad", "SaviorProtocols", "SeekerMissileFrequencyLock", "serpent_vengeance", "ShadewalkerAbility", "shell", "Shotsquall",
+        "SlayMaimSear", "Slush", "SolarAtomizer", "SorcerousFacade", "SpawnSkitterlings", "stooping_falcon", "stormed", "strategy", "SummaryExecution", "SupplyCrate", "SupplyDrop",
+        "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening", "TheWailingDoomStrikes", "TheWailingDoomSweeps",
+        "TheWrathOfUlveshUnleashed", "TimeFlux", "ToadstoolSpores", "TwinSeekerMissileSystem", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked",
+        "ValkyrieStrike", "wave", "WeakerRearArmour", "WrathfulDevotion", "wreckage_multi",
     ];
 
     /// <summary>To open a scene takes long, but for one that follows another in the same world.</summary>
-    [Theory, InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
-    public void TheDiaryOfAbilitiesHolds(int part)
+    [Fact]
+    public void TheDiaryOfAbilitiesHolds()
     {
         var folder = System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!;
         ArtFamilies.Define();
@@ -51,7 +45,7 @@ public sealed class AbilityFilmTests
         using World world = new(new(540, 960));
         Terms.Start(Diary.Language);
         List<string> faults = [];
-        foreach (var (_, name) in _names.Index().Where(it => it.Index % Parts == part))
+        foreach (var name in _names)
         {
             if (_diary.FindFault(name, Shoot(world, rows[name], battles)) is { } fault) faults.Add(fault);
             BattleScene.Clear();
