@@ -50,6 +50,9 @@ public sealed class EnemyReach(KalnRunner runner)
     private readonly IMatchState _battle = runner.Match.GetState();
     private readonly BattleForecast.ExpectedOutcome _random = new();
     private readonly Dictionary<string, IReadOnlyList<ZoneOfTerror>> _answers = [];
+    /// <summary>What those have on them who came back after their death.</summary>
+    private static readonly EffectType[] _returned = [EffectType.EchoesFromTheVoid_Revive_Done, EffectType.TimeFlux_Revive_Done];
+
     private readonly HashSet<EntityId> _killed = [];
 
     /// <summary>Where those stand who seem to fall before the enemies' turn, and may live on.</summary>
@@ -263,7 +266,7 @@ public sealed class EnemyReach(KalnRunner runner)
             List<EntityId> called = [.. state.GetPool(EntityPool.AliveUnits).Where(unit => _battle.Get(unit.Id) == null).Select(unit => unit.Id)];
             var zones = Without(mover != null ? [mover.Id, .. called] : called);
             // Whoever is hurt as the turn begins may flee from whom he would not meet then.
-            if (_hasLuckChosen || mover != null) AddPlacesNow(zones, state);
+            AddPlacesNow(zones, state, onlyReturned: !_hasLuckChosen && mover == null);
             return zones;
         }
         catch (Exception e) when (TrialBattle.IsFailure(e))
@@ -274,13 +277,13 @@ public sealed class EnemyReach(KalnRunner runner)
         }
     }
 
-    /// <summary>Whom luck has driven away may also stay, come back, or go another way.</summary>
-    private void AddPlacesNow(IReadOnlyList<ZoneOfTerror> zones, IMatchState state)
+    /// <summary>Whom luck has driven away may also stay, come back, or go another way. And whoever has fallen and come back elsewhere may as well live on where he is.</summary>
+    private void AddPlacesNow(IReadOnlyList<ZoneOfTerror> zones, IMatchState state, bool onlyReturned)
     {
         foreach (var zone in zones)
         {
             if (zone.Unit is not { } enemy || !enemy.IsUnit() || enemy.IsMultiTileUnit() || enemy.GetMainTile(_battle) is not { } now || state.Get(enemy.Id) is not { } unit || unit.IsDead(state)
-                || unit.GetMainTile(state) is not { } then || then.Id == now.Id) continue;
+                || unit.GetMainTile(state) is not { } then || then.Id == now.Id || onlyReturned && !_returned.Any(effect => unit.HasEffect(state, effect, onlyActive: false) && !enemy.HasEffect(_battle, effect, onlyActive: false))) continue;
             var place = state.Get(now.Id)!;
             if (!place.IsEmpty())
             {

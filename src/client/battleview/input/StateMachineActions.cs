@@ -296,7 +296,8 @@ public sealed class StateMachineActions : IStateMachineActions
         var who = TellWho(enemies);
         var (bursts, strikes, most, later) = FindLoss(hero, tile, enemies);
         if (most == 0) return who;
-        var hardest = strikes.MaxBy(it => it.Whole);
+        // Mines alone may be what hurts.
+        var hardest = strikes.Count > 0 ? strikes.MaxBy(it => it.Whole) : default;
         var (by, harm) = bursts is var (first, count, burst, rest) && burst + rest >= hardest.Whole ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst + rest)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Whole);
         var damage = TellDamage(most);

@@ -141,7 +141,13 @@ public sealed class CampaignEventGameModeSource(GameModeServices services, Campa
 
     public override void HandleFinishBattle(BattleEndReason playerEndReason, FinishedBattle battle)
     {
-        if (!SourceData.IsEventRunning()) ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+        if (!SourceData.IsEventRunning())
+        {
+            // It counts for nobody, and the next battle must not find it open.
+            Player.BattleReconciliationProgression.ClearReconciliationData();
+            Battle = null;
+            ViewCommandExecutor.ShowSimpleMessagePopup("UI/LegendaryEvent_Tooltip_Play_After_Event", battle.View.EndBattleAndGoToMeta);
+        }
         else if (playerEndReason == BattleEndReason.Surrender) battle.View.EndBattleAndGoToMeta();
         else if (playerEndReason == BattleEndReason.PlayerWon) HandleVictory(battle, Describe(battle));
         else HandleDefeat(battle, Describe(battle));

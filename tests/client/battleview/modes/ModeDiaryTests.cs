@@ -16,7 +16,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private const int Battles = 45, Tier = 1;
     private const string Fight = "UI/BattlePreviewPopup_Battle";
     private const float Frame = 0.15f;
-    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender";
+    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", TooLate = "TooLate";
 
     private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt");
 
@@ -55,7 +55,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     {
         Open(mode, liveEvent);
         Replay? won = null;
-        foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp])
+        foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp, .. liveEvent == null ? (string[])[] : [TooLate]])
         {
             Refill(mode);
             // The last one is begun by the button that offers it after a defeat.
@@ -91,10 +91,17 @@ public sealed partial class ModeDiaryTests : IDisposable
             else
             {
                 if (mode == "MachinesOfWar" && end == nameof(BattleEndReason.PlayerWon)) UseMachine(view);
-                End(view, Enum.Parse<BattleEndReason>(end));
+                // Whoever wins when the event is over.
+                if (end == TooLate)
+                {
+                    foreach (var it in _player.Data.liveEvents.liveEvents) it.activeTimeSlot = it.activeTimeSlot with { end = TimeManager.ServerTimeUtc().AddMinutes(-1) };
+                    Compare();
+                }
+                End(view, end == TooLate ? BattleEndReason.PlayerWon : Enum.Parse<BattleEndReason>(end));
             }
             Pass(40);
             Tell($"{mode}: {end}", Compare());
+            if (P.BattleReconciliationProgression.IsBattleOpen) _faults.Add($"{mode}: {end}: the battle is still open, and the next start would report it as left");
             if (end == nameof(BattleEndReason.PlayerWon)) won = LastBattleReplay.Get();
         }
         Leave();
