@@ -101,7 +101,7 @@ internal sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
-    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _borrowed;
+    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _rating = 24, _borrowed;
     private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp, _hasBonus = true, _reachesChest = true;
 
     protected override DebugElement[] Controls =>
@@ -110,11 +110,11 @@ internal sealed class BattleEndPage : EndScreenPage
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
         new DebugNumber("Loot", 0, 9, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
-        new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
         new DebugToggle("In a campaign event", () => _isEvent, to => _isEvent = to), new DebugNumber("Borrowed heroes there", 0, 5, () => _borrowed, to => _borrowed = to),
         new DebugToggle("More points by an offer", () => _hasBonus, to => _hasBonus = to), new DebugToggle("The next chest is reached", () => _reachesChest, to => _reachesChest = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
-        new DebugNumber("New place", 1, 500, () => _place, to => _place = to),
+        new DebugNumber("New place", 1, 500, () => _place, to => _place = to), new DebugNumber("Points gained there", -200, 200, () => _rating, to => _rating = to),
         new DebugToggle("Its season is over", () => _isSeasonOver, to => _isSeasonOver = to), new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
     ];
 
@@ -141,7 +141,7 @@ internal sealed class BattleEndPage : EndScreenPage
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
             if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
             {
-                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = Math.Sign(_places) * 24, OldPosition = Math.Max(0, _place - 1 + _places), IsSeasonStillRunning = !_isSeasonOver,
+                PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = _rating, OldPosition = Math.Max(0, _place - 1 + _places), IsSeasonStillRunning = !_isSeasonOver,
                 NewPosition = Task.FromResult(_place - 1), LootResult = loot,
             }, goOn, modifiers);
             else if (_isEvent)
@@ -163,9 +163,10 @@ internal sealed class BattleEndPage : EndScreenPage
     private static void Win(MenuSystems menus, (List<UnitEndResult>, UnitEndResult?) results) =>
         Create(menus).ShowVictory(3, false, 6, results, Loot(), "campaign1", 3, false, Nothing, Nothing, null, CampaignType.Standard, null, null);
 
-    private static ICampaignTokenProgression Tokens => TokensFor(3);
+    private static ICampaignTokenProgression? Tokens => TokensFor(3);
 
-    internal static ICampaignTokenProgression TokensFor(int winsLeft) => Answers.Create<ICampaignTokenProgression>((question, _) =>
+    /// <param name="winsLeft">Less than 0 where nobody counts them.</param>
+    internal static ICampaignTokenProgression? TokensFor(int winsLeft) => winsLeft < 0 ? null : Answers.Create<ICampaignTokenProgression>((question, _) =>
         question switch { nameof(ICampaignTokenProgression.CanSpendDefaultAmount) => winsLeft > 0, nameof(ICampaignTokenProgression.GetCurrentAmount) => winsLeft, _ => null });
 
     private static TieredProgressRewardsProgress Progress(int level, int points) => new() { CurrentProgression = new() { level = level, progressOnLevel = points }, RatingDeltas = [100, 200, 300] };

@@ -99,7 +99,7 @@ public sealed class Gallery : Behaviour
         (_sheet, _sheets) = (sheet, place.Count);
         if (_controls == null) _controls = GalleryControls.Create(SceneObject);
         // What fills the screen leaves no room for the list of all pages.
-        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), Languages, .. place.Controls] : place.Controls);
+        _controls.Show($"{shown.Name} {sheet}", place.Bare ? [new DebugChoice("Page", Ways, () => _page, Go), Languages, .. place.Controls] : [Languages, .. place.Controls]);
         if (place.Bare)
         {
             Corners();

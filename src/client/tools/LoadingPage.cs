@@ -13,6 +13,7 @@ internal sealed class LoadingPage : GalleryPage
     private static readonly Module[] _ways = [Module.Battle, Module.Meta];
 
     private LoadingPicture? _picture;
+    private int _who;
 
     public override string Name => "loading";
     public override int Order => 64;
@@ -21,15 +22,26 @@ internal sealed class LoadingPage : GalleryPage
     {
         (sheet.Count, sheet.Bare) = (_units.Length, true);
         Art.UnitArt.Know([.. _units.Select(unit => new UnitConfiguration { Id = unit.Id, Faction = unit.Faction, Traits = unit.Id == Machine ? [UnitTrait.MachineOfWar] : [] })]);
+        var (all, who) = (BaseTest.GameConfig.units.lineup, _units[Math.Min(sheet.Index, _units.Length - 1)].Id);
+        List<string> ids = [.. all.Keys];
+        if (_who > 0)
+        {
+            who = ids[_who - 1];
+            Art.UnitArt.Know([new() { Id = who, Faction = all[who].FactionId, Traits = [.. all[who].traits ?? []] }]);
+        }
         var screen = LoadingScreen.Create();
         screen.SceneObject.KeepAcrossScenes = false;
-        sheet.Controls = [new DebugButton("Again", sheet.Again), new DebugButton("The whole way", () => screen.Run(GoOn())) { Note = "Step by step, and gone at its end." }];
+        sheet.Controls = [new DebugChoice("Who", ["As usual", .. ids], () => _who, to =>
+        {
+            _who = to;
+            sheet.Again();
+        }), new DebugButton("Again", sheet.Again), new DebugButton("The whole way", () => screen.Run(GoOn())) { Note = "Step by step, and gone at its end." }];
         screen.SceneObject.Add<Opener>().Open = () =>
         {
             _picture?.Dispose();
             _picture = new();
             _picture.Prepare(Answers.Create<IUnitProgression>((question, _) => question != nameof(IUnitProgression.GetReleasableUnits) ? null
-                : (List<IUnitModel>)[Answers.Create<IUnitModel>((asked, _) => asked == "get_" + nameof(IUnitModel.Id) ? _units[sheet.Index].Id : null)]));
+                : (List<IUnitModel>)[Answers.Create<IUnitModel>((asked, _) => asked == "get_" + nameof(IUnitModel.Id) ? who : null)]));
             _picture.Turn();
             screen.Init(_ways[sheet.Index % _ways.Length], _picture);
             if (sheet.Index % _ways.Length > 0) screen.ShowConnectHint();

@@ -11,8 +11,11 @@ internal sealed class ModeEndPage : EndScreenPage
     public override string Name => "modeends";
     public override int Order => 62;
 
-    private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27;
-    private bool _isLost, _isFinished, _isNew;
+    /// <summary>What all feats of a run bring.</summary>
+    private const int FeatsScore = 350;
+
+    private int _lateness, _heroes = 5, _rising = 1, _loot = 8, _waves = 5, _feats = 4, _before = 65, _after = 27, _full = 48_000, _best = 1840, _score = 2000, _places = -13, _rating = -18;
+    private bool _isLost, _isFinished, _isNew, _isOver, _hasMachine = true;
 
     protected override bool ControlsAll => true;
 
@@ -20,12 +23,15 @@ internal sealed class ModeEndPage : EndScreenPage
     [
         new DebugToggle("Lost", () => _isLost, to => _isLost = to), new DebugToggle("With it all is done", () => _isFinished, to => _isFinished = to) { Note = "The tier of the beach, and the boss." },
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to),
+        new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to),
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war." },
         new DebugToggle("Not weakened by attempts before", () => _isNew, to => _isNew = to) { Note = "The enemies of a guild war." },
         new DebugNumber("Waves", 0, 12, () => _waves, to => _waves = to), new DebugNumber("Feats of survival", 0, 12, () => _feats, to => _feats = to),
         new DebugNumber("Health before, in percent", 0, 100, () => _before, to => _before = to) { Note = "Of the guild's boss, or of the keeper of a chest at the beach." },
-        new DebugNumber("Health after it", 0, 100, () => _after, to => _after = to),
+        new DebugNumber("Health after it", 0, 100, () => _after, to => _after = to), new DebugNumber("Whole health", 1, 500_000, () => _full, to => _full = to),
+        new DebugNumber("Best score of survival so far", 0, 10_000, () => _best, to => _best = to), new DebugNumber("Score without feats", 0, 10_000, () => _score, to => _score = to),
+        new DebugNumber("Places gained in live matches", -99, 99, () => _places, to => _places = to), new DebugNumber("Points gained there", -200, 200, () => _rating, to => _rating = to),
+        new DebugToggle("Their event is over", () => _isOver, to => _isOver = to),
     ];
 
     private int Health(int full, int percent) => full * percent / 100;
@@ -37,8 +43,8 @@ internal sealed class ModeEndPage : EndScreenPage
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
     [
         ("Guild boss", menus => { var it = Create<GuildBossBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
-            it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", 48000, Health(48000, _before),
-                Health(48000, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, machine: true), Gains(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
+            it.Show("UI/GuildBoss_BES_Title", "UI/GuildBoss_BES_Subtitle", "skorrWarden", _full, Health(_full, _before),
+                Health(_full, _isFinished ? _before : Math.Max(0, _before - _after)), "Dragon", Fighters(2, _hasMachine), Gains(large: false).Rewards, true, Nothing, Nothing, Nothing, null); }),
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, null, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 8100, 9900, 2, 1, 10, [.. Enumerable.Range(0, 5).Select(i => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), 100, i < 3 ? 0 : 60, true), null, i < 3 ? -80 : -30))], null, Nothing, null, null, null, null));
@@ -58,18 +64,18 @@ internal sealed class ModeEndPage : EndScreenPage
                 }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(2).Heroes,
                 [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Nothing, null); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, null, null, null);
-            it.Show(new() { fullProgress = 900, progressAtStartOfBattle = Health(900, _before), progressAfterBattle = _isFinished ? 0 : Health(900, _after), Status = _isFinished
+            it.Show(new() { fullProgress = _full, progressAtStartOfBattle = Health(_full, _before), progressAfterBattle = _isFinished ? 0 : Health(_full, _after), Status = _isFinished
                 ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : _after > 0 ? default : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Nothing, Nothing, null); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 0, 10)])), Gains().Rewards, Nothing, null); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(null, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
-            it.Show(new(new("survival"), "", 1840, 2000, 2350,
+            it.Show(new(new("survival"), "", _best, _score, _score + FeatsScore,
                 [.. Enumerable.Range(0, _feats).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
                 Fighters(2), Gains(large: false), true, null!, null)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
-            it.Show(!_isLost, true, Fighters(2, machine: true), Opponent,
-                Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 133, previousScore = 1510, currentScore = 1492, previousRedemptionPool = 10,
-                    currentRedemptionPool = 28 }),
+            it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
+                Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
+                    currentRedemptionPool = 10 + Math.Max(0, -_rating) }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null);
             it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),
         ("Live match", menus => { var it = Create<SyncPvpBattleEndScreen>(menus); it.Init(null); it.Show(!_isLost, Fighters(1), Opponent, Nothing, null); }),

@@ -7,11 +7,11 @@ namespace KalnClient;
 internal sealed class PhotoPage : MenuPage
 {
     private const int Nearest = 6, Furthest = 22;
-    private const float TurnSpeed = 15, Front = 196, EyeHeight = 2, Rise = 0.095f;
+    private const float Front = 196, EyeHeight = 2, Rise = 0.095f;
 
     private SceneObject? _model;
     private Camera _camera = null!;
-    private int _chosen, _distance = 16;
+    private int _chosen, _distance = 16, _turnSpeed = 15;
     private bool _turns, _hasEffects = true;
 
     public override string Name => "photo";
@@ -36,6 +36,11 @@ internal sealed class PhotoPage : MenuPage
         new DebugToggle("It turns", () => _turns, to =>
         {
             _turns = to;
+            Turn();
+        }),
+        new DebugNumber("Degrees in a second", -360, 360, () => _turnSpeed, to =>
+        {
+            _turnSpeed = to;
             Turn();
         }),
         new DebugButton("To the front", () =>
@@ -88,7 +93,7 @@ internal sealed class PhotoPage : MenuPage
     private void Turn()
     {
         var turning = _model!.Get<RotateObject>()!;
-        turning.localRotationSpeedY = _turns ? TurnSpeed : 0;
+        turning.localRotationSpeedY = _turns ? _turnSpeed : 0;
         turning.InitRotation();
     }
 }

@@ -39,6 +39,8 @@ public sealed class NoticesPage : MenuPage
 {
     public const string Quest = "Quest", Message = "Message", Hero = "Beside a hero", Map = "On a map", Learned = "Learned", Back = "Back", Leaving = "Leaving";
 
+    private string _message = "Something has happened";
+
     public override string Name => "notices";
 
     protected override DebugElement[] Controls =>
@@ -53,6 +55,8 @@ public sealed class NoticesPage : MenuPage
                 MadeUp.Menus.notificationView.ShowQuestNotification(quest, quest.Tasks()[0], half);
             }
         }) { Note = "One after the other." },
+        new DebugInput("Message", () => _message, to => _message = to),
+        new DebugButton("Tell it", () => MadeUp.Menus.notificationView.ShowNotification(label => label.SetRawText(_message), MessageNotificationElement.MessageNotificationIconType.Quests)),
     ];
 
     protected override (string, Action<MenuSystems>)[] States =>

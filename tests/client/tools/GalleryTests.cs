@@ -14,6 +14,58 @@ public sealed class GalleryTests
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
+    /// <summary>As it is at first, with the least and with the most of everything.</summary>
+    [Theory, MemberData(nameof(Pages)), Trait("Category", "Slow")]
+    public void WhateverTestersDialCanBeShown(string page)
+    {
+        List<string> faults = [];
+        foreach (var isMost in (bool?[])[null, false, true])
+        {
+            using World world = new(new(540, 960));
+            ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+            var done = "it opens";
+            world.Logged += (kind, text, stack) =>
+            {
+                if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add($"{done}: {text}\n{stack}");
+            };
+            var shown = Gallery.Pages.Single(it => it.Name == page);
+            var sheet = Open(0);
+            // Some have them only at the end.
+            if (sheet.Controls.Count == 0 && sheet.Count > 1) sheet = Open(sheet.Count - 1);
+            if (isMost is { } most)
+                foreach (var element in sheet.Controls)
+                {
+                    done = $"{element.Text} is {(most ? "most" : "least")}";
+                    if (element is DebugNumber number) number.Set(most ? number.Most : number.Least);
+                    else if (element is DebugToggle toggle) toggle.Set(most);
+                    // Without a server some things cannot be shown.
+                    else if (element is DebugChoice { Text: not "The server" } choice) choice.Set(most ? choice.Options.Count - 1 : 0);
+                }
+            foreach (var button in sheet.Controls.OfType<DebugButton>())
+            {
+                done = $"{button.Text} is pressed, {isMost}";
+                try
+                {
+                    button.OnTap();
+                }
+                catch (Exception e)
+                {
+                    faults.Add($"{done}: {e}");
+                }
+                world.Wait(0.5f);
+            }
+
+            GallerySheet Open(int index)
+            {
+                GallerySheet opened = new(index, (RectTransform)new SceneObject("Body", typeof(RectTransform)).Transform);
+                shown.Open(opened);
+                world.Wait(0.5f);
+                return opened;
+            }
+        }
+        Assert.True(faults.Count == 0, string.Join("\n", faults));
+    }
+
     [Fact]
     public void ControlsAtTheEdgeChangeWhatASheetShows()
     {

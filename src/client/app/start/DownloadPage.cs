@@ -8,13 +8,14 @@ public sealed class DownloadPage : MenuPage
 {
     public const string Asked = "Asked", Waiting = "Under way", Done = "Done", Restart = "Needs a restart";
 
-    private int _seconds = 30;
+    private int _seconds = 30, _size = 125;
 
     public override string Name => "download";
 
     protected override DebugElement[] Controls =>
     [
-        new DebugNumber("Seconds that it takes", 0, 60, () => _seconds, to => _seconds = to), new DebugButton("Download", () => Show(MadeUp.Menus, new(0) { IsOnCarrierNetwork = true, Seconds = _seconds })),
+        new DebugNumber("Seconds that it takes", 0, 60, () => _seconds, to => _seconds = to), new DebugNumber("Size in MB", 1, 4000, () => _size, to => _size = to),
+        new DebugButton("Download", () => Show(MadeUp.Menus, new(0) { IsOnCarrierNetwork = true, Seconds = _seconds, TotalSize = (ulong)_size << 20 })),
     ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
@@ -29,7 +30,7 @@ public sealed class DownloadPage : MenuPage
     /// <param name="share">Of what there is.</param>
     internal sealed class Downloads(float share) : IPendingDownloads
     {
-        public ulong TotalSize => 131_072_000;
+        public ulong TotalSize { get; init; } = 131_072_000;
         public bool IsOnCarrierNetwork { get; init; }
         public bool NeedsRestart { get; init; }
 

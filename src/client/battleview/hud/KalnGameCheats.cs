@@ -12,6 +12,7 @@ public sealed class KalnGameCheats : Behaviour
     private const int ManyShots = 99;
 
     private static readonly EffectType[] _tileEffects = [.. Enum.GetValues<EffectType>().Where(StaticBattleRules.Effect.IsTileEffect).OrderBy(it => it.ToString(), StringComparer.Ordinal)];
+    private static readonly int[] _tileEffectTurns = [1, 2, 3, 5, 10];
 
     internal TextLabel BattleIdText = null!, MapIdText = null!;
     internal SceneObject NextStepAIButton = null!, RarityCap = null!;
@@ -109,7 +110,7 @@ public sealed class KalnGameCheats : Behaviour
 
     internal void Build()
     {
-        const float Whole = 268, Half = 130;
+        const float Whole = 268, Half = 130, Turns = 76;
         Panel("card", this, Align.UpperLeft, 0, 0, 300, 662);
         BattleIdText = Text("", "caption", this, Align.UpperLeft, 16, -10, 270, 34);
         MapIdText = Text("", "caption", this, Align.UpperLeft, 16, -42, 270, 34);
@@ -120,9 +121,12 @@ public sealed class KalnGameCheats : Behaviour
         Choice("TILES", "button", 276, ToggleBoardInfo, Half, Whole - Half);
         Choice("SHOTS", "button", 372, ToggleAmmunition, Half);
         Choice("DEBUG", "button", 372, OnDebug, Half, Whole - Half);
-        TileEffects = At(Shape.New<Dropdown>("TileEffects", "", this), Align.UpperLeft, 16, -468, Whole, 88);
+        TileEffects = At(Shape.New<Dropdown>("TileEffects", "", this), Align.UpperLeft, 16, -468, Whole - Turns - 8, 88);
         TileEffects.Options.AddRange([NoEffect, .. _tileEffects.Select(it => it.ToString())]);
         TileEffects.Changed.Add(index => TileEffectClicker.StaticEffectType = index > 0 ? _tileEffects[index - 1] : EffectType.None);
+        var turns = At(Shape.New<Dropdown>("TileEffectTurns", "", this), Align.UpperLeft, 16 + Whole - Turns, -468, Turns, 88);
+        turns.Options.AddRange(_tileEffectTurns.Select(it => $"{it}"));
+        turns.Changed.Add(index => TileEffectClicker.StaticTurns = _tileEffectTurns[index]);
         var rarity = At(Shape.New<RectTransform>("RarityCap", "", this), Align.UpperLeft, 16, -566, 268, 88);
         RarityCap = rarity.SceneObject;
         RarityDropdowns = At(Shape.New<Dropdown>("Rarity", "", rarity), Align.MiddleLeft, 0, 0, 178, 88);

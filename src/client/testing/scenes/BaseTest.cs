@@ -18,7 +18,7 @@ public abstract class BaseTest : GalleryPage
 
     public override int Order => 75;
 
-    protected static GameConfigDto GameConfig => (_content ??= GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!)).Config;
+    protected internal static GameConfigDto GameConfig => (_content ??= GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!)).Config;
 
     public sealed override void Open(GallerySheet sheet)
     {

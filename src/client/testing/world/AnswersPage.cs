@@ -17,6 +17,8 @@ public sealed class AnswersPage : MenuPage
 
     private const float LongestWait = 5, SecondsUntilAnswer = 3;
 
+    private int _late = 3;
+
     public override string Name => "answers";
 
     protected override DebugElement[] Controls =>
@@ -35,6 +37,7 @@ public sealed class AnswersPage : MenuPage
                 Tell("SUCCESS: Timeout cancelled");
             });
         }) { Note = "It comes in time." },
+        new DebugNumber("Seconds until the portal opens", 0, 30, () => _late, to => _late = to), new DebugButton("Summon somebody", () => SummonHero(MadeUp.Menus, 1, _late)),
     ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
@@ -116,11 +119,13 @@ public sealed class AnswersPage : MenuPage
         Tween.Pause(1).OnDone(menus.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero);
     }
 
-    private void SummonHero(MenuSystems menus, int times) => Summon(menus, finish =>
+    private void SummonHero(MenuSystems menus, int times, int late = 0) => Summon(menus, finish =>
     {
         List<Reward> drawn = [.. Enumerable.Repeat(Reward.ForHero(Summoned), times)];
         var given = menus.Player.LootProgression.ProcessRewardsLocally(drawn, LootSource.Chest, null, applyBonuses: false);
-        finish(new LocalSummoningPortalResult(new() { ResultBeforeHeroUnlockConversion = drawn, ResultAfterHeroUnlockConversion = given.Rewards.ConvertAll(it => it.Reward!) }));
+        LocalSummoningPortalResult result = new(new() { ResultBeforeHeroUnlockConversion = drawn, ResultAfterHeroUnlockConversion = given.Rewards.ConvertAll(it => it.Reward!) });
+        if (late > 0) Tween.Pause(late).OnDone(() => finish(result));
+        else finish(result);
     });
 
     private void Summon(MenuSystems menus, Action<Action<ISummoningPortalResult>> summon)

@@ -27,9 +27,10 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugText(() => $"Boss: {Boss.BattleTokens.GetCurrentAmount()} attempts, {Boss.BombTokens.GetCurrentAmount()} bombs"),
         new DebugButton("Fill attempts", () => Do(() => Fill(Boss.BattleTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBattleTokens))),
         new DebugButton("Fill bombs", () => Do(() => Fill(Boss.BombTokens, Local.Services.gameEventService.Cheat_RefillGuildBossBombTokens))),
+        // Also between seasons, when no boss stands there.
+        new DebugText(() => $"Season {Boss.GetSeasonId()?.ToString() ?? "(N/A)"}: {Boss.GetSeasonConfigId() ?? "(N/A)"}"),
         .. Boss.GetCurrentTier() is { } tier && Boss.GetCurrentBossEncounter() is { } boss ?
         [
-            new DebugText(() => $"Season {Boss.GetSeasonId()}: {Boss.GetSeasonConfigId() ?? "(N/A)"}"),
             new DebugButton("The boss falls", () => Do(() => Boss.CheatDealDamage(boss.RemainingHP, boss.Index))),
             new DebugButton("To the next tier", () => Do(() => Boss.CheatForwardToIndex(new(tier.Index.GetIntValue() + 1), new(0)))) { Note = "All bosses before it fall, one after the other." },
         ] : Array.Empty<DebugElement>(),
@@ -75,7 +76,8 @@ public sealed class DebugGuildPanel : DebugPanel
         new DebugButton("Shuffle the zones", Preparation.CheatRandomizeWarZones), new DebugButton("Give all members a place", Preparation.CheatDeployAllMembers),
         new DebugButton("End the war", War.Cheat_EndGuildWarsEvent),
         new DebugInput("Id of another guild", () => _opponent, text => _opponent = text),
-        new DebugButton("Begin a war against it", () => GuildWarCheat.CheatStartGuildWar(Menus, _opponent.Trim(), autoOptIn: true)) { Question = "Do you want to begin a war for both guilds?" },
+        new DebugToggle("All members take part in it", () => Menus.Cheat_AutoOptIn, isOn => Menus.Cheat_AutoOptIn = isOn),
+        new DebugButton("Begin a war against it", () => GuildWarCheat.CheatStartGuildWar(Menus, _opponent.Trim(), Menus.Cheat_AutoOptIn)) { Question = "Do you want to begin a war for both guilds?" },
     ];
 
     /// <summary>Where it is fought for, and from which places.</summary>

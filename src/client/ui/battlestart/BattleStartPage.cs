@@ -16,7 +16,7 @@ public sealed class BattleStartPage : MenuPage
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Enemies", 0, 20, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
-        new DebugNumber("Difficulty", 0, 3, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", 0, 5, () => _winsLeft, to => _winsLeft = to),
+        new DebugNumber("Difficulty", 0, 3, () => _difficulty, to => _difficulty = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
         new DebugButton("Before such a battle", () => ShowMadeUp(MadeUp.Menus, _enemies, _power, _difficulty, _winsLeft)),
     ];
 

@@ -8,13 +8,13 @@ public sealed class CampaignScreenPage : MenuPage
 {
     public const string New = "New", Midway = "Midway", Won = "A battle was won", NextPart = "A boss was beaten", Mirror = "Locked";
 
-    private int _starsBefore, _stars = 3, _lost = 1;
+    private int _starsBefore, _stars = 3, _lost = 1, _won = 8;
 
     public override string Name => "campaignscreen";
 
     protected override DebugElement[] Controls =>
     [
-        new DebugNumber("Stars before", 0, CampaignProgression.MAX_STARS - 1, () => _starsBefore, to => _starsBefore = to),
+        new DebugNumber("Battles won midway", 0, 70, () => _won, to => _won = to), new DebugButton("Show that", Again), new DebugNumber("Stars before", 0, CampaignProgression.MAX_STARS - 1, () => _starsBefore, to => _starsBefore = to),
         new DebugNumber("Stars after it", 1, CampaignProgression.MAX_STARS, () => _stars, to => _stars = to), new DebugButton("Win the last battle", () =>
         {
             var campaign = MadeUp.Menus.Player.campaignProgressions.GetFunnelCampaign();
@@ -33,7 +33,7 @@ public sealed class CampaignScreenPage : MenuPage
         (New, menus => menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard)),
         (Midway, menus =>
         {
-            Win(menus, 8);
+            Win(menus, _won);
             menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         }),
         (Won, menus =>

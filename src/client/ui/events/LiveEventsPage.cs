@@ -6,7 +6,13 @@ public sealed class LiveEventsPage : MenuPage
 {
     public const string Waiting = "Reward waits", BeforeBattle = "Before a battle";
 
+    private static readonly string[] _battleEvents = ["greatHunt", "heroRelease", "doubleGold", "battlePass", "ruleBombs"];
+
+    private int _events = _battleEvents.Length;
+
     public override string Name => "live events";
+
+    protected override DebugElement[] Controls => [new DebugNumber("Events that a battle counts for", 0, _battleEvents.Length, () => _events, to => _events = to), new DebugButton("Show that", Again)];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [
@@ -27,7 +33,7 @@ public sealed class LiveEventsPage : MenuPage
         (BeforeBattle, menus =>
         {
             Grow(16);
-            foreach (var name in (string[])["greatHunt", "heroRelease", "doubleGold", "battlePass", "ruleBombs"]) MadeUpPlayer.BeginLiveEvent(Player, name);
+            foreach (var name in _battleEvents.Take(_events)) MadeUpPlayer.BeginLiveEvent(Player, name);
             menus.viewCommandExecutor.ShowCampaignBattlePreviewPopup(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 4, KalnBattle.CampaignType.Standard);
         }),
     ];

@@ -28,7 +28,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
     {
         (_guildMember, _guildJoinRequestUser, _onPressed, _onEdit, _onAccepted, _onRejected) = (guildMember, null, onMemberPressedCallback, onEditButtonPressedCallback, null, null);
         ShowUser(guildMember.user, guildMember.NullSafePlayerName());
-        KalnLocalization.Guilds.GuildMemberRole(_playerRoleLabel, guildMember.role);
+        KalnLocalization.Guilds.GuildMemberRole(_playerRoleLabel, Enum.IsDefined(guildMember.role) ? guildMember.role : GuildMemberRole.None);
         var sign = guildMember.role switch { GuildMemberRole.Leader => "crown", GuildMemberRole.CoLeader => "star", GuildMemberRole.Officer => "medal", _ => "" };
         _roleSign.SceneObject.SetActive(sign != "");
         if (sign != "") _roleSign.Sprite = Theme.Icon(sign);
@@ -44,7 +44,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
     public void Show(JoinGuildRequestUser joinGuildRequestUser, Action<SocialUser>? onPressed, Action<string>? onAccepted, Action<string>? onRejected, bool guildIsFull)
     {
         (_guildMember, _guildJoinRequestUser, _onPressed, _onEdit, _onAccepted, _onRejected) = (null, joinGuildRequestUser, onPressed, null, onAccepted, onRejected);
-        ShowUser(joinGuildRequestUser.user, joinGuildRequestUser.user.displayName);
+        ShowUser(joinGuildRequestUser.user, joinGuildRequestUser.user.displayName is { Length: > 0 } name ? name : KalnLocalization.GuildWars.UnknownTeamName());
         _roleSign.SceneObject.SetActive(false);
         _playerRoleLabel.SceneObject.SetActive(false);
         _timeLabel.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(Since(joinGuildRequestUser.appliedOn)));

@@ -201,6 +201,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         _flagElement.Stretch();
         _guildTagLabel = Fact("link", "muted+30");
         _guildTagLabel.Transform.Parent!.Get<HorizontalLayout>()!.Tap(() => Copy(_displayableGuild.Tag, _guildTagLabel));
+        _guildTagLabel.Transform.Parent!.NameAtRest("UI/PlayerReferral_Popup_Share");
         _guildMemberAmountLabel = Fact("people", "text");
         _guildMemberAmountLabel.Transform.Parent!.NameAtRest("UI/GuildsScreen_Details_Title");
         _guildJoinCriteriaLabel = Fact("open", "green");
@@ -292,7 +293,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
         var buttons = Row(details);
         _leaveButton = Act(KalnLocalization.Guilds.LeaveGuildPopup.ConfirmButtonTitle, "button", buttons, ViewCommandExecutor.ShowLeaveGuildPopup).Main();
         _cheatId = Act("Id", "button", buttons, () => Copy(GuildId, _cheatId)).Main();
-        _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, autoOptIn: true), "sword").Main();
+        _cheatWar = Act("", "button.danger", buttons, () => GuildWarCheat.CheatStartGuildWar(Menus, GuildId, Menus.Cheat_AutoOptIn), "sword").Main();
         _editGuildButton = Act("UI/GuildsScreen_Details_Edit", "button.info", buttons, EditGuild, "edit").Main().Grow();
         _joinButton = Act("UI/GuildsScreen_DetailsPopup_JoinButton_Title", "button.primary", buttons, HandleOnJoinGuildButtonPressed).Main().Grow().TellWhyNot(WhyNot);
         _joinCooldownButton = Act("", "button.off", buttons, () => FlyoutManager?.ShowGenericMessage(TellCooldown, _joinCooldownButton.SceneObject), "clock").Main().Grow()
@@ -524,7 +525,7 @@ public sealed class GuildDetailsPopup : KalnBasePopup, IGuildStateChangedListene
 /// <summary>Developers begin a war against a guild, or prepare for one, without waiting for the season. A server has to allow it.</summary>
 public static class GuildWarCheat
 {
-    private const int BattlefieldLevel = 3, LevelOfPreparation = 1, HoursOfWar = 36;
+    private const int BattlefieldLevel = 3, LevelOfPreparation = 1, HoursOfWar = 36, HoursOfPreparation = 24;
 
     /// <param name="autoOptIn">All members take part at once.</param>
     public static void CheatStartGuildWar(MenuSystems menus, string enemyGuildId, bool autoOptIn)
@@ -572,10 +573,15 @@ public static class GuildWarCheat
             default: Start(); break;
         }
 
-        void Start() => preparation.CheatCreateGuildWarPrepEvent(null, null, LevelOfPreparation, error =>
+        void Start()
         {
-            if (!string.IsNullOrEmpty(error)) commands.ShowMessagePopup($"Error creating GuildWar-PrepPhase:\n{error}", () => { }, showCancel: false);
-        });
+            var now = player.TimeSource.GetServerTimeUtcAsDateTime();
+            preparation.CheatCreateGuildWarPrepEvent(now, now.AddHours(HoursOfPreparation), LevelOfPreparation, error =>
+            {
+                if (!string.IsNullOrEmpty(error)) commands.ShowMessagePopup($"Error creating GuildWar-PrepPhase:\n{error}", () => { }, showCancel: false);
+            });
+            commands.ToBattleTab(true);
+        }
     }
 
     private static void Ask(IViewCommandExecutor commands, string text, Action end, Action start) => commands.ShowMessagePopup(text, () =>

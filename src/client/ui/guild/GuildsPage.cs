@@ -11,6 +11,7 @@ public sealed class GuildsPage : MenuPage
         Levels = "Levels", LevelUp = "LevelUp", Rewards = "Rewards", Other = "Other", Requests = "Requests";
 
     private int _level = 11, _rewards = 4;
+    private bool _hasNotes = true;
 
     private static readonly GuildMemberRole[] _roles = [.. Enum.GetValues<GuildMemberRole>().Order()];
 
@@ -19,16 +20,22 @@ public sealed class GuildsPage : MenuPage
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Level that the guild reaches", 2, 30, () => _level, to => _level = to), new DebugNumber("Rewards for it", 0, 10, () => _rewards, to => _rewards = to),
-        new DebugButton("Reach it", () => ((ViewCommandExecutor)MadeUp.Menus.viewCommandExecutor).OpenGuildLevelUp(
-            new() { level = new(_level), rewards = [.. RewardsPage.Kinds.Take(_rewards).Select(it => new LootReward { Reward = it })] })),
+        new DebugToggle("It makes the guild better", () => _hasNotes, to => _hasNotes = to), new DebugButton("Reach it", ReachLevel),
         new DebugChoice("Own role", [.. _roles.Select(it => $"{it}")], () => Array.IndexOf(_roles, Own?.role ?? GuildMemberRole.None), to =>
-    {
-        if (Own == null) return;
-        Player.Services.localBackend!.SetGuildRole(_roles[to]);
-        Player.Progression.guildProgression.GetCurrentGuildState()!.SetGuildMemberRole(Own.UserId, _roles[to]);
-        MadeUp.Menus.Refresh();
+        {
+            if (Own == null) return;
+            Player.Services.localBackend!.SetGuildRole(_roles[to]);
+            Player.Progression.guildProgression.GetCurrentGuildState()!.SetGuildMemberRole(Own.UserId, _roles[to]);
+            MadeUp.Menus.Refresh();
         }),
     ];
+
+    private void ReachLevel()
+    {
+        List<LootReward> rewards = [.. RewardsPage.Kinds.Take(_rewards).Select(it => new LootReward { Reward = it })];
+        if (_hasNotes) ((ViewCommandExecutor)MadeUp.Menus.viewCommandExecutor).OpenGuildLevelUp(new() { level = new(_level), rewards = rewards });
+        else MadeUp.Menus.guildLevelUp.Get()!.Show(new(_level), rewards, [], null, null, null);
+    }
 
     private GuildMember? Own => Player.Progression.guildProgression.GetCurrentGuildState()?.Me();
 

@@ -11,7 +11,7 @@ internal sealed class ItemsPage : MenuPage
     /// <summary>How the names of items end, by their rarity.</summary>
     private const string Endings = "CUREL";
 
-    private int _rarity = 1;
+    private int _rarity = 1, _missing = 40, _kinds = 1000;
 
     public override string Name => "items";
 
@@ -22,6 +22,9 @@ internal sealed class ItemsPage : MenuPage
             _rarity = to + 1;
             OfferChoice(MadeUp.Menus);
         }),
+        new DebugNumber("Scrap that is missing", 0, 500, () => _missing, to => _missing = to),
+        new DebugButton("Melt items for it", () => MadeUp.Menus.itemEquipment.Get()!.ShowForBurn(_missing > 0 ? _missing : null, null, null)),
+        new DebugNumber("Kinds of items where there are many", 0, Content.Config.items.Count, () => Math.Min(_kinds, Content.Config.items.Count), to => _kinds = to), new DebugButton("Show that", Again),
     ];
 
     protected override (string Name, Action<MenuSystems> Open)[] States =>
@@ -115,10 +118,10 @@ internal sealed class ItemsPage : MenuPage
         menus.heroDetails.Get()!.HandleOnItemTapped(ItemSlot.Slot1);
     }
 
-    /// <summary>More than a hundred.</summary>
-    private static void Hoard(MenuSystems menus)
+    /// <summary>More than a hundred, unless a tester wants fewer kinds.</summary>
+    private void Hoard(MenuSystems menus)
     {
-        foreach (var item in Content.Config.items.Keys)
+        foreach (var item in Content.Config.items.Keys.Take(_kinds))
             for (var i = 0; i < 3; i++) menus.Player.itemProgression.CreateAndGetInventoryItem(item);
     }
 

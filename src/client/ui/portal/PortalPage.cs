@@ -16,7 +16,15 @@ public sealed class PortalPage : MenuPage
         Reward.ForUpgrade("upgHpC001", 1), _shards, _hero,
     ];
 
+    private int _summoned = 10;
+
     public override string Name => "portal";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Things that were summoned", 1, 30, () => _summoned, to => _summoned = to),
+        new DebugButton("Show all of them", () => List(MadeUp.Menus, [.. Enumerable.Range(0, _summoned).Select(i => _ten[i % _ten.Count])])),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
     [

@@ -8,7 +8,9 @@ public sealed class PvpPage : MenuPage
 {
     public const string Duels = "Duels", Preview = "Preview", Ranking = "Ranking", Fame = "Hall of fame", Won = "A season won", Lost = "A season lost", Between = "Between seasons";
 
-    private const int Top = 10, Around = 3;
+    private int _top = 10, _around = 3, _rising, _staying, _chest, _won;
+    private bool _hasRewards = true;
+    private MadeUpWorld? _withLines;
 
     private int _missed, _leagues = 1, _players = 144, _place = 18, _league, _enemies = 5, _power = 2000, _difficulty;
 
@@ -16,9 +18,14 @@ public sealed class PvpPage : MenuPage
 
     protected override DebugElement[] Controls =>
     [
-        new DebugNumber("Leagues up or down", -2, 2, () => _leagues, to => _leagues = to), new DebugNumber("Seasons missed", 0, 5, () => _missed, to => _missed = to), new DebugButton("End the season", EndSeason),
+        new DebugNumber("Leagues up or down", -2, 2, () => _leagues, to => _leagues = to), new DebugNumber("Seasons missed", 0, 5, () => _missed, to => _missed = to),
+        new DebugChoice("Chest for it", ChestScreenPage.Kinds, () => _chest, to => _chest = to), new DebugToggle("There is one", () => _hasRewards, to => _hasRewards = to),
+        new DebugButton("End the season", EndSeason), new DebugButton("Win a duel", WinDuel),
         new DebugNumber("Players of the league", 1, 500, () => _players, to => _players = to), new DebugNumber("Own place", 1, 500, () => _place, to => _place = to),
-        new DebugNumber("Own league", 0, 4, () => _league, to => _league = to),
+        new DebugNumber("Own league", 0, 4, () => _league, to => _league = to), new DebugNumber("The best who are shown", 0, 50, () => _top, to => _top = to),
+        new DebugNumber("Neighbours at each side", 0, 10, () => _around, to => _around = to),
+        new DebugNumber("Last place that rises", 0, 500, () => _rising, to => _rising = to) { Note = "0: as in that league." },
+        new DebugNumber("Last place that stays", 0, 500, () => _staying, to => _staying = to) { Note = "0: as in that league." },
         new DebugNumber("Heroes of an opponent", 0, 5, () => _enemies, to => _enemies = to), new DebugNumber("Their power", 0, 100_000, () => _power, to => _power = to),
         new DebugNumber("Difficulty", 0, MadeUp.Menus.Player.UnitProgression.GetMaxDifficultyIndex(), () => _difficulty, to => _difficulty = to), new DebugButton("Meet that opponent", ShowOpponent),
         new DebugButton("Their ranking", ShowRanking), new DebugButton("Their hall of fame", () => MadeUp.Menus.viewCommandExecutor.ShowPvpHallOfFamePopup(Trophies)),
@@ -30,7 +37,7 @@ public sealed class PvpPage : MenuPage
         get
         {
             var own = Math.Min(_place, _players) - 1;
-            return Enumerable.Range(0, _players).Where(it => it < Top || Math.Abs(it - own) <= Around);
+            return Enumerable.Range(0, _players).Where(it => it < _top || Math.Abs(it - own) <= _around);
         }
     }
 
@@ -44,6 +51,7 @@ public sealed class PvpPage : MenuPage
 
     private void ShowRanking()
     {
+        MoveLines();
         MadeUp.Menus.pvpScreen.Get()!.ShowPanel(1);
         // What the server says comes before it.
         Player.Services.Settle();
@@ -53,6 +61,31 @@ public sealed class PvpPage : MenuPage
             {
                 topPlayersLocalGroup = [.. Positions.Select(it => new PvpLeaderboardPlayerDto { position = it, displayName = NameOf(it), avatar = AvatarData.CreateDefault(), isPlayer = IsOwn(it), rating = 900 + (_players - it) * 12 })],
             }, Trophies);
+    }
+
+    /// <summary>Once for each player: whatever the numbers are by then.</summary>
+    private void MoveLines()
+    {
+        if (_withLines == MadeUp) return;
+        _withLines = MadeUp;
+        var arena = MadeUp.Menus.Player.pvpProgression;
+        MadeUp.Answer<IPvpProgression>((question, arguments) =>
+        {
+            if (question != nameof(IPvpProgression.GetPvpLeagueConfigData) || _rising == 0 && _staying == 0 || arena.GetPvpLeagueConfigData((int)arguments[0]!) is not { } usual) return null;
+            return new PvpLeagueDto
+            {
+                leagueVisualId = usual.leagueVisualId, idealSize = usual.idealSize, leagueSeasonEndPositions = usual.leagueSeasonEndPositions, tiers = usual.tiers,
+                overPositionPromoted = _rising > 0 ? _rising : usual.overPositionPromoted, underPositionDemoted = _staying > 0 ? _staying - 1 : usual.underPositionDemoted,
+            };
+        });
+    }
+
+    private void WinDuel()
+    {
+        Player.Data.pvp.BattleTokens.SetFullEnergy(3);
+        WinDuel(MadeUp.Menus.Player.pvpProgression, _won++);
+        MadeUp.Menus.viewCommandExecutor.ToPvp(false);
+        Player.Services.Settle();
     }
 
     private void ShowOpponent()
@@ -70,10 +103,15 @@ public sealed class PvpPage : MenuPage
 
     private void EndSeason()
     {
-        var (arena, products, chest) = (MadeUp.Menus.Player.pvpProgression, MadeUp.Menus.Player.productsProgression, new ChestId("chestRankTop"));
-        MadeUp.Menus.pvpSeasonEndPopup.Get()!.Show(
-            () => { }, hasRewards: _missed == 0, products.GetChestType(chest), 2, products.GetChestNameLocalizationTerm(chest), 1123, 12, arena.GetPvpLeagueConfigData(2)!.leagueVisualId ?? "", _missed > 0 ? -2 : _leagues,
-            _missed, trophiesGained: 60);
+        var (arena, name, kind) = (MadeUp.Menus.Player.pvpProgression, MadeUp.Menus.Player.productsProgression.GetChestNameLocalizationTerm(new("chestRankTop")), ChestScreenPage.Kinds[_chest]);
+        MadeUp.Menus.pvpSeasonEndPopup.Get()!.Show(OpenChest, _hasRewards, kind, 2, name, 1123, 12, arena.GetPvpLeagueConfigData(2)!.leagueVisualId ?? "", _missed > 0 ? -2 : _leagues, _missed, trophiesGained: 60);
+
+        void OpenChest()
+        {
+            if (_hasRewards)
+                MadeUp.Menus.viewCommandExecutor.ShowChestUnlock(
+                    kind, name ?? "", 2, [.. RewardsPage.Kinds.Take(2).Select(it => new LootReward { Reward = it })], KalnChestScreen.Style.ShowChestImmediatelyAndOpenAutomatically);
+        }
     }
 
     protected override (string, Action<MenuSystems>)[] States => field ??=
@@ -195,22 +233,25 @@ public sealed class PvpPage : MenuPage
         Player.Data.pvp.BattleTokens.SetFullEnergy(3);
         arena.RefreshPvpDataAsync();
         Player.Services.Settle();
-        for (var i = 0; i < wins; i++)
-        {
-            var opponent = arena.GetLatestOpponents()![i];
-            arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result =>
-            {
-                var battle = ((StartBattleSuccessResult)result).Data;
-                arena.StartPvpBattle(battle, menus.Player.UnitProgression.GetStrongestPlayerUnits(5), null);
-                arena.CompletePvpBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), opponent.encounterId, 0, 100);
-            });
-            Player.Services.Settle();
-        }
+        for (var i = 0; i < wins; i++) WinDuel(arena, i);
         arena.RefreshPvpDataAsync();
         Player.Services.Settle();
         while (arena.HasUnclaimedTierUpReward()) arena.ClaimTierUpReward();
         Player.Data.pvp.BattleTokens.SetFullEnergy(3);
         menus.viewCommandExecutor.ToPvp(false, showLeaderboard);
+        Player.Services.Settle();
+    }
+
+    private void WinDuel(IPvpProgression arena, int number)
+    {
+        if (arena.GetLatestOpponents() is not { Count: > 0 } opponents) return;
+        var opponent = opponents[number % opponents.Count];
+        arena.LoadPvpBattle(opponent.encounterId, opponent.opponent.rating, opponent.opponent.position, result =>
+        {
+            if (result is not StartBattleSuccessResult { Data: var battle }) return;
+            arena.StartPvpBattle(battle, Player.Progression.UnitProgression.GetStrongestPlayerUnits(5), null);
+            arena.CompletePvpBattle(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], []), opponent.encounterId, 0, 100);
+        });
         Player.Services.Settle();
     }
 }

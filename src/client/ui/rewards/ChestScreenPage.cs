@@ -21,18 +21,19 @@ public sealed class ChestScreenPage : MenuPage
     private const string Hero = "mirelVindrel";
 
     private int _kind, _style, _rewards = 5;
-    private bool _hasHero, _hasItem;
+    private bool _hasHero, _hasItem, _isByChance;
 
     public override string Name => "chestscreen";
 
-    private static List<string> Kinds => [.. Content.Config.loot.chests.Values.SelectMany(it => it).Select(it => it.type).OfType<string>().Where(it => it != "").Distinct()];
+    internal static List<string> Kinds => [.. Content.Config.loot.chests.Values.SelectMany(it => it).Select(it => it.type).OfType<string>().Where(it => it != "").Distinct()];
 
     protected override DebugElement[] Controls =>
     [
         new DebugChoice("Chest", Kinds, () => _kind, to => _kind = to), new DebugChoice("Way in which it opens", Enum.GetNames<KalnChestScreen.Style>(), () => _style, to => _style = to),
         new DebugNumber("Things in it", 0, _inLargeChest.Length, () => _rewards, to => _rewards = to),
         new DebugToggle("A hero as well", () => _hasHero, to => _hasHero = to), new DebugToggle("An item as well", () => _hasItem, to => _hasItem = to),
-        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem)),
+        new DebugToggle("Things by chance", () => _isByChance, to => _isByChance = to),
+        new DebugButton("Open it", () => Open(MadeUp.Menus, (KalnChestScreen.Style)_style, _rewards, 0, Kinds[_kind], _hasHero, _hasItem, _isByChance)),
         new DebugButton("Choose one of them", () => Choose(MadeUp.Menus, _inLargeChest.Take(_rewards))),
     ];
 
@@ -62,10 +63,10 @@ public sealed class ChestScreenPage : MenuPage
     }
 
     /// <param name="seen">So many have been tapped away.</param>
-    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false)
+    private static void Open(MenuSystems menus, KalnChestScreen.Style style, int count, int seen, string kind = "star", bool hasHero = false, bool hasItem = false, bool isByChance = false)
     {
         menus.viewCommandExecutor.ToHome(true);
-        List<LootReward> rewards = [.. Enumerable.Range(0, count).Select(i => new LootReward { Reward = _inLargeChest[i] })];
+        List<LootReward> rewards = [.. (isByChance ? _inLargeChest.OrderBy(_ => Engine.Rng.Value()) : _inLargeChest.AsEnumerable()).Take(count).Select(it => new LootReward { Reward = it })];
         if (hasItem) rewards.Insert(0, new() { Reward = Reward.ForItem(new("itemCritU"), 1) });
         if (hasHero)
         {

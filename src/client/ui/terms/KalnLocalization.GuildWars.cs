@@ -40,7 +40,9 @@ public static partial class KalnLocalization
         public static void ScoreSystem_Tooltip_Title(Localize label) => label.Show("UI/GuildWars_ScoreSystem_Tooltip_Title");
         public static void Defense_EditButton(Localize label, bool isEditModeEnabled) =>
             label.Show(isEditModeEnabled ? "UI/GuildWars_Defense_DisableEdit_Button" : "UI/GuildWars_Defense_EnableEdit_Button");
-        public static string WarZoneNameTerm(string warZoneVisualId) => $"UI/GuildWars_WarZone_{warZoneVisualId}";
+
+        /// <summary>One that nobody knows counts as hidden.</summary>
+        public static string WarZoneNameTerm(string? warZoneVisualId) => string.IsNullOrEmpty(warZoneVisualId) ? "UI/GuildWars_WarZone_Hidden" : $"UI/GuildWars_WarZone_{warZoneVisualId}";
         public static void WarView_GoToAttack_Button(Localize label, FrontLineAffiliation affiliation) =>
             label.Show(affiliation switch { FrontLineAffiliation.Enemy => "UI/GuildWars_WarView_GoToAttack_Button", _ => "UI/GuildWars_WarView_GoToDefense_Button" });
         public static void WarZoneView_InfoButton(Localize label, bool isPreparationPhase) =>
@@ -52,10 +54,10 @@ public static partial class KalnLocalization
         public static void WarZoneName(Localize label, string warZoneType) => label.Show(WarZoneNameTerm(warZoneType));
         public static string WarZoneTierTypeTerm(WarZoneTierType warZoneTierType) => $"UI/GuildWars_WarZoneTierType_{warZoneTierType}";
         public static void WarZoneTierType(Localize label, WarZoneTierType warZoneTierType) => label.Show(WarZoneTierTypeTerm(warZoneTierType));
-        public static void WarZone_SwitchPlayer(Localize label, string playerName) =>
-            label.Show("UI/GuildWars_WarZone_SwitchPlayer", ("PLAYER_NAME", playerName));
-        public static void WarZone_Slot_SwitchPlayer(Localize label, string playerName) =>
-            label.Show("UI/GuildWars_WarZone_Slot_SwitchPlayer", ("PLAYER_NAME", playerName));
+        public static void WarZone_SwitchPlayer(Localize label, string? playerName) =>
+            label.Show("UI/GuildWars_WarZone_SwitchPlayer", ("PLAYER_NAME", Somebody(playerName)));
+        public static void WarZone_Slot_SwitchPlayer(Localize label, string? playerName) =>
+            label.Show("UI/GuildWars_WarZone_Slot_SwitchPlayer", ("PLAYER_NAME", Somebody(playerName)));
         public static void PreparationPhase_EnlistedMembers(Localize label, int enlistedMemberAmount, int maxMemberCount) =>
             label.Show("UI/GuildWars_MainView_Member_OptIn", ("AMOUNT", enlistedMemberAmount), ("MAX_AMOUNT", maxMemberCount));
         public static void BattlefieldSelection_LevelWidget_Level(Localize label, int battlefieldLevel) =>
@@ -131,10 +133,10 @@ public static partial class KalnLocalization
             label.Show("UI/GuildWars_WarZone_LineupScore_Breakdown_Tooltip_Info", ("AMOUNT", attackAmount));
         public static void WarZone_Score_Breakdown_Tooltip(Localize label, int minPoints, int maxPoints) =>
             label.Show("UI/GuildWars_WarZone_Score_Breakdown_Tooltip", ("MIN_POINTS_ZONE", minPoints), ("MAX_POINTS_ZONE", maxPoints));
-        public static void AttackingPlayer_Tooltip(Localize label, string playerName) =>
-            label.Show("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", playerName));
-        public static void Flyout_OtherPlayer(Localize label, string playerName) =>
-            label.Show("UI/GuildWars_Flyout_OtherPlayer", ("PLAYER_NAME", playerName));
+        public static void AttackingPlayer_Tooltip(Localize label, string? playerName) =>
+            label.Show("UI/GuildWars_AttackingPlayer_Tooltip", ("PLAYER_NAME", Somebody(playerName)));
+        public static void Flyout_OtherPlayer(Localize label, string? playerName) =>
+            label.Show("UI/GuildWars_Flyout_OtherPlayer", ("PLAYER_NAME", Somebody(playerName)));
         public static string UnknownTeamName() => HudTexts.Get("UI/GuildWars_Team_Unknown");
         public static void InBattleHud_Timer(Localize label, string formattedTime) => label.Show("UI/GuildWars_InBattleHud_Timer", ("TIME", formattedTime));
         public static void BES_PowerBreakdownTooltip_PrevPower(Localize label, int previousPower) =>
@@ -281,31 +283,32 @@ public static partial class KalnLocalization
         };
 
         public static void WarStatusPopup_ActivityLog_PlayerClaimedZone(Localize label, string? playerName, string? zoneVisualId, bool isLong) =>
-            Log(label, "Enlisted", isLong, ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+            Log(label, "Enlisted", isLong, ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", WarZoneNameTerm(zoneVisualId)));
         public static void WarStatusPopup_ActivityLog_PlayerLeftZone(Localize label, string? playerName, string? zoneVisualId, bool isLong) =>
-            Log(label, "LeftZone", isLong, ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+            Log(label, "LeftZone", isLong, ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", WarZoneNameTerm(zoneVisualId)));
         public static void WarStatusPopup_ActivityLog_PlayerMoved(Localize label, string? leaderName, string? playerName, string? zoneVisualId, bool isLong) =>
-            Log(label, "Moved", isLong, ("LEADERNAME", Somebody(leaderName)), ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", Zone(zoneVisualId)));
+            Log(label, "Moved", isLong, ("LEADERNAME", Somebody(leaderName)), ("PLAYERNAME", Somebody(playerName)), ("ZONENAME", WarZoneNameTerm(zoneVisualId)));
         public static void WarStatusPopup_ActivityLog_BattlefieldSelected(Localize label, string? playerName, int battlefieldLevel, bool isLong) =>
             Log(label, battlefieldLevel < 1 ? "NoWar" : "BattlefieldSelected", isLong, ("LEADERNAME", Somebody(playerName)), ("LEVEL", battlefieldLevel));
         public static void WarStatusPopup_ActivityLog_MarkTarget(Localize label, string? leaderName, string? zoneVisualId, bool isLong) =>
-            Log(label, "PriorityTarget", isLong, ("LEADERNAME", Somebody(leaderName)), ("ZONENAME", Zone(zoneVisualId)));
+            Log(label, "PriorityTarget", isLong, ("LEADERNAME", Somebody(leaderName)), ("ZONENAME", WarZoneNameTerm(zoneVisualId)));
         public static void WarStatusPopup_ActivityLog_RemoveTarget(Localize label, string? leaderName, bool isLong) =>
             Log(label, "PriorityTargetRemoved", isLong, ("LEADERNAME", Somebody(leaderName)));
         public static void WarStatusPopup_ActivityLog_ZoneDestroyed(Localize label, int totalAttempts, string? zoneVisualId, bool isLong) =>
-            Log(label, "ZoneDestroyed", isLong, ("ZONENAME", Zone(zoneVisualId)), ("ATTEMPTS", totalAttempts));
+            Log(label, "ZoneDestroyed", isLong, ("ZONENAME", WarZoneNameTerm(zoneVisualId)), ("ATTEMPTS", totalAttempts));
         public static void WarStatusPopup_ActivityLog_Wipeout(Localize label, int totalAttempts, bool isLong, bool isEnemy) =>
             Log(label, isEnemy ? "GotWipedOut" : "WipeOut", isLong, ("ATTEMPTS", totalAttempts));
 
         /// <summary>Names have the colours of their sides: both guilds may have somebody of that name.</summary>
         public static void ActivityLog_BattleFinished(Localize label, string? playerName, string? zoneVisualId, bool defeated, bool isFriendly) => Log(
-            label, defeated ? "DefeatedLineup" : "Attacked", false, ("PLAYERNAME", OfSide(Somebody(playerName), isFriendly)), ("ZONENAME", OfSide(Zone(zoneVisualId), !isFriendly)));
+            label, defeated ? "DefeatedLineup" : "Attacked", false, ("PLAYERNAME", OfSide(Somebody(playerName), isFriendly)), ("ZONENAME", OfSide(WarZoneNameTerm(zoneVisualId), !isFriendly)));
 
         private static string OfSide(string name, bool isFriendly) => HudTexts.Get(isFriendly ? GetStyleText_Guild : GetStyleText_Enemy, name);
         private static void Log(Localize label, string message, bool isLong, params ReadOnlySpan<(string, object?)> parameters) =>
             label.Show($"UI/GuildWars_WarStatus_ActivityMessage{message}{(isLong ? "Long" : "")}", parameters);
-        private static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);
-        private static string Zone(string? visualId) => visualId == null ? "UI/GuildWars_WarZone_Hidden" : WarZoneNameTerm(visualId);
+
+        /// <returns>A term for whoever has no name, or is not known any more.</returns>
+        internal static string Somebody(string? name) => string.IsNullOrEmpty(name) ? "UI/GuildWars_Team_Unknown" : PlayerText.Of(name);
 
         public static string WarStatusPopup_ActivityLog_FilterName_Text(GuildWarsWarStatusPopup.Filter filter) => filter switch
         {

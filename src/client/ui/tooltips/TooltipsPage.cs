@@ -10,7 +10,14 @@ public sealed class TooltipsPage : MenuPage
 {
     public const string Texts = "Texts", Numbers = "Numbers", Unit = "Unit", Words = "Words", Wave = "Wave", Many = "Many", Restrictions = "Restrictions", Source = "Explained", Anywhere = "Where one taps";
 
+    private int _heroes = 12;
+
     public override string Name => "tooltips";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Heroes in a grid", 0, MadeUp.Menus.Player.UnitProgression.GetAllUnits().Count, () => _heroes, to => _heroes = to), new DebugButton("Show that", () => Open(MadeUp.Menus, rows => AddGrid(rows, MadeUp.Menus.Player.UnitProgression.GetAllUnits().Take(_heroes)))),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States { get; } =
     [
@@ -32,7 +39,7 @@ public sealed class TooltipsPage : MenuPage
                 CharacterRestrictionTooltipsExtension.CreateUnitData(units, heroes.Select(id => new CharacterRestrictionTooltipsExtension.UnitIdWithHealth(id)), [heroes[7]]),
                 units.GetFactionsFromGrandAlliance("Dominion"), text => text.Show("UI/CharacterRestrictions_Tooltip_Addendum_ForceDeploy"), spawnpointAmount: 4);
         }),
-        (Many, menus => Open(menus, rows => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(menus.Player.UnitProgression.GetAllUnits())))),
+        (Many, menus => Open(menus, rows => AddGrid(rows, menus.Player.UnitProgression.GetAllUnits()))),
         (Anywhere, menus =>
         {
             var page = new SceneObject(Source).Add<TooltipSheet>();
@@ -47,6 +54,8 @@ public sealed class TooltipsPage : MenuPage
         page.Init(menus);
         page.Show(write);
     }
+
+    private static void AddGrid(DynamicTooltipDefinition rows, IEnumerable<IUnitModel> heroes) => rows.AddTitle("UI/CharacterRestrictions_Tooltip_Header").Add(new DynamicTooltipUnitGrid(heroes));
 
     private static void AddTexts(DynamicTooltipDefinition rows)
     {
@@ -92,7 +101,7 @@ public sealed class TooltipsPage : MenuPage
             (ClickableTextType.trait_tooltip, "Flying", "a trait"), (ClickableTextType.uniteffect_tooltip, "Bleeding", "an effect"), (ClickableTextType.damageprofile_tooltip, "Physical", "a weapon"),
             (ClickableTextType.alliance_tooltip, "Dominion", "an alliance"), (ClickableTextType.ability_summon_tooltip, "0", "whoever is called"),
             (ClickableTextType.tooltip, "UI/Unit_Stat_Description_Range", "any text"),
-        ]) rows.AddDescription(label => label.SetRawText($"A tap explains {ClickableTextLinks.Mark(type, argument, words)}."));
+        ]) rows.AddDescription(label => label.SetRawText($"A tap explains {ClickableTextLinks.Mark(type, argument, words)}: {type}, {argument}."));
     }
 }
 

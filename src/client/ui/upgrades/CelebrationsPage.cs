@@ -8,14 +8,15 @@ public sealed class CelebrationsPage : MenuPage
 {
     public const string NewHero = "NewHero", Several = "Several", Star = "Star", Rarity = "Rarity", Confirm = "Confirm", PowerLevel = "PowerLevel", Way = "Way", Reset = "Reset";
 
-    private int _joining = 3, _step, _rewards = 2;
+    private int _joining = 3, _step, _rewards = 2, _who;
     private bool _hasNotes = true;
 
     public override string Name => "celebrations";
 
     protected override DebugElement[] Controls =>
     [
-        new DebugNumber("Heroes who join", 1, 5, () => _joining, to => _joining = to), new DebugButton("Let them join", () => Join(MadeUp.Menus, _joining)),
+        new DebugChoice("Who", Heroes.ConvertAll(it => it.Id), () => _who, to => _who = to) { Note = "Comes first among those who join." },
+        new DebugNumber("Heroes who join", 0, 5, () => _joining, to => _joining = to), new DebugButton("Let them join", () => Join(MadeUp.Menus, _joining, Heroes[_who].Id)),
         new DebugNumber("Step of a hero", 0, Content.Config.units.heroProgressionSteps.Count - 2, () => _step, to => _step = to) { Note = "Of all the stars and rarities that there are." },
         new DebugButton("Show the next one", ShowNextStep),
         new DebugNumber("Rewards of a power level", 0, 10, () => _rewards, to => _rewards = to), new DebugToggle("It opens something", () => _hasNotes, to => _hasNotes = to),
@@ -59,6 +60,8 @@ public sealed class CelebrationsPage : MenuPage
         }),
     ];
 
+    private List<IUnitModel> Heroes => Player.Progression.UnitProgression.GetAllUnits().FindAll(unit => !unit.IsMachineOfWar());
+
     private static readonly List<Reward> _spent =
     [
         Reward.ForResource(ResourceType.gold, 12_400), Reward.ForXpBook("xpBookEpic", 12), Reward.ForUpgrade("upgDmgL015", 1), Reward.ForUpgrade("upgHpC001", 6),
@@ -90,10 +93,11 @@ public sealed class CelebrationsPage : MenuPage
     }
 
     /// <summary>Heroes whose shards the player has found all at once.</summary>
-    private static void Join(MenuSystems menus, int count)
+    /// <param name="first">None where it does not matter.</param>
+    private static void Join(MenuSystems menus, int count, string? first = null)
     {
         var player = menus.Player;
-        foreach (var unit in player.UnitProgression.GetAllUnitsForCollectionScreen().Where(unit => unit.IsLocked() && !unit.IsMachineOfWar()).Take(count))
+        foreach (var unit in player.UnitProgression.GetAllUnitsForCollectionScreen().Where(unit => unit.IsLocked() && !unit.IsMachineOfWar()).OrderBy(unit => unit.Id != first).Take(count))
             player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, unit.Id, 1);
         menus.viewCommandExecutor.ToHome(false);
         menus.viewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded();
@@ -102,7 +106,7 @@ public sealed class CelebrationsPage : MenuPage
     private void ShowNextStep()
     {
         var units = MadeUp.Menus.Player.UnitProgression;
-        UnitModelWithOverride hero = new(units.GetUnlockedUnits()[0], _step, units);
+        UnitModelWithOverride hero = new(Heroes[_who], _step, units);
         if (units.GetRarityForProgressionIndex(_step + 1, hero.Id) == hero.GetRarity()) MadeUp.Menus.evolveUnit.Get()!.Show(hero, isFake: true);
         else MadeUp.Menus.ascendUnit.Get()!.Show(hero, allowUndo: true, isFake: true);
     }

@@ -6,7 +6,7 @@ namespace KalnClient;
 public sealed class UpgradesPage : MenuPage
 {
     public const string Ready = "Ready", Missing = "Missing", Level = "Level", Parts = "Parts", Craft = "Craft", Tree = "Tree", All = "All", Part = "Part",
-        HeldTooEarly = "Held too early";
+        HeldTooEarly = "Held too early", MadeTooEarly = "Parts held too early";
 
     public override string Name => "upgrades";
 
@@ -24,6 +24,7 @@ public sealed class UpgradesPage : MenuPage
             for (var depth = 0; depth < 5 && menus.applyUpgrade.Get()!.IsHidden(); depth++) menus.craftableUpgrades.Get()!.Debug_DoApplyOrCraftOrPressMissingIngredient();
         }),
         (Craft, menus => Open(menus, OperationRequirements.Ready, isCraftable: true)),
+        (MadeTooEarly, menus => Open(menus, OperationRequirements.MissingExtraRequirements, isCraftable: true, isHeld: true)),
         (Tree, menus => OpenTree(menus, "upgHpR011", "upgHpR009")),
         (All, menus => OpenTree(menus, "upgHpR011", "upgHpR009", "upgHpR009")),
     ];

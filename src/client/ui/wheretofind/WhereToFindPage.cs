@@ -8,7 +8,17 @@ internal sealed class WhereToFindPage : MenuPage
 {
     internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often";
 
+    private int _category = (int)ResourceCategory.Shards;
+    private string _id = "sarmaAlmoric";
+
     public override string Name => "wheretofind";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugChoice("What is looked for", Enum.GetNames<ResourceCategory>(), () => Array.IndexOf(Enum.GetValues<ResourceCategory>(), (ResourceCategory)_category), to => _category = (int)Enum.GetValues<ResourceCategory>()[to]),
+        new DebugInput("Its id", () => _id, to => _id = to),
+        new DebugButton("Look for it", () => MadeUp.Menus.viewCommandExecutor.ShowWhereToFindResourcePopup(MadeUp.Menus.Player.UnitProgression.GetUnlockedUnits()[0], (ResourceCategory)_category, _id.Trim())),
+    ];
 
     protected override (string Name, Action<MenuSystems> Open)[] States =>
     [

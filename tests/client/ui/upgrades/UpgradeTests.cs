@@ -166,6 +166,14 @@ public sealed class UpgradeTests : IDisposable
         Assert.Equal((false, true), (whole.IsHidden(), part.IsHidden()));
     }
 
+    [Fact]
+    public void PartsCanBeThereBeforeTheHeroIsReadyForThem()
+    {
+        var menus = new UpgradesPage().Begin(UpgradesPage.MadeTooEarly);
+        _world.Wait();
+        Assert.False(menus.craftableUpgrades.Get()!.IsHidden());
+    }
+
     [Theory]
     [InlineData(UpgradesPage.Craft, true)]
     [InlineData(UpgradesPage.Parts, false)]

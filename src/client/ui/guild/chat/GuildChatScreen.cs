@@ -350,10 +350,10 @@ public sealed class GuildChatScreen : Behaviour, IGuildChatMessageListener, IGui
                 GetOrCreate<ChatSystemMessageWidget>(message)?.Show(time, () => KalnLocalization.GetCompositeText(warning.message), isWarning: true);
                 break;
             case GuildEventType.GuildWarTargetZoneSet when message.GetContent<GuildWarTargetZoneSetEventDto>() is { } target:
-                GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneSet, KalnLocalization.GuildWars.WarZoneNameTerm(target.visualId ?? ""));
+                GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneSet, KalnLocalization.GuildWars.WarZoneNameTerm(target.visualId));
                 break;
             case GuildEventType.GuildWarTargetZoneDestroyed when message.GetContent<GuildWarTargetZoneDestroyedDto>() is { } target:
-                GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneDestroyed, KalnLocalization.GuildWars.WarZoneNameTerm(target.visualId ?? ""));
+                GetOrCreate<ChatGuildWarMessageWidget>(message)?.Show(NameOf(user), avatar, time, ChatGuildWarMessageWidget.MessageType.TargetZoneDestroyed, KalnLocalization.GuildWars.WarZoneNameTerm(target.visualId));
                 break;
             // What cannot be read is left out.
             case GuildEventType.Replay or GuildEventType.GuildBossKilled or GuildEventType.GuildLevelUp or GuildEventType.GuildCheatWarning or GuildEventType.GuildWarTargetZoneSet

@@ -14,6 +14,9 @@ public sealed partial class MenuSystems
 
     /// <summary>Nobody is invited to a war, or told what is missing for it.</summary>
     public bool Cheat_DisableEligibilityPopup { get; set; }
+
+    /// <summary>All members take part at once in a war that a tester begins.</summary>
+    public bool Cheat_AutoOptIn { get; set; } = true;
 }
 
 /// <summary>The war of the player's guild: who is ahead, what happens next and what has happened, the ranking of all guilds, and the shop for war coins.</summary>
@@ -80,6 +83,8 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
         }
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         _tabs.SetActiveTab((int)(place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview));
+        // Its tab was chosen before anybody could see it.
+        if (IsHidden() && ChosenTab == GuildWarsScreenTab.Shop) TellView(ChosenTab);
         base.Show();
         _connection.Enable();
         SoundPlayer.Instance?.OnGuildWarsScreen(Ambience);
@@ -306,9 +311,11 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IGuil
             Menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/GuildWars_WarStatus_NoWar"), _tabs.SceneObject);
             return;
         }
-        if ((GuildWarsScreenTab)tab != GuildWarsScreenTab.Overview) KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing {0}View", (GuildWarsScreenTab)tab);
+        if ((GuildWarsScreenTab)tab != GuildWarsScreenTab.Overview) TellView((GuildWarsScreenTab)tab);
         Refresh();
     }
+
+    private static void TellView(GuildWarsScreenTab tab) => KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing {0}View", tab);
 
     private void HandleOnContinueClicked()
     {

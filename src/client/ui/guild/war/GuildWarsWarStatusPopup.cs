@@ -235,7 +235,7 @@ public sealed class GuildWarsWarStatusPopupMemberElement : PoolableWidget
         if (_avatar == null) _avatar = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(FaceSize, FaceSize), _avatarPlace);
         _avatar.Show(member.AvatarData, heroLevel: member.ClaimedPowerLevel > 0 ? member.ClaimedPowerLevel : null);
         _name.Text = PlayerText.Of(member.DisplayName);
-        var role = $"UI/Guilds_Roles_{member.Role}";
+        var role = KalnLocalization.Guilds.GuildMemberRoleLocaString(Enum.IsDefined(member.Role) ? member.Role : GuildMemberRole.None);
         _below.Say(() => $"{HudTexts.Get(role)} · " + HudTexts.Get(
             member.HasLeftWar ? "UI/GuildWars_WarStatus_Left" : !member.HasOptedIn ? "UI/GuildWars_WarStatus_NotEnlisted" : "UI/GuildsScreen_DetailsPopup_MemberElement_LastActive",
             ("TIME", KalnLocalization.Time.DaysOrHoursOrMinutesOrLessThanMinuteTimeFormat(member.LastActivity))));

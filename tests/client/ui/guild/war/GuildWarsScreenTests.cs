@@ -61,6 +61,19 @@ public sealed class GuildWarsScreenTests : IDisposable
         Assert.True(popup.IsHidden());
     }
 
+    /// <summary>His place is not the guards' for that.</summary>
+    [Fact]
+    public void WhoHasLeftAGuildStillHoldsHisPlaceInAWar()
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.Zone);
+        player.GuildWarPhaseProgression.GetWarZone(FrontLineAffiliation.Enemy, 1)!.GetWarZonePart(0)!.occupiedByUserId = "gone";
+        menus.guildWarsZoneScreen.Get()!.Show(FrontLineAffiliation.Enemy, 1, 0);
+        _world.Wait();
+        var texts = menus.guildWarsZoneScreen.Get()!.GetInChildren<TextLabel>().Select(it => it.Text).ToList();
+        Assert.Contains("Guild Wars Team Unknown", texts);
+        Assert.Contains(texts, it => it.StartsWith("Guild Wars Team Unknown ", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void AMemberWhoIsToMoveCanStayAfterAll()
     {

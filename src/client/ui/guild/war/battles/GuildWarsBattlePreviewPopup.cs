@@ -138,7 +138,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var usable = War.GetUsableAndExhaustedUnits(includeMachinesOfWar: false, (zoneId, index)).Usable;
         power += machinePower;
 
-        _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId ?? ""))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
+        _title.Say(() => $"{HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(War.GetWarZoneConfig(zone.warZoneType ?? default)?.visualId))}, {HudTexts.Get("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(index + 1)))}");
         ShowOwner(War.GetOccupyingGuildMember(zoneId, part));
         // Heroes count for no more than the line-up allows.
         var ownPower = usable.Select(unit => unit.GetPower()).OrderDescending().Take(GuildWarsDefence.Places).Sum();
@@ -174,7 +174,7 @@ public sealed class GuildWarsBattlePreviewPopup : PanelPopup, IGuildWarsStateCha
         var attacker = War.GetActiveEncounter(zoneId, part, index) is { } encounter ? War.GetGuildMember(encounter.userId) : null;
         _attacker.SetActive(attacker != null);
         if (attacker != null) _attackerFace.Add().Show(attacker.CreateAvatarData());
-        _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker?.displayName));
+        _attackerName.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, attacker?.displayName);
         _attack.Show(Cost.Of(ResourceType.guildWarToken, War.GetBattleStartCost().Amount, War.HasEnoughAttemptsForAttack()));
         _attack.ShowReady(War.CanStartGuildWarsBattle(zoneId, part, index) is YesCanStartGuildWarsBattle);
         _start.Show(isOnlineOnly: true);
@@ -256,7 +256,7 @@ internal static class GuildWarsAttack
     public static (string Term, (string, object?)[] Parameters)? GetReasonNotToStart(IGuildWarPhaseProgression war, string zoneId, int part, int slot) => war.CanStartGuildWarsBattle(zoneId, part, slot) switch
     {
         YesCanStartGuildWarsBattle => null,
-        ActiveEncounterCannotStartGuildWarsBattle { AttackingGuildMember: { } member } => ("UI/GuildWars_Flyout_OtherPlayer", [("PLAYER_NAME", PlayerText.Of(member.displayName))]),
+        ActiveEncounterCannotStartGuildWarsBattle { AttackingGuildMember: { } member } => ("UI/GuildWars_Flyout_OtherPlayer", [("PLAYER_NAME", KalnLocalization.GuildWars.Somebody(member.displayName))]),
         ActiveEncounterCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.AttackFailed_OtherPlayer), []),
         NotEnoughTokensCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_OutOfAttemps), []),
         OutOfTimeCannotStartGuildWarsBattle => (TermOf(KalnLocalization.GuildWars.Flyout_OutOfTime), []),

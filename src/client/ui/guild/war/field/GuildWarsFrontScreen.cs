@@ -217,7 +217,7 @@ public sealed class GuildWarsFrontScreen : PageScreen, IGuildWarsStateChangedLis
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
         _switching.SetActive(PlayerToSwitch != null);
         if (PlayerToSwitch is { Player: var moved }) _switchingFace.Add().Show(moved.CreateAvatarData());
-        _switchingText.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, PlayerText.Of(PlayerToSwitch?.Player.displayName));
+        _switchingText.Say(KalnLocalization.GuildWars.WarZone_SwitchPlayer, PlayerToSwitch?.Player.displayName);
 
         if (_chosen < 0) _chosen = ChooseZone(war);
         var targets = isEnemy && isWar ? Player.GuildWarPhaseProgression.GetTargets() : [];

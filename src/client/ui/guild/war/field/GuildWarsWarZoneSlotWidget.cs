@@ -93,7 +93,7 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
             if (_attacker == null) _attacker = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<PlayerAvatarWidget>(AttackerSize, AttackerSize), _attackerPlace);
             _attacker.Show(data.Attacker.CreateAvatarData());
         }
-        if (data.Attacker is { } attacker) _state.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, PlayerText.Of(attacker.displayName)).In("enemy+30");
+        if (data.Attacker is { } attacker) _state.Say(KalnLocalization.GuildWars.AttackingPlayer_Tooltip, attacker.displayName).In("enemy+30");
         else if (data.IsDefeated) _state.Say(KalnLocalization.GuildWars.ZoneSlotWidget_DefeatedBy, data.DefeatedBy).In("muted");
         else if (left < all) _state.Say("UI/GuildWars_LineUp_Hurt", ("PERCENT", Math.Max(1, left * 100 / all))).In("gold");
         else _state.Say("UI/GuildWars_LineUp", ("NUMBER", Numbers.Write(data.SlotIndex + 1))).In("muted+20");

@@ -188,7 +188,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         var (type, isPreparation) = (zone.warZoneType ?? default, status == GuildWarsStatus.Preparation);
         var tier = war.GetZoneConfig(type);
         (_zoneId, _wasMine) = (zone.zoneId, part.occupiedByUserId != null && part.occupiedByUserId == Me);
-        TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId ?? ""));
+        TitleLabel!.Say(KalnLocalization.GuildWars.WarZoneNameTerm(war.GetWarZoneConfig(type)?.visualId));
         _points.Say(false, text => KalnLocalization.GuildWars.WarZoneView_Points(text, war.GetScoreForWarZoneDefeat(type)));
         _tier.SceneObject.SetActive(tier != null);
         if (tier != null) _tier.Say(false, KalnLocalization.GuildWars.WarZoneTierTypeTerm(tier.zoneTierId));
@@ -206,13 +206,16 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         for (var i = 0; i < 2; i++)
         {
             var holder = zone.GetWarZonePart(i)?.occupiedByUserId;
-            var name = holder != null ? PlayerText.Of(war.GetGuildMember(holder)?.displayName) : isPreparation ? $"UI/GuildWars_WarZone_FreePlace_{i + 1}" : "UI/GuildWars_Attack_Player_Unoccupied";
+            // Some have left the guild since.
+            var isKnown = war.GetGuildMember(holder)?.displayName is { Length: > 0 };
+            var name = holder != null ? KalnLocalization.GuildWars.Somebody(war.GetGuildMember(holder)?.displayName)
+                : isPreparation ? $"UI/GuildWars_WarZone_FreePlace_{i + 1}" : "UI/GuildWars_Attack_Player_Unoccupied";
             // How much of each half still stands is seen without a look at it.
             var slots = zone.GetWarZonePart(i)?.warZoneSlots ?? [];
-            _tabs.Name(i, isPreparation ? name : $"{(holder != null ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
+            _tabs.Name(i, isPreparation ? name : $"{(isKnown ? name : HudTexts.Get(name))} {slots.Count(slot => !slot.IsDefeated())}/{slots.Count}");
             _tabs.Count(i, isPreparation && !hasPlace && holder == null ? 1 : 0);
         }
-        ShowHolder(war.GetGuildMember(part.occupiedByUserId));
+        ShowHolder(war.GetGuildMember(part.occupiedByUserId), part.IsOccupied());
         var enlistment = GuildWarsCommandHelper.GetEnlistment(war);
         _enlistment.Transform.Parent!.SceneObject.SetActive(enlistment != GuildWarsCommandHelper.Enlistment.Hidden);
         _enlistment.Say(GuildWarsCommandHelper.GetEnlistmentTerm(enlistment));
@@ -234,21 +237,22 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         _switch.SceneObject.SetActive(switching != Switching.None);
         _cancelSwitch.SceneObject.SetActive(switching == Switching.Target);
         var words = _switch.GetInChildren<TextLabel>(inactive: true)[0];
-        if (switching == Switching.Target) words.Say(KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer, PlayerText.Of(Front.PlayerToSwitch?.Player.displayName));
+        if (switching == Switching.Target) words.Say(KalnLocalization.GuildWars.WarZone_Slot_SwitchPlayer, Front.PlayerToSwitch?.Player.displayName);
         else words.Say(switching == Switching.Cancel ? "UI/GuildWars_WarZone_SwitchPlayer_Cancel_Button" : "UI/GuildWars_WarZone_SwitchPlayer_Button");
         _buttons.SceneObject.SetActive(_claim.SceneObject.ActiveSelf || _leave.SceneObject.ActiveSelf || _switch.SceneObject.ActiveSelf);
         ShowDefenders(part);
     }
 
-    /// <param name="member">None for guards.</param>
-    private void ShowHolder(GuildMemberDto? member)
+    /// <param name="member">None for guards, and for whoever has left the guild.</param>
+    private void ShowHolder(GuildMemberDto? member, bool isOccupied)
     {
         var (name, avatar) = (KalnLocalization.GuildWars.PlayerName(member?.displayName), GuildWarsCommandHelper.GetHolderAvatar(member));
         _onHolderTapped = member == null
-            ? () => GuildWarsCommandHelper.ShowGuards(TooltipManager, _holder.SceneObject)
+            ? isOccupied ? null : () => GuildWarsCommandHelper.ShowGuards(TooltipManager, _holder.SceneObject)
             : () => ViewCommandExecutor.ShowPlayerProfilePopup(member.userId ?? "", name, avatar);
         _holderFace.Add().Show(avatar);
-        _holderName.Text = PlayerText.Of(name);
+        if (isOccupied && string.IsNullOrEmpty(member?.displayName)) _holderName.Say(KalnLocalization.GuildWars.Somebody(null));
+        else _holderName.Say(PlayerText.Of(name));
     }
 
     private GuildWarsWarZoneSlotWidget.ViewData Describe(IGuildWarsSharedState war, WarZoneDto zone, WarZoneSlotDto slot, int index)
@@ -329,7 +333,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
         if (preparation.GetMyWarZone() is var (own, _, _))
         {
-            var name = HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(preparation.GetWarZoneConfig(own.warZoneType ?? default)?.visualId ?? ""));
+            var name = HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(preparation.GetWarZoneConfig(own.warZoneType ?? default)?.visualId));
             FlyoutManager.ShowGenericMessage(text => text.Show("UI/GuildWars_WarZone_Claim_Elsewhere", ("ZONE_NAME", name)), _claim.SceneObject);
             return;
         }
