@@ -22,7 +22,7 @@ internal static class BattleFilm
         if (it.Transform is not RectTransform && it.GetInChildren<Renderer>(inactive: true).Length == 0 && it.Get<Camera>() == null && it.Get<CameraTimelines>() == null) return Film.Unseen;
         var units = view.GameViews.GetAllUnitViews().Where(unit => unit.PooledView != null).ToList();
         for (var at = it.Transform; at != null; at = at.Parent)
-            if (units.Find(unit => unit.PooledView!.container == at.SceneObject || unit.Hud.Value?.SceneObject == at.SceneObject) is { } owner)
+            if (units.Find(unit => unit.PooledView.container == at.SceneObject || unit.Hud.Value?.SceneObject == at.SceneObject) is { } owner)
                 return at.SceneObject == it ? owner.UnitId : $"{(it.Name == "Bars" ? Film.Follows : "")}{owner.UnitId}'s {(it.Name.Contains(owner.UnitId) ? "figure" : Film.NameOf(it))}";
         var name = Film.NameOf(it);
         if (_following.Contains(name)) return $"{Film.Follows}{name}";

@@ -299,7 +299,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
 
     protected override void OnCreated()
     {
-        var button = Build("UI/SyncPvp_Redemption_PlayButton_Gems", "button.info");
+        Build("UI/SyncPvp_Redemption_PlayButton_Gems", "button.info");
         var cost = At(Shape.New<RectTransform>("Cost", "", Head), Align.UpperCenter, 130, -15, 110, 50);
         Sign(RewardWidget.SignOf(ResourceType.gems), cost.NameAtRest("Resources/gems_Plural"), Align.MiddleLeft, 0, 0, 42);
         GemsCostText = Text("", "number", cost, Align.MiddleLeft, 48, 0, 70, 46);
