@@ -170,6 +170,9 @@ public sealed class World : IDisposable
             Quit();
     }
 
+    /// <summary>Time begins anew for the next scene, so that it goes the same way whatever was before. Nothing that waits may be left.</summary>
+    public void RestartClock() => (Now, RealNow, Held, SmoothDelta, _sinceFixedStep) = (0, 0, 0, 0, 0);
+
     /// <summary>At the end of the frame that is under way, or now.</summary>
     public void Quit(int code = 0)
     {

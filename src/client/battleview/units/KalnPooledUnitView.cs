@@ -134,7 +134,7 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>Units of one kind are not to breathe in step.</summary>
     public void SetRandomAnimationTime()
     {
-        if (animator is { Ready: true }) animator.Play(animator.Current.Hash, Random.Shared.NextSingle());
+        if (animator is { Ready: true }) animator.Play(animator.Current.Hash, Rng.Value());
     }
 
     public void ChangeOutline(float outlineMultiplier) => SetFloatOnAllRenderersExceptBlobShadow(_outlineId, outlineMultiplier);

@@ -42,7 +42,7 @@ public sealed class UnitMemberReference
     public MeshAlphaAnimation? GetFadeEffect() => VisualElements?.FadeEffect;
 
     public float GetAnimationOffset() => _animationOffset ??=
-        Math.Min(AnimationTimeOffsetMin, AnimationTimeOffsetMax) + Random.Shared.NextSingle() * Math.Abs(AnimationTimeOffsetMax - AnimationTimeOffsetMin);
+        Math.Min(AnimationTimeOffsetMin, AnimationTimeOffsetMax) + Rng.Value() * Math.Abs(AnimationTimeOffsetMax - AnimationTimeOffsetMin);
 
     public bool IsIgnoreAnimationHash(int hash) => (_ignoreAnimationHash ??= [.. IgnoreAnimationTrigger.Select(Animator.Hash)]).Contains(hash);
 }

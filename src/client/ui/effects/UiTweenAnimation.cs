@@ -100,7 +100,7 @@ public sealed class UiTweenAnimation : AUiEffectsSequenceElement
         if (!Enum.IsDefined(config.tweenPropertyType)) return Refuse($"UiTweenAnimation property type {config.tweenPropertyType} is not supported.");
         if (config.tweenPropertyType == PropertyType.rectTransformPosition && rect == null) return Refuse($"Trying to move rect transform but no component found on: {SceneObject.Name}.");
         if (config.tweenPropertyType == PropertyType.color && graphic == null) return Refuse($"Trying to colour {SceneObject.Name}, which has neither an image nor a text label");
-        var delay = config.randomDelayMin is { } least ? least + Random.Shared.NextSingle() * (config.randomDelayMax - least) : config.delay;
+        var delay = config.randomDelayMin is { } least ? least + Rng.Value() * (config.randomDelayMax - least) : config.delay;
         Action<float> set;
         if (config.tweenPropertyType == PropertyType.color)
         {

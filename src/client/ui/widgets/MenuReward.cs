@@ -78,7 +78,7 @@ public sealed class MenuReward : Behaviour
         foreach (var (i, icon) in flying.Index())
         {
             Move(icon, from + new Vector3(Dice(), Dice(), 0), animation.spawnDuration, animation.spawnEase);
-            if (icon != effect) Scale(icon, setup.iconScale * (animation.randomScaleRange + (1 - animation.randomScaleRange) * Random.Shared.NextSingle()), animation.spawnDuration, animation.spawnScaleEase);
+            if (icon != effect) Scale(icon, setup.iconScale * (animation.randomScaleRange + (1 - animation.randomScaleRange) * Rng.Value()), animation.spawnDuration, animation.spawnScaleEase);
             if (animation.timeBetweenSpawn > 0 && i < flying.Count - 1) yield return new WaitSeconds(animation.timeBetweenSpawn);
         }
         yield return new WaitSeconds(animation.spawnDuration + animation.moveDelay);
@@ -91,7 +91,7 @@ public sealed class MenuReward : Behaviour
         }
         onStartCountup?.Invoke();
 
-        float Dice() => (Random.Shared.NextSingle() * 2 - 1) * animation.spawnRange;
+        float Dice() => (Rng.Value() * 2 - 1) * animation.spawnRange;
     }
 
     private IEnumerator ShowText(Vector3 at, string text)

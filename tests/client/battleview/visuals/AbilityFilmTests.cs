@@ -49,6 +49,7 @@ public sealed class AbilityFilmTests
         {
             if (_diary.FindFault(name, Shoot(world, rows[name], battles)) is { } fault) faults.Add(fault);
             BattleScene.Clear();
+            world.RestartClock();
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
@@ -59,6 +60,7 @@ public sealed class AbilityFilmTests
     private static List<string> Shoot(World world, AbilityRow row, TestBattleContent battles)
     {
         KalnCore.Seeds.Repeat(1);
+        Rng.Seed(1);
         var view = BattleScene.Open(row.CreateBattle(battles), AbilityRow.Seed, speed: 2, autoPlay: false, tellsTurns: false);
         Assert.True(Wait(() => view.Runner?.Match.GetState()?.IsMatchRunning() == true), $"{row.Name}: the battle does not begin");
         for (var i = 0; i < BeforeFirst; i++) world.Step(Frame);
