@@ -355,6 +355,17 @@ public class BattleTouchTests
         var state = view.Runner.Match.GetState();
         var bomber = state.GetPool(EntityPool.AliveUnits).First(unit => unit.GetUnitId().StartsWith("grukksNpc3Bomber", StringComparison.Ordinal));
         var actions = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!;
+
+        // Whoever has only been looked at leaves no trace: those who can act have their rings again.
+        var usable = FindThoseToChoose();
+        Assert.NotEmpty(usable);
+        foreach (var entity in new[] { bomber, null })
+        {
+            actions.Glance(entity, hasMarks: true);
+            Step(world, 2);
+        }
+        Assert.Equal(usable, FindThoseToChoose());
+
         SceneObject.FindAll<Button>().Single(it => it.SceneObject.Name == "DangerZone" && it.ActiveAndEnabled).Clicked.Send();
         var all = FindMarks();
         actions.ShowZoneOfTerror(bomber);
@@ -375,6 +386,8 @@ public class BattleTouchTests
         }
 
         static bool IsTold(string words) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(words, StringComparison.Ordinal));
+        static HashSet<EntityId> FindThoseToChoose() =>
+            [.. SceneObject.FindAll<UnitSelectionVisualization>().Where(static it => it.Animation.States.Any(state => state.Enabled && state.Clip == it.HighlightAsSelectableClip)).Select(static it => it.EntityId)];
         static Dictionary<TileSelectionVisualization, float> FindMarks() => SceneObject.FindAll<TileSelectionVisualization>()
             .Select(static marks => (marks, new[] { marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay }.FirstOrDefault(static it => it is { ActiveSelf: true }))).Where(static it => it.Item2 != null)
             .ToDictionary(static it => it.marks, static it => ((Color)it.Item2!.Get<MeshRenderer>()!.Block.GetValueOrDefault(Shader.Id("_Color"), Color.White)).A);

@@ -494,13 +494,20 @@ public sealed class ContentUpdateTests : IDisposable
         using var world = GameWorld.Open();
         var content = GameContent.Load(Folders.Content);
         var attempts = 0;
-        var start = Startup.Begin(_ => ++attempts == 1 ? throw new IOException("The disk is away.") : (content, new(content, null)));
+        var start = Startup.Begin(_ => ++attempts < 3 ? throw new IOException("The disk is away.") : (content, new(content, null)));
         start.Play();
         start.Play();
-        Beside.Wait(() => SceneObject.FindAll<Button>().Length > 0, () => CampaignGameTests.Step(world, 1));
-        CampaignGameTests.Tap("UI/GameIsOpen_TryAgain");
+        for (var failed = 1; failed < 3; failed++)
+        {
+            Beside.Wait(() => attempts == failed && SceneObject.FindAll<Button>().Length > 0, () => CampaignGameTests.Step(world, 1));
+            // One notice takes the place of the other.
+            CampaignGameTests.Step(world, 5);
+            Assert.Single(SceneObject.FindAll<Button>());
+            CampaignGameTests.Tap("UI/GameIsOpen_TryAgain");
+            CampaignGameTests.Step(world, 1);
+        }
         CampaignGameTests.WaitFor<KalnMainView>(world);
-        Assert.Equal(2, attempts);
+        Assert.Equal(3, attempts);
     }
 
     [Theory, InlineData("../secret"), InlineData("/etc/passwd"), InlineData("a b"), InlineData("")]

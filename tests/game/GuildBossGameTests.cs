@@ -55,6 +55,13 @@ public sealed class GuildBossGameTests
         NewPlayerTests.Tap(world, "UI/GuildScreen_Chat_Replay_Play");
         Assert.NotNull(NewPlayerTests.Await(world, "PlayPause"));
         Assert.IsType<UserReplayGameModeSource>(SceneObject.FindAll<KalnMainView>()[0].Initialization.StartingGameMode);
+        // Its rounds run out before their eyes.
+        var hud = SceneObject.FindAll<GuildBossHud>().Single(it => it.ActiveAndEnabled);
+        var rounds = hud.GetInChildren<TextLabel>().First(it => int.TryParse(it.Text, out var number) && number > 1);
+        var shown = int.Parse(rounds.Text);
+        NewPlayerTests.Tap(world, "PlayPause");
+        for (int i = 0; i < LongestBattle && rounds.Text == $"{shown}"; i++) world.Step(1 / 15f);
+        Assert.Equal($"{shown - 1}", rounds.Text);
         NewPlayerTests.Tap(world, "Pause");
         // The first tap asks.
         for (var tap = 0; tap < 2; tap++) NewPlayerTests.Tap(world, "UI/PauseMenu_Surrender");

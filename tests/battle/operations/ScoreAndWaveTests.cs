@@ -80,6 +80,29 @@ public class ScoreTests
         Assert.Equal(0, ScoreOf(new SkipWaveScoreEvent(_bench.Human, 3, 2)));
     }
 
+    /// <summary>A share of the health that he had in his former life does not count for the blows of the next one.</summary>
+    [Fact]
+    public void WhoComesBackIsWorthAsMuchAsBefore()
+    {
+        var battle = new Battle();
+        battle.Configuration.Score = new() { Kill = { ["Ghoul"] = 100 } };
+        battle.Define("Ghoul");
+        var (hero, ghoul) = (battle.Add(Battle.You, 4, 4), battle.Add("Ghoul", Battle.Foe, 4, 5));
+        battle.Add(Battle.Foe, 8, 8);
+        battle.Start();
+        Assert.Equal((40, 60), (Hit(40), Hit(60)));
+        battle.Apply(new ResurrectUnitMessage { UnitId = ghoul.Id, TileId = battle.Tile(4, 5).Id, Health = 100 });
+        Assert.Equal((40, 60), (Hit(40), Hit(60)));
+
+        int Hit(int damage)
+        {
+            var player = battle.Player(Battle.You).GetComponent<PlayerComponent>();
+            var before = player.Score;
+            battle.Strike(hero, ghoul, damage);
+            return player.Score - before;
+        }
+    }
+
     [Fact]
     public void LootGrowsForTheUnitOnATile()
     {

@@ -178,6 +178,8 @@ public class BattleConfigBuilderTests
         Assert.Equal(first.Abilities.PassiveAbilities.Keys, second.Abilities.PassiveAbilities.Keys);
         Assert.Equal((PlayerType.Human, PlayerType.Network), (first.Player.Players[(PlayerId)11].PlayerType, second.Player.Players[(PlayerId)11].PlayerType));
         Assert.Equal("boost", first.PredefinedUnits[0].Units.Single().UnitId);
+        // When the last of both fall together nobody has won.
+        Assert.Equal([LossConditionType.PlayersHasNoMainUnitsLeft], first.Victory.LossConditions);
         Assert.Equal((2, 3), (first.Board.SpawnPointSets[0].SpawnPointGroups[0].SpawnPoints[0].Column, first.Board.SpawnPointSets[0].SpawnPointGroups[0].SpawnPoints[0].Row));
 
         BattleConfiguration Create(bool isPlayer1)

@@ -15,7 +15,8 @@ public class GameStateSynchronizerTests
     {
         _logic = new(new TestLog(), _data, new Config(new()
         {
-            battles = new() { campaigns = new() { [CampaignType.Standard] = [new() { id = "known", battles = [new() { maxAttempts = 3 }] }] } }, loot = new(),
+            battles = new() { campaigns = new() { [CampaignType.Standard] = [new() { id = "known", battles = [new() { maxAttempts = 3 }] }] } },
+            loot = new() { tieredProgressRewards = new() { [SummoningProgressData.ConfigId] = [new()] } },
         }));
         _data.Reset();
         _data.resources.SetResource(ResourceType.gems, 7);
@@ -52,6 +53,7 @@ public class GameStateSynchronizerTests
             items = new() { items = new() { [new(4)] = new() { itemId = new("i"), level = 3 } }, inventory = [new() { itemId = new("i"), level = 1, amount = 6 }] },
             stamina = new() { currentAmount = 30, lastUpdatedThreshold = "5000" },
             guildInfo = new() { joinRequests = [new() { guildId = "asked" }] },
+            loot = new() { summoningProgress = new() { rewards = new() { progressRewardsConfigId = SummoningProgressData.ConfigId }, progress = new() { currentTierSummoningCount = 7 } } },
             progress = new()
             {
                 campaigns = new()
@@ -70,6 +72,7 @@ public class GameStateSynchronizerTests
         Assert.Equal(["new"], _data.units.GetLineup("pvp"));
         Assert.Equal([1], _data.units.GetUnit("new").upgrades);
         Assert.Equal("asked", _data.guilds.joinRequests.Single().guildId);
+        Assert.Equal(7, _data.loot.summoningProgress!.progress!.GetCurrentProgress(null));
         Assert.Equal((new Level(4), Level.CreateLocked(), new Level(2)), (_data.units.GetUnit("new").xpLevel, _data.units.GetUnit("new").primaryAbility, _data.units.GetUnit("new").secondaryAbility));
         Assert.Equal((5, 0), (_data.resources.GetResourceAmount(ResourceType.gold), _data.resources.GetResourceAmount(ResourceType.gems)));
         Assert.Equal((3, 6), ((int)_data.items.items[new(4)].level, _data.items.inventory.Single().amount));

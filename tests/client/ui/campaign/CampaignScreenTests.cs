@@ -212,6 +212,9 @@ public sealed class CampaignScreenTests : IDisposable
         }
         Assert.True(isDone);
 
+        // The button of the elite campaign has jumped, and does so only once.
+        Assert.False(campaign.RecentlyUnlocked);
+
         // After a start the way leads to the next battle, whatever was looked at the last time.
         var campaigns = menus.Player.campaignProgressions;
         campaigns.SetLastPlayedCampaign(CampaignType.Standard, "campaign2");

@@ -55,6 +55,20 @@ public sealed class GuildScreenTests : IDisposable
         Assert.NotEmpty(Taps.Buttons("UI/Guilds_FoundOwn"));
     }
 
+    /// <summary>Signs that mean something in the game's own texts are only signs in those of players.</summary>
+    [Fact]
+    public void WhatAGuildCallsItselfIsShownAsItStands()
+    {
+        const string Name = "<b>[UI/Tabs_Home] {X}", Tag = "<i>", Description = "[UI/Tabs_Guild]<size=90>";
+        var (_, menus, guild) = Begin(GuildsPage.Members);
+        var state = guild.GetCurrentGuildState()!;
+        (state.Name, state.Tag, state.Description) = (Name, Tag, Description);
+        menus.viewCommandExecutor.ShowGuildDetailsPopup(guild.GetCurrentGuildId()!);
+        _world.Wait();
+        var seen = menus.guildDetails.Get()!.GetInChildren<TextLabel>().Select(label => string.Concat(label.Glyphs.Select(glyph => glyph.Text))).ToList();
+        foreach (var text in (string[])[Name, Tag, Description]) Assert.Contains(text, seen);
+    }
+
     [Fact]
     public void AFullGuildIsNotProposed()
     {

@@ -52,6 +52,16 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
+    public void EachPeopleLightsItsHallInItsOwnColour()
+    {
+        _page.Begin(ProfilePage.Halls);
+        _world.Wait();
+        var lights = Widgets<PlayerProfileAssetWidget>().Select(it => it.GetInChildren<Image>().First(image => image.SceneObject.Name == "Shade").Color.WithAlpha(1)).ToList();
+        Assert.True(lights.Count > 5);
+        Assert.Equal(lights.Count, lights.Distinct().Count());
+    }
+
+    [Fact]
     public void DevelopersUnlockAHallWhereItStands()
     {
         var menus = _page.Begin(ProfilePage.Avatars);

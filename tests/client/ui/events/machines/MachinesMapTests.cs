@@ -69,6 +69,30 @@ public sealed class MachinesMapTests
         Assert.Equal(MachineOfWarMapNodeState.Completed, machines.GetNodeState(5));
     }
 
+    [Fact]
+    public void ARestThatWasChosenTwiceHealsTwice()
+    {
+        var (world, menus, machines) = Open(MachinesMapPage.Heal);
+        using var _ = world;
+        MachineOfWarActiveEnhancement rest = new(new(MachineOfWarEventEnhancementType.Regeneration, null, "EnhancementRegeneration", true, "rest"), 1, null);
+        _page.MadeUp.Answer<IMachinesOfWarEventProgression>((asked, _) =>
+            asked == nameof(IMachinesOfWarEventProgression.GetActiveEnhancements) ? new Dictionary<string, MachineOfWarActiveEnhancement> { ["rest"] = rest } : null);
+        ShowMachinesOfWarEventBattlePreviewPopupCommand command = new(menus);
+        var node = machines.GetAllMapNodes(0).First(it => command.CreateBattleData(0, it.NodeIndex) != null).NodeIndex;
+        var once = GetGain();
+        rest.Stack = 2;
+        Assert.True(once > 0);
+        Assert.InRange(GetGain(), 2 * once, 2 * once + 1);
+
+        // Of whoever was hurt most.
+        int GetGain()
+        {
+            var battle = command.CreateBattleData(0, node)!;
+            var hurt = battle.AvailableUnits.Where(it => !it.IsDead()).MinBy(it => it.RemainingHealth / (float)it.MaxHealth)!;
+            return battle.RegeneratedUnitsRemainingHealthAfterBattleStart[hurt.UnitModel.Id] - hurt.RemainingHealth;
+        }
+    }
+
     /// <summary>The chest comes by itself, and a run that has nowhere to go leads back to the tiers.</summary>
     [Fact]
     public void TheLastVictoryOpensTheChestAndEndsTheRun()
