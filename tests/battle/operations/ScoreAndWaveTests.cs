@@ -80,9 +80,9 @@ public class ScoreTests
         Assert.Equal(0, ScoreOf(new SkipWaveScoreEvent(_bench.Human, 3, 2)));
     }
 
-    /// <summary>A share of the health that he had in his former life does not count for the blows of the next one.</summary>
+    /// <summary>His second death counts for nothing, each of his wounds for as much as before.</summary>
     [Fact]
-    public void WhoComesBackIsWorthAsMuchAsBefore()
+    public void WhoeverHurtsSomebodyWhoCameBackGetsPointsForThat()
     {
         var battle = new Battle();
         battle.Configuration.Score = new() { Kill = { ["Ghoul"] = 100 } };
@@ -90,7 +90,7 @@ public class ScoreTests
         var (hero, ghoul) = (battle.Add(Battle.You, 4, 4), battle.Add("Ghoul", Battle.Foe, 4, 5));
         battle.Add(Battle.Foe, 8, 8);
         battle.Start();
-        Assert.Equal((40, 60), (Hit(40), Hit(60)));
+        Assert.Equal((40, 160), (Hit(40), Hit(60)));
         battle.Apply(new ResurrectUnitMessage { UnitId = ghoul.Id, TileId = battle.Tile(4, 5).Id, Health = 100 });
         Assert.Equal((40, 60), (Hit(40), Hit(60)));
 
