@@ -28,7 +28,8 @@ public sealed class GalleryTests
             {
                 if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add($"{done}: {text}\n{stack}");
             };
-            var shown = Gallery.Pages.Single(it => it.Name == page);
+            // A page of its own: what is dialled stays.
+            var shown = (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType(), nonPublic: true)!;
             var sheet = Open(0);
             // Some have them only at the end.
             if (sheet.Controls.Count == 0 && sheet.Count > 1) sheet = Open(sheet.Count - 1);
