@@ -18,6 +18,7 @@ public sealed class SurvivalTests : IDisposable
         SurvivalEventModuleData.SurvivalConfigDto config = new()
         {
             startRarity = Rarity.Uncommon, scorePerKill = new() { ["grukksNpc1Zibb:5"] = 10, ["grukksNpc7Dovoz:5"] = 50 }, bronzeMedalWave = 2, silverMedalWave = 3, silverMedalReward = "gold:100",
+            scorePerTurnSkipped = 7,
             rarityCapMilestones = new() { [Rarity.Rare] = "gold:50" },
         };
         BattleSetConfigDto battles = new()
@@ -30,6 +31,8 @@ public sealed class SurvivalTests : IDisposable
         };
         var waves = WavesBattleQuery.GetUiSurvivalWaveState(battles, config, menus.Player.UnitProgression, menus.Player.LootProgression);
         Assert.Equal([180, 0, 0], waves.Select(wave => wave.GetMaxAchievablePointsForClearingTheWave()));
+        // The bar of points ends there: by then six rounds can have been left out.
+        Assert.Equal(100 + 6 * 7, ViewCommandExecutor.GetMostPoints(battles, config));
         Assert.Equal([Rarity.Uncommon, Rarity.Rare, Rarity.Rare], waves.Select(wave => wave.Rarity));
         Assert.Equal([null, Medal.Bronze, Medal.Silver], waves.Select(wave => wave.Medal));
         Assert.Equal([1, 0, 0], waves.Select(wave => wave.RarityUpgradeRewards?.Count ?? 0));
