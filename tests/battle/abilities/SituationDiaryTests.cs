@@ -14,9 +14,7 @@ namespace KalnBattle.Tests;
 /// </remarks>
 public class SituationDiaryTests
 {
-    private const string Separator = " | ";
-
-    private static readonly string _file = Path.Combine(PlaybookDiaryTests.FindTests(), "battle", "abilities", "SituationDiary.txt");
+    private static readonly LineDiary _diary = new("abilities", "SituationDiary.txt");
 
     /// <summary>Who is where, as <see cref="Scene"/> reads it, and what happens.</summary>
     /// <param name="Steps">What happens there, in the words of <see cref="Play"/>. Whoever can't do something, or is no longer there, doesn't.</param>
@@ -137,13 +135,7 @@ public class SituationDiaryTests
         string Name, ActiveAbilityType? Active = null, TriggeredAbilityType? Passive = null, EffectType? Effect = null, TriggeredAbilityType? Rule = null, TriggeredAbilityType? Ground = null);
 
     [Fact]
-    public void EveryAbilityDoesWhatItsLineSaysAlsoWhereItIsNotPlain()
-    {
-        var old = File.ReadAllLines(_file);
-        var lines = old.Select(line => line.Split(Separator)[0]).AsParallel().AsOrdered().Select(name => $"{name}{Separator}{Tell(name)}").ToList();
-        if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 }) File.WriteAllLines(_file, lines);
-        else Assert.True(old.SequenceEqual(lines), string.Join('\n', lines.Except(old).Concat(old.Except(lines).Select(line => $"    and not {line}"))));
-    }
+    public void EveryAbilityDoesWhatItsLineSaysAlsoWhereItIsNotPlain() => _diary.Check(Tell);
 
     internal static string Tell(string name) =>
         name.Split(' ', 2) is [var subject, var situation] ? Tell(Subjects[subject], Array.Find(Situations, it => it.Name == situation) ?? throw new KeyNotFoundException(name)) : throw new FormatException(name);

@@ -11,18 +11,10 @@ namespace KalnBattle.Tests;
 /// <remarks>A line that no longer holds is named with what stands there now. If that was meant, KALN_ANEW=1 ./check test Diary writes all anew; a new situation is written in the same way.</remarks>
 public class ComputerDiaryTests
 {
-    private const string Separator = " | ";
-
-    private static readonly string _file = Path.Combine(PlaybookDiaryTests.FindTests(), "battle", "ai", "ComputerDiary.txt");
+    private static readonly LineDiary _diary = new("ai", "ComputerDiary.txt");
 
     [Fact]
-    public void TheComputerDoesWhatEachLineSays()
-    {
-        var old = File.ReadAllLines(_file);
-        var lines = old.Select(line => line.Split(Separator)[0]).AsParallel().AsOrdered().Select(situation => $"{situation}{Separator}{Tell(situation)}").ToList();
-        if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 }) File.WriteAllLines(_file, lines);
-        else Assert.True(old.SequenceEqual(lines), string.Join('\n', lines.Except(old).Concat(old.Except(lines).Select(line => $"    and not {line}"))));
-    }
+    public void TheComputerDoesWhatEachLineSays() => _diary.Check(Tell);
 
     private static string Tell(string situation)
     {

@@ -57,23 +57,11 @@ public class PlaybookDiaryTests
         "i 6/4 Skorrani Bow, k 2/2 Sylvarin, l 6/2 Sylvarin, PrecisionShot_Aim u",
         "", "", "");
 
-    private static readonly string _file = Path.Combine(FindTests(), "battle", "ai", "PlaybookDiary.txt");
+    private static readonly LineDiary _diary = new("ai", "PlaybookDiary.txt");
 
     [Fact]
-    public void TheComputerMakesOfEachAbilityWhatItsLineSays()
-    {
-        var lines = AbilityDiaryTests.Places.Concat([_later, _family, _child, _weak, _far, _giant, _avenger]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList()).ToList();
-        if (Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 }) File.WriteAllLines(_file, lines);
-        var old = File.ReadAllLines(_file);
-        Assert.True(old.SequenceEqual(lines), string.Join('\n', lines.Except(old).Concat(old.Except(lines).Select(line => $"    and not {line}"))));
-    }
-
-    internal static string FindTests()
-    {
-        var folder = new DirectoryInfo(AppContext.BaseDirectory);
-        while (!Directory.Exists(Path.Combine(folder.FullName, "tests"))) folder = folder.Parent!;
-        return Path.Combine(folder.FullName, "tests");
-    }
+    public void TheComputerMakesOfEachAbilityWhatItsLineSays() => _diary.Compare(
+        [.. AbilityDiaryTests.Places.Concat([_later, _family, _child, _weak, _far, _giant, _avenger]).AsParallel().AsOrdered().SelectMany(place => new Adviser(place).Tell().ToList())]);
 
     private sealed class Adviser
     {

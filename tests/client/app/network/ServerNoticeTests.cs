@@ -33,12 +33,7 @@ public sealed class ServerNoticeTests : IDisposable
         Assert.True(menus.messagePopup.Get()!.IsHidden());
         menus.PopupOnTop!.ImmediatelyHide();
         // Nor does it cover a battle.
-        RunningBattle.IsBattleActive = true;
-        notice.Update();
-        KalnMainView.SetBattleNotRunning();
-        Assert.True(menus.messagePopup.Get()!.IsHidden());
-        notice.Update();
-        _world.Wait();
+        ComeDuringABattle(menus, notice.Update);
         var popup = menus.messagePopup.Get()!;
         Assert.Equal(expected == "", popup.IsHidden());
         if (expected != "") Assert.Contains(popup.GetInChildren<TextLabel>(), label => label.Text.StartsWith(expected, StringComparison.Ordinal));
@@ -56,13 +51,19 @@ public sealed class ServerNoticeTests : IDisposable
         handler.SetMenuSystems(menus);
         handler.OnConnectCompleted(new() { errorCode = "no_such_user" });
         Assert.Equal(1, page.Player.NextBattle);
+        ComeDuringABattle(menus, handler.Update);
+        Assert.Contains(menus.messagePopup.Get()!.GetInChildren<TextLabel>(), label => label.Text == HudTexts.Get("UI/Server_NoSuchUser"));
+    }
+
+    /// <summary>It is told when the battle is over.</summary>
+    private void ComeDuringABattle(MenuSystems menus, Action update)
+    {
         RunningBattle.IsBattleActive = true;
-        handler.Update();
+        update();
         KalnMainView.SetBattleNotRunning();
         Assert.True(menus.messagePopup.Get()!.IsHidden());
-        handler.Update();
+        update();
         _world.Wait();
-        Assert.Contains(menus.messagePopup.Get()!.GetInChildren<TextLabel>(), label => label.Text == HudTexts.Get("UI/Server_NoSuchUser"));
     }
 
     private GameServices Connect(TransportAnswer answer)
