@@ -35,6 +35,24 @@ public sealed class BattleDiaryTests
             "sarmaApothecary", "press ButtonAbility_CombatRestoratives", "enemy 1", "draw sarmaApothecary > 1/4", "draw skorrWarden > 5/4", "draw skorrWarden > 5/5", "press EndTurnButton", "press EndTurnButton",
         ],
         ["last enemy"] = ["sarmaAlmoric", "enemy 1", "sarmaVessant"],
+        // Somebody waits among the cards. Whoever is chosen goes to a free place, to one that is taken, and back.
+        ["deployment"] =
+        [
+            "enemy 1", "enemy 1", "card vethruCorruskar", "place 1", "place 2", "key Escape", "place 2", "place 3", "draw place 1 > place 2", "card sarmaAlmoric", "card sarmaAlmoric", "press PlayerPower", "press EnemyPower",
+            "press Difficulty", "press RemoveAll", "press StartBattle", "card sarmaVessant", "place 1", "draw card belvoraPellion > place 2", "card sarmaAlmoric", "place 2", "press Pause", "press UI/PauseMenu_Continue",
+            "press StartBattle", "press StartBattle", "sarmaVessant",
+        ],
+        // Nothing of it happens on the board.
+        ["buttons"] =
+        [
+            "press AutoPlayOff", "press Pause", "press UI/PauseMenu_Surrender", "press UI/PauseMenu_Retry", "press UI/PauseMenu_Continue", "key Escape", "key Escape", "sarmaVessant",
+            "key Escape", "press EndTurnButton", "sarmaVessant",
+        ],
+        ["wide"] =
+        [
+            "press DangerZone", "sarmaVessant", "press ButtonAbility_HellfireShells", "enemy 1", "enemy 2", "5/4", "sarmaAlmoric", "enemy 1", "enemy 1", "press Pause", "press UI/PauseMenu_Continue", "press EndTurnButton",
+            "press EndTurnButton", "skorrWarden",
+        ],
         ["ability"] = ["sarmaVessant", "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 1", "enemy 1", "press EndTurnButton"],
     };
 
@@ -141,10 +159,15 @@ public sealed class BattleDiaryTests
     }
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
-    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy")]
+    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
-        using var battle = play == "last enemy" ? new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]) : Begin();
+        using var battle = play switch
+        {
+            "last enemy" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]),
+            "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
+            _ => Begin(window: play == "wide" ? new(1280, 720) : null),
+        };
         if (play is "move" or "ability") battle.Teach(play);
         List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [];
         foreach (var (i, words) in _plays[play].Index())
@@ -159,6 +182,30 @@ public sealed class BattleDiaryTests
                 _diary.FindFault(name, [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks()]), _films.FindFault(name, film.Tell()),
             }.OfType<string>());
             (board, read) = (boardNow, readNow);
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>What is tapped in the panel explains itself.</summary>
+    [Fact]
+    public void EachSignInThePanelTellsWhatItsLineSays()
+    {
+        using var battle = Begin(["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion"], 2, it => it.Units.Find(unit => unit.Id.StartsWith("grukksZibb", StringComparison.Ordinal))!.RemainingHealth = 100);
+        battle.Afflict(("sarmaVessant", EffectType.Stunned), ("grukksZibb", EffectType.Pinned), ("enemy 1", EffectType.Stunned), ("3/5", EffectType.Fire), ("3/5", EffectType.Contaminated));
+        foreach (var tap in (string[])["sarmaAlmoric", "press ButtonAbility_MightOfHeroes", "sarmaVessant", "sarmaVessant", "enemy 2"]) battle.Do(tap);
+        List<string> faults = [];
+        foreach (var who in (string[])["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion", "enemy 1", "enemy 2"])
+        {
+            battle.Do(who);
+            var (tooltips, before) = (Globals.Get().menuSystems.TooltipManager, Look());
+            foreach (var (i, sign) in SceneObject.FindAll<KalnUnitInfoBarHud>().Single().GetInChildren<Button>().Where(it => it.ActiveAndEnabled).ToList().Index())
+            {
+                battle.Press(sign);
+                if (_diary.FindFault($"signs: {who}, {i + 1:00} {sign.SceneObject.Name}", Diary.Except(Look(), before)) is { } fault) faults.Add(fault);
+                // It may lie on the next one. What an ability does is told in place of its owner, who comes back with a tap on it.
+                tooltips.HideCurrentTooltips(true);
+                if (SceneObject.FindAll<KalnAbilityInfoBarHud>() is [{ } ability] && !ability.IsHidden()) battle.Press(ability);
+            }
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
@@ -192,11 +239,11 @@ public sealed class BattleDiaryTests
         public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId) => Heard.Add((guiId, elementId, actionTypeId));
     }
 
-    private static PlayedBattle Begin() => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,
-        battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300);
+    private static PlayedBattle Begin(Vector2? window = null) => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,
+        battle => battle.Units.Find(it => it.Id.StartsWith("sarmaAlmoric", StringComparison.Ordinal))!.RemainingHealth = 300, window);
 
-    private static PlayedBattle Begin(string[] heroes, int board, Action<BattleConfiguration>? configure = null) => new(
-        [.. heroes.Select(it => $"{it}:20")], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"], [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]], configure, board);
+    private static PlayedBattle Begin(string[] heroes, int board, Action<BattleConfiguration>? configure = null, Vector2? window = null) => new(
+        [.. heroes.Select(it => $"{it}:20")], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "skorrNpc1TutWarrior:20"], [[(3, 3), (4, 3), (2, 3), (4, 4), (2, 2)], [(3, 4), (3, 6), (6, 8)]], configure, board, window);
 
     private static List<string> Look() => [.. Diary.Look().Select(it => it.Entry)];
 }

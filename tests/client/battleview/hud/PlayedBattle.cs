@@ -11,40 +11,58 @@ namespace KalnClient.Tests;
 /// <remarks>The player's heroes are called by their names, the enemies by their numbers.</remarks>
 internal sealed class PlayedBattle : IDisposable
 {
-    private const int LongestPlayback = 900, FramesOfATap = 8;
+    private const int LongestPlayback = 900, FramesOfATap = 8, FramesToFirstTurn = 200, FramesToDeployment = 40;
+    private const string Card = "card ", Place = "place ";
 
     private readonly Diary.StillClock _clock = new();
-    private readonly World _world = new(new(540, 960));
+    private readonly World _world;
     private readonly HashSet<(PoolableFlyout, string)> _told = [];
     private readonly Dictionary<string, UnitView> _units = [];
 
     /// <param name="places">Of the heroes, then of the enemies.</param>
-    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null, int board = 2)
+    /// <param name="window">None is upright.</param>
+    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null, int board = 2, Vector2? window = null) : this(window, FramesToFirstTurn, battles =>
     {
-        KalnCore.Seeds.Repeat(1);
-        Terms.Start(Diary.Language);
-        ArtFamilies.Define();
-        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
-        Looks.Know(content.Config.units);
-        ContentBattles battles = new(content);
         var battle = battles.CreateBattle(battles.Boards[board], heroes, enemies, PlayerType.Human);
         foreach (var set in battle.Board.SpawnPointSets)
             for (var side = 0; side < places.Length; side++)
                 for (var i = 0; i < places[side].Length; i++) (set.SpawnPointGroups[side].SpawnPoints[i].Column, set.SpawnPointGroups[side].SpawnPoints[i].Row) = places[side][i];
         configure?.Invoke(battle);
-        View = BattleScene.Open(battle, 5, 3, autoPlay: false, tellsTurns: false);
+        return BattleScene.Open(battle, 5, 3, autoPlay: false, tellsTurns: false);
+    })
+    {
+    }
+
+    /// <summary>Before a battle of the campaign the player chooses who fights.</summary>
+    public PlayedBattle(int number, params string[] heroes) : this(null, FramesToDeployment, battles =>
+    {
+        var (battle, units, power) = battles.CreateCampaignBattleToDeploy(number, heroes);
+        return BattleScene.Open(battle, 5, 3, autoPlay: false, deployment: new(units, [.. heroes.Select(UnitNamingConventions.GetUnitIdWithoutLevel)], battles.Campaign[number - 1].spawnpoints, power), tellsTurns: false);
+    })
+    {
+    }
+
+    private PlayedBattle(Vector2? window, int frames, Func<ContentBattles, KalnMainView> open)
+    {
+        _world = new(window ?? new(540, 960));
+        KalnCore.Seeds.Repeat(1);
+        Terms.Start(Diary.Language);
+        ArtFamilies.Define();
+        var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        Looks.Know(content.Config.units);
+        View = open(new(content));
         // A slow machine would need more frames for the computer's turn.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
-        Step(200);
-        Units = [.. View.GameViews.GetAllUnitViews()];
-        foreach (var unit in Units) _units.Add(unit.IsFriend ? unit.UnitId : $"enemy {Units.Where(it => !it.IsFriend).ToList().IndexOf(unit) + 1}", unit);
+        Step(frames);
+        Meet();
     }
 
     /// <summary>Called after each frame.</summary>
     public Action? Frame { get; set; }
 
     public KalnMainView View { get; }
-    public List<UnitView> Units { get; }
+    public List<UnitView> Units { get; private set; } = [];
+    private static bool IsDeploying => SceneObject.FindAll<KalnGameHud>() is [{ Deploying: true }, ..];
 
     public void Dispose()
     {
@@ -83,30 +101,43 @@ internal sealed class PlayedBattle : IDisposable
         Step(FramesOfATap);
     }
 
-    public void Touch(Vector3 place) => Draw(place, place, 0);
+    public void Touch(Vector3 place) => Draw(() => OnScreen(place), () => OnScreen(place), 0);
 
-    /// <summary>Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "draw 3/3 4/5", or "press EndTurnButton".</summary>
+    /// <summary>
+    /// Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "draw 3/3 > 4/5", "key Escape", or "press EndTurnButton", with a number where
+    /// several have that name. Before the battle there are a "card sarmaVessant" and a "place 2".
+    /// </summary>
     /// <returns>What rose over the board while it was shown.</returns>
     public List<string> Do(string words)
     {
         _told.Clear();
         foreach (var flyout in FindFlyouts()) _told.Add(flyout);
         List<string> said = [];
-        if (words.Split(' ', 2) is [var how and ("press" or "hold" or "draw"), var what])
+        var wasDeploying = IsDeploying;
+        if (words.Split(' ', 2) is [var how and ("press" or "hold" or "draw" or "key"), var what])
         {
-            if (how == "press") Press(SceneObject.FindAll<RectTransform>().First(it => it.SceneObject.Name == what && it.SceneObject.ActiveInHierarchy));
+            if (how == "press") Press(FindPart(what));
             else if (how == "hold") Draw(Find(what), Find(what), 60);
-            else Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
+            else if (how == "draw") Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
+            else
+            {
+                foreach (var isDown in (bool[])[true, false])
+                {
+                    Devices.Simulate(Enum.Parse<Key>(what), isDown);
+                    Step(FramesOfATap);
+                }
+            }
         }
-        else Touch(Find(words));
+        else Draw(Find(words), Find(words), 0);
         // The turn may just be passing from one to the other.
         for (int i = 0, calm = 0; i < LongestPlayback && calm < FramesOfATap; i++)
         {
             foreach (var flyout in FindFlyouts())
                 if (_told.Add(flyout)) said.Add(flyout.Text);
             Step(1);
-            calm = View.GameViews.IsUpToDate && (View.IsBattleOver() || View.Query.IsHumanPlaying()) ? calm + 1 : 0;
+            calm = IsDeploying || SceneObject.FindAll<BattlePauseMenu>().Length > 0 || View.GameViews.IsUpToDate && (View.IsBattleOver() || View.Query.IsHumanPlaying()) ? calm + 1 : 0;
         }
+        if (wasDeploying && !IsDeploying) Meet();
         return said;
     }
 
@@ -126,7 +157,14 @@ internal sealed class PlayedBattle : IDisposable
     }
 
     /// <summary>Who stands where, and what is left of them.</summary>
-    public IEnumerable<string> Board() => _units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}");
+    public IEnumerable<string> Board() => View.GameViews.GetPlaceholderUnitViews().Select(it => $"{it.UnitId} {it.CoordinatePosition.Column}/{it.CoordinatePosition.Row}").Concat(_units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}"));
+
+    private void Meet()
+    {
+        Units = [.. View.GameViews.GetAllUnitViews()];
+        _units.Clear();
+        foreach (var unit in Units) _units.Add(unit.IsFriend ? unit.UnitId : $"enemy {Units.Where(it => !it.IsFriend).ToList().IndexOf(unit) + 1}", unit);
+    }
 
     private static IEnumerable<string> MarksOf(TileView tile)
     {
@@ -150,29 +188,39 @@ internal sealed class PlayedBattle : IDisposable
             if (sign.ActiveInHierarchy) yield return $"<{name}>";
     }
 
-    private Vector3 Find(string name) => _units.TryGetValue(name, out var unit) ? unit.Position
-        : View.GameViews.GetTileViewAt(PlaceOf(name))!.Position;
+    /// <summary>Where it is on the screen, also after the camera has moved.</summary>
+    private Func<Vector2> Find(string name)
+    {
+        if (name.StartsWith(Card, StringComparison.Ordinal)) return () => SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.Id == name[Card.Length..]).RectTransform.OnScreen().Center;
+        var at = _units.TryGetValue(name, out var unit) ? unit.Position : View.GameViews.GetPlaceholderUnitViews().FirstOrDefault(it => it.UnitId == name)?.Position
+            ?? View.GameViews.GetTileViewAt(name.StartsWith(Place, StringComparison.Ordinal) ? View.Query.GetSpawnPointCoordinatedForHumanPlayer().ElementAt(int.Parse(name[Place.Length..]) - 1) : PlaceOf(name))!.Position;
+        return () => OnScreen(at);
+    }
+
+    private static RectTransform FindPart(string name)
+    {
+        var (part, number) = name.Split(' ') is [var first, var count] ? (first, int.Parse(count)) : (name, 1);
+        return SceneObject.FindAll<RectTransform>().Where(it => it.SceneObject.Name == part && it.SceneObject.ActiveInHierarchy).ElementAt(number - 1);
+    }
+
+    private static Vector2 OnScreen(Vector3 place) => SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place) is var at ? new(at.X, at.Y) : default;
     private static AxialCoordinate PlaceOf(string name) => new(int.Parse(name.Split('/')[0]), int.Parse(name.Split('/')[1]));
 
     private static IEnumerable<(PoolableFlyout, string Text)> FindFlyouts() =>
         SceneObject.FindAll<PoolableFlyout>().Select(it => (it, string.Join(' ', it.GetInChildren<TextLabel>().Where(label => label.ActiveAndEnabled).Select(label => label.Text))));
 
-    private void Draw(Vector3 from, Vector3 to, int frames)
+    private void Draw(Func<Vector2> from, Func<Vector2> to, int frames)
     {
-        Put(from, TouchPhase.Began);
+        Put(from(), TouchPhase.Began);
         for (var i = 1; i <= frames; i++)
         {
-            Put(Vector3.Lerp(from, to, i / (float)frames), from == to ? TouchPhase.Stationary : TouchPhase.Moved);
+            Put(Vector2.Lerp(from(), to(), i / (float)frames), from() == to() ? TouchPhase.Stationary : TouchPhase.Moved);
             Step(1);
         }
-        Put(to, TouchPhase.Ended);
+        Put(to(), TouchPhase.Ended);
         Step(FramesOfATap);
 
-        static void Put(Vector3 place, TouchPhase phase)
-        {
-            var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
-            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
-        }
+        static void Put(Vector2 at, TouchPhase phase) => Devices.Simulate(new Finger(0, at, phase));
     }
 
     private void Step(int frames)
