@@ -61,7 +61,7 @@ public sealed partial class LanguageTests
         menus.FollowLanguage();
         world.Wait(0.3f);
         var line = $"{page.GetType().Name}, {state}";
-        var faults = string.Join('\n', new[] { PageDiary.Lines.FindFault(line, PageDiary.Look().Entries.Select(it => it.Text)), PageDiary.Films.FindFault(line, film), new TapDiary(world, page, line).PressAll() }.OfType<string>());
+        var faults = string.Join('\n', new[] { PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film), new TapDiary(world, page, line).PressAll() }.OfType<string>());
         Assert.True(faults.Length == 0, faults);
     }
 

@@ -5,7 +5,10 @@ namespace KalnClient.Tests;
 /// <summary>What a player reads on a page of the menus. What comes of its buttons is told by <see cref="TapDiary"/>.</summary>
 internal static class PageDiary
 {
-    private const int PageOrder = 21;
+    private const int PageOrder = 21, MostTurns = 5;
+
+    /// <summary>Of what a list shows at once; the rest is seen twice, so that nothing is cut in both.</summary>
+    private const float Turn = 0.8f;
 
     public static Diary Lines { get; } = new("client", "ui", "PageDiary.txt");
 
@@ -21,6 +24,36 @@ internal static class PageDiary
         {
             ResourcesBar => top.Order <= PageOrder || it.Order > PageOrder, KalnTabs => top.Screen is KalnHome, null => true, _ => it.Screen == top.Screen,
         }).Select(it => (it.Entry, it.Screen == null))]);
+    }
+
+    /// <summary>All that can be read there, also by whoever scrolls to the ends of its lists.</summary>
+    public static List<string> Read(World world)
+    {
+        List<string> entries = Texts(), seen = entries;
+        foreach (var list in FindTop()?.GetInChildren<ScrollRect>().Where(it => it.ActiveAndEnabled && it.Content != null) ?? [])
+        {
+            var start = list.NormalizedPosition;
+            var (hidden, view) = (list.Content.Rect.Size - list.Viewport.Rect.Size, list.Viewport.Rect.Size * Turn);
+            var isUpright = list.Vertical && hidden.Y > 1;
+            if (!isUpright && !(list.Horizontal && hidden.X > 1)) continue;
+            entries = [.. entries, "(further on)"];
+            for (var i = 1; i <= MostTurns; i++)
+            {
+                var share = Math.Min(1, isUpright ? i * view.Y / hidden.Y : i * view.X / hidden.X);
+                list.NormalizedPosition = isUpright ? start with { Y = 1 - share } : start with { X = share };
+                world.Step(0.05f);
+                var now = Texts();
+                entries.AddRange(Diary.Except(now, seen));
+                seen = now;
+                if (share >= 1) break;
+            }
+            list.NormalizedPosition = start;
+            world.Step(0.05f);
+            seen = Texts();
+        }
+        return entries;
+
+        static List<string> Texts() => Look().Entries.ConvertAll(it => it.Text);
     }
 
     /// <summary>What lies over all others now.</summary>

@@ -9,7 +9,7 @@ using static KalnClient.Tests.RefusalTests;
 namespace KalnClient.Tests;
 
 /// <summary>What players do one after the other, and what comes of each step: so a page is seen after something was done there, and when the server refuses or is late.</summary>
-public sealed class WayTests
+public sealed partial class WayTests
 {
     private static readonly Diary _lines = new("client", "ui", "WayDiary.txt"), _films = new("client", "ui", "WayFilm.txt");
 
@@ -263,7 +263,7 @@ public sealed class WayTests
         ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", Own(ResourceType.raidTicket, 1)),
     };
 
-    public static TheoryData<string> Names => [.. _ways.Keys];
+    public static TheoryData<string> Names => [.. _ways.Keys, .. _rareWays.Keys];
 
     [Theory, MemberData(nameof(Names))]
     public void TheDiaryOfWaysHolds(string name)
@@ -271,7 +271,7 @@ public sealed class WayTests
         using Diary.StillClock clock = new();
         using World world = new(new(540, 960));
         Terms.Start(Diary.Language);
-        var way = _ways[name]();
+        var way = (_ways.GetValueOrDefault(name) ?? _rareWays[name])();
         var menus = way.Page.Begin(way.State);
         for (var i = 0; i < 10; i++) world.Step(0.12f);
         var (lines, films) = new TapDiary(world, way.Page, name).Walk(way.Steps, () =>
@@ -284,7 +284,7 @@ public sealed class WayTests
     }
 
     [Fact]
-    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except(_ways.Keys));
+    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except([.. _ways.Keys, .. _rareWays.Keys]));
 
     private static Action<MenuPage, MenuSystems> Own(ResourceType type, int amount) => (_, menus) => menus.Player.resourceProgression.SetResourceLocally(type, amount);
     private static void Lead(MenuSystems menus) => menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;

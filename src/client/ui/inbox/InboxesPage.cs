@@ -44,9 +44,9 @@ public sealed class InboxesPage : MenuPage
             new SeasonalEventEndConversionInboxItem { theme = "summer", points = 20, maxPoints = 80, leftOverPoints = 7, seasonalEventPointsConversionRewardIndex = 0, rewards = Rewards((ResourceType.gold, 400)) },
             new SeasonalEventDailyRewardInboxItem { theme = "summer", title = "High sun", sender = "Season", body = "Today's share", rewards = Rewards((ResourceType.gold, 400)) },
             new HomeScreenEventEndConversionInboxItem { theme = "hunt", leftOverPoints = 12, rewards = Rewards((ResourceType.gems, 12)) },
-            new SubscriptionClaimableInboxItem { visualId = "gems", latestScheduleInterval = 2, intervalCount = 30, rewards = Rewards((ResourceType.gems, 12)) },
-            new ElderShopSubscriptionClaimableInboxItem { visualId = "elder", latestScheduleInterval = 2, intervalCount = 30, rewards = Rewards((ResourceType.elderShopCurrency, 12)) },
-            new HreSubscriptionClaimableInboxItem { unitId = hero, visualId = "release", latestScheduleInterval = 2, intervalCount = 30, rewards = Rewards((ResourceType.gems, 12)) },
+            new SubscriptionClaimableInboxItem { visualId = "offer_gemsSubscription_001", latestScheduleInterval = 2, intervalCount = 30, rewards = Rewards((ResourceType.gems, 12)) },
+            new ElderShopSubscriptionClaimableInboxItem { visualId = "offer_gemsSubscription_001", latestScheduleInterval = 2, intervalCount = 30, rewards = Rewards((ResourceType.elderShopCurrency, 12)) },
+            new HreSubscriptionClaimableInboxItem { unitId = hero, visualId = "offer_gemsSubscription_001", latestScheduleInterval = 2, intervalCount = 30, rewards = Rewards((ResourceType.gems, 12)) },
             Info("portal", 1, "magic"), Gift("welcome", 1, hero, (ResourceType.gold, 100)),
         ];
         return items.Select(item => Finish(item, hours++, isRead: false));

@@ -1,0 +1,125 @@
+using Engine;
+using KalnBattle;
+using KalnCore;
+using KalnMeta;
+using static KalnClient.Tests.RefusalTests;
+
+namespace KalnClient.Tests;
+
+// What players meet less often: ends, second times, the last of something, and what others have done meanwhile
+public sealed partial class WayTests
+{
+    private static readonly Dictionary<string, Func<Way>> _rareWays = new()
+    {
+        ["guild, nobody is taken"] = () => new(
+            new GuildsPage(), "Requests", "GuildRequest_Reject > GuildRequest_Reject > GuildRequest_Reject > GuildRequest_Reject > GuildRequest_Tab_Members > GuildRequest_Tab_Requests"),
+        ["guild, suspended"] = () => new(new GuildsPage(), "Chat", "then > GuildsScreen_Suspended_Leave", Suspend),
+        ["guild, its leader leaves"] = () => new(new GuildsPage(), "Members", "then > Guilds_LeaveGuildPopup_ConfirmButtonTitle > 2nd UI_Message_Popup_Button_Okay", (_, menus) => Lead(menus)),
+        ["guild, the last one leaves"] = () => new(
+            new GuildsPage(), "Members", "then > Guilds_LeaveGuildPopup_ConfirmButtonTitle",
+            (_, menus) => menus.Player.guildProgression.GetCurrentGuildState()!.Members.RemoveAll(it => !it.IsMe)),
+        ["guild, left once more"] = () => new(
+            new GuildsPage(), "Members", "then > Guilds_LeaveGuildPopup_ConfirmButtonTitle",
+            (page, _) => Change<IGuildProgression>(page, nameof(IGuildProgression.GetJoinCooldown), TimeSpan.FromHours(3))),
+        ["guild, thrown out by others"] = () => new(new GuildsPage(), "Members", "then > UI_Message_Popup_Button_Okay", (_, menus) => menus.viewCommandExecutor.ShowGotKickedOutPopup()),
+        ["guild, gifts of members"] = () => new(new GuildsPage(), "Chat", "then > Button_OK", (_, menus) =>
+        {
+            var members = menus.Player.guildProgression.GetCurrentGuildState()!.Members;
+            menus.viewCommandExecutor.ShowGuildGiftsReceivedPopup(new() { [members[1]] = 2, [members[2]] = 1 }, menus.Player.UpgradeProgression.GetUpgrade("upgHpC001")!, 3);
+        }),
+        ["guild, demoted"] = () => new(new GuildsPage(), "Member", "then > GuildsScreen_EditMember_Demote > Guilds_PromoteMemberPopup_ConfirmButtonTitle", (_, menus) =>
+        {
+            var member = menus.Player.guildProgression.GetCurrentGuildState()!.Members.Find(it => it is { IsMe: false, role: GuildMemberRole.Officer })!;
+            menus.viewCommandExecutor.ShowGuildMemberEditPopup(member.UserId);
+        }),
+        ["guild, founder without gold"] = () => new(
+            new GuildsPage(), "Found", "write GuildsScreen_Create_Name Us > GuildsScreen_Create_Found > then > write GuildsScreen_Create_Name Night Owls > GuildsScreen_Create_Found",
+            Own(ResourceType.gold, 0)),
+        ["chat, two messages"] = () => new(
+            new GuildsPage(), "Chat", "write GuildsScreen_Chat_Write Hello > GuildsScreen_Chat_Send > write GuildsScreen_Chat_Write   > GuildsScreen_Chat_Send"),
+        ["boss, guild suspended"] = () => new(new GuildBossPage(), "Boss", "then", Suspend),
+        ["boss, other views"] = () => new(new GuildBossPage(), "Boss", "GuildBoss_WhoHelps > PVP_Screen_Ranking > GuildBoss_Battles"),
+        ["war, last line-up of a zone"] = () => new(new GuildWarsPage(), "Front", "then > Row GuildWars_BPP_GainableScoreAndZone", (_, menus) =>
+        {
+            var zone = menus.Player.GuildWarPhaseProgression.GetWarZone(FrontLineAffiliation.Enemy, 1)!;
+            foreach (var slot in zone.GetParts().SelectMany(part => part.warZoneSlots!).Where(it => it != zone.zonePart1!.warZoneSlots![2]))
+                foreach (var unit in slot.defendingUnits!) unit.remainingHp = 0;
+            menus.viewCommandExecutor.ShowGuildWarsBattlePreviewPopup(zone.zoneId!, 0, 2);
+        }),
+        ["war, too late for another battlefield"] = () => new(new GuildWarsPage(), "War", "Battlefield > Battlefield3 > GuildWars_BattlefieldSelection_Button_Confirm"),
+        ["war, line-up changed"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > 2nd UI_Message_Popup_Button_Okay"),
+        ["war, line-up left as it was"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > UI_Message_Popup_Button_Okay > LineUpAct"),
+        ["war, place claimed"] = () => new(new GuildWarsPage(), "Own front", "Zone_f42 > OpenZone > twice GuildWars_WarZone_Claim > wait"),
+        ["war, a second place"] = () => new(new GuildWarsPage(), "Own zone", "back > Zone_f42 > OpenZone > GuildWars_WarZone_Claim"),
+        ["war, no ranking yet"] = () => new(new GuildWarsPage(), "Ranking", "then", (_, _) => ShowRanking(new() { season = 3, guildPosition = -1, top = [], local = [] })),
+        ["war, not in the ranking"] = () => new(new GuildWarsPage(), "Ranking", "then", (page, _) =>
+        {
+            var ranking = MadeUpWar.CreateLeaderboard(page.Player, MenuPage.Content);
+            (ranking.guildPosition, ranking.local) = (-1, []);
+            ShowRanking(ranking);
+        }),
+        ["war, among the first"] = () => new(new GuildWarsPage(), "Ranking", "then", (page, _) =>
+        {
+            var ranking = MadeUpWar.CreateLeaderboard(page.Player, MenuPage.Content);
+            (ranking.guildPosition, ranking.local) = (1, ranking.top);
+            ShowRanking(ranking);
+        }),
+        ["legend, all points won"] = () => new(new HeroEventsPage(), "Before a battle for the legend", "then", (page, menus) =>
+        {
+            var encounter = menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0];
+            menus.legendaryEventPreview.Get()!.ShowInGame(2, 30, 45, encounter.GetObjectives(), []);
+        }),
+        ["campaign event, last ticket"] = () => new(new CampaignEventPage(), "Before a battle", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", (page, menus) =>
+        {
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.raidTicket, 1);
+            LookAtFirstBattle(page, menus);
+        }),
+        ["news, at home"] = () => new(new HeroCollectionPage(), "Grown", "then > LiveEvent_Look", Announce("siege")),
+        ["news, campaigns that are known"] = () => new(new HeroCollectionPage(), "Grown", "then", (page, menus) =>
+        {
+            page.MadeUp.Answer<ICampaignEventProgression>((asked, _) => asked == nameof(ICampaignEventProgression.GetNewEventCampaignId) ? Answers.None : null);
+            Announce("campaignEvent")(page, menus);
+        }),
+        ["news, machines that are known"] = () => new(new HeroCollectionPage(), "Grown", "then", (page, menus) =>
+        {
+            Change<IMachinesOfWarEventProgression>(page, nameof(IMachinesOfWarEventProgression.GetNewUnits), new List<string>());
+            Announce("machines")(page, menus);
+        }),
+        ["modes, a run goes on"] = () => new(new MachinesOfWarPage(), "Before a raid", "then", (_, menus) => menus.viewCommandExecutor.ToBattleTab(true)),
+        ["modes, a campaign is chosen"] = () => new(new CampaignEventPage(), "Map", "then", (_, menus) => menus.viewCommandExecutor.ToBattleTab(true)),
+        ["modes, a war goes on"] = () => new(new GuildWarsPage(), "War", "then", (_, menus) => menus.viewCommandExecutor.ToBattleTab(true)),
+        ["modes, events are over"] = () => new(new GameModesPage(), "What comes next", "then", (page, menus) =>
+        {
+            foreach (var (name, days) in ((string, double)[])[("legendary", 7.5), ("linearHero", 6.5), ("season", 7.5), ("heroRelease", 14.5), ("duels", 3.2), ("campaignEvent", 4.5)]) MadeUpPlayer.BeginLiveEvent(page.Player, name, days);
+            menus.viewCommandExecutor.ToBattleTab(true);
+        }),
+        ["map, a run begins"] = () => new(new MachinesMapPage(), "Before a run", "NextStep > twice NextStep > wait"),
+        ["map, a run cannot begin"] = () => new(new MachinesMapPage(), "Before a run", "Refuses > NextStep > NextStep > wait"),
+        ["map, a gift is taken"] = () => new(new MachinesMapPage(), "A gift for all", "twice MoW_Map_Gift_Confirm > wait > wait"),
+        ["hero, all books are read"] = () => new(
+            new HeroDetailsPage(), "Books", "ButtonBook_xpBookCommon > HeroDetailsScreen_AllBooks > HeroDetailsScreen_ReadBooks_One > HeroDetailsScreen_ReadBooks_One"),
+        ["hero, joins"] = () => new(new HeroDetailsPage(), "Locked", "then > twice HeroDetailsScreen_Recruit > BattleEndScreen_Continue", (_, menus) =>
+            menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, menus.heroDetails.Get()!.GetCurrentUnit().Id, 1)),
+        ["hero, ascends"] = () => new(new HeroCollectionPage(), "Grown", "then > HeroDetailsScreen_PromoteHeroButton > BattleEndScreen_Continue", (page, menus) =>
+        {
+            MadeUpPlayer.WinBattles(page.Player, 45);
+            var hero = menus.Player.UnitProgression.GetUnlockedUnits().Find(it => LevelGains.IsAscent(it, menus.Player))!;
+            foreach (var cost in hero.GetUnitProgressionChangeCosts()!) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount, ignoreResourceCap: true);
+            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([hero], 0));
+        }),
+        ["heroes, nobody is ready"] = () => new(new HeroCollectionPage(), "New", "HeroCollection_Ready"),
+        ["heroes, those who are ready"] = () => new(new HeroCollectionPage(), "Grown", "HeroCollection_Ready > SortMode_ByFaction > SortMode_ByPower"),
+        ["summon, its event ends meanwhile"] = () => new(new PortalPage(), "Event", "Portal_One > hours 145 > UI_Message_Popup_Button_Okay"),
+        ["offers, over meanwhile"] = () => new(new ShopScreenPage(), "New offer", "Buy > then > ShopProductWidget_FreeCost", (page, _) => page.Player.Data.liveEvents.liveEvents.RemoveAll(it => it.liveEventId.GetStringValue() == "offers")),
+        ["elders, nothing left to sell"] = () => new(new ShopScreenPage(), "Selling shards", "then", (page, _) =>
+            page.MadeUp.Answer<IElderShopProgression>((asked, _) => asked == nameof(IElderShopProgression.GetEligibleUnitsAndExcessShards) ? new List<EligibleUnitAndExcessShards>() : null)),
+    };
+
+    private static void Suspend(MenuPage page, MenuSystems menus)
+    {
+        var guild = menus.Player.guildProgression.GetCurrentGuildState()!;
+        (guild.IsSuspended, guild.GuildSuspended) = (true, new() { message = "Somebody has cheated." });
+    }
+
+    private static void ShowRanking(GuildWarLeaderboardDto ranking) => SceneObject.FindAll<GuildWarsLeaderboardView>().First(it => it.ActiveAndEnabled).Show(ranking);
+}
