@@ -60,7 +60,10 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     private readonly Dictionary<EntityId, (int Told, int Lost, string Blow, bool IsCritical)> _blows = [];
 
     /// <summary>What was told of the ground, for those who were struck: it takes its share as their own turn begins.</summary>
-    private readonly Dictionary<EntityId, (int Told, EntityId Tile)> _later = [];
+    private readonly Dictionary<EntityId, (int Told, EntityId Tile, HashSet<EntityId> Strikers)> _later = [];
+
+    /// <summary>Tiles, by who acted as they caught fire last.</summary>
+    private readonly Dictionary<EntityId, EntityId> _lit = [];
 
     /// <summary>When the last message came.</summary>
     private readonly Dictionary<EntityId, EntityId> _standing = [];
@@ -136,6 +139,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
 
     public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
     {
+        if (actionType == StepType.ReceiveEffect && (EffectType)tags.GetValueOrDefault(TagKey.Effect_Id) == EffectType.Fire) _lit[entityId] = _acting;
         if (actionType != StepType.UnitDamaged || _state.Get(entityId) is not { } unit) return;
         if ((EffectType)tags.GetValueOrDefault(TagKey.Effect_Type) == EffectType.Fire) MeasureLater(unit);
         if (_acting == EntityId.NO_ENTITY) return;
@@ -161,7 +165,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
                 var start = TimeProvider.System.GetTimestamp();
                 var strike = FindStrike(told, zone, unit);
                 var most = strike?.Most ?? 0;
-                _later[entityId] = (Math.Max(strike?.Later ?? 0, _later.GetValueOrDefault(entityId).Told), tile);
+                var later = _later.GetValueOrDefault(entityId);
+                _later[entityId] = (Math.Max(strike?.Later ?? 0, later.Told), tile, [.. later.Strikers ?? [], striker.Id]);
                 reach.StrikeTime += TimeProvider.System.GetElapsedTime(start);
                 // Only a blow was told that goes on from others, and by now the way to him is free.
                 var isPlain = _message is ActiveAbilityMessage { ActiveAbilityType: var used } && used == striker.GetNormalAttackType();
@@ -181,6 +186,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
     {
         var lost = _left.GetValueOrDefault(unit.Id) - GetLeft(unit);
         if (!_later.Remove(unit.Id, out var later) || unit.GetCurrentOwnerEntityId() != _state.GetCurrentPlayerEntityId() || unit.GetMainTileId(_state) != later.Tile) return;
+        // Somebody else may have lit it, such as one who was called since.
+        if (_lit.TryGetValue(later.Tile, out var lighter) && !later.Strikers.Contains(lighter)) return;
         reach.Measured++;
         if (lost > later.Told) reach.Harder.Add(new("the ground", $"{EffectType.Fire}", later.Told, lost, $"turn {Turn}, {unit.GetUnitId()}"));
     }
