@@ -71,7 +71,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     }
 
     public override bool IsHidden() => false;
-    protected override void HideInternal() { }
+    protected override void HideInternal() => TrackGuiHide();
 
     public void ShowNotification(string text, MessageNotificationElement.MessageNotificationIconType iconType)
     {
@@ -163,7 +163,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
     public void OnAchievementBecameClaimable(IAchievementModel achievement) => ShowAchievementNotification(achievement);
 
     public void HandleGuildGiftingDonationReceived(string upgradeId, int amount, string? playerName) => ShowNotification(
-        label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, PlayerText.Of(playerName ?? "")),
+        label => KalnLocalization.Notifications.GuildGiftingDonationReceived(label, upgradeId, amount, PlayerText.Of(string.IsNullOrEmpty(playerName) ? KalnLocalization.Guilds.NotInGuildPlayerName() : playerName)),
         MessageNotificationElement.MessageNotificationIconType.Guild);
 
     /// <summary>The banner on the screen stays.</summary>
@@ -256,6 +256,7 @@ public sealed class NotificationView : Screen, IGuildGiftingDonationReceivedList
         while (_notificationsQueue.TryPeek(out var next) && (IsStale(next) || !next.IsStillValidNotification())) _notificationsQueue.Dequeue().ReturnToPool();
         if (_notificationsQueue.Count == 0 || !IsQuiet || !TakePlace(BannerPlace.Taken(this))) return;
         _activeElement = _notificationsQueue.Dequeue();
+        TrackGuiShow();
         _activeElement.SceneObject.SetActive(true);
         _activeElement.Begin();
         SoundPlayer.Instance?.OnNotification();

@@ -97,9 +97,10 @@ public sealed class NotificationTests
         finally { RunningBattle.IsActive = false; }
         world.Wait(3);
         Assert.Empty(Banners());
-        menus.notificationView.ShowNotification("What the battle has brought", MessageNotificationElement.MessageNotificationIconType.Guild);
+        // Nobody knows any more who it was.
+        menus.notificationView.HandleGuildGiftingDonationReceived("upgHpC001", 1, null);
         world.Wait(1);
-        Assert.Single(Banners());
+        Assert.Contains(Assert.Single(Banners()).GetInChildren<TextLabel>(), label => label.Text.Contains("Former member gave you", StringComparison.Ordinal));
     }
 
     /// <summary>While the player reads something else much may happen to a quest, and much is none of the player's business.</summary>
