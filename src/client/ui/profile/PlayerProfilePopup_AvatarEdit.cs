@@ -135,7 +135,8 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         var (config, state) = (Progression.GetAvatarConfig(id), Progression.IsAvatarUnlocked(id));
         Describe(
             state == AvatarUnlockType.Unlocked, title => KalnLocalization.Ui.AvatarTitle(title, id, config?.value, config?.IsPremium() == true),
-            config == null ? null : text => KalnLocalization.Ui.AvatarDescription(text, config, state == AvatarUnlockType.Unlocked));
+            // How others are won nobody has written, and the text would still be that of the picture before.
+            config?.condition is not (PlayerProgression.CONDITION_HAS_UNIT or PlayerProgression.CONDITION_REWARDED) ? null : text => KalnLocalization.Ui.AvatarDescription(text, config, state == AvatarUnlockType.Unlocked));
         Progression.TryMarkAvatarDataAsSeen(AvatarData.AVATAR_SEEN_KEY, id);
         ShowPreview();
     }
