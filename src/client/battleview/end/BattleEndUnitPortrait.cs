@@ -194,6 +194,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
         var card = _widgetPool.GetTrackedInstance(this, GuiId, HeroWidgetTemplate, HeroWidgetContainer);
         At(card, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, FaceHeight);
         card.Load(unit, HandleOnUnitTapped, ButtonSoundGlobalConfigType.Tooltip, new(HideRank: !showsLevel, false, false), enhancements);
+        card.TellAtRest();
         card.ShowOnlyFace();
         if (isDisabled) card.SetAvailability(false);
         else if (isDead) card.SetAliveVisibility(false);

@@ -99,6 +99,7 @@ public sealed class SurvivalBattleEndAchievementWidget : PoolableWidget
         TransparencyGroup = SceneObject.Add<CanvasGroup>();
         TooltipAnchor = SceneObject;
         SceneObject.Add<Button>().Clicked.Add(HandleOnClick);
+        this.TellAtRest(HandleOnClick);
     }
 }
 

@@ -149,6 +149,7 @@ public sealed partial class UnitDeploymentHud
         {
             var chip = At(Shape.New<Button>(name, "well", _strip), Align.LowerLeft, x, 0, PowerWidth, StripHeight);
             chip.Clicked.Add(() => onTap(chip.SceneObject));
+            chip.TellAtRest(() => onTap(chip.SceneObject));
             var inwards = side == Align.LowerLeft ? 1 : -1;
             Text(caption, "caption", chip, side == Align.LowerLeft ? Align.UpperLeft : Align.UpperRight, inwards * 16, -8, 196, 32, side);
             Sign("power", "gold", chip, side, inwards * 12, 8, 40);
@@ -236,6 +237,7 @@ public sealed partial class UnitDeploymentHud
         var button = At(Shape.New<Button>(sign, "button", parent), corner, x, y, size, size);
         Sign(sign, "text", button, Align.MiddleCenter, 0, 0, size * 0.6f);
         button.Clicked.Add(() => onTap(button.SceneObject));
+        button.TellAtRest(() => onTap(button.SceneObject));
         return button;
     }
 

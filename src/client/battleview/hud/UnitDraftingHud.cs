@@ -110,6 +110,7 @@ public sealed class UnitDraftingHud : Screen
             var card = WidgetPool.GetInstance(GuiId, Templates.Get<HeroWidget>(), choice.Container);
             choice.Setup(_ => HandleOnChooseHeroButtonTapped(offer));
             card.Load(offer.UnitModel, HandleOnHeroTapped);
+            card.TellAtRest();
             _widgets.AddRange([card, choice]);
         }
     }
@@ -165,6 +166,8 @@ public sealed class UnitDraftingHud : Screen
         {
             var chip = At(Shape.New<Button>(name, "button", strip), Align.MiddleRight, -place * 156, 0, 148, 88);
             chip.Clicked.Add(() => onTap(chip.SceneObject));
+            // The first one draws anew; the others only tell.
+            if (place > 0) chip.TellAtRest(() => onTap(chip.SceneObject));
             Sign(sign, "gold", chip, Align.MiddleLeft, 14, 2, 46);
             return (chip.SceneObject, Text("", "number", chip, Align.MiddleLeft, 68, 2, 74, 50));
         }

@@ -28,11 +28,11 @@ public sealed class CampaignStarChestsProgressBar : Behaviour
         var whole = Shape.New<RectTransform>("StarChests", "", panel).Stretch();
         var it = whole.SceneObject.Add<CampaignStarChestsProgressBar>();
         (it._commands, it._onClaim) = (commands, onClaim);
-        it._star = Sign("star", "gold", whole, Align.MiddleLeft, 26, 12, 84).Tap(onStarsTapped);
+        it._star = Sign("star", "gold", whole, Align.MiddleLeft, 26, 12, 84).Tell(onStarsTapped);
         it._stars = Text("", "title", whole, Align.MiddleLeft, 118, 20, 110, 64);
         it._of = Text("", "caption", whole, Align.MiddleLeft, 120, -28, 110, 34);
-        foreach (var words in (TextLabel[])[it._stars, it._of]) words.Tap(onStarsTapped);
-        it._how = Text("", "caption", whole, Align.UpperLeft, Left, -12, Width, 32).In("muted+30").Tap(onStarsTapped);
+        foreach (var words in (TextLabel[])[it._stars, it._of]) words.Tell(onStarsTapped);
+        it._how = Text("", "caption", whole, Align.UpperLeft, Left, -12, Width, 32).In("muted+30").Tell(onStarsTapped);
         it._track = At(Shape.New<RectTransform>("Track", "", whole), Align.MiddleLeft, Left, 4, Width, 118);
         var bar = Panel("bar", it._track, Align.MiddleLeft, 0, 6, Width, 26);
         it._fill = Shape.New<Image>("Fill", "bar.fill.gold", bar).Stretch(2, 2, 2, 2);

@@ -355,6 +355,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         {
             var card = _units.Add();
             card.Load(new() { unitModel = unit, onHeroTapped = (_, tapped) => HandleOnUnitTapped(card.SceneObject, tapped) });
+            card.TellAtRest();
         }
         _lineupTitle.SceneObject.SetActive(units.Count > 0);
     }

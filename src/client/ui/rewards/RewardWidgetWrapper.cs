@@ -34,6 +34,7 @@ public sealed class RewardWidgetWrapper : PoolableWidget
         _unlocked.SceneObject.SetActive(unlocked);
         var card = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), _place);
         card.Load(unitModel, onHeroTapped);
+        if (onHeroTapped != null) card.TellAtRest();
         card.Transform.LocalScale = new(MathF.Min(_size.X / HeroWidgetView.Width, _size.Y / HeroWidgetView.Height));
     }
 

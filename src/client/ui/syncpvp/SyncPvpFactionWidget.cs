@@ -49,6 +49,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
             widget.Load(unit, HandleOnHeroTapped);
+            widget.TellAtRest(() => Describe(widget, unit));
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             widget.Place(Align.UpperLeft, i * (HeroWidgetView.Width * Scale + 6), 0);
             (widget.Get<CanvasGroup>() ?? widget.SceneObject.Add<CanvasGroup>()).Alpha = data.UnownedUnits.Contains(unit.Id) ? Lent : 1;
@@ -122,9 +123,11 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
 
     private void HandleOnHeroTapped(HeroWidget widget, IUnitModel unit)
     {
-        if (_isSelected) TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.SceneObject, unit, null);
+        if (_isSelected) Describe(widget, unit);
         else HandleOnClick();
     }
+
+    private void Describe(HeroWidget widget, IUnitModel unit) => TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(widget.SceneObject, unit, null);
 
     private void HandleOnClick()
     {

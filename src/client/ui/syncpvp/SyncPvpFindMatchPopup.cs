@@ -45,6 +45,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, Templates.Get<HeroWidget>(), HeroContainer);
             widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null));
+            widget.TellAtRest();
             widget.Transform.LocalScale = new(scale, scale, 1);
             widget.Place(Align.MiddleCenter, (i - (units.Count - 1) * 0.5f) * step, 0);
         }

@@ -221,7 +221,7 @@ public sealed class WavesInfoContainer : PoolableWidget
         _points = Text("", "caption", left).In("cyan+30");
         var narrow = left.SceneObject.Add<LayoutElement>();
         (narrow.MinWidth, narrow.FlexibleWidth) = (190, 0);
-        left.Tap(() =>
+        left.Tell(() =>
         {
             if (_explain != null) TooltipManager?.ShowDynamicTooltip(left.SceneObject, ArrowPosition.Down, _explain(_wave), replaceExistingTooltip: true);
         });

@@ -274,6 +274,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
         _heroWidget.SceneObject.SetActive(data.Unit != null);
         if (data.Unit == null) return;
         _heroWidget.Load(data.Unit.UnitModel, (_, _) => LastData?.OnClick?.Invoke(SceneObject));
+        _heroWidget.TellAtRest();
         if (data.Disabled) _heroWidget.SetAvailability(false);
         else _heroWidget.SetAliveVisibility(!isDead);
     }

@@ -61,6 +61,19 @@ public sealed class ProfileTests : IDisposable
         Assert.Equal(lights.Count, lights.Distinct().Count());
     }
 
+    /// <summary>Cards go from page to page, and mostly a tap leads on.</summary>
+    [Fact]
+    public void AHeroOfTheProfileTellsARestingPointerWhoItIs()
+    {
+        var tooltips = _page.Begin(ProfilePage.Own).TooltipManager;
+        _world.Wait();
+        var card = SceneObject.FindAll<HeroWidget>().First(it => it.ActiveAndEnabled);
+        card.Get<Explanation>()!.ShowAtRest();
+        Assert.True(tooltips.IsAnyTooltipOpen());
+        card.Load(card.UnitModel, null);
+        Assert.Null(card.Get<Explanation>());
+    }
+
     [Fact]
     public void DevelopersUnlockAHallWhereItStands()
     {

@@ -346,6 +346,7 @@ public sealed class SurvivalHudRewardWidget : PoolableWidget
     {
         var place = Shape.New<Button>("Visible", "card", this).Stretch();
         place.Clicked.Add(HandleOnClicked);
+        place.TellAtRest(HandleOnClicked);
         VisibleContainer = place.SceneObject;
     }
 

@@ -153,7 +153,7 @@ public sealed class SurvivalBattlePreviewWaveWidget : PoolableWidget
         _number = Text("", "heading.center", _badge, Align.MiddleCenter, 0, 2, 76, 60, Align.MiddleCenter);
         _tick = Parts.Tick(_badge, Align.LowerRight, 10, -10, 40).SceneObject;
         _badge.Explain("UI/Survival_Wave_Title", "UI/Survival_Wave_Explanation");
-        this.Tap(() =>
+        this.Tell(() =>
         {
             if (_wave.WaveState is { RarityUpgradeOnCompletion: not null } or { ArmyAfterCompletion.Count: > 0 })
                 TooltipManager?.ShowDynamicTooltip(

@@ -34,6 +34,7 @@ public sealed partial class HeroWidget : PoolableWidget
     private IUnitModel? _unitModel;
     private HeroWidgetData? _data;
     private int _maximum, _remaining, _previewMaximum;
+    private bool _tellsAtRest;
 
     public IUnitModel? UnitModel => _unitModel;
 
@@ -51,6 +52,14 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         DebugInfoId.SceneObject.SetActive(_unitModel != null);
         DebugInfoId.Text = _unitModel?.Id ?? "";
+    }
+
+    /// <summary>A resting pointer reads what a tap tells, until the card shows another unit.</summary>
+    /// <param name="show">Where a tap does something else.</param>
+    public void TellAtRest(Action? show = null)
+    {
+        ExplanationExtensions.TellAtRest(this, show ?? HandleOnTapped);
+        _tellsAtRest = true;
     }
 
     /// <summary>For whoever is known by now. The card may be as low as it is wide then.</summary>
@@ -316,6 +325,9 @@ public sealed partial class HeroWidget : PoolableWidget
         foreach (var extra in (SceneObject[])[DeadVisuals, SpecialEventMarker, SpecialCampaignMarker, RemoveMarker, GuildWarsMarker, BorrowedMarker, HealthPreviewBar, HealthText.SceneObject, DebugInfoId.SceneObject])
             extra.SetActive(false);
         (_maximum, _remaining) = (0, 0);
+        // Who has the card now may do something else with a tap.
+        if (_tellsAtRest) EngineObject.DestroyNow(Get<Explanation>());
+        _tellsAtRest = false;
         ShowHealthBar(false);
         SetSelectionVisibility(false);
         SetDefaultStyle();

@@ -40,6 +40,9 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
 
     void IWidgetWithData<HeroWidgetData>.Show(HeroWidgetData data) => Load(data);
 
+    /// <inheritdoc cref="HeroWidget.TellAtRest"/>
+    public void TellAtRest() => HeroWidget.TellAtRest();
+
     public void SetSelectionVisibility(bool isVisible) => HeroWidget.SetSelectionVisibility(isVisible);
     public void SetAvailability(bool isAvailable) => HeroWidget.SetAvailability(isAvailable);
     public void SetAliveVisibility(bool isAlive) => HeroWidget.SetAliveVisibility(isAlive);

@@ -89,7 +89,8 @@ public sealed partial class KalnWidgets : IDisposable
             AmountVisibility = hero != null || hideAmount ? RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount : RewardWidget.Options.AmountVisibilityOptions.ShowAmountDependingOnReward,
             ShowGreyedOut = isUnlocked,
         };
-        if (rewardWidgetType == NamedRewards && hero != null) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(hero, isUnlocked, null);
+        if (rewardWidgetType == NamedRewards && hero != null) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(
+            hero, isUnlocked, (card, _) => RewardWidget.ShowTooltip(card.SceneObject, possibleReward.Reward!, LootSource.Chest, null, owner.TooltipManager, _player));
         else if (rewardWidgetType == NamedRewards) Take<RewardWidgetWrapper>(RewardWidth, RewardHeight + SignSize).Show(possibleReward, isUnlocked, options);
         else Take<RewardWidget>(RewardWidth, RewardHeight).Show(possibleReward, options);
 

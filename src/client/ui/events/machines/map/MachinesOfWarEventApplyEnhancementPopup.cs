@@ -214,6 +214,7 @@ public sealed class MachineOfWarEventEnhancementUnitWidget : Behaviour
             unitModel = unit, isRewardPreview = true, Options = new(HideRank: true, false, false),
             onHeroTapped = (data, model) => _owner.TooltipManager?.ShowBattlePreviewPopup_EnemyInfo(data.Widget!.TooltipAnchor, model, null),
         });
+        card.TellAtRest();
         _name.Say(KalnLocalization.Units.UnitShortNameTerm(unit.Id));
         _traits.Add().Show(unit);
         _stats.Show(unit.GetStats(), unit.GetProperties().Traits ?? []);
