@@ -111,6 +111,22 @@ public sealed partial class ProgressDiaryTests
         }
     }
 
+    /// <summary>One of each kind that the content gives, and what the bonuses of events bring. Some can be had only once.</summary>
+    private void TakeRewards(int round)
+    {
+        string[] bonuses = [HeroReleaseEventProgression.EC_BONUS_REWARD_ID, LegendaryEventProgression.EC_BONUS_REWARD_ID, SeasonalEventProgression.SEASONAL_EC_BONUS_REWARD_ID, CampaignEventProgression.EC_BONUS_REWARD_ID];
+        var names = JToken.Parse(File.ReadAllText(Path.Combine(ContentBuild.Prepare(Folders.Content), ContentBuild.GameConfig))).SelectTokens("$..rewards[*]").Where(it => it.Type == JTokenType.String).Select(it => $"{it}").Distinct()
+            .Order(StringComparer.Ordinal);
+        var rewards = names.Concat(bonuses).Select(it => P.LootCalculator.GetDropTableInfo(it)).Select(it => P.LootCalculator.GetRewardBySpecificName(it.RewardId, it.MinAmount))
+            .DistinctBy(it => (it.Type, it.ResourceCategory, it.Type is RewardType.Unknown or RewardType.Xp or RewardType.LiveEventFeature ? it.Id : ""));
+        foreach (var reward in rewards.ToList())
+            for (var time = 1; time <= 2; time++)
+            {
+                string[] told = P.LootProgression.WouldGiveNothing(reward) ? ["would give nothing"] : [];
+                Do(round, () => P.LootProgression.ApplyReward(reward, applyBonuses: true, LootSource.Purchase), $"gets {reward.Type} {reward.Id}{(time > 1 ? " again" : "")}", told);
+            }
+    }
+
     /// <summary>The same guild each time, which others want to join.</summary>
     private void LeadGuild()
     {

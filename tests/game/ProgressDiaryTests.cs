@@ -73,6 +73,7 @@ public sealed partial class ProgressDiaryTests
                 foreach (var deed in _keeper.Deeds.Concat([FightInArena, GoToWar, ReplaceQuest, AskForGift, RunWithMachine, RaidInEvent, FightForLegend])) Do(round, deed);
                 LookAtTables(round);
                 AskAboutAll(round);
+                LookForPlaces(round);
                 OpenAgain(round);
                 Do(round, () => Pass(days), "PassDays");
                 // As whenever the player comes back.
@@ -80,6 +81,7 @@ public sealed partial class ProgressDiaryTests
                 Tell($"{round} Return");
             }
             AskForAll(_rounds.Length + 1);
+            TakeRewards(_rounds.Length + 1);
             foreach (var name in (string[])["heroRelease", "seasonSpring", "legendaryCorvane", "linearHeroOrdrek"]) MadeUpPlayer.BeginLiveEvent(Player, name, daysAgo: -0.5);
             reminders.OnStart();
             Tell($"{_rounds.Length + 1} Announced");
@@ -102,11 +104,11 @@ public sealed partial class ProgressDiaryTests
         public void CancelScheduledNotification(string notificationId) => Waiting.Remove(notificationId);
     }
 
-    private void Do(int round, Action deed, string? name = null)
+    private void Do(int round, Action deed, string? name = null, IEnumerable<string>? told = null)
     {
         name ??= deed.Method.Name;
         _keeper.Do(deed, round * 100 + name.Length);
-        Tell($"{round} {name}");
+        Tell($"{round} {name}", told);
     }
 
     /// <summary>Whatever ran is over, the guild has let in whom its leader wanted, and letters tell of it.</summary>
@@ -293,11 +295,14 @@ public sealed partial class ProgressDiaryTests
     private List<string> FindChanges()
     {
         List<string> entries = [];
+        // Whoever closes the game now goes on from there.
+        var written = File.ReadAllText(Directory.GetFiles(_folder, "user_progression*.json")[0]);
         foreach (var part in typeof(UserProgressionData).GetFields().Where(it => it.Name is not ("debug" or "userFunnel")))
         {
             var text = SavedDataJson.Serialize(part.GetValue(Player.Data)!);
             if (_texts.GetValueOrDefault(part.Name) == text) continue;
             _texts[part.Name] = text;
+            if (text != "{}" && !written.Contains(text, StringComparison.Ordinal)) entries.Add($"not written: {part.Name}");
             entries.AddRange(Compare(part.Name, JToken.Parse(text), MostOfState));
         }
         entries.AddRange(LookAtServer());

@@ -86,6 +86,7 @@ public sealed partial class MachinesOfWarEventProgression : SingleLiveEventBased
             module.selectedUnitEventVersion = answer.battleConfigForSelectedMow == null ? 2 : 1;
             module.selectedUnitId = unitId;
             InitProgressStateIfNeeded(module, (module.IsV2 ? module.battleConfigForSelectedMowV2?.Count : module.battleConfigForSelectedMow?.Count) ?? 0, unitId);
+            _userProgressionSave.Save(UserProgressionSaveType.All);
             onComplete?.Invoke(MowEventActionResult.Success);
         });
     }

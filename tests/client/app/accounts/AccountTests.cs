@@ -30,7 +30,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
     public void Dispose()
     {
         LocalPlayer.Tracking.Unsubscribe(_tracking);
-        BuildSettings.Current = new();
+        (BuildSettings.Current, OutsideServices.Current) = (new(), new());
         QMLogger.SetLogger(null);
         Directory.Delete(_folder, true);
     }
@@ -112,6 +112,39 @@ public sealed class AccountTests : IDisposable, ILogAppender
         (_server.LogsIn, _server.Link, _server.Silent) = (true, link, null);
         Assert.Equal(ConnectResult.Success, Connect()?.Result);
         AssertNothingIsSecret();
+    }
+
+    /// <summary>A phone knows who plays. Whoever taps twice is not asked twice.</summary>
+    [Theory]
+    [InlineData("Ann", "code", "ok", ConnectResult.Success), InlineData("Ann", "", "ok", ConnectResult.ErrorAuthenticationFailed), InlineData(null, "", "ok", ConnectResult.ErrorAuthenticationFailed)]
+    [InlineData("Ann", "code", "perhaps", ConnectResult.ErrorConnectFailed)]
+    public void APhoneLinksTheAccountWithWhoeverPlays(string? name, string code, string status, ConnectResult expected)
+    {
+        List<Action<PlatformPlayer?, string?>> asked = [];
+        OutsideServices.Current = new(Answers.Create<IPlatformGames>((_, with) =>
+        {
+            asked.Add((Action<PlatformPlayer?, string?>)with[0]!);
+            return null;
+        }));
+        _server.Link = new { data = new { status } };
+        Start();
+        for (var taps = 0; taps < 2; taps++) _game.googlePlayService.Connect(_outcomes.Add);
+        Assert.Equal(ConnectResult.ErrorConnecting, Assert.Single(_outcomes).Result);
+        Assert.Single(asked)(name == null ? null : new("phone-1", name, code), null);
+        Step();
+        Assert.Equal((2, expected), (_outcomes.Count, _outcomes[1].Result));
+
+        var isLinked = expected == ConnectResult.Success;
+        Start();
+        Assert.Equal((isLinked, isLinked ? name : null), (_game.googlePlayService.IsConnected(), _game.googlePlayService.GetUsername()));
+        EventCallbackResult answer = new();
+        _game.googlePlayService.Connect(_outcomes.Add);
+        Assert.Equal((isLinked ? 1 : 2, isLinked ? ConnectResult.SuccessAlreadyConnected : expected), (asked.Count, _outcomes[^1].Result));
+        if (!isLinked) return;
+        _game.googlePlayService.Disconnect(answer.Take);
+        Step();
+        Start();
+        Assert.Equal((true, null, false), (answer.IsThere, answer.Error, _game.googlePlayService.IsConnected()));
     }
 
     /// <summary>Mails have to be read and passwords found. But nobody waits for ever.</summary>

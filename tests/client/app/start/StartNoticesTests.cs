@@ -88,6 +88,31 @@ public sealed class StartNoticesTests
         Assert.Equal(isLed, commands.Calls.Count(call => call.Operation == nameof(IViewCommandExecutor.ToInitialScreenAfterLoading)));
     }
 
+    /// <summary>Only a new power level calls players home, and only from where they would not learn of it.</summary>
+    [Theory]
+    [InlineData(InitialScreenAfterLoading.Guilds, "Guilds", "Guilds"), InlineData(InitialScreenAfterLoading.Quests, "Quests", "Quests"), InlineData(InitialScreenAfterLoading.Home, "Home", "Home")]
+    [InlineData(InitialScreenAfterLoading.MachinesOfWarEvent, "MachinesOfWarEvent", "MachinesOfWarEvent"), InlineData(InitialScreenAfterLoading.SeasonalEvent, "SeasonalEvent", "SeasonalEvent")]
+    [InlineData(InitialScreenAfterLoading.CampaignEvent, "CampaignEvent", "Home"), InlineData(InitialScreenAfterLoading.Battle, "BattleCampaign", "Home")]
+    public void PlayersComeBackWhereTheyWantedTo(InitialScreenAfterLoading wish, string page, string pageAfterRise)
+    {
+        foreach (var hasRisen in (bool[])[false, true])
+        {
+            using World world = new(new(540, 960));
+            KalnHomePage home = new();
+            var menus = home.Begin("New");
+            MadeUpPlayer.WinBattles(home.Player, 45);
+            MadeUpPlayer.JoinGuild(home.Player);
+            foreach (var name in (string[])["machines", "season", "campaignEvent"]) MadeUpPlayer.BeginLiveEvent(home.Player, name);
+            if (hasRisen) home.Player.Data.player.SetClaimedPowerLevel(menus.Player.playerProgression.GetPowerLevel() - 1);
+            Assert.Equal(hasRisen, menus.Player.playerProgression.HasUnclaimedPowerLevelUp());
+            foreach (var campaign in menus.Player.campaignProgressions.IterateOverAllCampaigns()) campaign.ResetLastCampaignBattleData();
+            menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(wish, null, false);
+            menus.viewCommandExecutor.ToInitialScreenAfterLoading(inhibitOpeningQuestScreen: true);
+            Step(world);
+            Assert.Equal(hasRisen ? pageAfterRise : page, $"{menus.navigation.GetCurrentScreen()}");
+        }
+    }
+
     /// <summary>Not home, where nobody would find what it is about.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void ALessonThatOpensTheCampaignKeepsIt(bool bySpecialBehaviour)

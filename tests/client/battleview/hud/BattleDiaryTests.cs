@@ -67,7 +67,7 @@ public sealed class BattleDiaryTests
 
     /// <summary>Sheets of the gallery that need no battle.</summary>
     [Theory, InlineData("groundpanel"), InlineData("abilitypanel"), InlineData("battlewords"), InlineData("modes"), InlineData("end"), InlineData("modeends"), InlineData("modeends", "Lost"),
-     InlineData("bars"), InlineData("livematch")]
+     InlineData("bars"), InlineData("livematch"), InlineData("loading")]
     public void EachSheetSaysWhatItsLineSays(string page, string control = "")
     {
         List<string> faults = [];
