@@ -59,7 +59,7 @@ public sealed class DevelopersMenuTests : IDisposable
             Assert.True(errors.Count == 0, $"{next.Text}: {string.Join("\n", errors)}");
             // As found
             if (next is DebugToggle toggle) toggle.Set(!toggle.IsOn());
-            if (Globals.Get().menuSystems.navigation.GetCurrentScreen() != ScreenType.Home) KalnClient.Loader.LoadMeta();
+            if (RunningBattle.IsActive || Globals.Get().menuSystems.navigation.GetCurrentScreen() != ScreenType.Home) KalnClient.Loader.LoadMeta();
             menus.HideAllMenus();
             menus.viewCommandExecutor.ToHome(false);
             Wait(world);

@@ -1,4 +1,5 @@
 using Engine;
+using KalnMeta;
 
 namespace KalnClient;
 
@@ -27,8 +28,8 @@ public static class DownloadView
     {
         var screen = menus.download.Get()!;
         var (startedAt, isComplete) = (Clock.RealNow, false);
-        // In MiB; it goes along with the opening of the screen.
-        menus.GuiTracking.HandleInteractedWithGenericGuiElement(GuiId.DownloadScreen, downloads.TotalSize >> 20);
+        // In MiB.
+        menus.Tracking.GuiInteraction(GuiId.DownloadScreen, (int)(downloads.TotalSize >> 20), TrackingActionTypeId.GuiIsShown);
         screen.Show(
             downloads.TotalSize, tips, startImmediately: !downloads.IsOnCarrierNetwork, downloads.NeedsRestart,
             () => downloads.DownloadAllPendingAssetBundlesInForeground(screen.UpdateProgress, isThere =>
@@ -41,7 +42,7 @@ public static class DownloadView
             {
                 screen.AnimateHide();
                 if (isComplete) KalnCore.QMLogger.LogDebug($"All DLC downloaded in: {(int)((Clock.RealNow - startedAt) * 1000)}");
-                if (KalnMeta.MemoryGameConfigToggles.preloadAllAbilityIcons) Startup.PreloadAllAbilityIcons();
+                if (MemoryGameConfigToggles.preloadAllAbilityIcons) Startup.PreloadAllAbilityIcons();
                 onFinished();
             });
     }

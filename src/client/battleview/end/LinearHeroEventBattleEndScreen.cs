@@ -51,6 +51,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         foreach (var widget in SpecialObjectiveElements) widget.Init(TooltipManager);
         StaminaTokensWidget.Init(tokenProgression, TooltipManager);
         _ads = ads;
+        AdsButton.Get<AdsButton>()!.Init(ads);
         InitMode(GuiId.LinearHeroReleaseBattleEnd, liveEvents, heroReleaseEvent, battlePass, featureUnlocker);
     }
 
@@ -118,6 +119,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         AdsButton.RectTransform.SizeDelta = new(88, 60);
         Sign("play", "text", AdsButton, Align.MiddleCenter, 0, 2, 40);
         AdsButton.Clicked.Add(HandleOnWatchAdTapped);
+        AdsButton.SceneObject.Add<AdsButton>();
         StaminaTokensWidget.Words.AnchoredPosition = new(-112, 0);
         BuildButton("Continue", "button.primary", "UI/BattleEndScreen_Continue", HandleOnContinueTapped, out _);
 
@@ -192,6 +194,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ButtonContainerWithoutTokens.SetActive(isActive && tokens < 1);
         if (tokens < 1) ShowCost(RefillButtonGemCostText, _tokenProgression.ResourceCostToRefillAllTokens());
         AdsButton.SceneObject.SetActive(isActive && _ads?.IsAdAvailable() == true);
+        AdsButton.Get<AdsButton>()!.Show();
         StaminaTokensWidget.Show();
     }
 

@@ -11,7 +11,7 @@ public sealed class DebugGuildPanel : DebugPanel
 
     private const int XpAtOnce = 100;
 
-    private int _zone;
+    private int _zone, _half, _lineup;
     private string _opponent = "";
 
     public override string Name => "Guild";
@@ -62,8 +62,9 @@ public sealed class DebugGuildPanel : DebugPanel
                 [
                     new DebugChoice("Zone", zones.ConvertAll(it => $"{it.Side}: {it.Zone.warZoneType?.GetStringValue()} {it.Zone.zoneId}, {BoardOf(it.Zone)}{(it.Zone.IsDefeated() ? ", fallen" : "")}"), () => _zone,
                         index => _zone = index),
-                    new DebugButton("Let it fall", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, null, null))),
-                    new DebugButton("Only its first half", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, 0, null))),
+                    new DebugChoice("Half", ["Both", "The first", "The second"], () => _half, index => _half = index),
+                    new DebugNumber("Line-up", 0, 5, () => _lineup, to => _lineup = to) { Note = "0: all of them." },
+                    new DebugButton("Let it fall", () => Do(() => War.Cheat_DefeatLineups(zones[_zone].Zone.zoneId!, _half == 0 ? null : _half - 1, _lineup == 0 ? null : [_lineup - 1]))),
                 ],
             ];
         }

@@ -9,7 +9,7 @@ public sealed class DebugModesPanel : DebugPanel
 {
     private const int Plenty = 100, FirstLevel = 1, LastXp = 5, MostEnemies = 60, Heroes = 5;
 
-    private int _battle = 1, _enemies = 20, _leaders = 2;
+    private int _battle = 1, _enemies = 20, _leaders = 2, _waves;
     private string _points = "";
 
     public override string Name => "Modes and points";
@@ -26,6 +26,7 @@ public sealed class DebugModesPanel : DebugPanel
 
     /// <summary>Counted from 1 through all tiers.</summary>
     private int MostBattles => Math.Max(20, Beach.GetConfig().tracks.Max(track => track.tiers.Sum(tier => tier.battles?.Count ?? 0)));
+    private static BattleSetsConfigDto BattleSets => Globals.Get().gameConfigData.gameConfigDto!.battles.battleSets;
     private IWavesProgression Waves => Player.WavesProgression;
     private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
 
@@ -55,6 +56,8 @@ public sealed class DebugModesPanel : DebugPanel
         new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)), TokensOf("the waves", Waves.GetBattleTokenProgression()),
         new DebugNumber("Enemies at once", 0, MostEnemies, () => _enemies, amount => _enemies = amount), new DebugNumber("Strong ones among them", 0, MostEnemies, () => _leaders, amount => _leaders = amount),
         new DebugButton("Fight them all", StartStressTest) { Note = "Five heroes against as many as stand above." },
+        new DebugChoice("Waves of an event", [.. BattleSets.Keys], () => _waves, index => _waves = index),
+        new DebugButton("Survive them without the event", () => Menus.viewCommandExecutor.StartLiveEventSurvivalBattle(null, BattleSets.Keys.ElementAt(_waves))),
         new DebugHeading("Treasure beach"),
         new DebugText(() => string.Join("\n",
             Beach.GetConfig().tracks.Select((track, index) => $"{track.allowedGrandAlliance}: tier {Beach.GetCurrentTier(index).Index + 1}, battle {Beach.GetCurrentBattle(index).Index + 1}"))),
@@ -125,7 +128,7 @@ public sealed class DebugModesPanel : DebugPanel
             return machines.GetChosenUnit() == null ? [] :
             [
                 new DebugHeading("The machines' event"),
-                new DebugButton("Open all tiers", () => Do(() => machines.Cheat_UnlockTier(machines.GetTiers().Count - 1))),
+                new DebugButton("Open so many tiers", () => Do(() => machines.Cheat_UnlockTier(Math.Min(_battle, machines.GetTiers().Count) - 1))) { Note = "As the battle above says." },
                 .. machines.GetCurrentTier() == null ? Array.Empty<DebugElement>() :
                 [
                     new DebugButton("The run to the battle", () => Do(() => machines.Cheat_ForwardToBattle(_battle - 1))), new DebugButton("Heal all", () => Do(() => machines.Cheat_SetUnitsHealth(0, null))),

@@ -198,7 +198,7 @@ public sealed class BattleResultScreen : PageScreen
 
     protected override void Fill()
     {
-        var (campaign, index) = (_result.Campaign, _result.LocationIndex);
+        var (campaign, index, isLevelHeard) = (_result.Campaign, _result.LocationIndex, false);
         _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(PageStage.MostHeroes).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
         if (IsWon) _stage.Cheer();
         _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleEndScreen_LightningVictory" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
@@ -224,7 +224,7 @@ public sealed class BattleResultScreen : PageScreen
         // All stand in one row.
         var heroWidth = _heroes.LeastWidth = MathF.Min(HeroWidth, MathF.Floor((Inner + HeroGap) / Math.Max(1, gains.Count) - HeroGap));
         WidgetList<HeroResultWidget> heroes = new(this, _heroes, heroWidth, HeroResultWidget.HeightOf(false));
-        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp, canGoHome: !IsLedToNext);
+        foreach (var (hero, gain) in _result.Heroes.Zip(gains)) heroes.Add().Size(heroWidth, heroHeight).Show(hero, gain, _result.HasXpBonus, FirstXp, HearLevel, canGoHome: !IsLedToNext);
         // Whoever is led on reads of upgrades, and has no way to them yet.
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
         _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
@@ -278,6 +278,13 @@ public sealed class BattleResultScreen : PageScreen
         _next.Show();
         _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext : !IsWon && !cost.IsThere);
         _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
+
+        // Heroes rise together.
+        void HearLevel()
+        {
+            if (!isLevelHeard) SoundPlayer.Instance?.OnHeroLevelUp();
+            isLevelHeard = true;
+        }
     }
 
     /// <summary>Whoever came for something that a hero lacks returns to that hero, not to the map.</summary>
@@ -346,7 +353,8 @@ public sealed class HeroResultWidget : PoolableWidget
 
     /// <param name="hasXpBonus">Something gives more experience now.</param>
     /// <param name="after">Seconds, until which the hero has what it had before the battle.</param>
-    public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after, bool canGoHome)
+    /// <param name="onCelebrated">The new level opens something.</param>
+    public void Show(UnitEndResult result, LevelGains gains, bool hasXpBonus, float after, Action onCelebrated, bool canGoHome)
     {
         var xp = result.XpAfter;
         // Only a level that opens something is celebrated.
@@ -375,6 +383,7 @@ public sealed class HeroResultWidget : PoolableWidget
             _level.Transform.Parent!.Pop(from: 1.8f);
             SoundPlayer.Instance?.OnMeterFilledUp();
             Celebrate(isHigher);
+            if (isHigher) onCelebrated();
             _bar.AnimateToValue(ShareOf(xp));
         }, delay: after);
 

@@ -15,7 +15,10 @@ public class DownloadScreenTests
         var menus = new DownloadPage().Begin(DownloadPage.Done);
         menus.download.Hide();
         var finished = 0;
+        List<string> told = [];
+        menus.Tracking = TrackingTests.Recorder.Make("", told);
         DownloadPage.Show(menus, new(1) { IsOnCarrierNetwork = isOnCarrierNetwork }, () => finished++);
+        Assert.Contains($"GuiInteraction({(int)GuiId.DownloadScreen},125,1)", told);
         world.Wait();
         if (tap != null) world.Tap(tap);
         if (reads) menus.download.Get()!.RightArrowPressed();

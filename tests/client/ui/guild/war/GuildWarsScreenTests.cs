@@ -293,4 +293,20 @@ public sealed class GuildWarsScreenTests : IDisposable
         });
         Assert.EndsWith(expected, GuildWarsCommandHelper.GetStatus(player));
     }
+
+    [Theory]
+    [InlineData(0, 2, "01, 11")]
+    [InlineData(2, 2, "11")]
+    [InlineData(2, 0, "10, 11, 12, 13, 14")]
+    public void DevelopersChooseWhoFalls(int half, int lineUp, string expected)
+    {
+        var (_, menus, player) = Begin(GuildWarsPage.War);
+        var dials = DebugPanel.CreateAll(menus).Find(it => it is DebugGuildPanel)!;
+        var zone = player.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline!.warZones![0][0];
+        foreach (var part in zone.GetParts()) part.SetFullHp();
+        dials.Elements.OfType<DebugChoice>().Single(it => it.Text == "Half").Set(half);
+        dials.Elements.OfType<DebugNumber>().Single().Set(lineUp);
+        dials.Elements.OfType<DebugButton>().Single(it => it.Text == "Let it fall").OnTap();
+        Assert.Equal(expected, string.Join(", ", zone.GetParts().SelectMany((part, i) => part.warZoneSlots!.Index().Where(it => it.Item.IsDefeated()).Select(it => $"{i}{it.Index}"))));
+    }
 }
