@@ -45,7 +45,14 @@ public sealed class Effect_Update_GroupHandler(
             return;
         }
         // Blows on the same unit follow each other faster than it answers: what one has brought comes before what the next takes.
-        foreach (var earlier in GetEarlier(step))
+        var missing = GetEarlier(step);
+        if (missing.Count > 0)
+        {
+            KalnViewLogger.Log(
+                "Effect_Update_GroupHandler.ExecuteStepInternal: effect message executed out of order", LogTopic.BattleVisuals, LogLevel.Info,
+                StackDict.New("effectType", effectType, "abilityPath", step.GetAbilityPath()));
+        }
+        foreach (var earlier in missing)
         {
             earlier.SetExecuted();
             Show(earlier, effectType, GetOrCreateVisuals(step.EntityId, effectType), _ => { });

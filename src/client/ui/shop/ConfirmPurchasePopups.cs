@@ -56,7 +56,6 @@ public abstract class AConfirmPurchasePopup : PanelPopup
         var onConfirm = _onConfirm;
         _onConfirm = null;
         if (onConfirm == null) return;
-        KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[{0}] Confirm tapped", GetType().Name);
         AnimateHide();
         onConfirm();
     }
@@ -76,6 +75,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
         _online = OnlineOfflineButton.On(TextAndImageBuyButton.Get<Button>()!);
         _online.Init(isReady =>
         {
+            KalnViewLogger.AddBreadcrumb(LogTopic.Store, "[{0}] Confirm tapped", GetType().Name);
             if (isReady) HandleOnConfirmTapped();
         }, FlyoutManager);
         TextAndImageBuyButton.Breathe();

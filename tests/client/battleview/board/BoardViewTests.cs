@@ -146,23 +146,24 @@ public sealed class BoardViewTests : IDisposable
         Assert.Contains(SceneObject.FindAll<ParticleSystem>(), system => system.Count > 0);
     }
 
-    [Fact]
-    public void TheWayThroughAGateIsShownWithoutAnError()
+    /// <summary>A way that leaps from any other tile is a fault of the battle, and has to be found.</summary>
+    [Theory, InlineData(1, 0, true), InlineData(0, 1, false)]
+    public void OnlyTheWayThroughAGateLeapsWithoutAnError(int column, int row, bool isGate)
     {
         Battle battle = new();
         var unit = battle.Add(Battle.You, 0, 0);
         battle.Start();
         List<string> errors = [];
         _world.Logged += (kind, text, _) => { if (kind == LogKind.Error) errors.Add(text); };
-        Assert.True(_view.GetLogicalTileAt(1, 0)!.IsTeleportTile() && _view.GetLogicalTileAt(3, 5)!.IsTeleportTile());
-        List<IEntity> path = [battle.Tile(0, 0), battle.Tile(1, 0), battle.Tile(3, 5), battle.Tile(4, 5)];
+        Assert.Equal((isGate, true), (_view.GetLogicalTileAt(column, row)!.IsTeleportTile(), _view.GetLogicalTileAt(3, 5)!.IsTeleportTile()));
+        List<IEntity> path = [battle.Tile(0, 0), battle.Tile(column, row), battle.Tile(3, 5), battle.Tile(4, 5)];
         MovableTiles tiles = new(
             Fake<IVisualBattleQuery>.New().On("GetVisualPathTo", _ => path).Object,
             Fake<IKalnGameViews>.New().On("GetTileView", arguments => path.Find(tile => arguments[0]!.Equals(tile.Id)) is { } tile
                 && tile.GetCoordinates() is var at ? _view.GetLogicalTileAt(at.Column, at.Row) : null).Object);
         tiles.ShowMovementTargetWithoutConfirmation(unit.Entity, path[^1], null);
-        Assert.NotNull(_view.GetLogicalTileAt(3, 5)!.Model.Transform.Find("Footprint"));
-        Assert.Empty(errors);
+        Assert.Equal(isGate, _view.GetLogicalTileAt(3, 5)!.Model.Transform.Find("Footprint") != null);
+        Assert.Equal(isGate ? 0 : 1, errors.Count);
     }
 
     [Fact]

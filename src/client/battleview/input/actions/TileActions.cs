@@ -142,7 +142,8 @@ public sealed class MovableTiles(IVisualBattleQuery query, IKalnGameViews views)
     {
         if (views.GetTileView(tile.Id) is not { } view || views.GetTileView(directionTile.Id) is not { } from) return;
         // Tunnels and darkness lead to tiles far away, from no direction.
-        var edge = tile.IsNeighbourOf(directionTile) ? from.LogicalPosition.ConnectingEdge(view.LogicalPosition) : Edge.North;
+        var isLinked = view == from || view.IsTeleportTile() && from.IsTeleportTile() || view.HasEffect(EffectType.Darkness) && from.HasEffect(EffectType.Darkness);
+        var edge = from.LogicalPosition.ConnectingEdge(view.LogicalPosition) ?? (isLinked ? Edge.North : null);
         if (edge is { } direction)
         {
             view.ShowFootprints((int)direction, isFlying);

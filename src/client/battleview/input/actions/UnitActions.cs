@@ -61,7 +61,9 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     {
         if (unitPositionOrSelectedPosition.IsEmpty() && !unit.IsMachine())
         {
-            ReportFault("QueueShowAttackTargets - Something isn't right 1", unit, null);
+            logger?.Log(
+                "UnitSelection.QueueShowAttackTargets - Something isn't right 1", LogTopic.BattleVisuals, LogLevel.Error,
+                StackDict.New("unit", unit, "unitPositionOrSelectedPosition", unitPositionOrSelectedPosition, "ability", ability?.Id));
             return;
         }
         if (unit.IsMultiTileUnit())
@@ -86,8 +88,14 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
         if (!_targets.Remove(attacker.Id, out var targets)) return;
         foreach (var target in targets)
         {
-            if (views.GetActor(target.Id) == null) ReportFault("QueueHideAttackTargetsOfUnit - _attackTargetsPerAttacker contained entity with no view", attacker, target);
-            else Queue(target, _plain);
+            if (views.GetActor(target.Id) != null)
+            {
+                Queue(target, _plain);
+                continue;
+            }
+            logger?.Log(
+                "UnitSelection.QueueHideAttackTargetsOfUnit - _attackTargetsPerAttacker contained entity with no view", LogTopic.BattleVisuals, LogLevel.Error,
+                StackDict.New("attacker", attacker, "target", target, "isUnit", target.IsUnit(), "isAlive", target.IsAlive(state), "isBattleOver", views.IsBattleOver()));
         }
     }
 
@@ -113,10 +121,6 @@ public sealed class UnitSelection(IVisualBattleQuery query, IKalnGameViews views
     {
         if (views.GetUnitView(unit.Id) is { } view && _queue.ContainsKey(view)) _queue[view] = _aiTurn;
     }
-
-    private void ReportFault(string fault, IEntity attacker, IEntity? target) => logger?.Log(
-        $"UnitSelection.{fault}", LogTopic.BattleVisuals, LogLevel.Error,
-        StackDict.New("attacker", attacker, "target", target, "isUnit", target?.IsUnit(), "isAlive", target?.IsAlive(state), "isBattleOver", views.IsBattleOver()));
 
     private bool IsFriend(IEntity unit, IEntity target) => target.IsActor() && !target.IsEnemy(unit, state);
 

@@ -370,7 +370,7 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
 
     public virtual void Enter(IEntity unit)
     {
-        KalnViewLogger.AddBreadcrumb(LogTopic.BattleFSM, "Enter state [{0}]: unit: {1}", GetType().Name, unit);
+        KalnViewLogger.AddBreadcrumb(LogTopic.BattleFSM, "Enter state [{0}]: {1}: {2}", GetType().Name, this is MachineBaseSelect ? "machine" : "unit", unit);
         _actions.ResetInspectedTile();
         _actions.SelectUnit(unit);
         _actions.ShowEndTurnButton();
