@@ -110,6 +110,130 @@ public sealed partial class WayTests
         ["heroes, nobody is ready"] = () => new(new HeroCollectionPage(), "New", "HeroCollection_Ready"),
         ["heroes, those who are ready"] = () => new(new HeroCollectionPage(), "Grown", "HeroCollection_Ready > SortMode_ByFaction > SortMode_ByPower"),
         ["summon, its event ends meanwhile"] = () => new(new PortalPage(), "Event", "Portal_One > hours 145 > UI_Message_Popup_Button_Okay"),
+        ["guild, asked and seen again"] = () => new(new GuildsPage(), "Search", "5th GuildElementWidget > GuildsScreen_DetailsPopup_JoinButton_Title > back > Guilds_Search"),
+        ["boss, others fight it"] = () => new(new GuildBossPage(), "Boss", "then > GuildBossGuardWidget", (page, menus) =>
+        {
+            var members = menus.Player.guildProgression.GetCurrentGuildState()!.Members;
+            page.MadeUp.Answer<IGuildBossProgression>((asked, given) => asked == nameof(IGuildBossProgression.GetCurrentlyFightingPlayers)
+                ? members.Take(2 + ((EncounterIndex)given[0]!).GetIntValue()).Select(it => new GuildBossFightingPlayerData(default, (EncounterIndex)given[0]!, it.UserId, it.avatar, default)).ToList() : null);
+        }),
+        ["modes, the guild's place in its season"] = () => new(new GuildWarsPage(), "War", "then", (page, menus) =>
+        {
+            Change<IGuildWarProgression>(page, $"get_{nameof(IGuildWarProgression.CurrentLeaderboardPosition)}", 3);
+            menus.viewCommandExecutor.ToBattleTab(true);
+        }),
+        ["season, reward without an answer"] = () => new(new MilestoneEventsPage(), "Season", "IsSilent > then > wait > wait > wait > wait", (_, menus) =>
+            menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.SeasonalEventProgression.GetTieredRewardEventModuleDataComponent()!.uuid, 300)),
+        ["legend, a reward"] = () => new(new HeroEventsPage(), "Legend", "then > wait > wait > wait", (_, menus) =>
+            menus.Player.TieredProgressRewardsProgression.CheatSetProgress(menus.Player.LegendaryEventProgression.GetTieredRewardEventModuleData()!.uuid, 300)),
+        ["machine, played before"] = () => new(new MachinesOfWarPage(), "Choice", "then > 2nd MachineOfWarCard > 2nd MachineOfWarCard", (page, menus) =>
+        {
+            var machines = menus.Player.MachinesOfWarEventProgression.GetSelectableUnits();
+            page.MadeUp.Answer<IMachinesOfWarEventProgression>((asked, given) => asked switch
+            {
+                nameof(IMachinesOfWarEventProgression.GetCompletedTiers) when machines[0].unitId!.Equals(given[0]) => new List<bool> { true, false },
+                nameof(IMachinesOfWarEventProgression.GetUpdatedUnits) => new List<string> { machines[1].unitId! },
+                nameof(IMachinesOfWarEventProgression.GetNewUnits) => new List<string>(), _ => null,
+            });
+        }),
+        ["hero, at the end of the way"] = () => new(new HeroDetailsPage(), "Grown", "then > plate.gold > badge.dark", (page, menus) =>
+        {
+            var (units, hero) = (menus.Player.UnitProgression, page.Player.Data.units.GetUnits().First(it => it.unitId == menus.heroDetails.Get()!.GetCurrentUnit().Id));
+            while (hero.progressionIndex < units.GetMaxProgressionLevel(hero.unitId)) hero.Evolve();
+            while (hero.rank < units.GetMaxRankForProgressionIndex(hero.progressionIndex, hero.unitId)) hero.Promote();
+        }),
+        ["hero, a rank with stars"] = () => new(new HeroDetailsPage(), "Rank", "then > HeroDetailsScreen_Promote > wait", (page, menus) =>
+            page.Player.Data.units.GetUnits().First(it => it.unitId == menus.heroDetails.Get()!.GetCurrentUnit().Id).Evolve()),
+        ["summon, a hero comes for certain"] = () => new(new PortalPage(), "Gate", "then > Portal_One > Confirm summon > Blocker > Blocker > BattleEndScreen_Continue", (_, menus) =>
+        {
+            var (portal, products) = ("summoningPortal1", menus.Player.productsProgression);
+            menus.Player.LootProgression.SetMercyMisses(products.GetSummoningPortalMercyRoot(portal)!, new ShowDropChancesPopupCommand(menus).GetPortalChances(portal).Mercy!.totalRollsForGuaranteedHit - 1);
+        }),
+        ["guild, grows"] = () => new(new GuildsPage(), "Chat", "then > wait > then > wait", (_, menus) =>
+        {
+            var guild = menus.Player.guildProgression.GetCurrentGuildState()!;
+            (guild.Level, guild.Xp) = (new(guild.Level.GetValue() + 1), 900);
+        }),
+        ["guild, at its highest level"] = () => new(new GuildsPage(), "Chat", "then > GuildsScreen_Details", (page, _) =>
+            Change<IGuildProgression>(page, nameof(IGuildProgression.IsMaxGuildLevel), true)),
+        ["guild, somebody leaves"] = () => new(new GuildsPage(), "Members", "then > then", (_, menus) =>
+        {
+            menus.Player.guildProgression.GetCurrentGuildState()!.Members.RemoveAt(1);
+            menus.guildDetails.Get()!.HandleOnGuildStateChanged(false);
+        }),
+        ["guild, quests are not open yet"] = () => new(new GuildsPage(), "Chat", "then > GuildsScreen_Tab_Quests > GuildsScreen_Tab_Shop", (page, _) =>
+            Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedGuildQuests), false)),
+        ["guild, war is not open yet"] = () => new(new GuildWarsPage(), "The guild's page", "then > GameMode_Screen_GuildWars_Title", (page, _) =>
+            Change<IFeatureUnlocker>(page, nameof(IFeatureUnlocker.HasUnlockedGuildWar), false)),
+        ["guild, in a wide window"] = () => new(new GuildsPage(), "Edit", "turn > back > back > turn"),
+        ["boss, hurt by others"] = () => new(new GuildBossPage(), "Boss", "then > wait", (_, menus) =>
+        {
+            menus.Player.guildBossProgression.GetCurrentGuildBossSet()!.encounters![0].enemyHpLeft -= 9000;
+            menus.guildBossScreen.Get()!.UpdateBossHealth();
+        }),
+        ["hero, announced"] = () => new(new HeroDetailsPage(), "Grown", "then > badge.dark > ActiveAbility", (_, menus) =>
+            menus.navigation.ShowScreenAndHideOthers(ScreenType.HeroDetails, new HeroDetailsPlace([new AnnouncedHero(menus.heroDetails.Get()!.GetCurrentUnit())], 0))),
+        ["hero, has learnt all"] = () => new(new HeroDetailsPage(), "Books", "then > HeroDetailsScreen_ReadBooks_One > CloseBooks", (_, menus) =>
+            menus.Player.UnitProgression.GrantXpLocally(menus.heroDetails.Get()!.GetCurrentUnit().Id, 100_000)),
+        ["new hero, who is there already"] = () => new(new MilestoneEventsPage(), "New hero", "then > wait > wait", (_, menus) =>
+        {
+            var hero = menus.Player.HeroReleaseEventProgression.GetUnlockableUnit()!;
+            menus.Player.resourceProgression.AddResourceLocally(ResourceCategory.PendingHeroUnlocks, hero.Id, 1);
+            menus.Player.UnitProgression.UnlockAllPendingUnits();
+        }),
+        ["heroes, one of an event"] = () => new(new HeroCollectionPage(), "Grown", "then > SortMode_ByFaction", (page, menus) =>
+        {
+            MadeUpPlayer.WinBattles(page.Player, 45);
+            MadeUpPlayer.BeginLiveEvent(page.Player, "heroRelease");
+            menus.Player.resourceProgression.SetResourceLocally(ResourceType.hreShards, 12);
+        }),
+        ["war, somebody attacks there"] = () => new(new GuildWarsPage(), "Preview", "then > GuildWars_WarView_GoToAttack_Button", (page, menus) =>
+        {
+            var attacker = menus.Player.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Friendly)!.guildWarGuildData!.members![3];
+            page.MadeUp.Answer<IGuildWarPhaseProgression>((asked, _) => asked switch
+            {
+                nameof(IGuildWarPhaseProgression.GetActiveEncounter) => new GuildWarActiveEncounterDto { userId = attacker.userId },
+                nameof(IGuildWarPhaseProgression.CanStartGuildWarsBattle) => new ActiveEncounterCannotStartGuildWarsBattle(attacker), _ => null,
+            });
+            menus.guildWarsBattlePreviewPopup.Get()!.HandleOnGuildWarsStateChanged();
+        }),
+        ["war, last one of the season begins"] = () => new(new GuildWarsPage(), "Battlefields", "then > Battlefield1", (page, _) =>
+            Change<IGuildWarProgression>(page, nameof(IGuildWarProgression.IsLastPhaseOfSeason), true)),
+        ["war, only looked at"] = () => new(new GuildWarsPage(), "Something missing", "GuildWars_WelcomePopup_ContinueButton_Welcome > then > Zone_e10 > OpenZone > 2", (_, menus) => menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy)),
+        ["war, between its phases"] = () => new(new GuildWarsPage(), "Between wars", "then", (page, _) =>
+        {
+            var now = page.Player.Progression.TimeSource.GetServerTimeUtcAsDateTime();
+            page.Player.Data.guildWar.warSchedule!.RemoveAll(it => it.phase == 2);
+            page.Player.Data.guildWar.warSchedule.AddRange(
+            [
+                new() { season = 3, phase = 2, type = GuildWarsStatus.Preparation, startDate = now.AddHours(-20).ToMillisSince1970Long(), endDate = now.AddHours(-1).ToMillisSince1970Long() },
+                new() { season = 3, phase = 2, type = GuildWarsStatus.War, startDate = now.AddHours(3).ToMillisSince1970Long(), endDate = now.AddHours(40).ToMillisSince1970Long() },
+            ]);
+        }),
+        ["legend, all battles won"] = () => new(new HeroEventsPage(), "Legend", "then", (page, menus) =>
+        {
+            var battle = menus.Player.LegendaryEventProgression.GetEncountersForLane(1)[0];
+            menus.viewCommandExecutor.ShowLegendaryEventBattlePreviewPopup(Answers.Create<ILegendaryEventEncounterModel>((asked, _) => asked switch
+            {
+                nameof(ILegendaryEventEncounterModel.GetRemainingScorePoints) => 0, nameof(ILegendaryEventEncounterModel.GetCurrentProgress) => battle.GetMaxPossibleHighScore(),
+                nameof(ILegendaryEventEncounterModel.GetCurrentHighScore) => battle.GetMaxPossibleHighScore(), _ => null,
+            }, () => battle));
+        }),
+        ["machine, its abilities"] = () => new(new HeroDetailsPage(), "Machine", "then > HeroDetailsScreen_UpgradeAbility > wait", (_, menus) =>
+        {
+            foreach (var upgrade in menus.Player.UpgradeProgression.GetUpgrades()) menus.Player.UpgradeProgression.AddUpgradeLocally(upgrade.Id, 9);
+            foreach (var cost in menus.heroDetails.Get()!.GetCurrentUnit().AbilityUpgradeCosts(true).Resources) menus.Player.resourceProgression.AddResourceLocally(cost.Category, cost.Id!, cost.Amount, ignoreResourceCap: true);
+        }),
+        ["countries, in a wide window"] = () => new(new CountriesPage(), "Own", "turn"),
+        ["signs, in a wide window"] = () => new(new CountriesPage(), "Emblem", "turn"),
+        ["guild, promoted in its list"] = () => new(
+            new GuildsPage(), "Members", "then > 5th GuildsScreen_EditMember > GuildsScreen_EditMember_Promote > Guilds_PromoteMemberPopup_ConfirmButtonTitle > back", (page, menus) =>
+            {
+                page.Player.Services.localBackend!.SetGuildRole(GuildMemberRole.Leader);
+                Lead(menus);
+            }),
+        ["campaign event, heroes are missing"] = () => new(new CampaignEventPage(), "The hard road", "then > Ce_Banner_UnlockCondition_Label > LinearHeroEvent_BattleContainer_Title > BattlePreviewPopup_Battle", (page, _) =>
+            Change<IUnitProgression>(page, nameof(IUnitProgression.HasUnitUnlocked), false)),
         ["offers, over meanwhile"] = () => new(new ShopScreenPage(), "New offer", "Buy > then > ShopProductWidget_FreeCost", (page, _) => page.Player.Data.liveEvents.liveEvents.RemoveAll(it => it.liveEventId.GetStringValue() == "offers")),
         ["elders, nothing left to sell"] = () => new(new ShopScreenPage(), "Selling shards", "then", (page, _) =>
             page.MadeUp.Answer<IElderShopProgression>((asked, _) => asked == nameof(IElderShopProgression.GetEligibleUnitsAndExcessShards) ? new List<EligibleUnitAndExcessShards>() : null)),
@@ -122,4 +246,9 @@ public sealed partial class WayTests
     }
 
     private static void ShowRanking(GuildWarLeaderboardDto ranking) => SceneObject.FindAll<GuildWarsLeaderboardView>().First(it => it.ActiveAndEnabled).Show(ranking);
+
+    private sealed class AnnouncedHero(IUnitModel hero) : AWrapperUnitModel(hero)
+    {
+        public override UnitLockedType GetLockedType() => UnitLockedType.ComingSoon;
+    }
 }
