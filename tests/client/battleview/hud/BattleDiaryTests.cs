@@ -35,6 +35,30 @@ public sealed class BattleDiaryTests
             "sarmaApothecary", "press ButtonAbility_CombatRestoratives", "enemy 1", "draw sarmaApothecary > 1/4", "draw skorrWarden > 5/4", "draw skorrWarden > 5/5", "press EndTurnButton", "press EndTurnButton",
         ],
         ["last enemy"] = ["sarmaAlmoric", "enemy 1", "sarmaVessant"],
+        // Whoever has gone can still strike, and whoever has done both can only be looked at.
+        ["moved"] =
+        [
+            "sarmaAlmoric", "3/5", "3/5", "sarmaAlmoric", "5/5", "sarmaAlmoric", "enemy 2", "press ButtonAbility_MightOfHeroes", "enemy 1", "sarmaVessant", "sarmaAlmoric", "sarmaAlmoric", "enemy 1", "enemy 1",
+            "sarmaAlmoric", "enemy 1", "2/4", "sarmaAlmoric", "sarmaApothecary", "sarmaApothecary",
+        ],
+        ["second thoughts"] =
+        [
+            "sarmaVessant", "2/4", "enemy 2", "enemy 1", "5/4", "enemy 1", "press ButtonAbility_HellfireShells", "enemy 1", "3/5", "press ButtonAbility_HellfireShells", "sarmaVessant", "belvoraPellion", "enemy 1", "sarmaApothecary",
+            "press ButtonAbility_CombatRestoratives", "press ButtonAbility_CombatRestoratives", "sarmaAlmoric", "1/4", "sarmaAlmoric", "enemy 2", "sarmaAlmoric", "enemy 1", "2/4", "enemy 1", "belvoraPellion",
+        ],
+        // What is aimed at the ground.
+        ["ground"] =
+        [
+            "vuoYsmere", "press ButtonAbility_SplitInTwo", "enemy 1", "5/4", "3/5", "3/5", "sylvaBrannoch", "press ButtonAbility_TreeAncient", "vuoYsmere", "2/4", "enemy 1", "2/4", "kelvaUmbren", "press ButtonAbility_TargetingProtocols",
+            "enemy 1", "press ButtonAbility_TargetingProtocols", "kelvaUmbren", "press EndTurnButton", "press EndTurnButton",
+        ],
+        // What is used by its sign, and a blow after which somebody can still go.
+        ["oneself"] =
+        [
+            "kelvaKesterin", "press ButtonAbility_FlameShield", "2/4", "press ButtonAbility_FlameShield", "kelvaKesterin", "vuoAdelis", "press ButtonAbility_FireAndReposition", "enemy 1", "enemy 1", "vuoAdelis", "enemy 1", "vuoAdelis", "3/4",
+            "3/4", "vuoAdelis", "aurvaOlwyn", "press ButtonAbility_MassHeal", "3/5", "press ButtonAbility_MassHeal", "sylvaWynna", "press ButtonAbility_Rejuvenation", "aurvaOlwyn", "aurvaOlwyn", "press EndTurnButton", "press EndTurnButton",
+        ],
+        ["quick victory"] = ["press Chip", "press EndTurnButton", "press EndTurnButton", "press EndTurnButton", "press EndTurnButton", "press EndTurnButton", "press EndTurnButton"],
         // Somebody waits among the cards. Whoever is chosen goes to a free place, to one that is taken, and back.
         ["deployment"] =
         [
@@ -56,12 +80,18 @@ public sealed class BattleDiaryTests
         ["ability"] = ["sarmaVessant", "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 1", "enemy 1", "press EndTurnButton"],
     };
 
+    /// <summary>Whom lessons of a battle are about. Whoever is taught looks at somebody else first.</summary>
+    private static readonly Dictionary<string, string> _lessons = new() { ["bombs"] = "grukksNpc3Bomber", ["mines"] = "vharrNpc3SporeMine", ["storm"] = "skorrC1Stormcaller", ["terrain"] = "skorrNpc1TutWarrior" };
+
+    private static readonly string[] _taught = ["sarmaVessant", "enemy 2", "sarmaVessant", "press EndTurnButton", "press EndTurnButton", "enemy 1"];
+
     /// <summary>Heroes whose abilities are aimed in different ways: at friends, at those who are to be moved, at places for somebody else, and at the ground.</summary>
     private static readonly Dictionary<string, string[]> _lineups = new()
     {
         ["friends"] = ["aurvaOlwyn", "sarmaTalvecorSgt", "sylvaWynna", "crevaSorrel", "hrossQuenna"],
         ["pulls"] = ["sylvaFenrath", "vessiDrostan", "vuoAdelis", "grukksZibb", "crevaTorquil"],
         ["summons"] = ["umbraCorvane", "vessiPascoe", "sylvaBrannoch", "vuoYsmere", "kelvaUmbren"],
+        ["oneself"] = ["kelvaKesterin", "vuoAdelis", "aurvaOlwyn", "sylvaWynna", "hrossNoriven"],
         ["storms"] = ["hrossNoriven", "azvarMarrowin", "kelvaKesterin", "skorrFulgurax", "gorruMiravel"],
     };
 
@@ -159,18 +189,23 @@ public sealed class BattleDiaryTests
     }
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
-    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide")]
+    [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
+     InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
         {
             "last enemy" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]),
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
+            "ground" => Begin(_lineups["summons"], 2),
+            "oneself" => Begin(_lineups[play], 2),
+            "quick victory" => new(["sarmaVessant:20"], ["skorrNpc1TutWarrior:5"], [[(3, 1)], [(3, 8)]], lightningVictory: new CampaignEventLightningVictory(2)),
+            _ when _lessons.TryGetValue(play, out var enemy) => new(["sarmaVessant:20", "sarmaAlmoric:20"], [$"{enemy}:5", "skorrNpc1TutWarrior:5"], [[(3, 2), (4, 2)], [(3, 7), (5, 8)]]),
             _ => Begin(window: play == "wide" ? new(1280, 720) : null),
         };
-        if (play is "move" or "ability") battle.Teach(play);
+        if (play is "move" or "ability" || _lessons.ContainsKey(play)) battle.Teach(play);
         List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [];
-        foreach (var (i, words) in _plays[play].Index())
+        foreach (var (i, words) in (_lessons.ContainsKey(play) ? _taught : _plays[play]).Index())
         {
             var film = BattleFilm.Begin(battle.View);
             battle.Frame = film.Look;

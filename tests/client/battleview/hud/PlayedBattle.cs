@@ -21,14 +21,14 @@ internal sealed class PlayedBattle : IDisposable
 
     /// <param name="places">Of the heroes, then of the enemies.</param>
     /// <param name="window">None is upright.</param>
-    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null, int board = 2, Vector2? window = null) : this(window, FramesToFirstTurn, battles =>
+    public PlayedBattle(string[] heroes, string[] enemies, (int Column, int Row)[][] places, Action<BattleConfiguration>? configure = null, int board = 2, Vector2? window = null, ILightningVictory? lightningVictory = null) : this(window, FramesToFirstTurn, battles =>
     {
         var battle = battles.CreateBattle(battles.Boards[board], heroes, enemies, PlayerType.Human);
         foreach (var set in battle.Board.SpawnPointSets)
             for (var side = 0; side < places.Length; side++)
                 for (var i = 0; i < places[side].Length; i++) (set.SpawnPointGroups[side].SpawnPoints[i].Column, set.SpawnPointGroups[side].SpawnPoints[i].Row) = places[side][i];
         configure?.Invoke(battle);
-        return BattleScene.Open(battle, 5, 3, autoPlay: false, tellsTurns: false);
+        return BattleScene.Open(battle, 5, 3, autoPlay: false, lightningVictory: lightningVictory, tellsTurns: false);
     })
     {
     }
@@ -116,7 +116,8 @@ internal sealed class PlayedBattle : IDisposable
         var wasDeploying = IsDeploying;
         if (words.Split(' ', 2) is [var how and ("press" or "hold" or "draw" or "key"), var what])
         {
-            if (how == "press") Press(FindPart(what));
+            if (how == "press" && FindPart(what) is { } part) Press(part);
+            else if (how == "press") said.Add("is not there");
             else if (how == "hold") Draw(Find(what), Find(what), 60);
             else if (how == "draw") Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
             else
@@ -197,10 +198,10 @@ internal sealed class PlayedBattle : IDisposable
         return () => OnScreen(at);
     }
 
-    private static RectTransform FindPart(string name)
+    private static RectTransform? FindPart(string name)
     {
         var (part, number) = name.Split(' ') is [var first, var count] ? (first, int.Parse(count)) : (name, 1);
-        return SceneObject.FindAll<RectTransform>().Where(it => it.SceneObject.Name == part && it.SceneObject.ActiveInHierarchy).ElementAt(number - 1);
+        return SceneObject.FindAll<RectTransform>().Where(it => it.SceneObject.Name == part && it.SceneObject.ActiveInHierarchy).ElementAtOrDefault(number - 1);
     }
 
     private static Vector2 OnScreen(Vector3 place) => SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place) is var at ? new(at.X, at.Y) : default;

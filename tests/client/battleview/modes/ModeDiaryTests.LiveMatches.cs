@@ -40,7 +40,11 @@ public sealed partial class ModeDiaryTests
             if (number == 0) Tell("LiveMatch: players");
             network.OnStartGameReceived!(0, match.matchId);
             Pass(10);
-            if (number == 0) Tell("LiveMatch: turn");
+            if (number == 0)
+            {
+                Tell("LiveMatch: turn");
+                TapSigns<Screen>("LiveMatch: turn");
+            }
             var view = SceneObject.FindAll<KalnMainView>()[0];
             var (own, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
             view.Runner.Apply(new AbilityDamageMessage { CasterId = own.Id, TargetId = enemy.Id, Damage = 5000, Hits = 1, DamageProfile = DamageProfileType.Physical });
@@ -54,7 +58,8 @@ public sealed partial class ModeDiaryTests
             }
             Pass(60);
             Tell(name, Compare());
-            Leave();
+            if (number < 2) TapSigns<Screen>(name);
+            Leave(name);
         }
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }

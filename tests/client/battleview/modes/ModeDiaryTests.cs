@@ -24,7 +24,10 @@ public sealed partial class ModeDiaryTests : IDisposable
     private static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
 
     private static readonly string[] _start = ["StartBattle", "StartBattleWithMachine"];
-    private static readonly string[] _again = ["Retry", "RetryWithoutCost", "UI/BattleEndScreen_PlayAgain", "UI/BattleEndScreen_Retry"], _refused = ["UI/UI_Message_Popup_Button_Okay"];
+    private static readonly string[] _again = ["Retry", "RetryWithoutCost", "UI/BattleEndScreen_PlayAgain", "UI/BattleEndScreen_Retry"], _refused = ["UI/UI_Message_Popup_Button_Okay"], _goOn = ["Continue", "UI/BattleResult_Map"];
+
+    /// <summary>What leads on, changes who fights, or is told elsewhere.</summary>
+    private static readonly string[] _leading = [.. _start, .. _again, .. _goOn, "RetryFirst", "UI/BattleResult_Next", "Refill", "RemoveAll", "NextWave", "UI/HeroStep_Go", "Behind", "UI/Tutorial_Skip", "Difficulty", "PlayerPower", "EnemyPower"];
 
     /// <summary>Parts of the player's state that tell nothing of a battle.</summary>
     private static readonly string[] _left = ["debug", "userFunnel", "battleReconciliation"];
@@ -55,6 +58,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     {
         Open(mode, liveEvent);
         Replay? won = null;
+        string? told = null;
         foreach (var end in (string[])[nameof(BattleEndReason.PlayerWon), nameof(BattleEndReason.EnemyWon), nameof(BattleEndReason.OutOfRounds), GivenUp, .. liveEvent == null ? (string[])[] : [TooLate]])
         {
             Refill(mode);
@@ -62,11 +66,16 @@ public sealed partial class ModeDiaryTests : IDisposable
             if (end == GivenUp && Find(_again) != null) Tap(_again);
             else
             {
-                Leave();
+                Leave(told);
                 Begin(mode);
             }
             Await(() => Find(mode == "RefusedWar" ? _refused : _start) != null);
-            if (end == nameof(BattleEndReason.PlayerWon)) Tell($"{mode}: deployment");
+            if (end == nameof(BattleEndReason.PlayerWon))
+            {
+                Tell($"{mode}: deployment");
+                TapSigns<UnitDeploymentHud>($"{mode}: deployment");
+                foreach (var hud in SceneObject.FindAll<UnitDeploymentHud>()) hud.HandleOnSwitchToStandardUnitsTapped();
+            }
             // That war is made up, and its server knows nothing of it.
             if (mode == "RefusedWar") break;
             var view = SceneObject.FindAll<KalnMainView>()[0];
@@ -79,6 +88,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             }
             Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
             Compare();
+            if (end == nameof(BattleEndReason.PlayerWon)) TapSigns<Screen>($"{mode}: battle");
             if (end == GivenUp)
             {
                 Tap("Pause");
@@ -100,7 +110,8 @@ public sealed partial class ModeDiaryTests : IDisposable
                 End(view, end == TooLate ? BattleEndReason.PlayerWon : Enum.Parse<BattleEndReason>(end));
             }
             Pass(40);
-            Tell($"{mode}: {end}", Compare());
+            Tell(told = $"{mode}: {end}", Compare());
+            if (end is nameof(BattleEndReason.PlayerWon) or nameof(BattleEndReason.EnemyWon)) TapSigns<Screen>(told);
             if (P.BattleReconciliationProgression.IsBattleOpen) _faults.Add($"{mode}: {end}: the battle is still open, and the next start would report it as left");
             if (end == nameof(BattleEndReason.PlayerWon)) won = LastBattleReplay.Get();
         }
@@ -158,7 +169,10 @@ public sealed partial class ModeDiaryTests : IDisposable
     /// <summary>It has no place on the board, and is touched beside it.</summary>
     private void UseMachine(KalnMainView view)
     {
-        Touch(view.GameViews.GetAllMachineViews().Single(it => it.IsFriend).Position);
+        var (machine, hero) = (view.GameViews.GetAllMachineViews().Single(it => it.IsFriend).Position, view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Position);
+        var ground = view.GameViews.GetAllTiles().Where(it => !it.HasUnitId()).MinBy(it => Vector3.Distance(it.Position, hero))!.Position;
+        Look("instead of it", machine, machine, machine, hero, machine, ground);
+        Touch(machine);
         Tell("MachinesOfWar: machine");
         EventRouter.TapAt(SceneObject.FindAll<KalnAbilitySelectionHud>().Single().Buttons[0].RectTransform.OnScreen().Center);
         Pass(3);
@@ -170,6 +184,16 @@ public sealed partial class ModeDiaryTests : IDisposable
             Tell($"MachinesOfWar: machine {tap}");
         }
         Pass(20);
+        Look("after it", machine, machine, machine, hero, machine, ground, machine, enemy.Position);
+
+        void Look(string when, params ReadOnlySpan<Vector3> places)
+        {
+            for (var i = 0; i < places.Length; i++)
+            {
+                Touch(places[i]);
+                Tell($"MachinesOfWar: machine, {when} {i + 1}");
+            }
+        }
     }
 
     private void Touch(Vector3 place)
@@ -190,12 +214,42 @@ public sealed partial class ModeDiaryTests : IDisposable
         Tell($"{mode}: replay");
         Tap("PlayPause");
         Tell($"{mode}: replay plays");
+        foreach (var button in (string[])["PlayPause", "NextStep"])
+        {
+            Tap(button);
+            Tell($"{mode}: replay, {button}");
+        }
         Tap("Pause");
         Tell($"{mode}: replay pauses");
     }
 
-    private void Leave()
+    /// <summary>What each sign of a screen tells when it is tapped. Of many that are alike two are enough.</summary>
+    private void TapSigns<T>(string name) where T : Screen
     {
+        var before = Diary.Look().Select(it => it.Entry).ToList();
+        var signs = SceneObject.FindAll<Button>().Where(it => it.GetInParents<T>() != null && it.GetInParents<HeroWidget>() == null && !_leading.Contains(it.SceneObject.Name)).GroupBy(it => it.SceneObject.Name).SelectMany(it => it.Take(2));
+        foreach (var (i, sign) in signs.ToList().Index())
+        {
+            if (!RunningBattle.IsActive || sign == null || !sign.ActiveAndEnabled || !IsReached(sign)) continue;
+            EventRouter.TapAt(sign.RectTransform.OnScreen().Center);
+            Pass(3);
+            if (_diary.FindFault($"{name}, {i + 1:00} {Diary.End(sign.SceneObject.Name)}", Diary.Except(Diary.Look().Select(it => it.Entry), before)) is { } fault) _faults.Add(fault);
+            Menus.TooltipManager.HideCurrentTooltips(true);
+            if (Menus.PopupOnTop is not { } popup) continue;
+            popup.AnimateHide();
+            Pass(5);
+        }
+    }
+
+    /// <param name="told">The end from which its own button leads on. Nobody else presses it.</param>
+    private void Leave(string? told = null)
+    {
+        if (told != null && Find(_goOn) != null)
+        {
+            Tap(_goOn);
+            Pass(10);
+            Tell($"{told}, left", Compare());
+        }
         if (RunningBattle.IsActive) SceneObject.FindAll<KalnMainView>()[0].EndBattleAndGoToMeta();
         Pass(10);
     }
@@ -354,8 +408,9 @@ public sealed partial class ModeDiaryTests : IDisposable
     }
 
     /// <summary>Only where a finger reaches it.</summary>
-    private static Button? Find(params string[] names) => SceneObject.FindAll<Button>().FirstOrDefault(it => names.Contains(it.SceneObject.Name) && it.ActiveAndEnabled && it.Interactable
-        && EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it);
+    private static Button? Find(params string[] names) => SceneObject.FindAll<Button>().FirstOrDefault(it => names.Contains(it.SceneObject.Name) && it.ActiveAndEnabled && it.Interactable && IsReached(it));
+
+    private static bool IsReached(Button it) => EventRouter.RaycastAll(it.RectTransform.OnScreen().Center) is [var top, ..] && top.SceneObject.GetInParents<Button>() == it;
 
     private void Tap(params string[] names)
     {
