@@ -75,6 +75,8 @@ public sealed partial class ModeDiaryTests : IDisposable
                 Tell($"{mode}: deployment");
                 TapSigns<UnitDeploymentHud>($"{mode}: deployment");
                 foreach (var hud in SceneObject.FindAll<UnitDeploymentHud>()) hud.HandleOnSwitchToStandardUnitsTapped();
+                TapLastCard(mode);
+                if (mode == "MachinesOfWar") PlaceMachine(SceneObject.FindAll<KalnMainView>()[0]);
             }
             // That war is made up, and its server knows nothing of it.
             if (mode == "RefusedWar") break;
@@ -166,6 +168,51 @@ public sealed partial class ModeDiaryTests : IDisposable
         void Strike(UnitView by, UnitView target, int damage) => view.Runner.Apply(new AbilityDamageMessage { CasterId = by.Id, TargetId = target.Id, Damage = damage, Hits = 1, DamageProfile = DamageProfileType.Physical });
     }
 
+    /// <summary>Whoever may not fight is found at the end of the cards, and says why.</summary>
+    private void TapLastCard(string mode)
+    {
+        if (SceneObject.FindAll<PullableList>() is not [{ ActiveAndEnabled: true } cards, ..]) return;
+        (var before, cards.NormalizedPosition) = (Diary.Look().Select(it => it.Entry).ToList(), Vector2.One);
+        Pass(3);
+        if (cards.GetInChildren<HeroWidget>().Where(it => it.ActiveAndEnabled).MaxBy(it => it.RectTransform.OnScreen().X) is not { } last) return;
+        foreach (var what in (string[])["last card", "last card again"])
+        {
+            EventRouter.TapAt(last.RectTransform.OnScreen().Center);
+            Pass(3);
+            if (_diary.FindFault($"{mode}: deployment, {what}", Diary.Except(Diary.Look().Select(it => it.Entry), before)) is { } fault) _faults.Add(fault);
+        }
+    }
+
+    /// <summary>Taken up and put back, let go of beside its platform, then brought again from among the cards, by a tap and by a pull.</summary>
+    private void PlaceMachine(KalnMainView view)
+    {
+        Vector3 platform = view.GameViews.GetMachineOfWarPlatform(TeamId.Team1_Default)!.GetPosition(), hero = view.GameViews.GetPlaceholderUnitViews().First().Position, ground = view.GameViews.GetAllUnitViews().First(it => !it.IsFriend).Position;
+        Look("platform", platform, platform, platform, ground, platform, hero, hero, platform);
+        for (var isPulled = false; ; isPulled = true)
+        {
+            if (SceneObject.FindAll<HeroWidget>().FirstOrDefault(it => it.ActiveAndEnabled && it.UnitModel?.IsMachineOfWar() == true) is not { } card) break;
+            if (isPulled)
+            {
+                Drag(card.RectTransform.OnScreen().Center, OnScreen(platform));
+                Tell("MachinesOfWar: machine, pulled");
+                break;
+            }
+            EventRouter.TapAt(card.RectTransform.OnScreen().Center);
+            Pass(3);
+            Tell("MachinesOfWar: machine, card");
+            Look("from its card", platform, platform, ground);
+        }
+    }
+
+    private void Look(string when, params ReadOnlySpan<Vector3> places)
+    {
+        for (var i = 0; i < places.Length; i++)
+        {
+            Touch(places[i]);
+            Tell($"MachinesOfWar: machine, {when} {i + 1}");
+        }
+    }
+
     /// <summary>It has no place on the board, and is touched beside it.</summary>
     private void UseMachine(KalnMainView view)
     {
@@ -185,26 +232,20 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
         Pass(20);
         Look("after it", machine, machine, machine, hero, machine, ground, machine, enemy.Position);
-
-        void Look(string when, params ReadOnlySpan<Vector3> places)
-        {
-            for (var i = 0; i < places.Length; i++)
-            {
-                Touch(places[i]);
-                Tell($"MachinesOfWar: machine, {when} {i + 1}");
-            }
-        }
     }
 
-    private void Touch(Vector3 place)
+    private void Touch(Vector3 place) => Drag(OnScreen(place), OnScreen(place));
+
+    private void Drag(Vector2 from, Vector2 to)
     {
-        var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place);
-        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+        foreach (var (phase, at) in ((TouchPhase, Vector2)[])[(TouchPhase.Began, from), .. from == to ? ((TouchPhase, Vector2)[])[] : [(TouchPhase.Moved, (from + to) / 2), (TouchPhase.Moved, to)], (TouchPhase.Ended, to)])
         {
-            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+            Devices.Simulate(new Finger(0, at, phase));
             Pass(2);
         }
     }
+
+    private static Vector2 OnScreen(Vector3 place) => SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place) is var at ? new(at.X, at.Y) : default;
 
     /// <summary>A battle that was won is watched.</summary>
     private void Watch(string mode, Replay replay)
