@@ -83,6 +83,13 @@ public sealed partial class ProgressDiaryTests
             FindChanges();
             foreach (var mood in (Mood[])[Mood.SaysNothing, Mood.Refuses, Mood.Good])
             {
+                // Nobody can be let in twice.
+                if (mood != Mood.SaysNothing && name.Contains("JoinGuildRequest", StringComparison.Ordinal))
+                {
+                    _questions.Applicants = [];
+                    LeadGuild();
+                    FindChanges();
+                }
                 List<string> told = [];
                 using (RecordedLog log = new())
                 {

@@ -258,6 +258,9 @@ public sealed partial class ProgressDiaryTests
         Show("arena table", Wait(arena.RequestLeaderboardAsync(true)));
         Show("hall of fame", Wait(arena.RequestTrophyLeaderboardAsync())?.localPlayers);
         if (arena.GetLatestOpponents()?.FirstOrDefault()?.opponent.userId is { } id) Show("profile", Wait(arena.GetPlayerProfileAsync(id)));
+        foreach (var (who, userId) in ((string, string?)[])[("somebody famous", Wait(arena.RequestTrophyLeaderboardAsync())?.topPlayers.Find(it => !it.isPlayer)?.userId),
+            ("a leader", Wait(arena.RequestLeaderboardAsync(false))?.topPlayersTopGroup.FirstOrDefault()?.userId), ("a member", P.guildProgression.GetCurrentGuildState()?.Members[0].UserId), ("the player", Player.Services.GetUserId())])
+            if (userId != null) Show($"profile of {who}", Wait(arena.GetPlayerProfileAsync(userId)));
         List<DisplayableGuild>? guilds = null;
         P.guildProgression.ListGuilds(null, showFull: true, random: false, null, found => guilds = found);
         Player.Services.Settle();

@@ -266,6 +266,7 @@ public class TrackProgressionTests
             "Completed 1000/1000, Completed 500/500, Open 100/800",
             string.Join(", ", beach.GetTiers(0).SelectMany(tier => tier.Battles).Select(battle => $"{battle.Status} {battle.DamageDealt}/{battle.Health}")));
         Assert.Equal((1, 0), (beach.GetNextEncounter(0, 0, 0).Value!.TierIndex, beach.GetPreviousEncounter(0, 1, 0).Value!.TierIndex));
+        Assert.Equal((800, 500), (beach.GetNextEncounter(0, 1, 0).Value!.Health, beach.GetPreviousEncounter(0, 1, 1).Value!.Health));
         Assert.False(beach.GetNextEncounter(0, 1, 1).HasValue() || beach.GetPreviousEncounter(0, 0, 0).HasValue());
         Assert.Empty(_log.Lines);
 

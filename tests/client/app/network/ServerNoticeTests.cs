@@ -55,6 +55,52 @@ public sealed class ServerNoticeTests : IDisposable
         Assert.Contains(menus.messagePopup.Get()!.GetInChildren<TextLabel>(), label => label.Text == HudTexts.Get("UI/Server_NoSuchUser"));
     }
 
+    /// <summary>This version may not be played any more. That it is not the newest on all of the player's devices is another reason.</summary>
+    [Theory, InlineData("force_client_update", ForceUpdateReason.Global), InlineData("FORCE_CLIENT_UPDATE_OTHER_DEVICE", ForceUpdateReason.OtherDevice)]
+    public void WhoeverMustUpdateReadsWhy(string status, ForceUpdateReason reason)
+    {
+        (ForceUpdateContainer.Reason, ForceUpdateContainer.Version) = (reason == ForceUpdateReason.Global ? ForceUpdateReason.OtherDevice : ForceUpdateReason.Global, null);
+        var menus = new KalnHomePage().Begin("New");
+        var services = Connect(new(200, Encoding.UTF8.GetBytes(ServerJson.ToText(new { status, customMessage = "2.4" }))));
+        ServerNotice notice = new(menus, services);
+        for (var i = 0; i < 5; i++) services.Update();
+        notice.Update();
+        Assert.Equal((reason, "2.4"), (ForceUpdateContainer.Reason, ForceUpdateContainer.Version));
+        Assert.True(menus.messagePopup.Get()!.IsHidden());
+    }
+
+    /// <summary>What the server wants to be there first is waited for, though not in a battle. Where there is no room for it the game goes on as it was.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void WhatMustBeThereIsWaitedFor(bool hasRoom)
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-notice").FullName;
+        var (built, host) = (ContentBuild.Prepare(_folder), Path.Combine(folder, "host"));
+        var (manifest, tiles) = (ContentManifest.Read(built), File.ReadAllText(Path.Combine(built, ContentBuild.Tiles)) + " ");
+        var package = manifest.packages[ContentBuild.Tiles] = new(GameConfigFileValidator.GetVersion(tiles), Encoding.UTF8.GetByteCount(tiles));
+        var version = GameConfigFileValidator.GetVersion($"{manifest}");
+        Directory.CreateDirectory(Path.Combine(host, "bundles"));
+        File.WriteAllText(Path.Combine(host, "bundles", $"manifest_{version}.json"), $"{manifest}");
+        File.WriteAllText(Path.Combine(host, "bundles", $"{package.hash}.json"), tiles);
+        if (!hasRoom) File.WriteAllText(Path.Combine(folder, "bundles"), "");
+
+        ContentServices content = new(_folder, folder, EnvironmentData.For("game.example.org"), [host], new NullLogger(), new TimeSource());
+        content.Load();
+        var menus = new KalnHomePage().Begin("Rich");
+        ServerNotice notice = new(menus, Connect(new(200, Encoding.UTF8.GetBytes("""{"status": "ok"}""")), content));
+        content.Packages.Apply(new() { toManifestVersion = version, upgradeBehaviour = ManifestUpgradeBehaviour.FORCE_UPGRADE_IMMEDIATELY }, isStart: false, null);
+        RunningBattle.IsBattleActive = RunningBattle.IsActive = true;
+        notice.Update();
+        Assert.False(menus.download.IsInstantiated());
+        KalnMainView.SetBattleNotRunning();
+        notice.Update();
+        Assert.False(menus.download.Get()!.IsHidden());
+        Beside.Wait(() => !content.IsBusy, content.Update);
+        _world.Wait();
+        Assert.Equal(hasRoom, content.Packages.Version == version);
+        Assert.Equal(hasRoom, menus.download.Get()!.GetInChildren<Button>().Any(button => button.SceneObject.Name == "UI/DownloadScreen_Button_Continue"));
+        Directory.Delete(folder, true);
+    }
+
     /// <summary>It is told when the battle is over.</summary>
     private void ComeDuringABattle(MenuSystems menus, Action update)
     {
@@ -66,11 +112,11 @@ public sealed class ServerNoticeTests : IDisposable
         _world.Wait();
     }
 
-    private GameServices Connect(TransportAnswer answer)
+    private GameServices Connect(TransportAnswer answer, ContentServices? content = null)
     {
         var call = Answers.Create<ITransportCall>((operation, _) => operation == nameof(ITransportCall.TakeAnswer) ? answer : null);
         GameServices services = new(
-            EnvironmentData.For("game.example.org"), null, _content, new(), new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now++);
+            EnvironmentData.For("game.example.org"), null, _content, new(), new MockUserProgressionSave(), new TimeSource(), new NullLogger(), () => _now++, content);
         services.webSender.Line = _ => Answers.Create<IServerTransport>((_, _) => call);
         return services;
     }
