@@ -123,7 +123,7 @@ public sealed class AccountTests : IDisposable, ILogAppender
         List<Action<PlatformPlayer?, string?>> asked = [];
         OutsideServices.Current = new(Answers.Create<IPlatformGames>((_, with) =>
         {
-            asked.Add((Action<PlatformPlayer?, string?>)with[0]!);
+            asked.Add((Action<PlatformPlayer?, string?>)with[0]);
             return null;
         }));
         _server.Link = new { data = new { status } };
