@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Engine;
 using Engine.Views;
 using KalnCore;
+using Newtonsoft.Json.Linq;
 
 namespace KalnClient.Tests;
 
@@ -12,6 +13,10 @@ namespace KalnClient.Tests;
 internal sealed partial class Diary
 {
     private static readonly string[] _signs = ["check", "lock", "dot", "star", "wound", "warning", "banned", "crown"];
+
+    private static readonly int[] _changes = [30, 20, 35, 45, 15, -20, 25, 10, -45, -55, -35, -10, -40, -12, 50, -72, 40, -30];
+
+    private static Dictionary<int, string> Colours => field ??= NameColours();
 
     /// <summary>A language in which each text is the end of its key, with its values.</summary>
     public static TermTable Language { get; } = CreateLanguage();
@@ -30,13 +35,51 @@ internal sealed partial class Diary
         }
     }
 
+    /// <summary>Pictures and the colours of all that is seen, so that a wrong sign or light is noticed where words stay the same.</summary>
+    public static IEnumerable<(string Entry, Behaviour Part)> LookAtColours()
+    {
+        Rect window = new(default, Display.Size);
+        foreach (var it in SceneObject.FindAll<Graphic>())
+        {
+            if (it is not (TextLabel { Text: not "" } or Image { Sprite: not null }) || !it.ActiveAndEnabled || it.Color.A < 0.05f || !it.IsSeen()) continue;
+            var place = it.Clip(it.RectTransform.OnScreen());
+            if (place.Width <= 1 || place.Height <= 1 || !window.Contains(place.Center)) continue;
+            var name = it is Image { Sprite: { } sprite } ? sprite.Name : "text";
+            if (name != "") yield return ($"{name} {Tell(it.Color)}".Trim(), it);
+        }
+    }
+
+    private static string Tell(Color color)
+    {
+        var name = Colours.GetValueOrDefault(Rgb(color)) ?? $"{Rgb(color):X6}";
+        var share = (int)MathF.Round(color.A * 10);
+        return share < 10 ? $"{name}/{share}0" : name;
+    }
+
+    private static int Rgb(Color color) => (int)MathF.Round(color.R * 255) << 16 | (int)MathF.Round(color.G * 255) << 8 | (int)MathF.Round(color.B * 255);
+
     public static string End(string key) => key[(key.LastIndexOf('/') + 1)..];
+
+    /// <summary>Colours as the theme calls them.</summary>
+    private static Dictionary<int, string> NameColours()
+    {
+        Dictionary<int, string> names = new() { [0xFFFFFF] = "" };
+        var palette = JObject.Parse(File.ReadAllText(System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json")))["palette"]!.ToObject<Dictionary<string, string>>()!.Keys;
+        foreach (var change in (int[])[0, .. _changes])
+            foreach (var name in palette)
+            {
+                var changed = change == 0 ? name : $"{name}{change:+0;-0}";
+                names.TryAdd(Rgb(Theme.Color(changed)), changed);
+            }
+        return names;
+    }
 
     private static string? Describe(Behaviour part) => part switch
     {
         // Each build has another one.
         TextLabel { Text: var text } when text.StartsWith("Settings_Version", StringComparison.Ordinal) => "Settings_Version",
-        TextLabel label => $"{(label.Color == Theme.Color("enemy+35") ? "red " : "")}{label.Text.ReplaceLineEndings(" ").Trim()}",
+        // What players typed is marked, so that a name that is read as something else is noticed.
+        TextLabel label => $"{(label.Color == Theme.Color("enemy+35") ? "red " : "")}{label.Text.Replace('\r', '~').ReplaceLineEndings(" ").Trim()}",
         AResizeableProgressBarContainer bar => $"{bar.GetCurrentProgressClamped01() * 100:0}%",
         Toggle toggle => $"[{(toggle.On ? "on" : "off")} {End(toggle.SceneObject.Name)}]",
         Selectable when part.SceneObject.Name.Contains('/') => $"[{(part.HasStyle(CostButton.Grey) ? "grey " : "")}{End(part.SceneObject.Name)}]",

@@ -25,6 +25,9 @@ public sealed partial class LanguageTests
         where state != MessagePopupPage.LongText
         select (type.FullName!, state);
 
+    /// <summary>Faces are drawn by those who know how, whatever was tested before.</summary>
+    static LanguageTests() => Art.ArtFamilies.Define();
+
     private static readonly TermTable _english = ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), _other = Translate(_english);
 
     /// <summary>Every letter of the second language is another one, so that a word of the first is found wherever it stays.</summary>
@@ -60,13 +63,25 @@ public sealed partial class LanguageTests
         Terms.Language = Diary.Language.Language;
         menus.FollowLanguage();
         world.Wait(0.3f);
+        // Explanations close with their language.
+        if (PageDiary.Look().Entries.Count == 0)
+        {
+            foreach (var root in Scenes.Active.Roots.ToArray()) EngineObject.DestroyNow(root);
+            menus = page.Begin(state);
+            world.Wait(0.3f);
+        }
         var line = $"{page.GetType().Name}, {state}";
-        var faults = string.Join('\n', new[] { PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film), new TapDiary(world, page, line).PressAll() }.OfType<string>());
-        Assert.True(faults.Length == 0, faults);
+        LaterDiary later = new(world, page, menus, line);
+        string?[] faults =
+        [
+            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film),
+            new TapDiary(world, page, line).PressAll(), later.Tell(),
+        ];
+        Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));
     }
 
     [Fact]
-    public void EachLineOfTheDiariesBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Concat(PageDiary.Films.Names).Concat(TapDiary.Lines.Names.Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)])).Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
+    public void EachLineOfTheDiariesBelongsToAPage() => Assert.Empty(PageDiary.Lines.Names.Concat(PageDiary.Films.Names).Concat(PageDiary.Colours.Names).Concat(TapDiary.Lines.Names.Concat(LaterDiary.Lines.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)])).Except(AllStates.Select(it => $"{it.Page[(it.Page.LastIndexOf('.') + 1)..]}, {it.State}")));
 
     /// <summary>Pages also show words that a server, or whoever wrote the page, has made up. Those are no text of the game.</summary>
     private static bool IsTranslated(TextLabel label, TermTable english)

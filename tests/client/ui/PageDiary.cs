@@ -15,6 +15,9 @@ internal static class PageDiary
     /// <summary>How each page opens, and what moves there by itself.</summary>
     public static Diary Films { get; } = new("client", "ui", "PageFilm.txt");
 
+    /// <summary>Pictures and colours there, with how many there are of each.</summary>
+    public static Diary Colours { get; } = new("client", "ui", "PageColours.txt");
+
     /// <summary>What lies below a popup has lines of its own, and the row of tabs is the same everywhere.</summary>
     public static (string Screen, List<(string Text, bool IsTip)> Entries) Look()
     {
@@ -54,6 +57,13 @@ internal static class PageDiary
         return entries;
 
         static List<string> Texts() => Look().Entries.ConvertAll(it => it.Text);
+    }
+
+    public static IEnumerable<string> LookAtColours()
+    {
+        var top = FindTop();
+        return Diary.LookAtColours().Where(it => it.Part.GetInParents<Screen>() == top && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry)
+            .Select(it => it.Count() is var count and > 1 ? $"{it.Key} ({count} times)" : it.Key);
     }
 
     /// <summary>What lies over all others now.</summary>

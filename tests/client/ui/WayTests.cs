@@ -263,7 +263,7 @@ public sealed partial class WayTests
         ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", Own(ResourceType.raidTicket, 1)),
     };
 
-    public static TheoryData<string> Names => [.. _ways.Keys, .. _rareWays.Keys];
+    public static TheoryData<string> Names => [.. _ways.Keys, .. _rareWays.Keys, .. _menuWays.Keys];
 
     [Theory, MemberData(nameof(Names))]
     public void TheDiaryOfWaysHolds(string name)
@@ -271,7 +271,7 @@ public sealed partial class WayTests
         using Diary.StillClock clock = new();
         using World world = new(new(540, 960));
         Terms.Start(Diary.Language);
-        var way = (_ways.GetValueOrDefault(name) ?? _rareWays[name])();
+        var way = (_ways.GetValueOrDefault(name) ?? _rareWays.GetValueOrDefault(name) ?? _menuWays[name])();
         var menus = way.Page.Begin(way.State);
         for (var i = 0; i < 10; i++) world.Step(0.12f);
         var (lines, films) = new TapDiary(world, way.Page, name).Walk(way.Steps, () =>
@@ -284,7 +284,7 @@ public sealed partial class WayTests
     }
 
     [Fact]
-    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except([.. _ways.Keys, .. _rareWays.Keys]));
+    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except([.. _ways.Keys, .. _rareWays.Keys, .. _menuWays.Keys]));
 
     private static Action<MenuPage, MenuSystems> Own(ResourceType type, int amount) => (_, menus) => menus.Player.resourceProgression.SetResourceLocally(type, amount);
     private static void Lead(MenuSystems menus) => menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
