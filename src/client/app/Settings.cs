@@ -54,7 +54,7 @@ public sealed partial class Settings : ICampaignProgressionSettings, IFeatureUnl
     {
         // A switch that no longer exists would stay for ever.
         if (_settingsData.featuresToggles is not { } known) return;
-        foreach (var name in known.Keys.Where(name => !Enum.TryParse<FeatureToggle>(name, out _)).ToArray()) known.Remove(name);
+        foreach (var name in known.Keys.Except(Enum.GetNames<FeatureToggle>()).ToArray()) known.Remove(name);
     }
 
     /// <summary>In the player's folder. Without one nothing is kept, so that pictures and tests leave the player's choices alone.</summary>

@@ -61,6 +61,14 @@ internal sealed class EffectLayerPage : ModelPage
 
     private static SceneObject Again(Action<NamedEffects> play, float seconds)
     {
+        var effects = CreateEffects();
+        Repeat(effects, seconds, () => play(effects));
+        return effects.SceneObject;
+    }
+
+    /// <summary>One that ends by itself, and one that lasts.</summary>
+    internal static NamedEffects CreateEffects()
+    {
         var effects = new SceneObject("Effects").Add<NamedEffects>();
         effects.effects =
         [
@@ -74,8 +82,7 @@ internal sealed class EffectLayerPage : ModelPage
             },
             new() { name = "loop", looping = true, components = [new() { effect = AbilityArt.Effect("ring", Element.Plasma, 1, 20), followLocator = true }] },
         ];
-        Repeat(effects, seconds, () => play(effects));
-        return effects.SceneObject;
+        return effects;
     }
 
     private static void Repeat(Behaviour on, float seconds, Action action) => on.SceneObject.Add<Repeater>().Start(seconds, action);

@@ -122,6 +122,10 @@ public sealed class EffectPlayground : Behaviour
 /// <summary>Each kind of effect from the pool and beside it as a fresh copy, again and again: what differs was not put back as it was.</summary>
 internal sealed class EffectPlaygroundPage : ModelPage
 {
+    private static readonly string[] _names = ["hit", "loop"];
+    private int _name;
+    private bool _moves;
+
     public override string Name => "pooled";
     public override int Order => 33;
     protected override int Columns => 2;
@@ -129,16 +133,42 @@ internal sealed class EffectPlaygroundPage : ModelPage
     protected override float Pitch => 40;
     protected override SceneObject? Place() => null;
 
-    protected override IReadOnlyList<(string, Func<SceneObject>)> Models { get; } =
-        [.. EffectArt.Kinds.Select((kind, i) => ($"{char.ToUpperInvariant(kind[0])}{kind[1..]}: pooled, fresh", (Func<SceneObject>)(() => Make(EffectArt.Load(kind, (Element)(i % 10)), moves: kind == "trail"))))];
+    protected override IReadOnlyList<(string, Func<SceneObject>)> Models => field ??=
+    [
+        ("One of several: pooled, fresh", () => Make(new() { effectPackage = EffectLayerPage.CreateEffects().SceneObject, effectName = _names[_name], move = _moves })),
+        .. EffectArt.Kinds.Select((kind, i) => ($"{char.ToUpperInvariant(kind[0])}{kind[1..]}: pooled, fresh",
+            (Func<SceneObject>)(() => Make(new() { effect = EffectArt.Load(kind, (Element)(i % 10)), move = _moves || kind == "trail" })))),
+    ];
 
-    private static SceneObject Make(SceneObject effect, bool moves)
+    public override void Open(GallerySheet sheet)
+    {
+        base.Open(sheet);
+        sheet.Controls =
+        [
+            new DebugToggle("Carry them about", () => _moves, on =>
+            {
+                _moves = on;
+                sheet.Again();
+            }),
+            new DebugChoice("The one of several", _names, () => _name, to =>
+            {
+                _name = to;
+                sheet.Again();
+            }),
+        ];
+    }
+
+    private static SceneObject Make(EffectPlaygroundConfig config)
     {
         SceneObject place = new("Playground");
         var it = place.Add<EffectPlayground>();
         (it.pooledRoot, it.instantiatedRoot) = (Root(-2.3f), Root(2.3f));
         (it.poolSuccess, it.poolFail) = (Sign("from the pool", Palette.Cyan), Sign("made anew", Palette.Gold));
-        it.SetConfig(new() { effect = effect, move = moves });
+        it.SetConfig(config);
+        // It is put back as it was before, and is to be carried from now on.
+        it.Reset();
+        config.effectPackage?.Transform.SetParent(place.Transform, false);
+        config.effectPackage?.SetActive(false);
         place.Add<Again>();
         return place;
 
@@ -147,7 +177,7 @@ internal sealed class EffectPlaygroundPage : ModelPage
             SceneObject root = new("Root");
             root.Transform.SetParent(place.Transform, false);
             root.Transform.LocalPosition = new(x, 0, 0);
-            root.Add<EffectPlayground.Swing>().Enabled = moves;
+            root.Add<EffectPlayground.Swing>();
             return root.Transform;
         }
 

@@ -28,9 +28,9 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
     /// <summary>Asks the phone who plays, then has the server link the account with that.</summary>
     public void Connect(Action<ConnectOutcome> onDone)
     {
-        if (_isConnecting) onDone(new(ConnectResult.ErrorConnecting, Error: Busy));
-        else if (IsConnected()) onDone(new(ConnectResult.SuccessAlreadyConnected, GetUsername()));
-        else if (!IsAvailable) onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
+        if (_isConnecting) Abort(Busy, new(ConnectResult.ErrorConnecting, Error: Busy));
+        else if (IsConnected()) Abort("Already connected!", new(ConnectResult.SuccessAlreadyConnected, GetUsername()));
+        else if (!IsAvailable) Abort(NotAvailable, new(ConnectResult.ErrorAuthenticationFailed, Error: NotAvailable));
         else
         {
             _isConnecting = true;
@@ -42,6 +42,12 @@ public abstract class APlatformConnectService(AccountServices services) : AConne
                 _isConnecting = false;
                 onDone(outcome);
             });
+        }
+
+        void Abort(string reason, ConnectOutcome outcome)
+        {
+            Log(nameof(Connect), $"Abort - {reason}");
+            onDone(outcome);
         }
     }
 
@@ -98,15 +104,18 @@ public sealed class GooglePlayService(AccountServices services, IPlatformGames? 
     {
         if (player is null)
         {
+            Log(nameof(IPlatformGames.Authenticate), $"failed: {error ?? "Authentication canceled"}");
             if (error is not null) Services.Social.GraphAction(GraphTrackingEvent.GoogleAuthenticationFailed);
             onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: error));
             return;
         }
+        Log(nameof(IPlatformGames.Authenticate), player.AuthCode == "" ? $"Failed to get Google auth code for {player.Id}" : "Received Google auth code");
         Services.Social.GraphAction(GraphTrackingEvent.GoogleAuthenticated, player.Id);
         Services.Social.GraphAction(player.AuthCode == "" ? GraphTrackingEvent.GoogleAuthCodeFailed : GraphTrackingEvent.GoogleAuthCode, player.Id);
         if (player.AuthCode == "") onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: "No code for the server"));
         else
         {
+            LogStart();
             Services.Server.GoogleConnect(player.Id, player.AuthCode, User.clientSecret, Device, false, (answer, refusal) => onDone(
                 Take(answer, refusal, player.Id, player.Name, user => (user.googleUserId, user.googleUsername) = (player.Id, player.Name))));
         }
@@ -123,6 +132,7 @@ public sealed class GameCenterService : APlatformConnectService
         IsAvailable = isAvailable;
         if (!isAvailable) return;
         GameCenterIntegrationApple.onAuthenticate += OnAuthenticate;
+        LogLine($"{nameof(GameCenterService)} {(IsConnected() ? "Connected -> Start authenticating" : "Not connected")}");
         if (IsConnected()) GameCenterIntegrationApple.AuthenticateAsync();
     }
 
@@ -147,15 +157,22 @@ public sealed class GameCenterService : APlatformConnectService
     /// <summary>The phone also tells of those who sign in elsewhere.</summary>
     private void OnAuthenticate(GameCenterAuthenticationDto? proof, string? error)
     {
-        if (_onDone is not { } onDone) return;
+        if (_onDone is not { } onDone)
+        {
+            Log(nameof(OnAuthenticate), "Abort due to missing callbacks");
+            return;
+        }
         _onDone = null;
         if (proof is null || !string.IsNullOrEmpty(error))
         {
+            Log(nameof(OnAuthenticate), $"Error {error}");
             Services.Social.GraphAction(GraphTrackingEvent.GameCenterAuthenticationFailed);
             onDone(new(ConnectResult.ErrorAuthenticationFailed, Error: error));
             return;
         }
+        Log(nameof(OnAuthenticate), $"All good, connecting now! playerId {proof.playerId}");
         Services.Social.GraphAction(GraphTrackingEvent.GameCenterAuthenticated, proof.playerId);
+        LogStart();
         Services.Server.GameCenterConnect(User.clientSecret, proof, Device, false, (answer, refusal) => onDone(Take(
             answer, refusal, proof.playerId, proof.displayName, user => user.SetGameCenterUser(proof.playerId, proof.gamePlayerId, proof.teamPlayerId, proof.displayName))));
     }

@@ -59,7 +59,8 @@ public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid
 
     public void RescheduleNotification(string notificationId, string alertBody, DateTime fireDate, TimeSpan niceTimeOffset)
     {
-        var seconds = (int)(ToNiceTime(fireDate, niceTimeOffset) - time.CurrentClientTimeUtc()).TotalSeconds;
+        var (niceTime, now) = (ToNiceTime(fireDate, niceTimeOffset), time.CurrentClientTimeUtc());
+        var seconds = (int)(niceTime - now).TotalSeconds;
         if (alertBody == "") Log("Not scheduling empty notification", LogLevel.Info);
         else if (!IsValidNotification(alertBody)) Log("Not scheduling invalid notification", LogLevel.Error);
         else if (seconds <= 0) Log("Not scheduling notification in the past", LogLevel.Info);
@@ -69,8 +70,8 @@ public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid
             onScheduledLocalNotification?.Invoke(notificationId, fireDate);
         }
 
-        void Log(string message, LogLevel level) =>
-            KalnViewLogger.Log($"{message}: {notificationId} at {fireDate.ToString("s", CultureInfo.InvariantCulture)}: {alertBody}", LogTopic.Notifications, level);
+        void Log(string message, LogLevel level) => KalnViewLogger.Log(
+            string.Create(CultureInfo.InvariantCulture, $"{message}: {notificationId} at {fireDate:s}, not at night {niceTime:s}, now {now:s}: {alertBody}"), LogTopic.Notifications, level);
     }
 
     public void CancelScheduledNotification(string notificationId)
@@ -79,7 +80,12 @@ public sealed class LocalNotificationSystem(ILocalNotificationIntegrationAndroid
         onCanceledSheduledLocalNotification?.Invoke(notificationId);
     }
 
-    public void RegisterForNotifications() => system.CreateChannel();
+    public void RegisterForNotifications()
+    {
+        KalnViewLogger.Log(nameof(RegisterForNotifications), LogTopic.Notifications, LogLevel.Info);
+        system.CreateChannel();
+    }
+
     public void ClearShownNotifications() => system.ClearNotifications();
 
     /// <summary>Nobody is to read the name of a value in place of the value.</summary>

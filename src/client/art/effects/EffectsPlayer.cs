@@ -140,6 +140,8 @@ public sealed class EffectsPlayer
         PutInLayer(part.effect);
         var anchor = locators.GetValueOrDefault(part.locatorId) is { } known && known != null ? known : place;
         var made = parameters.forceUnpooled ? EngineObject.Clone(part.effect) : EffectPool.Get(part.effect);
+        // Templates are switched off, and so are their copies.
+        made.SetActive(true);
         if (part.scale <= 0) QMLogger.LogWarning($"an effect is played with scale <= 0 : {made.Name}");
         else if (part.scale != 1) made = Wrap(made, part.scale);
 

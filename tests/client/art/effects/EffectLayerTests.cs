@@ -37,6 +37,15 @@ public sealed class EffectLayerTests : IDisposable
         Assert.Equal(shown, Shown);
     }
 
+    [Fact]
+    public void PartsThatDoNotComeFromThePoolAreSeenToo()
+    {
+        var effects = new SceneObject("unit").Add<NamedEffects>();
+        effects.effects = [Effect("own")];
+        effects.PlayEffectWithParameters("hit", new() { forceUnpooled = true });
+        Assert.Equal("own", Shown);
+    }
+
     /// <summary>A part that comes late to an effect that was stopped goes again, and one that returned by itself is not taken from its next user.</summary>
     [Fact]
     public void NothingStaysOfWhatWasStoppedAndNothingIsTakenFromOthers()
