@@ -256,10 +256,19 @@ internal sealed partial class PlayerQuestions(Func<LocalPlayer> player, Func<Dat
         };
         private readonly Dictionary<string, List<object?>> _byName;
 
+        /// <summary>Hardly any deed changes them, and to read them takes longer than the deed.</summary>
+        private static (string Text, JToken Events) _last = ("", new JObject());
+
+        private static JToken Read(string text)
+        {
+            if (_last.Text != text) _last = (text, JToken.Parse(text));
+            return _last.Events;
+        }
+
         public Examples(UserProgression player, UserProgressionData data)
         {
             var heroes = player.UnitProgression.GetUnlockedUnitIds().Order(StringComparer.Ordinal).ToList();
-            var events = JToken.Parse(SavedDataJson.Serialize(data.liveEvents));
+            var events = Read(SavedDataJson.Serialize(data.liveEvents));
             var upgrades = player.UpgradeProgression.GetUpgrades().Select(it => it.Id).Order(StringComparer.Ordinal).ToList();
             _byName = new()
             {

@@ -121,20 +121,23 @@ public static class IconArt
 
         var pixels = new Color[Pixels * Pixels];
         const float middle = Pixels / 2f;
+        var (bright, back) = (color.Light(0.35f), Palette.Ink.Mix(color, 0.25f));
         for (var y = 0; y < Pixels; y++)
+        {
+            var up = (y + 0.5f) / Pixels;
+            var (low, rim, white) = (color.Dark(0.62f - up * 0.62f), frame.Light(0.25f * up).Dark(0.3f * (1 - up)), Color.White.Mix(color, 0.10f * (1 - up)));
             for (var x = 0; x < Pixels; x++)
             {
                 var p = new Vector2(x + 0.5f - middle, y + 0.5f - middle);
                 var inside = Inside(form, p);
-                var up = (p.Y + middle) / Pixels;
                 // A dark rim, a bright frame, and a face that is lit from above.
-                var face = color.Dark(0.62f - up * 0.62f).Mix(color.Light(0.35f), 0.5f * Soft(1 - (p - new Vector2(0, 26)).Length() / 52));
+                var face = low.Mix(bright, 0.5f * Soft(1 - (p - new Vector2(0, 26)).Length() / 52));
                 if (p.Y > 4 && inside > 13) face = face.Mix(Color.White, 0.07f);
-                var c = Over(Palette.Ink, frame.Light(0.25f * up).Dark(0.3f * (1 - up)), inside - 4.5f);
-                c = Over(c, Palette.Ink.Mix(color, 0.25f), inside - 10);
+                var c = Over(Palette.Ink, rim, inside - 4.5f);
+                c = Over(c, back, inside - 10);
                 c = Over(c, face, inside - 12);
                 c = c.Mix(Palette.Ink, 0.62f * At(glyph, 72, p + new Vector2(0, 4.5f)));
-                c = c.Mix(Color.White.Mix(color, 0.10f * (1 - up)), At(glyph, 72, p));
+                c = c.Mix(white, At(glyph, 72, p));
                 var cover = Math.Clamp(inside + 0.5f, 0, 1);
                 if (corner.Length > 0)
                 {
@@ -147,6 +150,7 @@ public static class IconArt
                 }
                 pixels[y * Pixels + x] = c.WithAlpha(cover);
             }
+        }
         var texture = new Texture(Pixels, Pixels) { Name = name };
         texture.Write(pixels);
         return new Sprite(texture, new Rect(0, 0, Pixels, Pixels), default) { Name = name };

@@ -31,12 +31,14 @@ internal sealed class ShapeSheet
         var pixels = _page!.Own();
         var half = new Vector2(width, height) / 2 - new Vector2(outside);
         for (int row = 0; row < height; row++)
-            for (int column = 0; column < width; column++)
+            // The right half mirrors the left one.
+            for (int column = 0; column < (width + 1) / 2; column++)
             {
                 var at = new Vector2(column + 0.5f, row + 0.5f) - new Vector2(width, height) / 2;
                 var c = At(look, at, half, corner);
                 int p = ((bottom + row) * Side + left + column) * 4;
                 (pixels[p], pixels[p + 1], pixels[p + 2], pixels[p + 3]) = (Byte(c.R), Byte(c.G), Byte(c.B), Byte(c.A));
+                pixels.AsSpan(p, 4).CopyTo(pixels.AsSpan(((bottom + row) * Side + left + width - 1 - column) * 4));
             }
         return new Sprite(_page, new Rect(left, bottom, width, height), whole ? default : new Vector4(cut)) { Overhang = outside };
     }

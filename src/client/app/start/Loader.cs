@@ -257,7 +257,7 @@ public sealed partial class Loader : Behaviour
         if (module != _currentModule) GetStrategy()?.OnModuleChange();
         SoundPlayer.Instance?.OnEnterContext(SoundContext.Loading);
         QMLogger.LogDebug($"Loading scene: {scene}");
-        KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0} from\n{1}", scene, Environment.StackTrace);
+        if (QMLogger.GetLogger() is not null) KalnViewLogger.AddBreadcrumb(LogTopic.Loading, "LoadScene: {0} from\n{1}", scene, Environment.StackTrace);
         _measurement = Constants.LoadingTimeTracker.ForScene(scene, isPostDownload);
         // The start is measured as a whole.
         if (!_isInitialLoad) LoadingTimeLogger.BeginLoad(_measurement);

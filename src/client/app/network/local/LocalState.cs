@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using KalnCore;
 using KalnMeta;
 using Newtonsoft.Json;
@@ -20,6 +21,9 @@ internal sealed class LocalState
 
     private readonly string? _folder;
     private bool _hasChanged;
+
+    /// <summary>What was answered never changes, and writing all of it only to count takes longer than the answer.</summary>
+    private readonly ConditionalWeakTable<JToken, object> _lettersOfSeen = new();
 
     /// <summary>By key; each feature has its own.</summary>
     public JObject Values { get; }
@@ -91,14 +95,16 @@ internal sealed class LocalState
     {
         if (Values[SeenKey] is not JArray seen) Values[SeenKey] = seen = [];
         seen.Add(ServerJson.ToToken(result));
-        DropOldest(seen, LettersOfSeen);
+        DropOldest(seen, LettersOfSeen, it => (int)_lettersOfSeen.GetValue(it, static it => CountLetters(it)));
         _hasChanged = true;
     }
 
-    private static void DropOldest(JArray all, int mostLetters)
+    private static int CountLetters(JToken it) => it.ToString(Formatting.None).Length;
+
+    private static void DropOldest(JArray all, int mostLetters, Func<JToken, int> countLetters)
     {
         var (kept, letters) = (0, 0);
-        while (kept < Math.Min(all.Count, MostKept) && ((letters += all[all.Count - 1 - kept].ToString(Formatting.None).Length) <= mostLetters || kept < LeastKept)) kept++;
+        while (kept < Math.Min(all.Count, MostKept) && ((letters += countLetters(all[all.Count - 1 - kept])) <= mostLetters || kept < LeastKept)) kept++;
         while (all.Count > kept) all.RemoveAt(0);
     }
 
@@ -142,7 +148,7 @@ internal sealed class LocalState
         pushed ??= new() { type = NothingToTell };
         pushed.seq = number;
         events.Add(ServerJson.ToToken(pushed));
-        DropOldest(events, LettersOfChannel);
+        DropOldest(events, LettersOfChannel, CountLetters);
         _hasChanged = true;
     }
 }
