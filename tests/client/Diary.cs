@@ -12,6 +12,8 @@ namespace KalnClient.Tests;
 /// <remarks>Texts are told by the ends of their keys, followed by the values that they name, so that other words change nothing. Buttons stand in brackets.</remarks>
 internal sealed partial class Diary
 {
+    private const float Dim = 0.8f;
+
     private static readonly string[] _signs = ["check", "lock", "dot", "star", "wound", "warning", "banned", "crown"];
 
     private static readonly int[] _changes = [30, 20, 35, 45, 15, -20, 25, 10, -45, -55, -35, -10, -40, -12, 50, -72, 40, -30];
@@ -45,8 +47,17 @@ internal sealed partial class Diary
             var place = it.Clip(it.RectTransform.OnScreen());
             if (place.Width <= 1 || place.Height <= 1 || !window.Contains(place.Center)) continue;
             var name = it is Image { Sprite: { } sprite } ? sprite.Name : "text";
-            if (name != "") yield return ($"{name} {Tell(it.Color)}".Trim(), it);
+            if (name != "") yield return ($"{name} {Tell(it.Color)}".Trim() + (it.Get<Selectable>() is { Interactable: false } ? " off" : "") + (Opacity(it) < Dim ? " dim" : ""), it);
         }
+    }
+
+    /// <summary>What is locked or used up is often seen only faintly, with all that lies on it.</summary>
+    private static float Opacity(Component it)
+    {
+        var alpha = 1f;
+        for (var at = it.Transform; at != null; at = at.Parent)
+            if (at.SceneObject.Get<CanvasGroup>() is { Enabled: true } group) alpha *= group.Alpha;
+        return alpha;
     }
 
     private static string Tell(Color color)

@@ -1,11 +1,12 @@
+using System.Text.RegularExpressions;
 using Engine;
 
 namespace KalnClient.Tests;
 
 /// <summary>What a player reads on a page of the menus. What comes of its buttons is told by <see cref="TapDiary"/>.</summary>
-internal static class PageDiary
+internal static partial class PageDiary
 {
-    private const int PageOrder = 21, MostTurns = 5;
+    private const int PageOrder = 21, MostTurns = 5, MostOfHint = 4;
 
     /// <summary>Of what a list shows at once; the rest is seen twice, so that nothing is cut in both.</summary>
     private const float Turn = 0.8f;
@@ -29,11 +30,12 @@ internal static class PageDiary
         }).Select(it => (it.Entry, it.Screen == null))]);
     }
 
-    /// <summary>All that can be read there, also by whoever scrolls to the ends of its lists.</summary>
+    /// <summary>All that can be read there, also by whoever scrolls to the ends of its lists or rests the pointer somewhere.</summary>
     public static List<string> Read(World world)
     {
         List<string> entries = Texts(), seen = entries;
-        foreach (var list in FindTop()?.GetInChildren<ScrollRect>().Where(it => it.ActiveAndEnabled && it.Content != null) ?? [])
+        var top = FindTop();
+        foreach (var list in top?.GetInChildren<ScrollRect>().Where(it => it.ActiveAndEnabled && it.Content != null) ?? [])
         {
             var start = list.NormalizedPosition;
             var (hidden, view) = (list.Content.Rect.Size - list.Viewport.Rect.Size, list.Viewport.Rect.Size * Turn);
@@ -54,7 +56,7 @@ internal static class PageDiary
             world.Step(0.05f);
             seen = Texts();
         }
-        return entries;
+        return [.. entries, .. Ask(top, entries)];
 
         static List<string> Texts() => Look().Entries.ConvertAll(it => it.Text);
     }
@@ -66,6 +68,27 @@ internal static class PageDiary
             .Select(it => it.Count() is var count and > 1 ? $"{it.Key} ({count} times)" : it.Key);
     }
 
+    /// <summary>What a resting pointer is told there, if the page does not say it already.</summary>
+    private static List<string> Ask(Screen? screen, List<string> known)
+    {
+        List<string> hints = [];
+        HashSet<Type> cards = [];
+        foreach (var it in screen?.GetInChildren<Explanation>() ?? [])
+        {
+            if (!it.Enabled || !it.IsSeen() || it.Tooltips() is not TooltipManager tooltips) continue;
+            var widget = it.GetInParents<PoolableWidget>()?.GetType();
+            // Who may fight is told by many faces, which take long to make.
+            if (widget != null && cards.Contains(widget) || it.GetInChildren<Image>().Any(image => image.Sprite?.Name == "people")) continue;
+            it.ShowAtRest();
+            var lines = Tag().Replace(tooltips.GetCurrentTooltip()?.Lines ?? "", "").Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Take(MostOfHint).Except(known).ToList();
+            // A card tells about its unit what the others tell about theirs.
+            if (widget != null && lines.Exists(line => line.StartsWith("BattlePreviewPopup_EnemyTooltip_Power", StringComparison.Ordinal))) cards.Add(widget);
+            if (lines.Count > 0) hints.Add(string.Join(", ", lines));
+            tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+        }
+        return hints.Count == 0 ? [] : ["(at rest)", .. hints.Distinct()];
+    }
+
     /// <summary>What lies over all others now.</summary>
     public static Screen? FindTop() => FindTop(FindParts()).Screen;
 
@@ -74,4 +97,6 @@ internal static class PageDiary
 
     private static List<(string Entry, Screen? Screen, int Order)> FindParts() =>
         [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() == null).Select(it => (it.Entry, it.Part.GetInParents<Screen>(), it.Part.GetInParents<Canvas>()!.Root.SortingOrder))];
+
+    [GeneratedRegex("<[^>]*>")] private static partial Regex Tag();
 }
