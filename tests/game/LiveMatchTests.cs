@@ -124,6 +124,23 @@ public class LiveMatchTests
         public void SetPingForTimeoutDetection(bool on) { }
     }
 
+    /// <summary>Whoever plays over it ends his turns in the moment in which the time is up.</summary>
+    private sealed class LateLine(IConnectionController inner, Action passTurn) : IConnectionController
+    {
+        public bool Send(string text)
+        {
+            if (text.Contains(nameof(EndTurnMessage))) passTurn();
+            return inner.Send(text);
+        }
+
+        public void AddOnMessageReceivedListener(IConnectionMessageListener listener) => inner.AddOnMessageReceivedListener(listener);
+        public void Update() => inner.Update();
+        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
+        public void StopConnection() => inner.StopConnection();
+        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
+        public void SetPingForTimeoutDetection(bool on) { }
+    }
+
     /// <summary>Two players on one machine, each with a battle of its own, whom the computer plays.</summary>
     private sealed class Table : IMatchMaker
     {
@@ -138,7 +155,7 @@ public class LiveMatchTests
         public readonly List<SynchronousNetwork> Networks = [];
         public readonly List<SyncPvpComputerPlayer> Players = [];
 
-        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null, int bankSeconds = 0)
+        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null, int bankSeconds = 0, bool isLate = false)
         {
             (_seed, _rules, _turnSeconds, _bankSeconds, _board) = (seed, rules, turnSeconds, bankSeconds, board);
             Service = new(this, Logs[2], "constant", Clock);
@@ -149,12 +166,18 @@ public class LiveMatchTests
                 random.Shuffle(heroes);
                 Connections.Add(Service.CreateConnection());
                 Networks.Add(new(Logs[i], "constant"));
-                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : i == 1 && lies != null ? new Liar(Connections[i], lies) : Connections[i], new TimeSource());
+                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : i == 1 && lies != null ? new Liar(Connections[i], lies) : i == 0 && isLate ? new LateLine(Connections[i], PassTurn) : Connections[i], new TimeSource());
                 BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Logs[i], id => _source.Content.Boards.Find(board => board.Id == id));
                 Players.Add(new(Networks[i], CreateProgression(Logs[i]), _units, builder, Logs[i], Logs[i]));
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), [.. heroes.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, new() { matchToken = "test" });
             }
             if (lies == null) PlayUntil(() => Players.TrueForAll(player => player.SynchronousRunner is { } runner && (runner.IsTurnUnderWay || runner.GetDebugData().Count > 0)));
+        }
+
+        private void PassTurn()
+        {
+            Clock.Passed += TimeSpan.FromMilliseconds(_turnSeconds * 1000 + MemoryMatchService.TurnGrace);
+            Service.Update();
         }
 
         /// <summary>With an event in which armies of the computer act after each player.</summary>
@@ -344,6 +367,17 @@ public class LiveMatchTests
         Table table = new(turnSeconds: 0);
         table.PlayUntil(() => table.Actions(0) >= 12);
         Assert.All(table.Players[0].SynchronousRunner!.GetDebugData().Where(line => line.Contains("Sending")), line => Assert.Contains("EndTurnMessage", line));
+        table.AssertInStep();
+    }
+
+    [Fact]
+    public void ATurnThatPlayerAndServiceEndAtOnceEndsOnce()
+    {
+        Table table = new(seed: 2, isLate: true);
+        table.PlayUntil(() => table.HasEnded);
+        Assert.Contains(table.Logs[2].Lines, line => line.Contains("is too late"));
+        Assert.DoesNotContain(table.Warnings, line => line.StartsWith("Error"));
+        Assert.Contains(table.Results, (string[])["(True, Default) (False, Default)", "(False, Default) (True, Default)"]);
         table.AssertInStep();
     }
 

@@ -236,10 +236,12 @@ public class SynchronousRunner(
         _executedEvents.ServerAdd(action);
         // Before the battle goes on: it may end the own turn, which is the next action.
         _currentActionIndex = Math.Max(_currentActionIndex, action.actionIndex + 1);
+        // The last unit of the turn has acted in the moment in which its time was up: both battles have ended the turn by themselves.
+        var isOver = action.gameMessage is EndTurnMessage && string.IsNullOrEmpty(action.hash) && IsWaitingForTurn();
         var isAllowed = IsAllowed(action);
         if (isAllowed) UpdateTurnTimes(action);
         logger.Log($"[Sync] Executing action: {action.actionIndex} [{action.gameMessage}]", LogTopic.SyncPvp, LogLevel.Info);
-        if (action.skipGameAction) return;
+        if (action.skipGameAction || isOver) return;
         CheckIntegrity(action);
         if (isAllowed) Apply(action);
         else if (_state.IsMatchRunning())

@@ -65,6 +65,24 @@ public class UtilityTests
         Assert.Equal([0, 7], new[] { healthy, wounded }.Select(it => (int)utility.EvaluateMovement(new(it.Entity, battle.Tile(3, 3), null, null, null))));
     }
 
+    /// <summary>Heroes hold places and need what gives power; summons only stand in their way.</summary>
+    [Theory]
+    [InlineData(UtilityType.CapturePoint, "hero", 60), InlineData(UtilityType.CapturePoint, "summon", -20), InlineData(UtilityType.CapturePoint, "thing", -20), InlineData(UtilityType.CapturePoint, "summon to come", -20)]
+    [InlineData(UtilityType.PowerUp, "hero", 0), InlineData(UtilityType.PowerUp, "summon", -30), InlineData(UtilityType.PowerUp, "thing", -30), InlineData(UtilityType.PowerUp, "summon to come", -30)]
+    public void SummonsLeaveWhatHeroesNeed(UtilityType type, string who, int expected)
+    {
+        var battle = new Battle();
+        var unit = battle.Add(Battle.You, 4, 4, unit => unit.Traits.Add(who == "summon" ? UnitTrait.Summon : who == "thing" ? UnitTrait.Object : UnitTrait.Hero));
+        battle.Add(Battle.Foe, 4, 5, gift => (gift.Traits, gift.PassiveAbilities) = ([UnitTrait.Steppable], [TriggeredAbilityType.PowerUp_Bomb]));
+        battle.ConfigureAbilities();
+        battle.Start();
+        var tile = battle.Tile(4, 5);
+        tile.GetComponent<TileComponent>().IsTerritoryTile = true;
+        var utility = Utilities(battle, Weights(type, new() { ["heroes_on_capture_points"] = 60, ["summons_dislike_capture_points"] = -20, ["summons_dislike_tiles_with_powerups"] = -30 })).GetUtility(type, default);
+        var isToCome = who == "summon to come";
+        Assert.Equal(expected, (int)utility.EvaluateMovement(new(isToCome ? null : unit.Entity, tile, null, null, isToCome ? unit.Entity : null)));
+    }
+
     /// <summary>What a unit finds on its way: a trap, a gift, or somebody's decoy.</summary>
     [Theory]
     [InlineData(TriggeredAbilityType.LandMine, "foe", "Landmine")]

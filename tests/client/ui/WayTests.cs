@@ -103,9 +103,9 @@ public sealed partial class WayTests
                 (GuildEventType.Replay, new ReplayEventDto { battleVersion = "old" }))),
         ["chat, deeds"] = () => new(
             new GuildsPage(), "Chat", "then",
-            (_, menus) => Tell(menus, (GuildEventType.GuildUpdated, "We fight at night"),
-                (GuildEventType.GuildBossKilled, new BossEncounterKilledGuildEventDto { unitBossId = "vharrBossVanthrask:8" }),
+            (_, menus) => Tell(menus, (GuildEventType.GuildBossKilled, new BossEncounterKilledGuildEventDto { unitBossId = "vharrBossVanthrask:8" }),
                 (GuildEventType.GuildLevelUp, new GuildLevelUpGuildEventDto { level = new(7) }))),
+        ["chat, the guild describes itself anew"] = () => new(new GuildsPage(), "Chat", "then", (_, menus) => Tell(menus, (GuildEventType.GuildUpdated, "We fight at night"))),
         ["chat, war"] = () => new(
             new GuildsPage(), "Chat", "then",
             (_, menus) => Tell(menus, (GuildEventType.GuildWarTargetZoneSet, new GuildWarTargetZoneSetEventDto { visualId = "trenches" }),

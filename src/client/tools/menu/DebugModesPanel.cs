@@ -26,7 +26,8 @@ public sealed class DebugModesPanel : DebugPanel
 
     /// <summary>Counted from 1 through all tiers.</summary>
     private int MostBattles => Math.Max(20, Beach.GetConfig().tracks.Max(track => track.tiers.Sum(tier => tier.battles?.Count ?? 0)));
-    private static BattleSetsConfigDto BattleSets => Globals.Get().gameConfigData.gameConfigDto!.battles.battleSets;
+    /// <summary>None in the gallery, which has no configuration of its own.</summary>
+    private static BattleSetsConfigDto BattleSets => Globals.Get()?.gameConfigData?.gameConfigDto?.battles.battleSets ?? [];
     private IWavesProgression Waves => Player.WavesProgression;
     private ITreasureBeachProgression Beach => Player.TreasureBeachProgression;
 
@@ -56,8 +57,11 @@ public sealed class DebugModesPanel : DebugPanel
         new DebugButton("Fill tokens", () => Do(Waves.CheatRefillBattleTokens)), TokensOf("the waves", Waves.GetBattleTokenProgression()),
         new DebugNumber("Enemies at once", 0, MostEnemies, () => _enemies, amount => _enemies = amount), new DebugNumber("Strong ones among them", 0, MostEnemies, () => _leaders, amount => _leaders = amount),
         new DebugButton("Fight them all", StartStressTest) { Note = "Five heroes against as many as stand above." },
-        new DebugChoice("Waves of an event", [.. BattleSets.Keys], () => _waves, index => _waves = index),
-        new DebugButton("Survive them without the event", () => Menus.viewCommandExecutor.StartLiveEventSurvivalBattle(null, BattleSets.Keys.ElementAt(_waves))),
+        .. BattleSets.Count == 0 ? (DebugElement[])[] :
+        [
+            new DebugChoice("Waves of an event", [.. BattleSets.Keys], () => _waves, index => _waves = index),
+            new DebugButton("Survive them without the event", () => Menus.viewCommandExecutor.StartLiveEventSurvivalBattle(null, BattleSets.Keys.ElementAt(_waves))),
+        ],
         new DebugHeading("Treasure beach"),
         new DebugText(() => string.Join("\n",
             Beach.GetConfig().tracks.Select((track, index) => $"{track.allowedGrandAlliance}: tier {Beach.GetCurrentTier(index).Index + 1}, battle {Beach.GetCurrentBattle(index).Index + 1}"))),

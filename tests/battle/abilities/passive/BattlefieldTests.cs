@@ -201,6 +201,19 @@ public class BattlefieldTests
     }
 
     [Fact]
+    public void HelpComesBesideThoseWhomItHelps()
+    {
+        Add(TriggeredAbilityType.EnvFactionSummons, "unitId Wolf nrOfSummons 5 summonHp 40", _ =>
+            _battle.Configuration.EnvironmentAbilities.EnvironmentAbilities.Add(new() { ConfigId = TriggeredAbilityType.EnvFactionSummons, PlayerId = Battle.You }));
+        _battle.Define("Wolf");
+        var hero = _battle.Add(Battle.You, 2, 2);
+        _battle.Add(Battle.Foe, 6, 6);
+        _battle.Start();
+        var wolves = Units(Battle.You).FindAll(unit => unit.GetUnitId() == "Wolf");
+        Assert.Equal((5, 5), (wolves.Count, wolves.Count(wolf => _battle.Runner.BattleQuery.AreEntitiesAdjacent(wolf, hero.Entity))));
+    }
+
+    [Fact]
     public void HeroesArriveWithTheShieldThatWasCollected()
     {
         Add(TriggeredAbilityType.EnvReinforcementShield, "");

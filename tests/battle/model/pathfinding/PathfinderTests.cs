@@ -226,6 +226,11 @@ public class PathfinderTests
         far.GetComponent<ConnectivityComponent>().TeleportTileId = Tile(1, 0).Id;
         Assert.Equal("1/0 1/3 4/4", Reachable(2, PathfinderType.Fly));
         Assert.Equal("1/1 1/0 4/4", Places(_pathfinders.GetPath(PathfinderType.Fly, _unit, Tile(1, 1), far, new(2))));
+
+        // With steps left the flight goes on from there.
+        Tile(4, 3).GetComponent<TileMovementComponent>().WalkableType = WalkableType.Walkable;
+        Assert.Equal("1/0 1/3 4/4", Reachable(2, PathfinderType.Fly));
+        Assert.Equal("1/0 1/3 1/4 4/3 4/4", Reachable(3, PathfinderType.Fly));
     }
 
     [Fact]

@@ -97,6 +97,22 @@ public sealed class GameEventQueueTests : IDisposable
         Assert.Equal(SyncStatus.Ok, client.GetSyncStatus());
     }
 
+    /// <summary>Pages take an answer without an error for one that is there.</summary>
+    [Theory]
+    [InlineData("""{"nextRefreshTime":7}""", 7L, null), InlineData(null, null, null)]
+    [InlineData("""{"nextRefreshTime":"soon"}""", null, TransportErrors.InvalidResponse), InlineData("[7]", null, TransportErrors.InvalidResponse)]
+    public void AnAnswerThatCannotBeReadIsAnError(string? answer, long? time, string? expected)
+    {
+        var events = GameEvents.Create<IGameEventService>(Answers.Create<IEventSink>((operation, arguments) =>
+        {
+            if (operation == nameof(IEventSink.Send)) ((Action<JToken?, Error?>)arguments[3])(answer == null ? null : JToken.Parse(answer), null);
+            return null;
+        }));
+        List<(long?, string?)> told = [];
+        events.RefreshState((state, error) => told.Add((state?.nextRefreshTime, error?.errorCode)));
+        Assert.Equal([(time, expected)], told);
+    }
+
     [Theory, InlineData("a"), InlineData("c"), InlineData("a b"), InlineData("a b c")]
     public void WhatTheServerLeavesOutGoesAgainAndNothingElse(string leftOut)
     {

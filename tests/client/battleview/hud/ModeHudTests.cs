@@ -141,6 +141,23 @@ public class ModeHudTests
         Assert.Equal(["5 1", "2 1"], told);
     }
 
+    [Fact]
+    public void LootFliesFromWhereItWasDropped()
+    {
+        using World world = new(new(1080, 1920));
+        var hud = Create<LinearHeroEventHud>();
+        hud.Init(TestDouble.New<TestViewCommandExecutor>().Object, null, null);
+        hud.Show(Answers.Create<ILootBattleState>());
+        world.Step();
+        List<Vector2> places = [];
+        foreach (var place in (Vector2[])[new(200, 1500), new(900, 300)])
+        {
+            hud.ShowFlyingRewards(Reward.ForResource(ResourceType.gold, 10), new(place, 0));
+            places.Add(Vector2.Round(((RectTransform)SceneObject.FindAll<AttractedParticles>().Last().Particles.Transform).OnScreen().Center));
+        }
+        Assert.Equal([new(200, 1500), new(900, 300)], places);
+    }
+
     private static T Create<T>() where T : Screen
     {
         var hud = new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>();

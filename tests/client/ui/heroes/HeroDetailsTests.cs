@@ -39,6 +39,18 @@ public sealed class HeroDetailsTests : IDisposable
         float HeightOf(string name) => page.GetInChildren<Button>().First(it => it.SceneObject.Name == name).RectTransform.OnScreen().Center.Y;
     }
 
+    /// <summary>The others must still be found.</summary>
+    [Theory, InlineData(true, " +"), InlineData(false, "")]
+    public void OfTheUpgradesThatALevelOpensThoseAreMarkedThatThePlayerHas(bool isMarked, string expected)
+    {
+        Open(HeroDetailsPage.New, out var player);
+        var upgrade = player.UpgradeProgression.GetUpgrade(player.UnitProgression.GetUnlockedUnits()[0].GetUpgrades()[0].UpgradeId!);
+        var places = UpgradePlaces.Create(new SceneObject("Places", typeof(RectTransform)), 60);
+        places.Show([new(0, upgrade, 5, false), new(1, upgrade, 5, true), new(2, upgrade, 5, false)], isMarked: isMarked);
+        var marks = places.GetInChildren<ThingTile>().Select(place => place.GetInChildren<Image>().Any(sign => sign.ActiveAndEnabled && sign.Sprite?.Name == "plus") ? "+" : " ");
+        Assert.Equal(expected, string.Concat(marks).TrimEnd());
+    }
+
     [Fact]
     public void ATapInTheCollectionLeadsToTheHeroAndArrowsGoRoundInItsOrder()
     {

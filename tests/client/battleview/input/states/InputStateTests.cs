@@ -211,6 +211,17 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["Far 0/7", "Far 0/7"], _moves);
     }
 
+    /// <summary>Some abilities leave their owner the way.</summary>
+    [Fact]
+    public void WhoeverMayStillWalkAfterAStrikeIsNotOfferedAnother()
+    {
+        _own.Entity.GetComponent<UnitFlagsComponent>().Add(UnitFlag.ActiveAbilityUsed);
+        Down(_own.Entity);
+        foreach (var over in (IEntity[])[_battle.Tile(3, 2), _battle.Tile(0, 7)]) _fsm.HandleMouseButtonHeldDown(new(80, 0, 0), over);
+        _fsm.HandleMouseButtonUpThisFrame(new(80, 0, 0), _battle.Tile(0, 7), _battle.Tile(0, 7));
+        Assert.IsType<OwnUnit_didntMove_didAttack.UnitNormallySelected>(_fsm.CurrentState);
+    }
+
     /// <summary>The first lift only told the player what speaks against the strike.</summary>
     [Fact]
     public void WhoeverIsWarnedOfAStrikeAndTapsElsewhereDoesNotStrike()
