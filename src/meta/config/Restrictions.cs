@@ -9,6 +9,7 @@ public class GameModeRestrictions
     public List<GameMode>? disallowed;
 
     public bool IsGameModeAllowed(GameMode mode) => allowed?.Contains(mode) ?? disallowed?.Contains(mode) != true;
+    public override string ToString() => $"allowed: [{string.Join(", ", allowed ?? [])}], disallowed: [{string.Join(", ", disallowed ?? [])}]";
 }
 
 public interface IGameModeRestrictions
@@ -30,6 +31,8 @@ public class TraitRestrictions
         foreach (UnitTrait trait in disallowed ?? []) filters.Add(new UnitWithoutTraitFilter(trait));
         return filters.Count > 0 ? filters : null;
     }
+
+    public override string ToString() => $"allowed: [{string.Join(", ", allowed ?? [])}], disallowed: [{string.Join(", ", disallowed ?? [])}]";
 }
 
 public interface IFilter

@@ -163,6 +163,8 @@ public class WarZoneBuffConfigDto
 {
     public string? abilityId;
     public WarZoneBuffScope scope;
+
+    public override string ToString() => $"{abilityId} ({scope})";
 }
 
 public class GuildWarBattlefieldConfigDto

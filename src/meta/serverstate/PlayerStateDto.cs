@@ -117,6 +117,8 @@ public class ItemInventoryStateDto
     public ItemConfigId itemId;
     public int level;
     public int amount;
+
+    public override string ToString() => $"{itemId} level {level} x{amount}";
 }
 
 public class LootDto

@@ -11,7 +11,7 @@ public sealed class DebugGuildPanel : DebugPanel
 
     private const int XpAtOnce = 100;
 
-    private int _zone, _half, _lineup;
+    private int _zone, _half, _lineup, _tired;
     private string _opponent = "";
 
     public override string Name => "Guild";
@@ -52,11 +52,18 @@ public sealed class DebugGuildPanel : DebugPanel
         get
         {
             var zones = Enum.GetValues<FrontLineAffiliation>().SelectMany(side => (War.GetTeamData(side)?.defendingFrontline?.warZones ?? []).SelectMany(row => row).Select(zone => (Side: side, Zone: zone))).ToList();
-            _zone = Math.Clamp(_zone, 0, Math.Max(0, zones.Count - 1));
+            var tired = War.GetExhaustedUnits();
+            (_zone, _tired) = (Math.Clamp(_zone, 0, Math.Max(0, zones.Count - 1)), Math.Clamp(_tired, 0, Math.Max(0, tired.Count - 1)));
             return
             [
-                new DebugHeading("War"), new DebugButton($"{ManyAttempts} attempts", () => Do(() => War.Cheat_SetGuildWarsAttempts(ManyAttempts))),
+                new DebugHeading("War"),
+                new DebugNumber("Attempts left", 0, Math.Max(ManyAttempts, War.GetMaxAttempts()), War.GetAttemptsLeft, attempts => Do(() => War.Cheat_SetGuildWarsAttempts(attempts))),
                 new DebugButton("Nobody is tired", () => Do(() => War.Cheat_UnexhaustUnits(null))),
+                .. tired.Count == 0 ? Array.Empty<DebugElement>() :
+                [
+                    new DebugChoice("Tired", tired, () => _tired, index => _tired = index),
+                    new DebugButton("Only this one rests", () => Do(() => War.Cheat_UnexhaustUnits([tired[_tired]]))),
+                ],
                 .. Enum.GetValues<FrontLineAffiliation>().Select(side => new DebugButton($"Reveal the {side} side", () => Do(() => War.Cheat_RevealZones(side)))),
                 .. zones.Count == 0 ? Array.Empty<DebugElement>() :
                 [

@@ -7,9 +7,9 @@ namespace KalnClient;
 /// <summary>Puts the player at any battle of the modes that are fought battle by battle, and gives points of live events.</summary>
 public sealed class DebugModesPanel : DebugPanel
 {
-    private const int Plenty = 100, FirstLevel = 1, LastXp = 5, MostEnemies = 60, Heroes = 5;
+    private const int Plenty = 100, FirstLevel = 1, LastXp = 5, MostEnemies = 60, Heroes = 5, MostHeroes = 30, MostHealth = 10000, MostSummons = 1000;
 
-    private int _battle = 1, _enemies = 20, _leaders = 2, _waves;
+    private int _battle = 1, _enemies = 20, _leaders = 2, _waves, _unhurt = 1, _health = 1;
     private string _points = "";
 
     public override string Name => "Modes and points";
@@ -21,7 +21,7 @@ public sealed class DebugModesPanel : DebugPanel
     public override IEnumerable<DebugElement> Elements =>
     [
         new DebugNumber("Battle", 1, MostBattles, () => _battle, battle => _battle = battle), .. Tracks, .. HeroEvent, .. Campaign, .. Machines,
-        .. Tokens, new DebugHeading("Points of events"), new DebugInput("How many", () => _points, text => _points = text), .. Points, .. LiveMatches,
+        .. Tokens, new DebugHeading("Points of events"), new DebugInput("How many", () => _points, text => _points = text), .. Points, .. Summons, .. LiveMatches,
     ];
 
     /// <summary>Counted from 1 through all tiers.</summary>
@@ -136,6 +136,8 @@ public sealed class DebugModesPanel : DebugPanel
                 .. machines.GetCurrentTier() == null ? Array.Empty<DebugElement>() :
                 [
                     new DebugButton("The run to the battle", () => Do(() => machines.Cheat_ForwardToBattle(_battle - 1))), new DebugButton("Heal all", () => Do(() => machines.Cheat_SetUnitsHealth(0, null))),
+                    new DebugNumber("Health", 0, MostHealth, () => _health, health => _health = health), new DebugNumber("Heroes who keep theirs", 0, MostHeroes, () => _unhurt, amount => _unhurt = amount),
+                    new DebugButton("Give it to the others", () => Do(() => machines.Cheat_SetUnitsHealth(_unhurt, _health))) { Note = "Never more than they can have." },
                     new DebugButton("Only so many as needed", () => Do(machines.Cheat_ReduceToMinUnits)) { Note = "All other heroes of the run fall." },
                     new DebugButton("Enemies as the content has them now", () => Do(() => machines.Cheat_RecalculateEnemies(null))) { Note = "All of the run, unhurt." },
                 ],
@@ -171,6 +173,13 @@ public sealed class DebugModesPanel : DebugPanel
             })),
         ];
     });
+
+    /// <summary>Their milestones belong to no event.</summary>
+    private IEnumerable<DebugElement> Summons => !Player.TieredProgressRewardsProgression.TryGetCurrentProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid, out _) ? [] :
+    [
+        new DebugNumber("Summons that count for the next reward", 0, MostSummons, () => Player.LootProgression.GetSummoningProgress()?.progress?.currentTierSummoningCount ?? 0,
+            summons => Do(() => Player.TieredProgressRewardsProgression.CheatSetProgress(TieredProgressRewardInstances.SummoningProgressComponentUuid, summons))),
+    ];
 
     private IEnumerable<DebugElement> LiveMatches => !Duels.TryGetVisibleLiveEvent(out _, out _, out _) ? [] :
     [

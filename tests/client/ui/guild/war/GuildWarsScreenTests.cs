@@ -305,7 +305,7 @@ public sealed class GuildWarsScreenTests : IDisposable
         var zone = player.GuildWarPhaseProgression.GetTeamData(FrontLineAffiliation.Friendly)!.defendingFrontline!.warZones![0][0];
         foreach (var part in zone.GetParts()) part.SetFullHp();
         dials.Elements.OfType<DebugChoice>().Single(it => it.Text == "Half").Set(half);
-        dials.Elements.OfType<DebugNumber>().Single().Set(lineUp);
+        dials.Elements.OfType<DebugNumber>().Single(it => it.Text == "Line-up").Set(lineUp);
         dials.Elements.OfType<DebugButton>().Single(it => it.Text == "Let it fall").OnTap();
         Assert.Equal(expected, string.Join(", ", zone.GetParts().SelectMany((part, i) => part.warZoneSlots!.Index().Where(it => it.Item.IsDefeated()).Select(it => $"{i}{it.Index}"))));
     }
