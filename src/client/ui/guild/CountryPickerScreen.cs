@@ -95,7 +95,9 @@ public sealed class SelectableFlagElement : PoolableWidget, IWidgetWithData<Flag
 
     public void Show(string? countryCode, bool isClickable, bool isSelected, Action? onClicked)
     {
-        _flag.Sprite = MenuSetup.Current.GetCountry(countryCode).sprite;
+        var country = MenuSetup.Current.GetCountry(countryCode);
+        _flag.Sprite = country.sprite;
+        this.NameAtRest(country.name);
         if (_flag.Sprite == null) KalnViewLogger.Log("SelectableFlagElement.Show: not sprite for country", KalnCore.LogLevel.Error, KalnCore.StackDict.New("countryCode", countryCode));
         (_onClicked, _button.Interactable) = (onClicked, isClickable);
         SetSelected(isSelected);

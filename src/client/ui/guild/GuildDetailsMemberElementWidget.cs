@@ -17,6 +17,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
     private Image _roleSign = null!;
     private SceneObject _guildRequestContainer = null!;
     private Button _editButton = null!, _accept = null!;
+    private bool _guildIsFull;
     private PlayerAvatarWidget? _avatar;
     private GuildMember? _guildMember;
     private JoinGuildRequestUser? _guildJoinRequestUser;
@@ -50,6 +51,7 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
         _timeLabel.Say(() => KalnLocalization.Guilds.Chat.ChatMsgTimeDiff(Since(joinGuildRequestUser.appliedOn)));
         _editButton.SceneObject.SetActive(false);
         _guildRequestContainer.SetActive(true);
+        _guildIsFull = guildIsFull;
         _accept.Style(guildIsFull ? "button.off" : "button.green");
         this.Style("line");
     }
@@ -70,12 +72,12 @@ public sealed class GuildDetailsMemberElementWidget : PoolableWidget
         _roleSign = Sign("crown", "gold", facts, 34);
         _playerRoleLabel = Text("", "body", facts).SceneObject.Add<Localize>();
         _timeLabel = Text("", "caption", facts);
-        _editButton = Act("", "button.clear", this, () => _onEdit?.Invoke(_guildMember!.UserId), "list");
+        _editButton = Act("", "button.clear", this, () => _onEdit?.Invoke(_guildMember!.UserId), "list").NameAtRest("UI/GuildsScreen_EditMember_Title");
         _editButton.SceneObject.Name = "UI/GuildsScreen_EditMember";
         var answer = Row(this, 10);
         _accept = Act("", "button.green", answer, () => _onAccepted?.Invoke(_guildJoinRequestUser!.user.userId), "check");
-        _accept.SceneObject.Name = "UI/GuildRequest_Accept";
-        Act("", "button.danger", answer, () => _onRejected?.Invoke(_guildJoinRequestUser!.user.userId), "close").SceneObject.Name = "UI/GuildRequest_Reject";
+        _accept.NameAtRest("UI/GuildRequest_Accept").TellWhyNot(() => _guildIsFull ? "UI/GuildsScreen_DetailsPopup_JoinButton_IsFull_Message" : null).SceneObject.Name = "UI/GuildRequest_Accept";
+        Act("", "button.danger", answer, () => _onRejected?.Invoke(_guildJoinRequestUser!.user.userId), "close").NameAtRest("UI/GuildRequest_Reject").SceneObject.Name = "UI/GuildRequest_Reject";
         _guildRequestContainer = answer.SceneObject;
         this.Tap(() =>
         {

@@ -38,7 +38,8 @@ public sealed class GuildShopScreen : Behaviour, IGuildScreenTab, IWidgetOwner, 
         words.Tap(menus.viewCommandExecutor.ShowGuildCommunityRewardsPopup);
         Sign(RewardWidget.SignOf(ResourceType.guildCredits), rewards, 44).NameAtRest("Resources/guildCredits_Plural");
         it._communityRewardAmountLabel = Text("", "number", rewards).NameAtRest("Resources/guildCredits_Plural").SceneObject.Add<Localize>();
-        it._claimButton = Act("UI/QuestScreen_Claim", "button.green", rewards, it.HandleOnClaimRewardsTapped);
+        it._claimButton = Act("UI/QuestScreen_Claim", "button.green", rewards, it.HandleOnClaimRewardsTapped)
+            .TellWhyNot(() => menus.Player.guildProgression.GetClaimableCommunityRewardResourceAmount(ResourceType.guildCredits) > 0 ? null : TermOf(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll));
         ImprovementWidget.SetUp(it._claimButton, menus.Player.ImprovementCalculator.GetForUnclaimedGuildOfferRewards, showNumber: false).AsNews();
         var goods = Scroll(place);
         it._scrollRect = goods.GetInParents<ScrollRect>(true)!;

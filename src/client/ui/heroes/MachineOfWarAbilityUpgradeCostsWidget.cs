@@ -53,7 +53,9 @@ public sealed class MachineOfWarAbilityUpgradeCostsWidget : Behaviour
         it._costs = costs.SceneObject;
         var ingredients = Row(costs, 18);
         (it._resources, it._upgrades) = (new(owner, ingredients, IngredientSize, IngredientSize), new(owner, ingredients, IngredientSize, IngredientSize));
-        it._costButton = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", costs, it.HandleOnUpgradeButtonTapped, height: IngredientSize).Grow();
+        it._costButton = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", costs, it.HandleOnUpgradeButtonTapped, height: IngredientSize).Grow()
+            .TellWhyNot(() => it._unit?.CanAbilityBeUpgraded(it._isPrimaryAbility) is OperationRequirements.MissingResources or OperationRequirements.MissingDependencies
+                ? TermOf(KalnLocalization.Ui.HeroDetailScreen_MachinesOfWar_NotEnoughResources_Flyout) : null);
         it._improvement = ImprovementWidget.SetUp(it._costButton, null, showNumber: false);
         return it;
     }

@@ -171,6 +171,6 @@ internal sealed class ItemBurningPanel : AItemPanel
         _slider = Shape.New<Slider>("Amount", "bar", amount).Grow();
         _sliderAmount = Text("", "number", amount);
         _slider.Changed.Add(_ => HandleOnSliderChanged());
-        _burnButton = CostButton.Create(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title, "button.primary", below, OnBurnButtonPressed);
+        _burnButton = CostButton.Create(KalnLocalization.Ui.ItemEquipmentPopup_BurnPanel_Title, "button.primary", below, OnBurnButtonPressed).TellWhyNot(() => _selected.Count > 0 ? null : "UI/ItemBurning_ChooseFirst");
     }
 }

@@ -104,7 +104,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         var actions = Row(Body, 16);
         _actions = actions.SceneObject;
         _costs = new(this, Row(actions, 14), CostSize, CostSize);
-        _upgrade = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", actions, OnUpgradeTapped, height: CostSize).Grow().TaughtAs(TutorialType.UpgradeAbilityButton);
+        _upgrade = CostButton.Create("UI/HeroDetailsScreen_UpgradeAbility", "button.primary", actions, OnUpgradeTapped, height: CostSize).Grow().TellWhyNot(WhyNot).TaughtAs(TutorialType.UpgradeAbilityButton);
 
         Localize Words(string style) => Text("", style, Body).SceneObject.Add<Localize>();
     }
@@ -172,9 +172,11 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         _upgrade.ShowReady(isUsable && Menus.Player.resourceProgression.HasResourceAmount(costs));
     }
 
+    private Action<Localize>? WhyNot() => _state is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MissingXpLevel ? text => KalnLocalization.Abilities.UpgradeFlyout(text, _state) : null;
+
     private void OnUpgradeTapped()
     {
-        if (_state is UpgradeAbilityPopupState.Locked or UpgradeAbilityPopupState.MissingXpLevel) FlyoutManager.ShowGenericMessage(text => KalnLocalization.Abilities.UpgradeFlyout(text, _state), _upgrade.SceneObject);
+        if (WhyNot() is { } reason) FlyoutManager.ShowGenericMessage(reason, _upgrade.SceneObject);
         else _onUpgrade?.Invoke();
     }
 }

@@ -128,8 +128,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
                 BeginPurchase(context);
                 break;
             case SummoningPortalAffordability.FallbackCostNotUnlockedYet:
-                Products.PutSummoningPortalCostTypes(context.PortalId, out var preferred, out var fallback);
-                Commands.ShowSimpleMessagePopup(label => KalnLocalization.Ui.NotEnoughSummoningPortalResourcesBeforeDLC_Description(label, preferred!, fallback!));
+                Commands.ShowSimpleMessagePopup(SayWhatIsMissing(Products, context.PortalId).Invoke);
                 break;
             case SummoningPortalAffordability.NotEnoughResources when context.HasValidCost:
                 var lacking = context.Cost.FindIndex(cost => !Resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
@@ -141,6 +140,16 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
                 });
                 break;
         }
+    }
+
+    /// <returns>Why its button is grey; none where it isn't.</returns>
+    internal static Action<Localize>? WhyNot(IProductProgression products, string portalId) =>
+        products.CanAffordSummoningPortal(portalId) == SummoningPortalAffordability.FallbackCostNotUnlockedYet ? SayWhatIsMissing(products, portalId) : null;
+
+    private static Action<Localize> SayWhatIsMissing(IProductProgression products, string portalId)
+    {
+        products.PutSummoningPortalCostTypes(portalId, out var preferred, out var fallback);
+        return label => KalnLocalization.Ui.NotEnoughSummoningPortalResourcesBeforeDLC_Description(label, preferred!, fallback!);
     }
 
     private void BeginPurchase(SummonPurchaseContext context)

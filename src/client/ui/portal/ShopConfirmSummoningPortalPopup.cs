@@ -68,7 +68,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
     private Action<SceneObject>? _onInfo, _onChances;
     private SceneObject _chances = null!, _eventPlace = null!;
     private SummoningPortalEventWidget _event = null!;
-    private Button _without3d = null!;
+    private Button _without3d = null!, _info = null!;
     private Action? _onGetTokens;
     private string? _descriptionKey;
     private string _portalId = "";
@@ -95,6 +95,9 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _eventPlace.SetActive(portalEvent != null);
         _event.Show(portalEvent);
         _chances.SetActive(onChancesTapped != null);
+        // The first button then only tells how near a hero is.
+        if (onChancesTapped != null) _info.TellAtRest(() => onInfoTapped(_title.SceneObject));
+        else _info.NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
         CheatContainer.Show(_without3d.SceneObject, Menus.Settings);
         _without3d.GetInChildren<TextLabel>(inactive: true)[0].Text = hasPortalDecoration ? "Summon 10\nwithout 3D" : "Summon 1\nwithout 3D";
         // Events have words of their own, or none.
@@ -196,7 +199,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _token = Sign(RewardWidget.SignOf(ResourceType.summoningToken), tokens, 56);
         _tokens = Text("", "body", tokens).Grow().Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         Act("UI/Portal_GetTokens", "button.info", tokens, () => _onGetTokens?.Invoke());
-        _cost = CostButton.Create("", "button.primary", Body, () => { });
+        _cost = CostButton.Create("", "button.primary", Body, () => { }).TellWhyNot(() => BuySummoningPortalCommand.WhyNot(Menus.Player.productsProgression, _portalId));
         _start = OnlineOfflineButton.On(_cost.Get<Button>()!);
         _start.Init(isThere =>
         {
@@ -207,7 +210,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         (sounds.CustomOnClickSoundEvent, sounds.CustomOnDownSoundEvent) = (SoundPlayer.Instance?.soundSetup.summonSparkRare, SoundPlayer.Instance?.GetButtonSounds(ButtonSoundGlobalConfigType.General)?.DownSoundEvent);
         _cost.Breathe(0.012f);
         _without3d = Act("Without 3D", "button", Body, HandleOnConfirmWithout3DTapped);
-        At(Act("", "button.icon", Body, () => HandleOnInfoTapped("Info", _onInfo), "info"), Align.UpperLeft, 14, -14, 88, 88);
-        _chances = At(Act("", "button.icon", Body, () => HandleOnInfoTapped("Chances", _onChances), "search"), Align.UpperLeft, 114, -14, 88, 88).SceneObject;
+        _info = At(Act("", "button.icon", Body, () => HandleOnInfoTapped("Info", _onInfo), "info"), Align.UpperLeft, 14, -14, 88, 88);
+        _chances = At(Act("", "button.icon", Body, () => HandleOnInfoTapped("Chances", _onChances), "search"), Align.UpperLeft, 114, -14, 88, 88).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances).SceneObject;
     }
 }

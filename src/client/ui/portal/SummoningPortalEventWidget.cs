@@ -79,7 +79,7 @@ public sealed class SummoningPortalEventWidget : Behaviour
         var size = MathF.Min(Face, (HeroesWidth + Gap) / Math.Max(1, heroes.Count) - Gap);
         foreach (var hero in heroes)
         {
-            var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, size, size).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero));
+            var face = Picture(RewardWidget.PictureOf(hero), _heroes, Align.MiddleLeft, 0, 0, size, size).Flow().Tap(() => _menus.viewCommandExecutor.ToHeroCollectionTab(hero)).NameAtRest(KalnLocalization.Units.UnitShortNameTerm(hero));
             var frame = Shape.New<Image>("Frame", "frame.legendary", face).Stretch();
             frame.RaycastTarget = false;
             _faces.Add((hero, frame));

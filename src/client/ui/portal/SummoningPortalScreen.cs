@@ -116,8 +116,8 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         Sign("lock", "gold", locked, 44);
         _locked = Text("", "body", locked).Grow();
         var buttons = Row(Body, 16);
-        _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow().TellWhyNot(TellClosed);
-        _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow().TellWhyNot(TellClosed);
+        _one = CostButton.Create("UI/Portal_One", "button.info", buttons, () => Summon(isTen: false), 380, ButtonHeight).Grow().TellWhyNot(() => WhyNot(isTen: false));
+        _ten = CostButton.Create("UI/Portal_Ten", "button.primary", buttons, () => Summon(isTen: true), 600, ButtonHeight).Grow().TellWhyNot(() => WhyNot(isTen: true));
         var badges = Menus.Player.ImprovementCalculator;
         ImprovementWidget.SetUp(_one, () => _current == null ? badges.GetForSummoningPortal1() : badges.GetForSpecialSummoningPortal1());
         ImprovementWidget.SetUp(_ten, () => _current == null ? badges.GetForSummoningPortal10() : badges.GetForSpecialSummoningPortal10());
@@ -196,6 +196,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         else ViewCommandExecutor.OpenSummoningPortal(GetPortal(isTen)!);
     }
 
+    private Action<Localize>? WhyNot(bool isTen) => TellClosed() ?? BuySummoningPortalCommand.WhyNot(Products, GetPortal(isTen) ?? "");
     private Action<Localize>? TellClosed() => WhyClosed() is { } reason ? reason.On : null;
 
     /// <returns>None for an open portal.</returns>

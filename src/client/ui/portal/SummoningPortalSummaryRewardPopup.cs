@@ -90,7 +90,7 @@ public sealed class SummoningPortalSummaryRewardPopup : PanelPopup
         _tokens = Text("", "body", tokens).In("muted+30").Explain(Menus.Player, () => Reward.ForResource(Menus.Player.productsProgression.GetSummonTokenType(_portalId), 1));
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = buttons.ExpandHeight = true;
-        _again = CostButton.Create("", "button.info", buttons, () => { });
+        _again = CostButton.Create("", "button.info", buttons, () => { }).TellWhyNot(() => BuySummoningPortalCommand.WhyNot(Menus.Player.productsProgression, _portalId));
         _start = OnlineOfflineButton.On(_again.Get<Button>()!);
         _start.Init(isThere =>
         {

@@ -157,7 +157,8 @@ public sealed class KoreanTermsOfServicePopup : AStartupPopup
         _link = Act("UI/KoreanTermsOfServicePopup_Read", "button", Body, () => ViewCommandExecutor.OpenUrl(_getUrl()), "script").SceneObject;
         var toggle = Act("UI/KoreanTermsOfServicePopup_Toggle", "button", Body, () => HandleOnToggleStateChanged(!_isAgreed.ActiveSelf));
         _isAgreed = Parts.Tick(toggle, Align.MiddleLeft, 28, 0, 52).SceneObject;
-        _wait = Act("UI/KoreanTermsOfServicePopup_Confirm", "button.off", Body, () => FlyoutManager.ShowGenericMessage("UI/KoreanTermsOfServicePopup_Missing", _wait)).Main().SceneObject;
+        _wait = Act("UI/KoreanTermsOfServicePopup_Confirm", "button.off", Body, () => FlyoutManager.ShowGenericMessage("UI/KoreanTermsOfServicePopup_Missing", _wait)).Main()
+            .TellWhyNot(static () => "UI/KoreanTermsOfServicePopup_Missing").SceneObject;
         _confirm = Act("UI/KoreanTermsOfServicePopup_Confirm", "button.primary", Body, HandleOnConfirmationButtonTapped).Main().SceneObject;
     }
 }

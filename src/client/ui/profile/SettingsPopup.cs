@@ -65,7 +65,7 @@ public sealed class SettingsPopup : PanelPopup
         {
             if (Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled()) FlyoutManager?.ShowGenericMessage(KalnLocalization.Flyouts.ReferAFriendDisabled, _referral);
             else ViewCommandExecutor.ShowPlayerReferralPopup();
-        }).SceneObject;
+        }).TellWhyNot(() => Menus.Player.FeatureUnlocker.IsReferAFriendCompletelyDisabled() ? TermOf(KalnLocalization.Flyouts.ReferAFriendDisabled) : null).SceneObject;
         _discord = Link("chat", "UI/WelcomeBack_Community", ViewCommandExecutor.OpenDiscord).SceneObject;
         _facebook = Link("people", "UI/News_Page", () => ViewCommandExecutor.ShowMessagePopup("UI/Settings_ConfirmUrl_Facebook", ViewCommandExecutor.OpenFacebook, showCancel: true)).SceneObject;
         Link("close", TermOf(KalnLocalization.Ui.Button_Quit), QuitUtil.QuitApplication);

@@ -14,6 +14,7 @@ public sealed partial class MenuSystems
 /// <summary>What a player is told before a battle of the arena: against whom, whether one can win, and what that does to the rating.</summary>
 public sealed class PvpBattlePreviewPopup : PanelPopup
 {
+    private const string OutOfTokens = "UI/PvpBattlePreviewPopup_BattleButton_OutOfBattleTokens_Flyout";
     private const float AvatarSize = 132, FaceSize = 142, RewardWidth = 172, RewardHeight = 178, Inner = 952;
 
     private Action<PopupResult>? _onPlayBattleTapped;
@@ -108,7 +109,7 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
         _tokens = StaminaTokensWidget.Create(Body, Inner, new PvpTokenWidgetVisuals());
         _tokens.Init(Tokens, TooltipManager);
-        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { });
+        _battle = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", Body, () => { }).TellWhyNot(() => Tokens.CanSpendDefaultAmount() ? null : OutOfTokens);
         _battle.Breathe(0.012f);
         _start = OnlineOfflineButton.On(_battle.Get<Button>()!);
         _start.Init(HandleOnStartBattleTapped, FlyoutManager);
@@ -118,6 +119,6 @@ public sealed class PvpBattlePreviewPopup : PanelPopup
     {
         if (!success) return;
         if (Tokens.CanSpendDefaultAmount()) _onPlayBattleTapped?.Invoke(PopupResult.Accepted);
-        else FlyoutManager.ShowGenericMessage("UI/PvpBattlePreviewPopup_BattleButton_OutOfBattleTokens_Flyout", _tokens.SceneObject);
+        else FlyoutManager.ShowGenericMessage(OutOfTokens, _tokens.SceneObject);
     }
 }

@@ -40,7 +40,7 @@ public sealed class GenericChestContentPopup : PanelPopup
     protected override void Build()
     {
         _content = ChestContentWidget.Create(Body, this);
-        At(Act("", "button.icon", Body, HandleOnInfoButtonTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
+        At(Act("", "button.icon", Body, HandleOnInfoButtonTapped, "info"), Align.UpperLeft, 24, -24, 88, 88).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
     }
 }
 

@@ -71,7 +71,7 @@ public abstract class AConfirmPurchasePopup : PanelPopup
     protected sealed override void Build()
     {
         BuildContent();
-        TextAndImageBuyButton = CostButton.Create(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button.primary", Body, () => { }, height: 124);
+        TextAndImageBuyButton = CostButton.Create(KalnLocalization.Ui.ShopProductWidget_FreeCost, "button.primary", Body, () => { }, height: 124).TellWhyNot(() => _refusal);
         _online = OnlineOfflineButton.On(TextAndImageBuyButton.Get<Button>()!);
         _online.Init(isReady =>
         {
@@ -239,7 +239,7 @@ public sealed class ConfirmShopChestPurchasePopup : AConfirmPurchasePopup
     protected override void BuildContent()
     {
         _content = ChestContentWidget.Create(Body, this);
-        At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
+        At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
     }
 
     private void HandleOnInfoTapped()
@@ -282,6 +282,6 @@ public sealed class ConfirmShopPurchaseWithMultipleRewardsPopup : AConfirmPurcha
     {
         _title = Text("", "title.center", Body);
         _rewards = RewardGrid.Create(Body, this);
-        At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88);
+        At(Act("", "button.icon", Body, HandleOnInfoTapped, "info"), Align.UpperLeft, 24, -24, 88, 88).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
     }
 }

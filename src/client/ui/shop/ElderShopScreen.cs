@@ -136,6 +136,7 @@ public sealed class EnterElderShopButton : Behaviour
     {
         EnterElderShopButton it = null!;
         var button = Act("", "button.icon", parent, () => it.HandleOnButtonTapped(), "store");
+        button.NameAtRest("UI/ElderShopScreen_Title").TellWhyNot(() => player.FeatureUnlocker.HasUnlockedElderShop() ? null : TermOf(KalnLocalization.Flyouts.ElderShopLocked));
         it = button.TaughtAs(TutorialType.ElderShopButton).SceneObject.Add<EnterElderShopButton>();
         (it._player, it._viewCommandExecutor, it._tooltipManager) = (player, viewCommandExecutor, tooltipManager);
         ImprovementWidget.SetUp(button, player.ImprovementCalculator.GetForElderShop);
@@ -227,7 +228,8 @@ public sealed class ElderShopSellShardsPopup : PanelPopup
         Text(Numbers.Write(1), "caption", ends).Grow();
         _most = Text("", "caption", ends);
         _nothing = Text(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards, "body.center", Body);
-        _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped);
+        _sell = CostButton.Create("UI/ElderShopSellPopup_SellFor", "button.primary", Body, HandleOnSellTapped)
+            .TellWhyNot(() => _nothing.SceneObject.ActiveSelf ? TermOf(KalnLocalization.Ui.ElderShop_SellShardsPopup_NoShards) : null);
         _sell.SceneObject.Add<Irrevocable>();
     }
 }

@@ -96,6 +96,6 @@ public sealed class NotEnoughResourcesPopup : PanelPopup
         Light("gold/35", place, Align.MiddleCenter, 0, 0, 640, 380);
         _picture = Thing("coins.3", "legendary", place, Align.MiddleCenter, 0, 0, 220).Flow();
         _description = Text("", "body.center", Body);
-        _button = Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, HandleOnOkTapped).Main().Breathe();
+        _button = Act(KalnLocalization.Ui.Button_OK, "button.primary", Body, HandleOnOkTapped).Main().Breathe().TellWhyNot(() => _comingSoon ? TermOf(KalnLocalization.Flyouts.ComingSoon) : null);
     }
 }

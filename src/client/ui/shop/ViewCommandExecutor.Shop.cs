@@ -51,10 +51,8 @@ public sealed partial class ViewCommandExecutor
             }), null, null, null, null, showCloseButtons: true, usePlainTextComponent: false, canCloseSelf: true);
     }
 
-    private void TellNoRefreshIsLeft(string merchantId, Vector3 source)
-    {
-        if (menus.Player.productsProgression.GetMerchantRefreshesPerDay(merchantId) is { } times)
-            menus.FlyoutManager.ShowGenericMessage(label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)), source);
-        else menus.FlyoutManager.ShowGenericMessage("UI/Ads_Failure_Flyout", source);
-    }
+    private void TellNoRefreshIsLeft(string merchantId, Vector3 source) => menus.FlyoutManager.ShowGenericMessage(SayNoRefreshIsLeft(menus.Player.productsProgression, merchantId), source);
+
+    internal static Action<Localize> SayNoRefreshIsLeft(IProductProgression products, string merchantId) => products.GetMerchantRefreshesPerDay(merchantId) is { } times
+        ? label => label.Show("UI/Shop_ButtonDisabled_Refresh", ("NUM_TIMES", times)) : static label => label.Show("UI/Ads_Failure_Flyout");
 }

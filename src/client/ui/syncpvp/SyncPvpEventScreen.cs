@@ -129,7 +129,11 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         (price.Padding, _priceOfRedemption) = (new(10, 14, 0, 0), price.SceneObject);
         Sign(RewardWidget.SignOf(ResourceType.gems), price, 36);
         _gemsForRedemption = Text("", "number", price);
-        foreach (var button in (Component[])[_ranked, _unranked, _redemption]) _offlineSigns.Add(Sign("offline", "white", button, Align.UpperRight, -10, -8, 40).SceneObject);
+        foreach (var button in (Component[])[_ranked, _unranked, _redemption])
+        {
+            _offlineSigns.Add(Sign("offline", "white", button, Align.UpperRight, -10, -8, 40).SceneObject);
+            button.TellWhyNot(() => IsConnected ? null : TermOf(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline));
+        }
     }
 
     protected override void BuildList()

@@ -107,7 +107,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _description = Text("", "caption", below).In("muted+20").SceneObject.Add<Localize>();
         _more = Text("", "caption", below).In("gold");
         _chance = Text("", "number", row).In("green+20").NameAtRest("UI/WhereToFind_Chance", "UI/WhereToFind_Chance_Text");
-        _chances = Act("", "button.icon", row, OnChanceOfPressed, "dice");
+        _chances = Act("", "button.icon", row, OnChanceOfPressed, "dice").NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
         _go = Act("UI/WhereToFind_Go", "button", row, () => OnGoButtonPressed(_go.SceneObject));
         this.Tap(() => OnGoButtonPressed(SceneObject));
     }

@@ -82,6 +82,31 @@ public sealed class PortalTests : IDisposable
         Assert.DoesNotContain(SceneObject.FindAll<Localize>(), it => it.ActiveAndEnabled && it.Term == "LiveEvents/specialPortal_title");
     }
 
+    /// <summary>Signs have no words, and grey buttons none about why.</summary>
+    [Fact]
+    public void ARestingPointerReadsWhatASignIsAndWhyAButtonIsGrey()
+    {
+        var menus = Open(PortalPage.Event);
+        _world.Tap("UI/Portal_One");
+        var signs = menus.confirmSummoningPortal.Get()!.GetInChildren<Button>().Where(it => !it.GetInChildren<TextLabel>().Any() && it.SceneObject.Name != "Scrim").ToList();
+        Assert.NotEmpty(signs);
+        Assert.All(signs, sign => Assert.True(Tells(sign)));
+
+        var sale = menus.elderShopSellShardsPopup.Get()!;
+        foreach (var shards in (int[])[1, 0])
+        {
+            sale.Show("hero_mirelVindrel", shards, static _ => new(ResourceType.elderShopCurrency, 1));
+            Assert.Equal(shards == 0, Tells(sale.GetInChildren<CostButton>().Single()));
+        }
+
+        bool Tells(Component button)
+        {
+            menus.TooltipManager.HideCurrentTooltips(false);
+            Explanation.Of(button)?.ShowAtRest();
+            return menus.TooltipManager.IsAnyTooltipOpen();
+        }
+    }
+
     [Fact]
     public void WhoeverWantsMoreTokensOfAnEventIsToldWhereTheyAre()
     {

@@ -118,10 +118,12 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
 
     // The next wave, called early
 
+    private Action<Localize>? WhyNoWave() =>
+        AllWavesAreTriggered ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NoWaves : _usedSkipWaveThisTurn ? KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NextTurn : null;
+
     public void HandleOnNextWaveClicked()
     {
-        if (AllWavesAreTriggered) FlyoutManager?.ShowGenericMessage(KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NoWaves, SkipWaveButton.SceneObject);
-        else if (_usedSkipWaveThisTurn) FlyoutManager?.ShowGenericMessage(KalnLocalization.Survival.HUD_InfoPanel_Queue_Wave_Flyout_NextTurn, SkipWaveButton.SceneObject);
+        if (WhyNoWave() is { } reason) FlyoutManager?.ShowGenericMessage(reason, SkipWaveButton.SceneObject);
         else if (!_confirmSkipWave) StartConfirmWave();
         else if (_asked.IsRead)
         {
@@ -240,7 +242,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
         SkipWaveButton = At(Shape.New<Button>("NextWave", "button.danger", Place), Align.UpperRight, -24, BelowScore, 112, 104);
         Sign("fast", "white", SkipWaveButton, Align.MiddleCenter, 0, 3, 60);
         SkipWaveButton.Clicked.Add(HandleOnNextWaveClicked);
-        SkipWaveButton.TellAtRest(() =>
+        SkipWaveButton.TellWhyNot(WhyNoWave).TellAtRest(() =>
         {
             if (!_confirmSkipWave && _visualBattleQuery?.GetCurrentPlayerId() is { } player) TooltipManager?.ShowDescription(SkipWaveButton.SceneObject, ArrowPosition.Up, text => KalnLocalization.Survival.HUD_NextWave_AtRest(text, PointsForNextWave(player)));
         });

@@ -214,8 +214,8 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         _points = Progress(middle, "bar.fill.gold", 34);
         _points.Get<Graphic>()!.RaycastTarget = true;
         _points.TellAtRest(() => TooltipManager?.ShowDescription(_points.SceneObject, ArrowPosition.Down, text => text.Show(_battle.AboutPoints)));
-        _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120);
-        _again = Act("", "button.icon", this, Fight, "sword");
+        _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, Fight, width: 250, height: 120).TellWhyNot(() => _battle.CanFight ? null : TermOf(KalnLocalization.LegendaryEvent.EventIsOver));
+        _again = Act("", "button.icon", this, Fight, "sword").NameAtRest("UI/BattlePreviewPopup_Battle");
         this.Tap(() =>
         {
             if (_battle.State is RoadState.Locked or RoadState.Ahead) FlyoutManager?.ShowGenericMessage(_battle.LockedTerm, SceneObject);

@@ -28,7 +28,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
     private StaminaTokensWidget _tokens = null!, _tokensInProgress = null!;
     private Fact _heroes = null!;
     private Button _freeToken = null!, _toBattle = null!;
-    private bool _isTokenFree;
+    private bool _isTokenFree, _hasRefill;
     private WidgetList<HeroEventBattleWidget> _battles = null!;
 
     /// <summary>In the lane that is open: the last battle, or else the next one.</summary>
@@ -95,7 +95,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _faction = Sign("flag", "white", _lane, 72).Explain(rows => rows.AddTitle("UI/LegendaryEvent_Lane_Title").AddSeparator()
             .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.CurrentTab))))));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
-        _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main();
+        _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main().TellWhyNot(() => _hasRefill ? null : TermOf(KalnLocalization.LegendaryEvent.OutOfAttempts_Flyout));
         _freeToken.Get<HorizontalLayout>()!.Padding = new(32, 36, 8, 14);
         var badges = Player.ImprovementCalculator;
         ImprovementWidget.SetUp(_freeToken, () => _isTokenFree ? badges.GetForLegendaryEventScreenRefillTokensForFree() : badges.GetForLegendaryEventScreenRefillTokensWithAds());
@@ -148,9 +148,9 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _isTokenFree = refill?.freeAdViewRefresh == true;
         _freeToken.SceneObject.SetActive(Tabs.CurrentTab == ProgressTabIndex && refill != null && (_isTokenFree || Player.adsProgression.IsAdAvailable()));
         // Whoever has had those of today learns so from a tap.
-        var ink = refill?.attempts.currentAmount > 0 ? "text" : "muted";
-        _freeToken.Style(ink == "text" ? "button.green" : "button.off");
-        _freeToken.GetInChildren<TextLabel>(inactive: true)[0].In(ink).Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
+        _hasRefill = refill?.attempts.currentAmount > 0;
+        _freeToken.Style(_hasRefill ? "button.green" : "button.off");
+        _freeToken.GetInChildren<TextLabel>(inactive: true)[0].In(_hasRefill ? "text" : "muted").Say(_isTokenFree ? "UI/LegendaryEvent_FreeToken" : "UI/OutOfStaminaPopup_Video");
         _heroes.SceneObject.SetActive(Tabs.CurrentTab != ProgressTabIndex);
         var faction = Tabs.CurrentTab == ProgressTabIndex ? "" : Event.GetLaneFactionId(Tabs.CurrentTab);
         _faction.SceneObject.SetActive(faction != "");

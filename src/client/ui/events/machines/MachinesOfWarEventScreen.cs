@@ -292,7 +292,7 @@ public sealed class MachinesOfWarEventTierWidget : PoolableWidget
         _chest = Sign("chest", "white", this, ChestSize).Tap(() => ViewCommandExecutor.ShowGenericChestContentPopup(_data.Chest!.Value))
             .NameAtRest(title => title.Show(Player!.productsProgression.GetChestNameLocalizationTerm(_data.Chest!.Value)), "UI/MoW_Event_ChestOfTier");
         _play = Act("UI/MoW_Event_ToMap", "button.primary", this, Open, "map").Breathe(0.012f);
-        _look = Act("", "button.icon", this, Open, "map");
+        _look = Act("", "button.icon", this, Open, "map").NameAtRest("UI/MoW_Event_ToMap");
         this.Tap(Open).TellAtRest(ExplainShards);
     }
 

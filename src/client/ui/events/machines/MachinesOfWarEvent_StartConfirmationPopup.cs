@@ -77,7 +77,8 @@ public sealed class MachinesOfWarEvent_StartConfirmationPopup : PanelPopup
         _heroes = CampaignRestrictionsButton.Create(heroes, anchor => _viewData.OnRestrictionButtonTapped?.Invoke(anchor));
         var buttons = Row(Body, 16);
         _cancel = Act(KalnLocalization.Ui.Button_Cancel, "button", buttons, AnimateHide).Main().Grow().SceneObject;
-        _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.primary", buttons, () => _viewData.OnConfirmButtonTapped(_confirm.SceneObject)).Main().Grow();
+        _confirm = Act("UI/MoW_Event_StartConfirmationPopup_Button_Confirm", "button.primary", buttons, () => _viewData.OnConfirmButtonTapped(_confirm.SceneObject)).Main().Grow()
+            .TellWhyNot(() => _viewData.ConfirmButtonStyle == ButtonStyle.Normal ? null : TermOf(KalnLocalization.Ui.DeploymentHud_NotEnoughUnits_Flyout));
         _confirm.SceneObject.Add<Irrevocable>();
     }
 }

@@ -24,6 +24,7 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
     private SceneObject _nothing = null!;
     private TextLabel _total = null!;
     private Button _claimAllButton = null!, _returnFavorButton = null!;
+    private bool _hasRewards, _hasOffers;
     private Action<Transform>? _onClaimClicked, _onReturnFavorClicked;
 
     protected override string Title => "UI/GuildCommunityRewardsPopup_Title";
@@ -49,8 +50,9 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
         }
         _nothing.SetActive(data.ContributionDays.Count == 0);
         _total.Text = Numbers.Write(data.totalAmountToCollect);
-        _claimAllButton.Style(data.totalAmountToCollect > 0 ? "button.green" : "button.off");
-        _returnFavorButton.Style(data.hasOffersToBuy ? "button.info" : "button.off");
+        (_hasRewards, _hasOffers) = (data.totalAmountToCollect > 0, data.hasOffersToBuy);
+        _claimAllButton.Style(_hasRewards ? "button.green" : "button.off");
+        _returnFavorButton.Style(_hasOffers ? "button.info" : "button.off");
     }
 
     protected override void Build()
@@ -67,8 +69,10 @@ public sealed class GuildCommunityRewardsPopup : PanelPopup
         _total = Text("", "heading", total);
         var buttons = Row(Body, 20);
         buttons.ExpandWidth = true;
-        _returnFavorButton = Act("UI/GuildCommunityRewardsPopup_ReturnFavor", "button.info", buttons, () => _onReturnFavorClicked?.Invoke(_returnFavorButton.Transform));
-        _claimAllButton = Act("UI/Inbox_ClaimAll", "button.green", buttons, () => _onClaimClicked?.Invoke(_claimAllButton.Transform));
+        _returnFavorButton = Act("UI/GuildCommunityRewardsPopup_ReturnFavor", "button.info", buttons, () => _onReturnFavorClicked?.Invoke(_returnFavorButton.Transform))
+            .TellWhyNot(() => _hasOffers ? null : TermOf(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_nofavor));
+        _claimAllButton = Act("UI/Inbox_ClaimAll", "button.green", buttons, () => _onClaimClicked?.Invoke(_claimAllButton.Transform))
+            .TellWhyNot(() => _hasRewards ? null : TermOf(KalnLocalization.Guilds.GuildCommunityRewardsPopup.GuildsRewardsFlyout_ClaimAll));
     }
 }
 

@@ -79,7 +79,7 @@ public sealed class GuildQuestWidget : PoolableWidget
         var buttons = Stack(this, 10);
         var size = buttons.SceneObject.Add<LayoutElement>();
         (size.MinWidth, size.PreferredWidth, size.FlexibleWidth) = (ActWidth, ActWidth, 0);
-        _claimButton = Act("", "button", buttons, HandleOnClaimTapped);
+        _claimButton = Act("", "button", buttons, HandleOnClaimTapped).TellWhyNot(WhyNot);
         Act("UI/GuildMissions_Participants", "button.clear", buttons, HandleOnParticipationTapped, "people");
     }
 
@@ -99,12 +99,17 @@ public sealed class GuildQuestWidget : PoolableWidget
         _claimButton.SceneObject.Name = canGo ? "UI/QuestScreen_GoTo" : "UI/QuestScreen_Claim";
     }
 
+    private static Action<Localize>? WhyLocked(IGuildQuestModel quest) =>
+        quest.GetQuestType() is QuestType.Premium and var type && quest.IsLocked() ? label => KalnLocalization.Ui.QuestTypeLockedFlyout(label, type) : null;
+
+    private Action<Localize>? WhyNot() => _quest is not { } quest || quest.Status() == QuestStatus.FinishedButNotClaimed ? null
+        : WhyLocked(quest) ?? (Player.FeatureUnlocker.HasUnlockedQuestQuickLinks() ? null : static label => label.Show("UI/QuestScreen_Flyout_FinishQuestFirst"));
+
     private void HandleOnClaimTapped()
     {
         if (_quest is not { } quest) return;
-        var type = quest.GetQuestType();
         if (quest.Status() == QuestStatus.FinishedButNotClaimed) ViewCommandExecutor.ClaimGuildQuest(quest, _claimButton.Transform);
-        else if (type == QuestType.Premium && quest.IsLocked()) FlyoutManager?.ShowGenericMessage(label => KalnLocalization.Ui.QuestTypeLockedFlyout(label, type), _claimButton.SceneObject);
+        else if (WhyLocked(quest) is { } reason) FlyoutManager?.ShowGenericMessage(reason, _claimButton.SceneObject);
         else ViewCommandExecutor.GoToFirstValidQuestTaskQuickLinkOrShowFlyout(quest, _claimButton.Transform);
     }
 

@@ -180,7 +180,7 @@ public sealed partial class KalnWidgets : IDisposable
 
     private static ButtonWidget CreateButton(Transform locator, Action onPressed)
     {
-        var sign = Sign("search", "text", locator, SignSize);
+        var sign = Sign("search", "text", locator, SignSize).NameAtRest(KalnLocalization.Loot.DropTablePopup.DroptableRewardPopup_TrackLabel_DropChances);
         var it = sign.SceneObject.Add<ButtonWidget>();
         it.Init(onPressed);
         sign.Tap(it.OnButtonPressed);
@@ -205,7 +205,7 @@ public sealed partial class KalnWidgets : IDisposable
         if (!OfferVideo.CanPlayVideo(offerVideoId)) return;
         var video = locator.SceneObject.Add<OfferVideo>();
         video.Setup(offerVideoId);
-        At(Act("", "button.icon", locator, video.ToggleVideo, "play"), Align.LowerRight, 0, 0, 76, 76).SceneObject.Name = nameof(OfferVideo);
+        At(Act("", "button.icon", locator, video.ToggleVideo, "play"), Align.LowerRight, 0, 0, 76, 76).NameAtRest("UI/OutOfStaminaPopup_Video").SceneObject.Name = nameof(OfferVideo);
     }
 
     // Offers and parts of the shop

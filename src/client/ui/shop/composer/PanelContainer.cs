@@ -146,7 +146,8 @@ public sealed class PanelContainer : PoolableWidget
         _container = Stack(this, 12).RectTransform;
         var below = Row(this);
         (below.ChildAlignment, _refreshGroup) = (Align.MiddleCenter, below.SceneObject);
-        _replaceButton = CostButton.Create("UI/Shop_Button_Refresh", "button", below, OnRefreshButton, RefreshWidth, RefreshHeight);
+        _replaceButton = CostButton.Create("UI/Shop_Button_Refresh", "button", below, OnRefreshButton, RefreshWidth, RefreshHeight)
+            .TellWhyNot(() => _canRefresh ? null : KalnClient.ViewCommandExecutor.SayNoRefreshIsLeft(Products, _merchantId));
         _adReplaceButton = Act("UI/Shop_Button_Refresh", "button", below, OnRefreshWithAdButton, "play");
     }
 

@@ -37,6 +37,8 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
     private ScrollRect _scroll = null!;
     private WidgetList<WrappedHeroWidget> _heroes = null!;
     private MachineOfWarEventEnhancementUnitWidget _npc = null!;
+    internal const string NobodyChosen = "UI/MoW_Confirm_Locked_Flyout";
+
     private Button _confirm = null!;
     private ViewData _data = null!;
     private bool _isApplying;
@@ -105,7 +107,7 @@ public sealed class MachinesOfWarEventApplyEnhancementPopup : PanelPopup
         _noOne = Text("UI/MoW_Map_NoHeroes", "body.center", selection).SceneObject;
         _npc = MachineOfWarEventEnhancementUnitWidget.Create(Body, this);
         _disclaimer = Text("", "caption.center", Body).In("gold+30").SceneObject.Add<Localize>();
-        _confirm = Act("UI/MoW_Map_Gift_Confirm", "button.primary", Body, () => Confirm(), "check").Main().Breathe(0.012f);
+        _confirm = Act("UI/MoW_Map_Gift_Confirm", "button.primary", Body, () => Confirm(), "check").Main().Breathe(0.012f).TellWhyNot(() => _data.CanConfirm(_selectedHeroes) ? null : NobodyChosen);
         _confirm.SceneObject.Add<Irrevocable>();
         _sign = _confirm.GetInChildren<Image>(inactive: true).First(it => it != _confirm.Get<Image>());
     }
@@ -280,7 +282,7 @@ public sealed class ShowMachinesOfWarApplyEnhancementPopupCommand(MenuSystems me
         var popup = menus.machinesOfWarEnhancement.Get()!;
         if (!CanConfirm(choice, selected))
         {
-            menus.FlyoutManager?.ShowGenericMessage("UI/MoW_Confirm_Locked_Flyout", popup.ConfirmButton);
+            menus.FlyoutManager?.ShowGenericMessage(MachinesOfWarEventApplyEnhancementPopup.NobodyChosen, popup.ConfirmButton);
             return;
         }
         var (units, from) = (selected.ConvertAll(unit => unit.UnitModel.Id), popup.EnhancementSourcePosition);

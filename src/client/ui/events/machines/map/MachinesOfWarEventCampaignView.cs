@@ -155,7 +155,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
         _title = Text("", "heading", about);
         _below = Text("", "body", about).In("gold+30");
         _below.Wrap = true;
-        _go = CostButton.Create("", "button.primary", step, Go, width: 400).Breathe(0.012f);
+        _go = CostButton.Create("", "button.primary", step, Go, width: 400).Breathe(0.012f).TellWhyNot(WhyNoRun);
         _go.SceneObject.Name = "NextStep";
         var ways = Row(foot, 16);
         (ways.ExpandWidth, _choice, _ways) = (true, ways.SceneObject, new(this, ways));
@@ -344,9 +344,7 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             if (_next != null) Choose(_next);
             else Menus.MachinesOfWarConfirmation.ExecuteEndRun(EndRun);
         }
-        else if (Event.GetCurrentTier() != null) FlyoutManager?.ShowGenericMessage("UI/MoW_Map_OtherRun", _go.SceneObject);
-        else if (!Event.HasLiveEventState(LiveEventState.Active)) FlyoutManager?.ShowGenericMessage(KalnLocalization.LegendaryEvent.EventIsOver, _go.SceneObject);
-        else if (Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true) FlyoutManager?.ShowGenericMessage("UI/MoW_Event_OutOfTokens_Flyout", _go.SceneObject);
+        else if (WhyNoRun() is { } reason) FlyoutManager?.ShowGenericMessage(reason, _go.SceneObject);
         else if (_isConfirming) StartRun();
         else
         {
@@ -356,6 +354,10 @@ public sealed class MachinesOfWarEventCampaignView : PageScreen
             _below.Say("UI/MoW_Map_Start_Price");
         }
     }
+
+    /// <returns>None for a run that goes on, or can begin.</returns>
+    private string? WhyNoRun() => Event.IsRunStarted(_tier) ? null : Event.GetCurrentTier() != null ? "UI/MoW_Map_OtherRun"
+        : !Event.HasLiveEventState(LiveEventState.Active) ? TermOf(KalnLocalization.LegendaryEvent.EventIsOver) : Event.GetStaminaProgression()?.CanSpendDefaultAmount() != true ? "UI/MoW_Event_OutOfTokens_Flyout" : null;
 
     private void StartRun()
     {

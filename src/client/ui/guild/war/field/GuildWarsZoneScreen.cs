@@ -178,7 +178,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
             Front.PlayerToSwitch = null;
             Refresh();
         });
-        _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main();
+        _claim = Act("UI/GuildWars_WarZone_Claim", "button.primary", _buttons, OnClaimClicked, "flag").Main().TellWhyNot(WhyNoClaim);
     }
 
     protected override void Fill()
@@ -328,13 +328,20 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
     }
 
     /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
+    /// <summary>Nobody can stand in two places.</summary>
+    private Action<Localize>? WhyNoClaim()
+    {
+        if (Current.War is not IGuildWarPreparationPhaseProgression preparation || preparation.GetMyWarZone() is not var (own, _, _)) return null;
+        var name = HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(preparation.GetWarZoneConfig(own.warZoneType ?? default)?.visualId));
+        return text => text.Show("UI/GuildWars_WarZone_Claim_Elsewhere", ("ZONE_NAME", name));
+    }
+
     private void OnClaimClicked()
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
-        if (preparation.GetMyWarZone() is var (own, _, _))
+        if (WhyNoClaim() is { } reason)
         {
-            var name = HudTexts.Get(KalnLocalization.GuildWars.WarZoneNameTerm(preparation.GetWarZoneConfig(own.warZoneType ?? default)?.visualId));
-            FlyoutManager.ShowGenericMessage(text => text.Show("UI/GuildWars_WarZone_Claim_Elsewhere", ("ZONE_NAME", name)), _claim.SceneObject);
+            FlyoutManager.ShowGenericMessage(reason, _claim.SceneObject);
             return;
         }
         var isAnswered = false;
