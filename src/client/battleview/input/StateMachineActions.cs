@@ -338,9 +338,11 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>His own tile cannot be tapped to read it, and whoever goes somewhere to strike reads of his target instead.</summary>
     private string? TellThreatToHero() =>
         _boardSelection is { SelectedUnit: { } hero, SelectedTile: { } tile } && _visualBattleQuery.IsControlledByCurrentPlayer(hero) && (_struckFromThere != null || tile == hero.GetMainTile(_state))
-            && FindThreat(hero, tile) is (> 0 and var most, _, var count)
-            // They may be in each other's way.
-            ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(most)), ("COUNT", $"{count}")) : null;
+            ? TellMost(hero, tile) : null;
+
+    /// <summary>They may be in each other's way.</summary>
+    private string? TellMost(IEntity hero, IEntity tile) =>
+        FindThreat(hero, tile) is (> 0 and var most, _, var count) ? HudTexts.Get("UI/BattleHUD_InDanger", ("DAMAGE", Numbers.Write(most)), ("COUNT", $"{count}")) : null;
 
     public void ResetInspectedTile() => _tileSelection.ResetShowAsInspected();
 
@@ -814,7 +816,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Whoever asks about such a hero while the danger is marked wants to know what awaits him.</summary>
     public void FlyoutNoActionsLeft(IEntity entity)
     {
-        if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellWho(enemies).TrimEnd('.')));
+        if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellMost(entity, tile) ?? TellWho(enemies).TrimEnd('.')));
         else Fly(entity, _flyoutManager.ShowNoActionsLeft);
     }
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));

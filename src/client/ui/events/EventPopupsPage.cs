@@ -5,7 +5,7 @@ namespace KalnClient;
 /// <summary>What the posters of events at home lead to.</summary>
 public sealed class EventPopupsPage : MenuPage
 {
-    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event", Reminder = "A reminder";
+    public const string Hunt = "Hunt", Earned = "Earned", Siege = "Siege", Gold = "Gold", News = "A new event", AtHome = "A new hunt", Reminder = "A reminder";
 
     public override string Name => "eventpopups";
 
@@ -21,22 +21,19 @@ public sealed class EventPopupsPage : MenuPage
             menus.viewCommandExecutor.ToHome(false);
             menus.viewCommandExecutor.ShowLiveEventPopup(liveEvent);
         }),
-        (News, menus =>
-        {
-            Grow(30);
-            MadeUpPlayer.BeginLiveEvent(Player, "heroRelease");
-            menus.viewCommandExecutor.ToHome(false);
-            menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
-        }),
+        (News, menus => Announce(menus, "heroRelease")),
+        (AtHome, menus => Announce(menus, "greatHunt")),
         (Reminder, Remind),
-        ("Another one", menus =>
-        {
-            Grow(30);
-            MadeUpPlayer.BeginLiveEvent(Player, "doubleGold");
-            menus.viewCommandExecutor.ToHome(false);
-            menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
-        }),
+        ("Another one", menus => Announce(menus, "doubleGold")),
     ];
+
+    private void Announce(MenuSystems menus, string name)
+    {
+        Grow(30);
+        MadeUpPlayer.BeginLiveEvent(Player, name);
+        menus.viewCommandExecutor.ToHome(false);
+        menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary();
+    }
 
     private void Show(MenuSystems menus, string name, int points)
     {

@@ -65,8 +65,8 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
 
     public void HandleOnInfoButtonTapped()
     {
-        // What gives more everywhere has no page; more about it comes over this one.
-        if (_liveEvent?.HasComponent<GameModeExtraRewardEventModuleData>() != true) AnimateHide();
+        // Some have no page; more about them comes over this one.
+        if (_liveEvent?.HasComponent<GameModeExtraRewardEventModuleData>() != true && _liveEvent?.HasComponent<HomeScreenEventModuleData>() != true) AnimateHide();
         _toEvent?.Invoke();
     }
 
@@ -100,7 +100,7 @@ public sealed class LiveEventInterstitialPopup : PanelPopup
         if (player.HomeScreenEventProgression.GetConfig(liveEvent.liveEventId) is { } home && player.FeatureUnlocker.HasUnlockedHomeScreenEvents(home.UnlockRequirements))
             return new(
                 () => HudTexts.Get(KalnLocalization.HomeScreenEvents.GetNameTerm(home.Theme ?? "")), HomeScreenEventWidget.GetPicture(home.Theme ?? ""), "rare", "UI/LiveEvent_AtHome",
-                () => commands.ToHome(true));
+                () => commands.ShowHomeScreenEventRewardInspectionPopup(liveEvent.liveEventId));
         return null;
     }
 

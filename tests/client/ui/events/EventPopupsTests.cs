@@ -34,6 +34,17 @@ public sealed class EventPopupsTests
         Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
     }
 
+    /// <summary>It has no page of its own.</summary>
+    [Fact]
+    public void AnEventAtHomeShowsWhatItBrings()
+    {
+        using World world = new(new(540, 960));
+        var menus = new EventPopupsPage().Begin(EventPopupsPage.AtHome);
+        world.Wait();
+        world.Tap("UI/LiveEvent_Look");
+        Assert.False(menus.homeScreenEventRewards.Get()!.IsHidden());
+    }
+
     /// <summary>Its page may have been found on the battle tab.</summary>
     [Fact]
     public void WhoeverHasBeenToAnEventIsNotToldOfIt()
