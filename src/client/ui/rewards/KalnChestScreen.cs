@@ -184,10 +184,13 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         ShowRewardSummary();
     }
 
+    /// <summary>Some rewards come without one.</summary>
+    private bool HasChest => _style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically;
+
     /// <summary>Before all that was in it is listed.</summary>
     private void ShutChest()
     {
-        if (_style is not (Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically)) return;
+        if (!HasChest) return;
         _stage.Close();
         SoundPlayer.Instance?.OnChestClose();
     }
@@ -215,7 +218,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         _movement?.Destroy();
         _rattle?.Destroy();
         TakeRewards();
-        if (_style is Style.FlyInChestAndWaitForOpening or Style.ShowChestImmediatelyAndOpenAutomatically)
+        if (HasChest)
         {
             _stage.Open();
             SoundPlayer.Instance?.OnChestOpen();
@@ -255,7 +258,7 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (index > 0)
         {
             _stage.Jump();
-            SoundPlayer.Instance?.OnChestTap();
+            if (HasChest) SoundPlayer.Instance?.OnChestTap();
         }
         ReturnAllTrackedInstancesToPool();
         ShowBelow();

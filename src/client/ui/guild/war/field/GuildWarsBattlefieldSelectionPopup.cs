@@ -121,8 +121,10 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
             (false, true) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label,
             (false, false) => KalnLocalization.GuildWars.BattlefieldSelection_NoWar_Label_WarPhase,
         };
+        // Whoever rests now has no part in the end of this war.
+        var left = _level == 0 && !isPreparation ? Player.GuildWarProgression.GetTimeTilNextWarStart() : war.GetTimeLeft();
         _start.Show(
-            Player.TimeSource.GetServerTimeUtcAsDateTime() + war.GetTimeLeft(), Player.TimeSource, (label, first, second) => when(label, TimeStringUtil.OneLineFormat(first, second)));
+            Player.TimeSource.GetServerTimeUtcAsDateTime() + left, Player.TimeSource, (label, first, second) => when(label, TimeStringUtil.OneLineFormat(first, second)));
         foreach (var level in levels)
             _levels.Add().Show(level, level.battlefieldLevel == _chosen, isOwn: level.battlefieldLevel == _level, GetWhatIsMissing(level) == null,
                 _guilds.Find(it => it.battlefieldLevel == level.battlefieldLevel)?.numGuilds, () =>
