@@ -90,7 +90,9 @@ public sealed class WavesScreen : ATrackScreen
 
     protected override List<TrackTier> GetTiers(int track) => Waves.GetTiers(track).ConvertAll(tier => new TrackTier(
         KalnLocalization.Waves.TierTitleTerm(tier.Index),
-        tier is { Status: WaveStatus.Locked, Index: > 0 } ? ("UI/Waves_OpensAfter", [("TIER", HudTexts.Get(KalnLocalization.Waves.TierTitleTerm(tier.Index - 1)))])
+        tier is { Status: WaveStatus.Locked, Index: > 0 }
+            ? (tier.RequiredHeroPower == 0 ? "UI/Waves_OpensAfter" : "UI/Waves_OpensAfter_Power",
+                [("TIER", HudTexts.Get(KalnLocalization.Waves.TierTitleTerm(tier.Index - 1))), ("POWER", Numbers.Write(tier.RequiredHeroPower))])
             : tier.RequiredHeroPower == 0 ? ("UI/Waves_AnyPower", []) : ("UI/Waves_PowerNeeded", [("POWER", Numbers.Write(tier.RequiredHeroPower))]),
         StateOf(tier.Status), tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(

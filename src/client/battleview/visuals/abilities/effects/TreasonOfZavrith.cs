@@ -5,7 +5,7 @@ using KalnBattle;
 namespace KalnClient;
 
 /// <summary>A double: violet light lies over it, and smoke is about it, as long as it lives.</summary>
-[Shows(EffectType.Clone_Child)]
+[Shows(EffectType.Clone, EffectType.Clone_Child)]
 public sealed class TreasonOfZavrith_CloneChild_EffectVisuals : WearingEffectVisuals
 {
     private readonly List<(Renderer Body, Material Light)> _lit = [];

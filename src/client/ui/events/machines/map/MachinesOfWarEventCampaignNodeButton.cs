@@ -46,7 +46,7 @@ public sealed class MachinesOfWarEventCampaignNodeButton : MapButton
         _sign.SceneObject.SetActive(isGift || stop.IsBoss);
         (_sign.Sprite, _sign.Color) = (stop.Gift is { } gift ? KalnVisuals.MowEnhancementSign(gift.Type) : Theme.Icon("crown"), Theme.Color(ink));
         _picture.SceneObject.SetActive(stop.Chest != null);
-        if (stop.Chest is { } chest) (_picture.Sprite, _picture.Color) = (ThingArt.Get(chest.Collected ? "chest.open" : "chest", "legendary"), isLeft || chest.Collected ? new(0.55f, 0.58f, 0.7f) : Color.White);
+        if (stop.Chest is { } chest) (_picture.Sprite, _picture.Color) = (ThingArt.Get(chest.Collected ? "chest.open" : "chest", ChestLook.ColorOf(chest.ChestType)), isLeft || chest.Collected ? new(0.55f, 0.58f, 0.7f) : Color.White);
         _challenge.SceneObject.SetActive(stop.Battle?.CampaignBattleType == CampaignBattleType.challenge);
         _challenge.Style(isLeft ? "plate.dark" : "plate.enemy");
         _challengeSign.Color = Theme.Color(isLeft ? "muted" : "text");
