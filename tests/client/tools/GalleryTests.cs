@@ -6,11 +6,14 @@ public sealed class GalleryTests
 {
     public static TheoryData<string> Pages => [.. Gallery.Pages.Select(page => page.Name)];
 
+    /// <summary>One of its own: what is dialled stays, and the gallery's would bring it into the next test.</summary>
+    internal static GalleryPage New(string page) => (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType(), nonPublic: true)!;
+
     /// <summary>Also when a server refuses what they ask for.</summary>
     [Theory, MemberData(nameof(Pages)), Trait("Category", "Slow")]
     public void EveryButtonOfAPageWorks(string page)
     {
-        var faults = new ButtonFaults(Path.GetDirectoryName(ContentFolder.Of("game"))!).Find(Gallery.Pages.Single(it => it.Name == page));
+        var faults = new ButtonFaults(Path.GetDirectoryName(ContentFolder.Of("game"))!).Find(New(page));
         Assert.True(faults.Count == 0, string.Join("\n", faults));
     }
 
@@ -28,8 +31,7 @@ public sealed class GalleryTests
             {
                 if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) faults.Add($"{done}: {text}\n{stack}");
             };
-            // A page of its own: what is dialled stays.
-            var shown = (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType(), nonPublic: true)!;
+            var shown = New(page);
             var sheet = Open(0);
             // Some have them only at the end.
             if (sheet.Controls.Count == 0 && sheet.Count > 1) sheet = Open(sheet.Count - 1);

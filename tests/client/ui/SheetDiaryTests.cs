@@ -20,7 +20,7 @@ public sealed class SheetDiaryTests
             KalnCore.Seeds.Repeat(1);
             var body = (RectTransform)new SceneObject("Body", typeof(RectTransform), typeof(Canvas)).Transform;
             GallerySheet sheet = new(index, body.Stretch(24, 136, 24, 150));
-            Gallery.Pages.Single(it => it.Name == name).Open(sheet);
+            GalleryTests.New(name).Open(sheet);
             count = sheet.Count;
             var film = new Film().Watch(world, 1.5f).Tell();
             faults.Add(_lines.FindFaults($"{name} {index}", new Dictionary<string, List<string>>

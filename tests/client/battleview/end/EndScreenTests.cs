@@ -10,7 +10,7 @@ public class EndScreenTests
     [Theory, InlineData("end"), InlineData("modeends")]
     public void EveryResultLetsThePlayerGoOn(string name)
     {
-        var page = Gallery.Pages.Single(page => page.Name == name);
+        var page = GalleryTests.New(name);
         for (var i = 0; ; i++)
         {
             using World world = new(new(540, 960));

@@ -101,8 +101,7 @@ public sealed class BattleDiaryTests
     public void EachSheetSaysWhatItsLineSays(string page, string control = "")
     {
         List<string> faults = [];
-        // The gallery's own page keeps what other tests have set there.
-        var shown = (GalleryPage)Activator.CreateInstance(Gallery.Pages.Single(it => it.Name == page).GetType())!;
+        var shown = GalleryTests.New(page);
         // What a control changes is seen when the page opens again.
         for (var (i, count) = (control == "" ? 0 : -1, 1); i < count; i++)
         {
