@@ -35,17 +35,31 @@ public class LiveMatchTests
         public override long GetTimestamp() => (TimeManager.Device.GetUtcNow() + Passed).Ticks;
     }
 
+    /// <summary>Passes everything on, but for what somebody does another way.</summary>
+    private abstract class Line(IConnectionController inner) : IConnectionController
+    {
+        protected IConnectionController Inner { get; } = inner;
+
+        public abstract bool Send(string text);
+        public virtual void AddOnMessageReceivedListener(IConnectionMessageListener listener) => Inner.AddOnMessageReceivedListener(listener);
+        public virtual void Update() => Inner.Update();
+        public void StartConnection(Dictionary<string, string> headers, string reason) => Inner.StartConnection(headers, reason);
+        public void StopConnection() => Inner.StopConnection();
+        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => Inner.SetStatusListener(listener);
+        public void SetPingForTimeoutDetection(bool on) { }
+    }
+
     /// <summary>Brings everything twice, and now and then a later message first.</summary>
-    private sealed class BadLine(IConnectionController inner) : IConnectionController, IConnectionMessageListener
+    private sealed class BadLine(IConnectionController inner) : Line(inner), IConnectionMessageListener
     {
         private readonly List<string> _waiting = [];
         private IConnectionMessageListener _listener = null!;
         private int _count;
 
-        public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+        public override void AddOnMessageReceivedListener(IConnectionMessageListener listener)
         {
             _listener = listener;
-            inner.AddOnMessageReceivedListener(this);
+            Inner.AddOnMessageReceivedListener(this);
         }
 
         public void HandleOnMessageFromConnectionReceived(string json)
@@ -57,22 +71,18 @@ public class LiveMatchTests
             _waiting.Clear();
         }
 
-        public void Update()
+        public override void Update()
         {
-            inner.Update();
+            Inner.Update();
             _waiting.ForEach(_listener.HandleOnMessageFromConnectionReceived);
             _waiting.Clear();
         }
 
-        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
-        public void StopConnection() => inner.StopConnection();
-        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
-        public bool Send(string text) => inner.Send(text) && inner.Send(text);
-        public void SetPingForTimeoutDetection(bool on) { }
+        public override bool Send(string text) => Inner.Send(text) && Inner.Send(text);
     }
 
     /// <summary>Somebody has changed the game behind it: what leaves has odd values, is cut off, comes again, comes later or never.</summary>
-    private sealed class Liar(IConnectionController inner, Random random) : IConnectionController
+    private sealed class Liar(IConnectionController inner, Random random) : Line(inner)
     {
         private static readonly JToken[] _odd =
         [
@@ -81,18 +91,18 @@ public class LiveMatchTests
 
         private readonly List<string> _said = [];
 
-        public bool Send(string text)
+        public override bool Send(string text)
         {
             _said.Add(text);
             switch (random.Next(20))
             {
                 case 0: return true;
-                case 1: return inner.Send(text) && inner.Send(text);
-                case 2: return inner.Send(text[..random.Next(text.Length)]);
-                case 3: return inner.Send(_said[random.Next(_said.Count)]) && inner.Send(text);
-                case 4: return inner.Send(Say(SyncMessageType.EndGame, """{"winnerUserId":"user1"}""", text)) && inner.Send(text);
-                case < 10: return inner.Send(Distort(text)) && (random.Next(2) == 0 || inner.Send(text));
-                default: return inner.Send(text);
+                case 1: return Inner.Send(text) && Inner.Send(text);
+                case 2: return Inner.Send(text[..random.Next(text.Length)]);
+                case 3: return Inner.Send(_said[random.Next(_said.Count)]) && Inner.Send(text);
+                case 4: return Inner.Send(Say(SyncMessageType.EndGame, """{"winnerUserId":"user1"}""", text)) && Inner.Send(text);
+                case < 10: return Inner.Send(Distort(text)) && (random.Next(2) == 0 || Inner.Send(text));
+                default: return Inner.Send(text);
             }
         }
 
@@ -115,30 +125,16 @@ public class LiveMatchTests
             var message = SyncMessageFormat.Read<SyncMessageDto>(like)!;
             return SyncMessageFormat.Write(SyncMessageFormat.Create(type, new JRaw(payload), message.userId, message.matchId, DateTime.UnixEpoch, Guid.NewGuid().ToString(), "constant"));
         }
-
-        public void AddOnMessageReceivedListener(IConnectionMessageListener listener) => inner.AddOnMessageReceivedListener(listener);
-        public void Update() => inner.Update();
-        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
-        public void StopConnection() => inner.StopConnection();
-        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
-        public void SetPingForTimeoutDetection(bool on) { }
     }
 
     /// <summary>Whoever plays over it ends his turns in the moment in which the time is up.</summary>
-    private sealed class LateLine(IConnectionController inner, Action passTurn) : IConnectionController
+    private sealed class LateLine(IConnectionController inner, Action passTurn) : Line(inner)
     {
-        public bool Send(string text)
+        public override bool Send(string text)
         {
             if (text.Contains(nameof(EndTurnMessage))) passTurn();
-            return inner.Send(text);
+            return Inner.Send(text);
         }
-
-        public void AddOnMessageReceivedListener(IConnectionMessageListener listener) => inner.AddOnMessageReceivedListener(listener);
-        public void Update() => inner.Update();
-        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
-        public void StopConnection() => inner.StopConnection();
-        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
-        public void SetPingForTimeoutDetection(bool on) { }
     }
 
     /// <summary>Two players on one machine, each with a battle of its own, whom the computer plays.</summary>

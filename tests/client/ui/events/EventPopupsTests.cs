@@ -22,14 +22,21 @@ public sealed class EventPopupsTests
         Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
     }
 
+    /// <summary>At what is announced.</summary>
+    private static MenuSystems Look(World world, string state)
+    {
+        var menus = new EventPopupsPage().Begin(state);
+        world.Wait();
+        world.Tap("UI/LiveEvent_Look");
+        return menus;
+    }
+
     /// <summary>An event is announced once, and its button leads there.</summary>
     [Fact]
     public void ANewEventAnnouncesItselfOnce()
     {
         using World world = new(new(540, 960));
-        var menus = new EventPopupsPage().Begin(EventPopupsPage.News);
-        world.Wait();
-        world.Tap("UI/LiveEvent_Look");
+        var menus = Look(world, EventPopupsPage.News);
         Assert.Equal(ScreenType.HeroReleaseEvent, menus.navigation.GetCurrentScreen());
         Assert.False(menus.viewCommandExecutor.ShowLiveEventInterstitialPopupIfNecessary());
     }
@@ -39,9 +46,7 @@ public sealed class EventPopupsTests
     public void AnEventAtHomeShowsWhatItBrings()
     {
         using World world = new(new(540, 960));
-        var menus = new EventPopupsPage().Begin(EventPopupsPage.AtHome);
-        world.Wait();
-        world.Tap("UI/LiveEvent_Look");
+        var menus = Look(world, EventPopupsPage.AtHome);
         Assert.False(menus.homeScreenEventRewards.Get()!.IsHidden());
     }
 
