@@ -176,7 +176,11 @@ public sealed partial class WayTests
         ["arena, own place"] = () => new(new PvpPage(), "Ranking", "5th PvpLeaderboardElement > back"),
         ["live, chosen heroes"] = () => new(
             new PvpPage(), "Live matches", "then > ButtonPortrait_vethruCorruskar > Rare",
-            (_, menus) => { Prepare(menus); menus.viewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup("", false); }),
+            (page, menus) =>
+            {
+                ((PvpPage)page).PrepareMatches();
+                menus.viewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup("", false);
+            }),
         ["live, reward"] = () => new(new PvpPage(), "Live matches, two won", "twice QuestScreen_Claim > RewardPopup_Continue"),
         ["live, its end"] = () => new(new PvpPage(), "Live matches, two won", "hours 71 > hours 2 > hours 24"),
         ["shop, new goods"] = () => new(new ShopScreenPage(), "Rich", "then > Shop_Button_Refresh > twice 2nd UI_Message_Popup_Button_Okay", Own(ResourceType.gems, 20)),
@@ -263,7 +267,9 @@ public sealed partial class WayTests
         ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again", Own(ResourceType.raidTicket, 1)),
     };
 
-    public static TheoryData<string> Names => [.. _ways.Keys, .. _rareWays.Keys, .. _menuWays.Keys];
+    private static Dictionary<string, Func<Way>> All => field ??= new([.. _ways, .. _rareWays, .. _menuWays, .. _linkWays]);
+
+    public static TheoryData<string> Names => [.. All.Keys];
 
     [Theory, MemberData(nameof(Names))]
     public void TheDiaryOfWaysHolds(string name)
@@ -271,7 +277,7 @@ public sealed partial class WayTests
         using Diary.StillClock clock = new();
         using World world = new(new(540, 960));
         Terms.Start(Diary.Language);
-        var way = (_ways.GetValueOrDefault(name) ?? _rareWays.GetValueOrDefault(name) ?? _menuWays[name])();
+        var way = All[name]();
         var menus = way.Page.Begin(way.State);
         for (var i = 0; i < 10; i++) world.Step(0.12f);
         var (lines, films) = new TapDiary(world, way.Page, name).Walk(way.Steps, () =>
@@ -284,7 +290,7 @@ public sealed partial class WayTests
     }
 
     [Fact]
-    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except([.. _ways.Keys, .. _rareWays.Keys, .. _menuWays.Keys]));
+    public void EachLineOfTheDiaryBelongsToAWay() => Assert.Empty(_lines.Names.Concat(_films.Names).Select(it => it[..it.IndexOf(" => ", StringComparison.Ordinal)]).Except(All.Keys));
 
     private static Action<MenuPage, MenuSystems> Own(ResourceType type, int amount) => (_, menus) => menus.Player.resourceProgression.SetResourceLocally(type, amount);
     private static void Lead(MenuSystems menus) => menus.Player.guildProgression.GetMyGuildMember()!.role = GuildMemberRole.Leader;
@@ -334,14 +340,6 @@ public sealed partial class WayTests
         foreach (var name in events) MadeUpPlayer.BeginLiveEvent(page.Player, name);
         menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Shards, hero);
     };
-
-    private static void Prepare(MenuSystems menus) => menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(it =>
-    {
-        it.Init(menus);
-        it.Init(menus.Player.SyncPvpProgression);
-        TimeSource time = new();
-        it.InitRedemption(time, new TimeScheduler(time), null, menus.Player.adsProgression, menus.Player.resourceProgression, menus.viewCommandExecutor);
-    });
 
     /// <summary>A duel was won since the arena was left.</summary>
     private static void WinDuel(MenuPage page, MenuSystems menus)

@@ -193,6 +193,17 @@ public sealed class PvpPage : MenuPage
     /// <summary>Whoever has paid for a match that never came about need not pay again.</summary>
     private void WinBack(MenuSystems menus, bool isPaid)
     {
+        PrepareMatches();
+        OpenMatches(menus);
+        if (menus.Player.SyncPvpProgression.TryGetActiveLiveEvent(out _, out var matches, out _)) (matches!.redemption.points, matches.redemption.tokens) = (7, isPaid ? 1 : 0);
+        menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", ignoreBattleVersion: false);
+    }
+
+    /// <summary>What looks for opponents comes with the scenes that need it.</summary>
+    /// <returns>Where nobody comes, unless somebody says so there.</returns>
+    internal ISynchronousNetwork PrepareMatches()
+    {
+        var (menus, network) = (MadeUp.Menus, Answers.Create<ISynchronousNetwork>());
         menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(popup =>
         {
             popup.Init(menus);
@@ -205,12 +216,9 @@ public sealed class PvpPage : MenuPage
             popup.Init(menus);
             popup.Init(menus.Player.SyncPvpProgression);
         });
-        // Nobody comes.
         menus.LiveMatches = Answers.Create<ILiveMatches>((question, _) => question != nameof(ILiveMatches.CreateSearch) ? null : new ShowFindSyncPvpEventMatchPopupCommand(
-            Answers.Create<ISynchronousNetwork>(), menus.Player.SyncPvpProgression, menus.Player.UnitProgression, menus.Player.playerProgression, menus.viewCommandExecutor, new(), new(), search));
-        OpenMatches(menus);
-        if (menus.Player.SyncPvpProgression.TryGetActiveLiveEvent(out _, out var matches, out _)) (matches!.redemption.points, matches.redemption.tokens) = (7, isPaid ? 1 : 0);
-        menus.viewCommandExecutor.ShowRedemptionSyncPvpBattlePreviewPopup("", ignoreBattleVersion: false);
+            network, menus.Player.SyncPvpProgression, menus.Player.UnitProgression, menus.Player.playerProgression, menus.viewCommandExecutor, new(), new(), search));
+        return network;
     }
 
     private void OpenMatches(MenuSystems menus, double daysAgo = 1)

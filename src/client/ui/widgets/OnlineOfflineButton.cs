@@ -108,10 +108,11 @@ public sealed partial class OnlineOfflineButton : Behaviour
 
     private void HandleOnTapped()
     {
-        var isOffline = _isOnlineOnly && !_online;
-        _onPressed?.Invoke(!_isBusy && !isOffline);
-        if ((_isBusy || isOffline) && SceneObject.ActiveInHierarchy)
-            _flyoutManager?.ShowGenericMessage(_isBusy ? KalnLocalization.OnlineFeatures.Submit_Flyout_Busy : KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, FlyoutSource ?? SceneObject);
+        // What begins now keeps nobody waiting who has pressed once.
+        var (isBusy, isOffline) = (_isBusy, _isOnlineOnly && !_online);
+        _onPressed?.Invoke(!isBusy && !isOffline);
+        if ((isBusy || isOffline) && SceneObject.ActiveInHierarchy)
+            _flyoutManager?.ShowGenericMessage(isBusy ? KalnLocalization.OnlineFeatures.Submit_Flyout_Busy : KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, FlyoutSource ?? SceneObject);
     }
 
     /// <summary>It stays tappable: the tap tells what is wrong.</summary>

@@ -17,7 +17,7 @@ public sealed class LiveMatchChoiceTests : IDisposable
         PvpPage page = new();
         var menus = page.Begin("Live matches");
         page.MadeUp.Answer<ISyncPvpProgression>((asked, _) => asked switch { nameof(ISyncPvpProgression.GetHighestRarityAllowed) => UnitRarity.Epic, nameof(ISyncPvpProgression.GetHighestRarityEligible) => UnitRarity.Rare, _ => null });
-        Open(menus);
+        Open(page);
         Taps.Buttons($"{rarity}").Last().Clicked.Send();
         _world.Wait(0.3f);
         Assert.Equal((told, told == "" ? rarity : UnitRarity.Common), (Told, menus.Player.SyncPvpProgression.GetPreviousRarityBid() ?? UnitRarity.Common));
@@ -25,15 +25,10 @@ public sealed class LiveMatchChoiceTests : IDisposable
 
     private static string Told => string.Join(' ', SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term));
 
-    private SyncPvpBattlePreviewPopup Open(MenuSystems menus)
+    private SyncPvpBattlePreviewPopup Open(PvpPage page)
     {
-        menus.SyncPvpBattlePreviewPopup = new Menu<SyncPvpBattlePreviewPopup>(it =>
-        {
-            it.Init(menus);
-            it.Init(menus.Player.SyncPvpProgression);
-            TimeSource time = new();
-            it.InitRedemption(time, new TimeScheduler(time), null, menus.Player.adsProgression, menus.Player.resourceProgression, menus.viewCommandExecutor);
-        });
+        var menus = page.MadeUp.Menus;
+        page.PrepareMatches();
         new ShowSyncPvpBattlePreviewPopupCommand(menus).Execute("", ignoreBattleVersion: false, SyncPvpMatchType.Ranked);
         _world.Wait();
         return menus.SyncPvpBattlePreviewPopup.Get()!;
@@ -42,8 +37,9 @@ public sealed class LiveMatchChoiceTests : IDisposable
     [Fact]
     public void ALiveMatchBeginsWithAsManyHeroesAsItNeeds()
     {
-        var menus = new PvpPage().Begin("Live matches");
-        var popup = Open(menus);
+        PvpPage page = new();
+        var menus = page.Begin("Live matches");
+        var popup = Open(page);
         var heroes = popup.GetInChildren<HeroWidget>();
         // The strongest are proposed.
         Assert.Equal("5/5", popup.HeroesToBringText.Text);

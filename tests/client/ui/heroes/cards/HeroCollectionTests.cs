@@ -40,6 +40,27 @@ public sealed class HeroCollectionTests : IDisposable
     }
 
     [Fact]
+    public void TheOrderIsTheSameAtTheNextStart()
+    {
+        _world.Dispose();
+        var file = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
+        List<string>[] orders = [.. new[] { "UI/SortMode_ByFaction", null, "UI/SortMode_ByPower", null }.Select(chosen =>
+        {
+            using World world = new(new(540, 960));
+            Preferences.KeepIn(file);
+            new KalnHomePage().Begin("Rich").viewCommandExecutor.ToHeroCollectionTab(true);
+            world.Wait();
+            if (chosen != null) world.Tap(chosen);
+            world.Wait();
+            return Shown().Select(it => it.Id).ToList();
+        })];
+        File.Delete(file);
+        Assert.Equal(orders[0], orders[1]);
+        Assert.Equal(orders[2], orders[3]);
+        Assert.NotEqual(orders[0], orders[2]);
+    }
+
+    [Fact]
     public void EverybodyIsThereInTheOrderThatThePlayerChose()
     {
         var menus = new HeroCollectionPage().Begin(HeroCollectionPage.Grown);
