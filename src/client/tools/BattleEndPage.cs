@@ -1,3 +1,4 @@
+using System.Collections;
 using Art;
 using Engine;
 using KalnBattle;
@@ -16,6 +17,8 @@ internal abstract class EndScreenPage : GalleryPage
     private static readonly (string Id, string Faction)[] _looks =
         [("sarmaAlmoric", "Sarmanites"), ("sarmaVessant", "Sarmanites"), ("belvoraPellion", "BelvoraOrdovar"), ("skorrWarden", "Skorrani"), ("vethruCorruskar", "Vethrune"), ("vethruQuellor", "Vethrune"),
             ("skorrKrawlik", "Skorrani")];
+
+    private static readonly UnitXp _full = new() { CurrentLevel = new(50), MaxLevel = new(50) };
 
     protected abstract (string Title, Action<MenuSystems> Open)[] Sheets { get; }
 
@@ -65,19 +68,37 @@ internal abstract class EndScreenPage : GalleryPage
     protected static UnitXp Xp(int level, int points) => new() { CurrentLevel = new(level), CurrentXp = points, MaxXpForLevel = 100 + level * 10, HasNextLevel = true, MaxLevel = new(50) };
 
     /// <param name="rising">How many heroes reach another level, from the second on.</param>
-    protected static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Results(int count, int dead, bool machine = false, int rising = 1)
+    /// <param name="grown">How many of the last ones have no level left to reach.</param>
+    protected static (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) Results(int count, int dead, bool machine = false, int rising = 1, int grown = 0)
     {
         List<UnitEndResult> heroes = [.. Enumerable.Range(0, count).Select(i =>
         {
             var (id, level, rarity, stars) = _heroes[i % _heroes.Length];
             var rises = i > 0 && i <= rising;
-            return new UnitEndResult
+            UnitEndResult result = new()
             {
                 UnitId = id, UnitModel = Unit(id, level, rarity, stars), MaxHP = 100, RemainingHP = i >= count - dead ? 0 : 90 - i * 14, IsDead = i >= count - dead,
                 XpBefore = Xp(level, 40 + i * 9), XpAfter = Xp(level + (rises ? 1 : 0), rises ? 12 : 90 + i * 9), TotalXpGained = rises ? 153 : 50,
             };
+            if (i >= count - grown) (result.XpBefore, result.XpAfter, result.TotalXpGained) = (_full, _full, 0);
+            return result;
         })];
         return (heroes, machine ? new() { UnitId = "gunMachine", UnitModel = Unit("gunMachine", isMachine: true) } : null);
+    }
+
+    /// <summary>Takes its time, as a server does.</summary>
+    protected static Task<T> AnswerAfter<T>(int seconds, T answer)
+    {
+        if (seconds == 0) return Task.FromResult(answer);
+        TaskCompletionSource<T> coming = new();
+        new SceneObject("Server").Add<CallbackGameObject>().Run(Wait());
+        return coming.Task;
+
+        IEnumerator Wait()
+        {
+            yield return new WaitSeconds(seconds);
+            coming.SetResult(answer);
+        }
     }
 
     protected static LootResult Loot(bool lightning = false, bool large = true)
@@ -89,7 +110,7 @@ internal abstract class EndScreenPage : GalleryPage
         ];
         if (large) rewards.AddRange([new() { Reward = Reward.ForXpBook("xpBookUncommon", 3), Source = LootSource.Chance },
             new() { Reward = Reward.ForResource(ResourceCategory.Shards, "skorrWarden", 4), Source = LootSource.Star2 }, new() { Reward = Reward.ForUpgrade("upgArmE013", 1), Source = LootSource.Base },
-            new() { Reward = Reward.ForResource(ResourceType.gold, 200), Source = LootSource.LiveEvent }]);
+            new() { Reward = Reward.ForResource(ResourceType.gold, 200), Source = LootSource.LiveEvent, AdditionalLootSourceData = TestLiveEventsProgression.CreateMoreGold(100) }]);
         if (lightning) rewards.Add(new() { Reward = Reward.ForResource(ResourceType.gold, 300), Source = LootSource.LightningVictory });
         return new() { Rewards = rewards };
     }
@@ -101,21 +122,23 @@ internal sealed class BattleEndPage : EndScreenPage
     public override string Name => "end";
     public override int Order => 61;
 
-    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _rating = 24, _borrowed;
-    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp, _hasBonus = true, _reachesChest = true;
+    private int _heroes = 5, _dead = 1, _stars = 2, _rising = 1, _loot = 8, _winsLeft = 3, _places = 27, _place = 101, _rating = 24, _borrowed, _grown, _lateness;
+    private bool _isWon = true, _isLightning, _hasMachine, _canRetry = true, _isArena, _isEvent, _bringsHero, _isSeasonOver, _hasMoreXp, _hasMoreGold, _hasBonus = true, _reachesChest = true;
 
     protected override DebugElement[] Controls =>
     [
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Fallen", 0, 20, () => _dead, to => _dead = to), new DebugNumber("Stars", 1, 3, () => _stars, to => _stars = to),
         new DebugToggle("Won", () => _isWon, to => _isWon = to), new DebugToggle("At lightning speed", () => _isLightning, to => _isLightning = to),
         new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
-        new DebugNumber("Loot", 0, 9, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
+        new DebugNumber("At their highest level", 0, 20, () => _grown, to => _grown = to), new DebugNumber("Loot", 0, 9, () => _loot, to => _loot = to), new DebugToggle("A hero joins after it", () => _bringsHero, to => _bringsHero = to),
         new DebugToggle("May begin anew", () => _canRetry, to => _canRetry = to), new DebugNumber("Wins left today", -1, 5, () => _winsLeft, to => _winsLeft = to) { Note = "-1: as many as one likes." },
         new DebugToggle("In a campaign event", () => _isEvent, to => _isEvent = to), new DebugNumber("Borrowed heroes there", 0, 5, () => _borrowed, to => _borrowed = to),
         new DebugToggle("More points by an offer", () => _hasBonus, to => _hasBonus = to), new DebugToggle("The next chest is reached", () => _reachesChest, to => _reachesChest = to),
         new DebugToggle("In the arena", () => _isArena, to => _isArena = to), new DebugNumber("Places gained there", -99, 99, () => _places, to => _places = to),
         new DebugNumber("New place", 1, 500, () => _place, to => _place = to), new DebugNumber("Points gained there", -200, 200, () => _rating, to => _rating = to),
+        new DebugNumber("Seconds until the new place is known", 0, 9, () => _lateness, to => _lateness = to),
         new DebugToggle("Its season is over", () => _isSeasonOver, to => _isSeasonOver = to), new DebugToggle("More experience", () => _hasMoreXp, to => _hasMoreXp = to) { Note = "By a live event." },
+        new DebugToggle("More gold", () => _hasMoreGold, to => _hasMoreGold = to) { Note = "By another one." },
     ];
 
     protected override (string Title, Action<MenuSystems> Open)[] Sheets =>
@@ -136,24 +159,28 @@ internal sealed class BattleEndPage : EndScreenPage
         ("As the controls say", menus =>
         {
             LootResult loot = new() { Rewards = [.. Loot(_isLightning).Rewards.Take(_loot)] };
-            var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising);
+            var results = Results(_heroes, Math.Min(_heroes, _dead), _hasMachine, _rising, _grown);
             List<AModifier> modifiers = _hasMoreXp ? [new Modifier_UnitXp(new() { type = ModifierType.unitXp }, "test", _ => true)] : [];
+            var events = TestDouble.New<TestLiveEventsProgression>(it =>
+            {
+                if (_hasMoreGold) it.AddDoubleGoldEvent();
+            }).Object;
             var goOn = _bringsHero ? () => menus.unlockUnit.Get()!.Show(Unit("sarmaVessant", 1, UnitRarity.Epic, 1)) : (Action)Nothing;
-            if (_isArena) Create(menus).ShowPvp(_isWon, results, new()
+            if (_isArena) Create(menus, events).ShowPvp(_isWon, results, new()
             {
                 PlayerName = "Aldery", Avatar = AvatarData.CreateDefault(), LeagueVisualId = "Gold", RatingChange = _rating, OldPosition = Math.Max(0, _place - 1 + _places), IsSeasonStillRunning = !_isSeasonOver,
-                NewPosition = Task.FromResult(_place - 1), LootResult = loot,
+                NewPosition = AnswerAfter(_lateness, _place - 1), LootResult = loot,
             }, goOn, modifiers);
             else if (_isEvent)
             {
                 var borrowed = results.Heroes.Take(_borrowed).ToList();
                 foreach (var hero in borrowed) (hero.XpAfter, hero.TotalXpGained) = (hero.XpBefore, 0);
                 modifiers.AddRange(borrowed.Select(hero => new Modifier_BorrowedUnit(hero.UnitId)));
-                if (_isWon) Create(menus).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before(_hasBonus), After(_reachesChest));
-                else Create(menus).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers);
+                if (_isWon) Create(menus, events).ShowEventVictory(_stars, _isLightning, 6, results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers, Before(_hasBonus), After(_reachesChest));
+                else Create(menus, events).ShowEventDefeat(results, loot, !_canRetry, 6, goOn, Nothing, TokensFor(_winsLeft), modifiers);
             }
-            else if (_isWon) Create(menus).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
-            else Create(menus).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
+            else if (_isWon) Create(menus, events).ShowVictory(_stars, _isLightning, 6, results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
+            else Create(menus, events).ShowDefeat(results, loot, "campaign1", 3, !_canRetry, goOn, Nothing, null, CampaignType.Standard, TokensFor(_winsLeft), modifiers);
         }),
     ];
 
@@ -175,7 +202,7 @@ internal sealed class BattleEndPage : EndScreenPage
     /// <summary>Whoever goes on is asked how far the campaign is.</summary>
     private static LocalPlayer? _player;
 
-    private static BattleEndScreen Create(MenuSystems menus)
+    private static BattleEndScreen Create(MenuSystems menus, ILiveEventsProgression? liveEvents = null)
     {
         _player ??= new(GameContent.Load(Path.GetDirectoryName(ContentFolder.Of("game"))!), folder: null);
         menus.Player = _player.Progression;
@@ -184,7 +211,7 @@ internal sealed class BattleEndPage : EndScreenPage
         var tips = Answers.Create<IDefeatTipsUtil>((_, _) =>
             new List<DefeatTip> { new() { Text = "Raise the level of your heroes", Icon = "Growth", GoToLink = "HeroDetails" }, new() { Text = "Bring heroes who strike from afar", Icon = "Aim" } });
         var screen = Create<BattleEndScreen>(menus);
-        screen.Initialize(campaigns, null, null, null, null, tips, null);
+        screen.Initialize(campaigns, liveEvents, null, null, null, tips, null);
         return screen;
     }
 }

@@ -24,7 +24,7 @@ internal sealed class ModeEndPage : EndScreenPage
         new DebugToggle("Lost", () => _isLost, to => _isLost = to), new DebugToggle("With it all is done", () => _isFinished, to => _isFinished = to) { Note = "The tier of the beach, and the boss." },
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
         new DebugNumber("Loot", 0, 8, () => _loot, to => _loot = to), new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to),
-        new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war." },
+        new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war or a live match." },
         new DebugToggle("Not weakened by attempts before", () => _isNew, to => _isNew = to) { Note = "The enemies of a guild war." },
         new DebugNumber("Waves", 0, 12, () => _waves, to => _waves = to), new DebugNumber("Feats of survival", 0, 12, () => _feats, to => _feats = to),
         new DebugNumber("Health before, in percent", 0, 100, () => _before, to => _before = to) { Note = "Of the guild's boss, or of the keeper of a chest at the beach." },
@@ -74,7 +74,7 @@ internal sealed class ModeEndPage : EndScreenPage
                 Fighters(2), Gains(large: false), true, null!, null)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(null, null, null, null);
             it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
-                Task.FromResult(new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
+                AnswerAfter(_lateness, new FinishSyncPvpEventLocationLeaderboardUpdateResponseDto { previousPosition = 120, currentPosition = 120 - _places, previousScore = 1510, currentScore = 1510 + _rating, previousRedemptionPool = 10,
                     currentRedemptionPool = 10 + Math.Max(0, -_rating) }),
                 SyncPvpMatchType.Ranked, SyncPvpRuleSet.Deathmatch, Nothing, Nothing, null);
             it.ShowScore(_isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, _isLost ? 1 : 5, _isLost ? 5 : 3); }),

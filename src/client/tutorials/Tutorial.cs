@@ -39,6 +39,9 @@ public sealed class Tutorial : Asset
     /// <summary>The step that is shown now; -1 while it is one of another tutorial, or none.</summary>
     public int HighlightTutorial => _currentTutorial == this ? _currentModal : -1;
 
+    /// <summary>All that is said in it.</summary>
+    public List<TutorialDialoguePartConfig> GetConversation() => [.. modals.SelectMany(it => it.dialog.GetConversation())];
+
     public bool DoesContainStep(string? stepName) => modals.Exists(part => part.name == stepName);
 
     public void SetCurrentModal(TutorialPart part)

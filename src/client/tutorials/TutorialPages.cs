@@ -8,7 +8,22 @@ public sealed class TutorialsPage : MenuPage
 {
     public const string Talk = "Talk", Lead = "Lead", Far = "Far", Intercom = "Intercom";
 
+    private int _heard;
+
     public override string Name => "tutorials";
+
+    protected override DebugElement[] Controls
+    {
+        get
+        {
+            var all = TutorialContent.Read(Content.Tutorials).FindAll(it => it.GetConversation().Count > 0);
+            return
+            [
+                new DebugChoice("Words of a tutorial", [.. all.Select(it => it.id)], () => _heard, to => _heard = to),
+                new DebugButton("Hear them", () => MadeUp.Menus.tutorialPopupDialogue.Get()!.Show(all[_heard].GetConversation(), null, null)) { Note = "All of them, whatever the player does." },
+            ];
+        }
+    }
 
     protected override (string, Action<MenuSystems>)[] States =>
     [

@@ -27,15 +27,19 @@ public class TestLiveEventsProgression : TestDouble<ILiveEventsProgression>
     public void AddDoubleGoldEvent() => liveEvents.Add(new()
     {
         visibleUntil = DateTime.Now.AddMinutes(VisibleMinutes),
-        components =
-        [
-            new GameModeExtraRewardEventModuleData
-            {
-                type = LiveEventModuleType.BattleEndReward, config = new() { VisualId = "goldtemple" },
-                rewards = new() { resource = new() { bonusPercentage = BonusStep * Rng.Range(1, MostSteps + 1), category = ResourceCategory.Global, id = ResourceType.gold.ToConfigString() } },
-            },
-        ],
+        components = [CreateMoreGold(BonusStep * Rng.Range(1, MostSteps + 1))],
     });
+
+    public static GameModeExtraRewardEventModuleData CreateMoreGold(int percentage) => new()
+    {
+        type = LiveEventModuleType.BattleEndReward,
+        config = new()
+        {
+            VisualId = "goldtemple", TitleLocaKey = "LiveEvents/doublegold_title", LongDescriptionLocaKey = "LiveEvents/doublegold_desc_long",
+            PreviewTitleLocaKey = "LiveEvents/doublegold_title", PreviewSubtitleLocaKey = "LiveEvents/doublegold_desc_long",
+        },
+        rewards = new() { resource = new() { bonusPercentage = percentage, category = ResourceCategory.Global, id = ResourceType.gold.ToConfigString() } },
+    };
 }
 
 [Refuses(RefusesAttribute.All)]

@@ -29,7 +29,7 @@ public static class TestScenes
         ["meta_item_upgrade_popup_test"] = ("items", "Forge"), ["craft_resources_popup_test"] = ("wheretofind", "Craft"), ["craftable_upgrades_popup_test"] = ("upgrades", "Tree"),
         ["meta_apply_unit_upgrade_popup_test"] = ("upgrades", "Ready"), ["unit_upgrade_widget_test"] = ("herodetails", "Rank"), ["upgrade_widget_test"] = ("upgrades", "Craft"),
         // Goods
-        ["meta_elder_shop_test"] = ("shopscreen", "Elder shop"), ["meta_interstitial_popup_test"] = ("shopscreen", "New offer"), ["meta_offer_carousel_test"] = ("shopscreen", "Offers"),
+        ["meta_elder_shop_test"] = ("shopscreen", "Elder shop"), ["meta_interstitial_popup_test"] = ("shopscreen", "New offer"), ["meta_offer_carousel_test"] = ("homescreen", "An offer"),
         ["meta_shop_confirm_purchase_popups_test"] = ("shopscreen", "An upgrade"), ["meta_shop_offer_screen_test"] = ("shopscreen", "Offers of events"), ["meta_shop_product_widgets_test"] = ("shopscreen", "Rich"),
         ["meta_shop_screen_test"] = ("shopscreen", "New"), ["meta_chest_test"] = ("chestscreen", "Falls"), ["meta_reward_summary_popup_test"] = ("rewardpopup", "1"), ["meta_shop_summon_test"] = ("portal", "Gate"),
         ["summoning_portal_loading_popup_test"] = ("answers", "Summon without an answer"), ["drop_table_popup_test"] = ("chestscreen", "Contents"), ["meta_chest_widget_test"] = ("rewards", "Sources"),
@@ -43,15 +43,15 @@ public static class TestScenes
         // Guilds
         ["guild_level_inspect_popup_test"] = ("guild", "Levels"), ["guild_level_up_sequence_screen_test"] = ("guild", "LevelUp"), ["meta_guild_chat_screen_test"] = ("guild", "Chat"),
         ["meta_guild_country_picker_popup_test"] = ("countries", "Own"), ["meta_guild_details_popup_test"] = ("guild", "Other"), ["meta_guild_emblem_picker_popup_test"] = ("countries", "Emblem"),
-        ["meta_guild_screen_test"] = ("guild", "Members"), ["guild__community_rewards__popup_test"] = ("guild", "Rewards"), ["guild_boss_battle_preview_popup_test"] = ("guildboss", "Briefing"), ["guild_wars_screen_test"] = ("guildwar", "War"),
+        ["meta_guild_screen_test"] = ("guild", "Members"), ["guild__community_rewards__popup_test"] = ("guild", "Gifts"), ["guild_boss_battle_preview_popup_test"] = ("guildboss", "Briefing"), ["guild_wars_screen_test"] = ("guildwar", "War"),
         ["meta_guild_boss_game_mode_button_test"] = ("gamemodes", "Midway"), ["meta_guild_boss_reward_popup_test"] = ("guildboss", "Reward"), ["meta_guild_boss_screen_test"] = ("guildboss", "Boss"),
         ["meta_guild_boss_season_end_reward_popup_test"] = ("guildboss", "SeasonEnd"),
         // Events and modes
         ["HRE_EndOfWeekRewardPopup_test"] = ("seasons", "A week is over"), ["MachinesOfWarEventApplyEnhancementPopup_Test"] = ("machinesmap", "A gift for the wounded"),
-        ["live_event_interstitial_popup_test"] = ("eventpopups", "A new event"), ["live_event_popup_test"] = ("eventpopups", "Hunt"), ["meta_LinearHeroEvent_screen_test"] = ("heroevents", "Road"),
+        ["live_event_interstitial_popup_test"] = ("eventpopups", "Another one"), ["live_event_popup_test"] = ("eventpopups", "Gold"), ["meta_LinearHeroEvent_screen_test"] = ("heroevents", "Road"),
         ["linear_hero_event__battle_preview_popup_test"] = ("heroevents", "Before a battle on the road"), ["meta_hero_release_event_screen_test"] = ("seasons", "New hero"), ["meta_legendary_event_battle_preview_popup_test"] = ("heroevents", "Before a battle for the legend"),
         ["meta_legendary_event_screen_test"] = ("heroevents", "Legend"), ["relevant_live_events_widget_test"] = ("gamemodes", "Events"), ["meta_treasure_beach_screen_test"] = ("tracks", "Beach"),
-        ["meta_waves_battle_preview_popup_test"] = ("tracks", "Before the waves"), ["meta_waves_screen_test"] = ("tracks", "Waves"), ["treasure_beach_battle_preview_popup_test"] = ("tracks", "Before a chest"),
+        ["meta_waves_battle_preview_popup_test"] = ("tracks", "Before the waves"), ["meta_waves_screen_test"] = ("tracks", "The waves' chest is full"), ["treasure_beach_battle_preview_popup_test"] = ("tracks", "Before a chest"),
         ["treasure_beach_loot_bag_popup_test"] = ("tracks", "What the beach has brought"),
         // Popups, notices and explanations
         ["generic_message_popup_test"] = ("messagepopups", "A question"), ["meta_player_profile_popup_test"] = ("profile", "Other"), ["meta_right_to_be_forgotten_delete_user_screen_test"] = ("settings", "Deletion"),

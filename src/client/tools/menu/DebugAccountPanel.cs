@@ -111,6 +111,7 @@ public sealed class DebugAccountPanel : DebugPanel
             units.Grow(missing, new(step, units.GetMaxAbilityLevelForProgressionIndex(step, missing[0]).GetValue(), units.GetMaxRankForProgressionIndex(step, missing[0])));
             units.Cheat_GenerateItemsToUnits(missing, (ItemRarity)rarity, 2 * (int)rarity + 3);
             MadeUpPlayer.Claim(Menus.Player);
+            Menus.notificationView.ClearPendingNotifications();
             Globals.Get()!.Run(Save());
         });
 

@@ -17,7 +17,7 @@ public sealed class DebugTutorialsPanel : DebugPanel
         {
             if (Tutorials is not { All: { Count: > 0 } all } manager) return [];
             var chosen = all[_chosen = Math.Clamp(_chosen, 0, all.Count - 1)];
-            var lines = chosen.modals.Where(it => it.dialog.HasValidConversation).SelectMany(it => it.dialog.GetConversation()).ToList();
+            var lines = chosen.GetConversation();
             return
             [
                 new DebugText(() => manager.Tutorial is { } running ? $"{running.id} runs, at its step {running.HighlightTutorial + 1} of {running.modals.Count}" : "None runs"),

@@ -100,7 +100,7 @@ public sealed class GameModesPage : MenuPage
 {
     public const string New = "New", Announced = "What comes next", AllEvents = "All events at once";
 
-    private int _boss;
+    private int _boss, _moreGold;
 
     public override string Name => "gamemodes";
 
@@ -110,6 +110,15 @@ public sealed class GameModesPage : MenuPage
         {
             _boss = to;
             MadeUp.Answer<IGuildBossProgression>((question, _) => question == nameof(IGuildBossProgression.GetCurrentState) && _boss > 0 ? Enum.GetValues<GuildBossLogicState>()[_boss - 1] : null);
+            MadeUp.Menus.Refresh();
+        }),
+        new DebugNumber("Events that bring more gold", 0, 12, () => _moreGold, to =>
+        {
+            _moreGold = to;
+            LiveEventId madeUp = new("moreGold_0");
+            var events = Player.Data.liveEvents.liveEvents;
+            events.RemoveAll(it => it.liveEventId == madeUp);
+            for (var i = 0; i < to; i++) events.Add(new() { liveEventId = madeUp, components = [TestLiveEventsProgression.CreateMoreGold(25 * (i + 1))] });
             MadeUp.Menus.Refresh();
         }),
     ];
@@ -159,7 +168,7 @@ public sealed class GameModesPage : MenuPage
 
     private void Open(MenuSystems menus)
     {
-        _boss = 0;
+        _boss = _moreGold = 0;
         menus.viewCommandExecutor.ToCampaign(true, CampaignType.Standard);
         menus.viewCommandExecutor.ToBattleTab(true);
     }

@@ -161,7 +161,14 @@ public sealed class TracksPage : MenuPage
 {
     public const string Waves = "Waves", Wave = "Before the waves", Beach = "Beach", Chest = "Before a chest";
 
+    private int _brought = 5;
+
     public override string Name => "tracks";
+
+    protected override DebugElement[] Controls =>
+    [
+        new DebugNumber("Things from the beach", 0, 40, () => _brought, to => _brought = to), new DebugButton("Show them", () => ShowBag(MadeUp.Menus, _brought)),
+    ];
 
     protected override (string, Action<MenuSystems>)[] States =>
     [
@@ -182,12 +189,18 @@ public sealed class TracksPage : MenuPage
             menus.viewCommandExecutor.ToTreasureBeach(true);
             menus.viewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(0, 0, 0);
         })),
-        ("What the beach has brought", menus => Open(() => menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup(
+        ("What the beach has brought", menus => Open(() => ShowBag(menus, 5))),
+        ("Nothing yet", menus => Open(() => ShowBag(menus, 0))),
+    ];
+
+    private static void ShowBag(MenuSystems menus, int things)
+    {
+        Reward[] first =
         [
             Reward.ForResource(ResourceType.gold, 1250), Reward.ForResource(ResourceType.gems, 5), Reward.ForUpgrade("upgHpR009", 1), Reward.ForUpgrade("upgDmgC003", 2), Reward.ForXpBook("xpBookUncommon", 3),
-        ]))),
-        ("Nothing yet", menus => Open(() => menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup([]))),
-    ];
+        ];
+        menus.viewCommandExecutor.ShowTreasureBeachLootBagPopup([.. first.Concat(Content.Config.upgrades.Keys.Except(first.Select(it => it.Id)).Select(id => Reward.ForUpgrade(id!, 1))).Take(things)]);
+    }
 
     private void Open(Action show)
     {
