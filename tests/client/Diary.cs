@@ -31,7 +31,8 @@ internal sealed partial class Diary
         {
             if (it is not (TextLabel or Selectable or Image or AResizeableProgressBarContainer) || !it.ActiveAndEnabled || Describe(it) is not { Length: > 0 } entry || !it.IsSeen()) continue;
             var place = it.Clip(it is TextLabel label ? label.GlyphsOnScreen() : it.RectTransform.OnScreen());
-            if (place.Width <= 1 || place.Height <= 1 || !window.Contains(place.Center)) continue;
+            // The names of texts are longer than they are: at the edge of the window they may leave it.
+            if (place.Width <= 1 || place.Height <= 1 || !window.Contains(place.Center) && !(it is TextLabel && window.Contains(it.RectTransform.OnScreen().Center))) continue;
             // A button is named after its words.
             if (it is not TextLabel || it.GetInParents<Selectable>() is not { } button || End(button.SceneObject.Name) != entry) yield return (entry, it);
         }

@@ -46,7 +46,7 @@ public static class Devices
     public static void Simulate(Finger finger) => Now.Coming.Add(finger);
     public static void Simulate(Key key, bool down) => Now.ComingKeys.Add((key, down));
     public static void Simulate(string typed) => Now.ComingText += typed;
-    internal static void MovePointer(Vector2 to) => Now.ComingPointer = to;
+    public static void MovePointer(Vector2 to) => Now.ComingPointer = to;
     internal static void Turn(Vector2 wheel) => Now.ComingScroll += wheel;
 
     public static string Clipboard

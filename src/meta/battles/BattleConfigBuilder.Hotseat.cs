@@ -6,7 +6,8 @@ namespace KalnMeta;
 // Battles that developers put together
 public partial class BattleConfigBuilder
 {
-    private const int HotseatAmmo = 5, HotseatReinforcementShield = 10, HotseatFeaturedHeroBoostPct = 2;
+    internal const int HotseatAmmo = 5;
+    private const int HotseatReinforcementShield = 10, HotseatFeaturedHeroBoostPct = 2;
 
     /// <exception cref="ArgumentException">There are no battles of this kind, or a unit is missing.</exception>
     public BattleConfiguration GetHotseatConfig(ISandboxBattleConfig sandboxConfig)

@@ -37,7 +37,7 @@ public sealed class ContentBattles(GameContent content)
 
     /// <summary>A battle between two players.</summary>
     /// <param name="boardId">One of <see cref="Boards"/>.</param>
-    /// <param name="first">Ids of <see cref="Fighters"/>, each with ":" and a level if it is not 1.</param>
+    /// <param name="first">Ids of <see cref="Fighters"/>, each with ":" and a level if it is not 1, and maybe a machine of war, which stands beside the board.</param>
     /// <param name="second">As the first; the computer leads them.</param>
     /// <param name="player">Who leads the first.</param>
     public BattleConfiguration CreateBattle(string boardId, IReadOnlyList<string> first, IReadOnlyList<string> second, PlayerType player = PlayerType.AI)
@@ -45,8 +45,15 @@ public sealed class ContentBattles(GameContent content)
         var (units, builder) = Create(first.Concat(second));
         // A boss's board first has the places that leave room for the boss.
         var spawnPointsSet = content.Boards.Find(board => board.Id == boardId)?.IsBossBoard == true ? 1 : 0;
-        return builder.GetPvpLevelConfig(
-            "battle", boardId, spawnPointsSet, [.. second.Select(Get)], null, (id, _) => Get(id), 0, null, [.. first.Select(Get)], null, player, PlayerType.AI);
+        var (own, ownMachine) = Split(first);
+        var (others, machine) = Split(second);
+        return builder.GetPvpLevelConfig("battle", boardId, spawnPointsSet, others, machine, (id, _) => Get(id), ownMachine == null ? 0 : BattleConfigBuilder.HotseatAmmo, null, own, ownMachine, player, PlayerType.AI);
+
+        (List<IUnitModel> Units, IUnitModel? Machine) Split(IReadOnlyList<string> ids)
+        {
+            var all = ids.Select(Get).ToList();
+            return (all.FindAll(it => !it.IsMachineOfWar()), all.Find(it => it.IsMachineOfWar()));
+        }
 
         // A hero has the level that its owner gave it.
         IUnitModel Get(string id) => units.GetUnitOfAnyKind(IsHero(id) ? UnitNamingConventions.GetUnitIdWithoutLevel(id) : id);

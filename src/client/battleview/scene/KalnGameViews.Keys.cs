@@ -60,10 +60,12 @@ public sealed partial class KalnGameViews
         TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);
     }
 
+    /// <summary>Whom nothing would come of is left out: a tap there means to choose him.</summary>
     private bool TryMark(IEntity unit, IEntity tile)
     {
         var ability = _visualBattleQuery.GetOrSelectedAbility(unit);
-        if (!unit.DidAttack() && ability?.ActiveAbility is { IsSelfCasting: false } active && (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is { } target && target != unit)
+        if (!unit.DidAttack() && ability?.ActiveAbility is { IsSelfCasting: false } active && (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is { } target && target != unit
+            && !_visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type))
         {
             var place = _visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
                 : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null;

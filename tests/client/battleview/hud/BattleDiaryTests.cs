@@ -78,6 +78,22 @@ public sealed class BattleDiaryTests
             "press EndTurnButton", "skorrWarden",
         ],
         ["ability"] = ["sarmaVessant", "belvoraPellion", "press ButtonAbility_PlasmaGrenade", "enemy 1", "enemy 1", "press EndTurnButton"],
+        // Nobody touches anything.
+        ["keys"] =
+        [
+            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter",
+        ],
+        // What a mouse is told where it rests, which changes nothing.
+        ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
+        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "press AutoPlayOff", "tap AutoPlayOff", "tap AutoPlayOn", "press AutoPlayOff", "sarmaVessant"],
+        // The enemies' turn is looked at.
+        ["other turn"] = ["press EndTurnButton", "tap EndTurnButton", "tap Pause", "press UI/PauseMenu_Continue", "tap EndTurnButton", "tap EndTurnButton", "sarmaVessant", "press EndTurnButton", "tap EndTurnButton", "enemy 1", "draw 5/4 > 3/3"],
+        // Machines of war stand beside the board, and both sides may have one.
+        ["machines"] =
+        [
+            "other machine", "other machine", "own machine", "other machine", "sarmaVessant", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "other machine", "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "own machine",
+            "press EndTurnButton", "press EndTurnButton", "other machine", "own machine",
+        ],
     };
 
     /// <summary>Whom lessons of a battle are about. Whoever is taught looks at somebody else first.</summary>
@@ -189,7 +205,7 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, and what is marked. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
@@ -198,6 +214,7 @@ public sealed class BattleDiaryTests
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
+            "machines" => new(["sarmaVessant:20", "sarmaAlmoric:20", "nhorvFerrogast"], ["skorrNpc1TutWarrior:5", "vethruCorruskar:20", "belvoraOrdnanceBattery"], [[(3, 3), (4, 3)], [(3, 5), (3, 7)]], GiveAmmunition),
             "quick victory" => new(["sarmaVessant:20"], ["skorrNpc1TutWarrior:5"], [[(3, 1)], [(3, 8)]], lightningVictory: new CampaignEventLightningVictory(2)),
             _ when _lessons.TryGetValue(play, out var enemy) => new(["sarmaVessant:20", "sarmaAlmoric:20"], [$"{enemy}:5", "skorrNpc1TutWarrior:5"], [[(3, 2), (4, 2)], [(3, 7), (5, 8)]]),
             _ => Begin(window: play == "wide" ? new(1280, 720) : null),
@@ -220,26 +237,41 @@ public sealed class BattleDiaryTests
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>What is tapped in the panel explains itself.</summary>
-    [Fact]
-    public void EachSignInThePanelTellsWhatItsLineSays()
+    /// <summary>What is tapped in the panel explains itself, and so does whatever a mouse rests on.</summary>
+    [Theory, InlineData("signs"), InlineData("shields")]
+    public void EachSignInThePanelTellsWhatItsLineSays(string name)
     {
-        using var battle = Begin(["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion"], 2, it => it.Units.Find(unit => unit.Id.StartsWith("grukksZibb", StringComparison.Ordinal))!.RemainingHealth = 100);
-        battle.Afflict(("sarmaVessant", EffectType.Stunned), ("grukksZibb", EffectType.Pinned), ("enemy 1", EffectType.Stunned), ("3/5", EffectType.Fire), ("3/5", EffectType.Contaminated));
-        foreach (var tap in (string[])["sarmaAlmoric", "press ButtonAbility_MightOfHeroes", "sarmaVessant", "sarmaVessant", "enemy 2"]) battle.Do(tap);
+        string[] taps = ["sarmaAlmoric", "press ButtonAbility_MightOfHeroes", "sarmaVessant", "sarmaVessant", "enemy 2"], all = ["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion", "enemy 1", "enemy 2"];
+        if (name == "shields")
+        {
+            taps = ["kelvaKesterin", "press ButtonAbility_FlameShield", "press ButtonAbility_FlameShield", "aurvaVessaly", "press ButtonAbility_GlimbrassCage", "enemy 1", "enemy 1"];
+            all = ["kelvaKesterin", "enemy 1", "own machine"];
+        }
+        using var battle = name == "shields" ? Begin(["kelvaKesterin", "aurvaVessaly", "nhorvFerrogast"], 2, GiveAmmunition)
+            : Begin(["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion"], 2, it => it.Units.Find(unit => unit.Id.StartsWith("grukksZibb", StringComparison.Ordinal))!.RemainingHealth = 100);
+        if (name == "signs") battle.Afflict(("sarmaVessant", EffectType.Stunned), ("grukksZibb", EffectType.Pinned), ("enemy 1", EffectType.Stunned), ("3/5", EffectType.Fire), ("3/5", EffectType.Contaminated));
+        foreach (var tap in taps) battle.Do(tap);
         List<string> faults = [];
-        foreach (var who in (string[])["sarmaVessant", "sarmaAlmoric", "grukksZibb", "vuoAdelis", "belvoraPellion", "enemy 1", "enemy 2"])
+        foreach (var who in all)
         {
             battle.Do(who);
             var (tooltips, before) = (Globals.Get().menuSystems.TooltipManager, Look());
             foreach (var (i, sign) in SceneObject.FindAll<KalnUnitInfoBarHud>().Single().GetInChildren<Button>().Where(it => it.ActiveAndEnabled).ToList().Index())
             {
                 battle.Press(sign);
-                if (_diary.FindFault($"signs: {who}, {i + 1:00} {sign.SceneObject.Name}", Diary.Except(Look(), before)) is { } fault) faults.Add(fault);
+                if (_diary.FindFault($"{name}: {who}, {i + 1:00} {sign.SceneObject.Name}", Diary.Except(Look(), before)) is { } fault) faults.Add(fault);
                 // It may lie on the next one. What an ability does is told in place of its owner, who comes back with a tap on it.
                 tooltips.HideCurrentTooltips(true);
                 if (SceneObject.FindAll<KalnAbilityInfoBarHud>() is [{ } ability] && !ability.IsHidden()) battle.Press(ability);
             }
+            List<string> atRest = [];
+            foreach (var it in SceneObject.FindAll<KalnUnitInfoBarHud>().Single().GetInChildren<Explanation>().Where(it => it.Enabled && it.IsSeen()))
+            {
+                it.ShowAtRest();
+                atRest.Add(((TooltipManager)tooltips).GetCurrentTooltip()?.Lines.Split('\n')[0].Trim() ?? "");
+                tooltips.HideCurrentTooltips(true);
+            }
+            if (_diary.FindFault($"{name}: {who}, at rest", atRest) is { } wrong) faults.Add(wrong);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
@@ -271,6 +303,11 @@ public sealed class BattleDiaryTests
 
         public void OnButtonInteraction(GuiId guiId, ButtonGuiElementId buttonGuiElementId, ActionTypeId actionTypeId) { }
         public void OnGenericGuiInteraction(GuiId guiId, string? elementId, ActionTypeId actionTypeId) => Heard.Add((guiId, elementId, actionTypeId));
+    }
+
+    private static void GiveAmmunition(BattleConfiguration battle)
+    {
+        foreach (var player in battle.Player.Players.Values) player.MachineOfWarAmmo = 5;
     }
 
     private static PlayedBattle Begin(Vector2? window = null) => Begin(["sarmaVessant", "sarmaAlmoric", "sarmaApothecary", "skorrWarden", "belvoraPellion"], 2,

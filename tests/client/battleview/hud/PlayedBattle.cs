@@ -11,13 +11,14 @@ namespace KalnClient.Tests;
 /// <remarks>The player's heroes are called by their names, the enemies by their numbers.</remarks>
 internal sealed class PlayedBattle : IDisposable
 {
-    private const int LongestPlayback = 900, FramesOfATap = 8, FramesToFirstTurn = 200, FramesToDeployment = 40;
+    private const int LongestPlayback = 900, FramesOfATap = 8, FramesOfRest = 30, FramesToFirstTurn = 200, FramesToDeployment = 40;
     private const string Card = "card ", Place = "place ";
 
     private readonly Diary.StillClock _clock = new();
     private readonly World _world;
     private readonly HashSet<(PoolableFlyout, string)> _told = [];
     private readonly Dictionary<string, UnitView> _units = [];
+    private readonly GoldButton _keys = new();
 
     /// <param name="places">Of the heroes, then of the enemies.</param>
     /// <param name="window">None is upright.</param>
@@ -45,12 +46,14 @@ internal sealed class PlayedBattle : IDisposable
     private PlayedBattle(Vector2? window, int frames, Func<ContentBattles, KalnMainView> open)
     {
         _world = new(window ?? new(540, 960));
+        _world.FrameEnded += _keys.Update;
         KalnCore.Seeds.Repeat(1);
         Terms.Start(Diary.Language);
         ArtFamilies.Define();
         var content = GameContent.Load(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!);
         Looks.Know(content.Config.units);
         View = open(new(content));
+        KalnMainView.SetBattleLoading(new());
         // A slow machine would need more frames for the computer's turn.
         Globals.Get().MaxAITimePerFrame = int.MaxValue;
         Step(frames);
@@ -68,6 +71,7 @@ internal sealed class PlayedBattle : IDisposable
     {
         // A battle may end while it is paused, and others need the time to go on.
         BattleTime.SetTimeScale(1);
+        KalnMainView.SetBattleNotRunning();
         _world.Dispose();
         _clock.Dispose();
     }
@@ -104,8 +108,8 @@ internal sealed class PlayedBattle : IDisposable
     public void Touch(Vector3 place) => Draw(() => OnScreen(place), () => OnScreen(place), 0);
 
     /// <summary>
-    /// Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "draw 3/3 > 4/5", "key Escape", or "press EndTurnButton", with a number where
-    /// several have that name. Before the battle there are a "card sarmaVessant" and a "place 2".
+    /// Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "rest enemy 2" with the mouse, "tap AutoPlayOff" without waiting for what comes of it, "draw 3/3 > 4/5", "key Escape", or "press EndTurnButton", with a number where
+    /// several have that name. Before the battle there are a "card sarmaVessant" and a "place 2", beside the board the "own machine" and the "other machine".
     /// </summary>
     /// <returns>What rose over the board while it was shown.</returns>
     public List<string> Do(string words)
@@ -114,10 +118,15 @@ internal sealed class PlayedBattle : IDisposable
         foreach (var flyout in FindFlyouts()) _told.Add(flyout);
         List<string> said = [];
         var wasDeploying = IsDeploying;
-        if (words.Split(' ', 2) is [var how and ("press" or "hold" or "draw" or "key"), var what])
+        if (words.Split(' ', 2) is [var how and ("press" or "tap" or "hold" or "draw" or "rest" or "key"), var what])
         {
-            if (how == "press" && FindPart(what) is { } part) Press(part);
-            else if (how == "press") said.Add("is not there");
+            if (how is "press" or "tap" && FindPart(what) is { } part) Press(part);
+            else if (how is "press" or "tap") said.Add("is not there");
+            else if (how == "rest")
+            {
+                Devices.MovePointer(Find(what)());
+                Step(FramesOfRest);
+            }
             else if (how == "hold") Draw(Find(what), Find(what), 60);
             else if (how == "draw") Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
             else
@@ -130,6 +139,8 @@ internal sealed class PlayedBattle : IDisposable
             }
         }
         else Draw(Find(words), Find(words), 0);
+        // What follows is said while it still goes on.
+        if (words.StartsWith("tap ", StringComparison.Ordinal)) return said;
         // The turn may just be passing from one to the other.
         for (int i = 0, calm = 0; i < LongestPlayback && calm < FramesOfATap; i++)
         {
@@ -193,6 +204,7 @@ internal sealed class PlayedBattle : IDisposable
     private Func<Vector2> Find(string name)
     {
         if (name.StartsWith(Card, StringComparison.Ordinal)) return () => SceneObject.FindAll<HeroWidget>().First(it => it.UnitModel?.Id == name[Card.Length..]).RectTransform.OnScreen().Center;
+        if (name.EndsWith(" machine", StringComparison.Ordinal)) return () => OnScreen(View.GameViews.GetAllMachineViews().First(it => it.IsFriend == name.StartsWith("own", StringComparison.Ordinal)).Position);
         var at = _units.TryGetValue(name, out var unit) ? unit.Position : View.GameViews.GetPlaceholderUnitViews().FirstOrDefault(it => it.UnitId == name)?.Position
             ?? View.GameViews.GetTileViewAt(name.StartsWith(Place, StringComparison.Ordinal) ? View.Query.GetSpawnPointCoordinatedForHumanPlayer().ElementAt(int.Parse(name[Place.Length..]) - 1) : PlaceOf(name))!.Position;
         return () => OnScreen(at);

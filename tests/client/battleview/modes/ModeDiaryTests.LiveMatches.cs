@@ -64,6 +64,53 @@ public sealed partial class ModeDiaryTests
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
     }
 
+    /// <summary>Some are only for whole peoples, and in others heroes are chosen in turn. Whoever gives up is told so, also while the line is down.</summary>
+    [Theory, InlineData("rivals", SyncPvpRuleSet.Boosts), InlineData("draft", SyncPvpRuleSet.Draft)]
+    public void MatchesWithRulesOfTheirOwnAreAsTheirLinesSay(string liveEvent, SyncPvpRuleSet rules)
+    {
+        Open("LiveMatch", liveEvent);
+        Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
+        var network = LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        List<string> known = [.. Diary.Look().Select(it => it.Entry)];
+        Menus.viewCommandExecutor.ShowSyncPvpBattlePreviewPopup("", false);
+        Pass(10);
+        var name = $"LiveMatch: {liveEvent}";
+        Note("heroes");
+        TapSigns<SyncPvpBattlePreviewPopup>($"{name}, heroes");
+        // All of a people come together. Otherwise somebody has just sent all home.
+        var amount = P.SyncPvpProgression.GetRequiredUnitAmount(rules);
+        Component[] cards = SceneObject.FindAll<SyncPvpFactionWidget>() is [.., var people] ? [people] : [.. SceneObject.FindAll<HeroWidget>().Where(it => it.GetInParents<SyncPvpBattlePreviewPopup>() != null).Take(amount)];
+        foreach (var card in cards) EventRouter.TapAt(card.RectTransform.OnScreen().Center);
+        Pass(3);
+        Note("chosen");
+        Tap("Start");
+        Pass(5);
+        Note("search");
+        var match = CreateMatch(liveEvent, P.UnitProgression.GetStrongestPlayerUnits(amount));
+        (match.ruleset, match.isFactionWar) = (rules, P.SyncPvpProgression.IsFactionWar());
+        network.OnCreateGameReceived!(match);
+        Pass(1);
+        Await(() => SceneObject.FindAll<SyncPvpOpeningSequence>().Any(it => it.ActiveAndEnabled));
+        Pass(40);
+        network.OnStartGameReceived!(0, match.matchId);
+        Pass(20);
+        Note("battle");
+        for (var i = 1; i < 4 && Find("ChooseButton") != null; i++)
+        {
+            Tap("ChooseButton");
+            Pass(20);
+            Note($"choice {i}");
+        }
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+
+        void Note(string when)
+        {
+            List<string> now = [.. Diary.Look().Select(it => it.Entry)];
+            if (_diary.FindFault($"{name}, {when}", Diary.Except(now, known)) is { } fault) _faults.Add(fault);
+            known = now;
+        }
+    }
+
     private SyncMatchDefinition CreateMatch(string id, List<string> heroes)
     {
         var units = P.UnitProgression;

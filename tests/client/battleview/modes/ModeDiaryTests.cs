@@ -16,7 +16,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private const int Battles = 45, Tier = 1;
     private const string Fight = "UI/BattlePreviewPopup_Battle";
     private const float Frame = 0.15f;
-    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", TooLate = "TooLate";
+    private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", Anew = "UI/PauseMenu_Retry", TooLate = "TooLate";
 
     private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt");
 
@@ -27,7 +27,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private static readonly string[] _again = ["Retry", "RetryWithoutCost", "UI/BattleEndScreen_PlayAgain", "UI/BattleEndScreen_Retry"], _refused = ["UI/UI_Message_Popup_Button_Okay"], _goOn = ["Continue", "UI/BattleResult_Map"];
 
     /// <summary>What leads on, changes who fights, or is told elsewhere.</summary>
-    private static readonly string[] _leading = [.. _start, .. _again, .. _goOn, "RetryFirst", "UI/BattleResult_Next", "Refill", "RemoveAll", "NextWave", "UI/HeroStep_Go", "Behind", "UI/Tutorial_Skip", "Difficulty", "PlayerPower", "EnemyPower"];
+    private static readonly string[] _leading = [.. _start, .. _again, .. _goOn, "RetryFirst", "UI/BattleResult_Next", "Refill", "RemoveAll", "NextWave", "ChooseButton", "Reroll", "Pause", "Close", "Start", "UI/HeroStep_Go", "Behind", "UI/Tutorial_Skip", "Difficulty", "PlayerPower", "EnemyPower"];
 
     /// <summary>Parts of the player's state that tell nothing of a battle.</summary>
     private static readonly string[] _left = ["debug", "userFunnel", "battleReconciliation"];
@@ -91,11 +91,18 @@ public sealed partial class ModeDiaryTests : IDisposable
             Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
             Compare();
             if (end == nameof(BattleEndReason.PlayerWon)) TapSigns<Screen>($"{mode}: battle");
+            if (end == nameof(BattleEndReason.PlayerWon) && mode == "Campaign")
+            {
+                TapSigns<KalnGameHud>($"{mode}: display");
+                while (Globals.Get().settings.GetGameSpeed() != BattleSpeed.Fastest) Tap("Speed");
+            }
             if (end == GivenUp)
             {
+                if (mode == "Campaign") AskWithoutEnergy();
                 Tap("Pause");
                 Pass(10);
                 Tell($"{mode}: pause");
+                if (Find(Anew) != null) view = BeginAnew(mode);
                 Tap(GiveUp);
                 Pass(10);
                 if (Find(GiveUp) != null) Tap(GiveUp);
@@ -120,6 +127,42 @@ public sealed partial class ModeDiaryTests : IDisposable
         Leave();
         if (mode is "Campaign" or "GuildBoss") Watch(mode, won!);
         Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+    }
+
+    private void AskWithoutEnergy()
+    {
+        var energy = P.staminaProgression.GetCurrentAmount();
+        P.staminaProgression.Cheat_ChangeStamina(-energy);
+        Tap("Pause");
+        Pass(10);
+        Tap(Anew);
+        Pass(10);
+        Tell("Campaign: anew, without energy");
+        Menus.PopupOnTop!.AnimateHide();
+        Pass(10);
+        Tell("Campaign: anew, read");
+        Tap("UI/PauseMenu_Continue");
+        P.staminaProgression.Cheat_ChangeStamina(energy);
+    }
+
+    private KalnMainView BeginAnew(string mode)
+    {
+        foreach (var answer in (string[])["asks", "begins"])
+        {
+            Tap(Anew);
+            Pass(10);
+            Tell($"{mode}: anew, {answer}", Compare());
+        }
+        Await(() => Find(_start) != null);
+        for (var i = 0; i < 2 && Find(_start) != null; i++)
+        {
+            Tap(_start);
+            Pass(10);
+        }
+        Await(() => Find("Pause") != null);
+        Tap("Pause");
+        Pass(10);
+        return SceneObject.FindAll<KalnMainView>()[0];
     }
 
     /// <summary>Somebody who has won many battles looks at the menus.</summary>
@@ -265,18 +308,18 @@ public sealed partial class ModeDiaryTests : IDisposable
     }
 
     /// <summary>What each sign of a screen tells when it is tapped. Of many that are alike two are enough.</summary>
-    private void TapSigns<T>(string name) where T : Screen
+    private void TapSigns<T>(string name) where T : Behaviour
     {
-        var before = Diary.Look().Select(it => it.Entry).ToList();
+        var (before, isFighting) = (Diary.Look().Select(it => it.Entry).ToList(), RunningBattle.IsActive);
         var signs = SceneObject.FindAll<Button>().Where(it => it.GetInParents<T>() != null && it.GetInParents<HeroWidget>() == null && !_leading.Contains(it.SceneObject.Name)).GroupBy(it => it.SceneObject.Name).SelectMany(it => it.Take(2));
         foreach (var (i, sign) in signs.ToList().Index())
         {
-            if (!RunningBattle.IsActive || sign == null || !sign.ActiveAndEnabled || !IsReached(sign)) continue;
+            if (RunningBattle.IsActive != isFighting || sign == null || !sign.ActiveAndEnabled || !IsReached(sign)) continue;
             EventRouter.TapAt(sign.RectTransform.OnScreen().Center);
             Pass(3);
             if (_diary.FindFault($"{name}, {i + 1:00} {Diary.End(sign.SceneObject.Name)}", Diary.Except(Diary.Look().Select(it => it.Entry), before)) is { } fault) _faults.Add(fault);
             Menus.TooltipManager.HideCurrentTooltips(true);
-            if (Menus.PopupOnTop is not { } popup) continue;
+            if (Menus.PopupOnTop is not { } popup || popup.GetType() == typeof(T)) continue;
             popup.AnimateHide();
             Pass(5);
         }

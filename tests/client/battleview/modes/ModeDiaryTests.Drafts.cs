@@ -1,0 +1,82 @@
+using Engine;
+using KalnBattle;
+
+namespace KalnClient.Tests;
+
+public sealed partial class ModeDiaryTests
+{
+    private const string Draft = "Survival: draft";
+
+    /// <summary>Waves are called early, points are picked up, and others come for the fallen.</summary>
+    [Fact]
+    public void EachHeroWhoComesLaterIsChosenAsTheLinesSay()
+    {
+        Open("Survival", "season");
+        Refill("Survival");
+        Begin("Survival");
+        // With a place left free it takes a second tap.
+        for (var i = 0; i < 2 && (i == 0 || Find(_start) != null); i++) Tap(_start);
+        var view = SceneObject.FindAll<KalnMainView>()[0];
+        Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
+        Settle();
+        List<string> known = [];
+        foreach (var tap in (string[])["asks", "comes", "has come"])
+        {
+            EventRouter.TapAt(SceneObject.FindAll<SurvivalBattleIngameHud>().Single().SkipWaveButton.RectTransform.OnScreen().Center);
+            Settle();
+            Note($"{Draft}, next wave {tap}");
+        }
+        foreach (var powerUp in (string[])["powupReinforcement", "powupReinforcement", "powupReinforcementShield"])
+        {
+            var hero = view.GameViews.GetAllUnitViews().Last(it => it.IsFriend && !it.UnitId.StartsWith("powup", StringComparison.Ordinal) && !view.Runner.Match.GetState().Get(it.Id)!.DidMove());
+            var state = view.Runner.Match.GetState();
+            var tile = view.GameViews.GetAllTiles().Where(it => !it.HasUnitId() && view.Query.IsInMovementRange(state.Get(hero.Id)!, state.Get(it.Id)!)).MinBy(it => Vector3.Distance(it.Position, hero.Position))!.LogicalPosition;
+            view.Runner.Apply(new AddUnitMessage(powerUp, state.GetPlayer(TeamId.Team2_DefaultEnemy)!.GetComponent<PlayerComponent>().PlayerId, tile.Column, tile.Row));
+            view.Runner.Apply(new MoveUnitMessage(hero.Id, [new(tile.Column, tile.Row)], skipFlags: false));
+            Settle();
+            Note($"{Draft}, {hero.UnitId} takes {powerUp}");
+        }
+        foreach (var fallen in (string[])["first", "second", "third"])
+        {
+            var (hero, enemy) = (view.GameViews.GetAllUnitViews().First(it => it.IsFriend && it.Health > 0), view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+            view.Runner.Apply(new AbilityDamageMessage { CasterId = enemy.Id, TargetId = hero.Id, Damage = 50000, Hits = 1, DamageProfile = DamageProfileType.Physical });
+            Choose($"{fallen} fallen");
+        }
+        Touch(view.GameViews.GetAllUnitViews().Last(it => it is { IsFriend: true, Shield: > 0 }).Position);
+        Note($"{Draft}, newcomer");
+        TapSigns<KalnUnitInfoBarHud>($"{Draft}, newcomer");
+        // A developer's way to bring back whoever has fallen.
+        view.Runner.Apply(new CheatReinforcementMessage());
+        Choose("brought back");
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults));
+
+        void Choose(string when)
+        {
+            Settle();
+            Note($"{Draft}, {when}");
+            TapSigns<UnitDraftingHud>($"{Draft}, {when}");
+            foreach (var (i, button) in ((string[])["Reroll", "ChooseButton", "ChooseButton"]).Index())
+            {
+                if (Find(button) == null) continue;
+                Tap(button);
+                Settle();
+                Note($"{Draft}, {when}, {i + 1} {button}");
+            }
+        }
+
+        // Of what was there before nothing is told.
+        void Note(string name)
+        {
+            List<string> now = [.. Diary.Look().Select(it => it.Entry), .. view.GameViews.GetAllUnitViews().Select(it => $"{it.UnitId} {it.MainTile?.LogicalPosition.Column}/{it.MainTile?.LogicalPosition.Row} {it.Health}+{it.Shield}")];
+            if (_diary.FindFault(name, Diary.Except(now, known)) is { } fault) _faults.Add(fault);
+            known = now;
+        }
+
+        void Settle()
+        {
+            Pass(8);
+            for (var i = 0; i < Patience && !(view.GameViews.IsUpToDate && (view.IsBattleOver() || view.Query.IsHumanPlaying())); i++) Pass(1);
+            Pass(3);
+        }
+    }
+}
