@@ -59,7 +59,8 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     public static void SetBattleLoading(KalnMainInitialization battle)
     {
-        (RunningBattle.IsActive, RunningBattle.Mode) = (true, battle.StartingGameMode?.Name);
+        // The one that goes has no say any more.
+        (RunningBattle.IsActive, RunningBattle.Mode, _latest) = (true, battle.StartingGameMode?.Name, null);
         KalnGameViews.ListenToKeys();
         battle.StartingGameMode?.HandleBattleStartedLoading();
     }
@@ -225,7 +226,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
 
     protected override void OnDestroyed()
     {
-        // The next one may be there already.
+        // The next one may be there already, or on its way.
         if (ReferenceEquals(_latest, this))
         {
             SetBattleNotRunning();
