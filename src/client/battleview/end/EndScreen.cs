@@ -161,8 +161,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
         return _rewardWidgets.Count;
     }
 
-    protected void PopulateRewards(IEnumerable<LootReward> rewards) => AddRewards(
-        rewards, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = true });
+    protected void PopulateRewards(IEnumerable<LootReward> rewards) => AddRewards(rewards, new() { ShowLockedUnitAnimatedShardsProgressBar = true });
 
     protected void ShowLightningVictoryRewardIfNecessary(bool hasLightningVictory, LootResult? rewards)
     {

@@ -239,7 +239,7 @@ public sealed class BattleResultScreen : PageScreen
             var tile = tiles.Add();
             // Whoever stands beside the shards needs no more of them to come.
             var comes = loot.Exists(it => it.Reward?.IsHeroReward() == true && it.Reward.Id == reward.Reward?.Id);
-            tile.Show(reward, new() { ShowLaurelHighlightIfPendingUnlockOrEvolve = true, ShowLockedUnitAnimatedShardsProgressBar = !comes, SaysName = RewardWidget.IsNameable(reward.Reward) });
+            tile.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = !comes, SaysName = RewardWidget.IsNameable(reward.Reward) });
             tile.Arrive(FirstLoot + i * NextLoot);
         }
         var extras = _result.Rewards.Sum().GetExtras().ToList();

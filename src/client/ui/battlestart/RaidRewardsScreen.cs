@@ -270,7 +270,7 @@ public sealed class RaidRewardsWidget : PoolableWidget
         foreach (var reward in rewards.Rewards.Sum())
         {
             var widget = _rewards.Add();
-            widget.Show(reward, new() { ShowProgressBar = true, ShowLockedUnitAnimatedShardsProgressBar = true });
+            widget.Show(reward, new() { ShowLockedUnitAnimatedShardsProgressBar = true });
             widget.OnTimelineFinished = PlayNextReward;
             widget.StopAnimations();
             _rewardWidgets.Add(widget);

@@ -210,7 +210,10 @@ public sealed class DropTableEntryWidget : PoolableWidget
         }
         WidgetPool.ReturnAllTrackedInstances(this);
         WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<RewardWidget>(Tile, Tile), _place).Size(Tile, Tile)
-            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? (entry.Probability >= AlmostCertain ? LootSource.Base : LootSource.Chance) }, new() { AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount });
+            .Show(new PossibleReward { Reward = entry.Reward, Source = source ?? (entry.Probability >= AlmostCertain ? LootSource.Base : LootSource.Chance) }, new()
+            {
+                AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.NeverShowAmount, HideGreenDot = true,
+            });
     }
 
     protected override void Build()

@@ -8,15 +8,11 @@ public sealed partial class RewardWidget
     /// <summary>What a tile shows beyond the plain reward.</summary>
     public record struct Options
     {
-        public enum Size { Medium = 0, Large = 1 }
         public enum AmountVisibilityOptions { ShowAmountDependingOnReward = 0, AlwaysShowAmount = 1, NeverShowAmount = 2, ShowMinMaxAmountOrXpBookName = 3, ShowAsVariableAmount = 4 }
         public enum ProbabilityVisibilityOptions { NeverShowProbability = 0, AlwaysProbability = 1 }
         public record struct CustomMaterial(Material Material);
 
-        public bool ShowLaurelHighlightIfPendingUnlockOrEvolve;
-        public Size SpriteSize;
         public AmountVisibilityOptions AmountVisibility;
-        public int AmountVariant;
         public ProbabilityVisibilityOptions ProbabilityVisibility;
         public CustomMaterial? CustomIconMaterial;
 
@@ -31,17 +27,11 @@ public sealed partial class RewardWidget
 
         /// <summary>Also what has a picture of its own is named.</summary>
         public bool SaysName;
-        public bool AllowRedDot;
         public bool ShowCheckmark;
-        public bool ShowRewardWidgetAmount;
-        public bool ShowProgressBar;
 
         /// <summary>How far the shards of a hero whom the player does not have yet are with this reward. The other one does not run up.</summary>
         public bool ShowLockedUnitAnimatedShardsProgressBar, ShowLockedUnitShardsProgressBar;
-        public UnitAffinity? Affinity;
-        public string? FactionId;
         public bool ShowGreyedOut;
-        public bool HideDropTableIfSpriteDoesntExist;
 
         /// <summary>Is shown in place of the tile's own sign when the reward lets the player choose.</summary>
         public SceneObject? OverrideDraftRewardIndicator;

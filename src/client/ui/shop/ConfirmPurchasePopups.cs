@@ -105,7 +105,7 @@ public abstract class AConfirmRewardPopup : AConfirmPurchasePopup
         var player = Menus.Player;
         if (!string.IsNullOrEmpty(title)) _title.Say(title);
         else RewardKinds.Of(reward).Title(reward, player).On(_title);
-        _reward.Add().Show(reward, new() { SpriteSize = RewardWidget.Options.Size.Large });
+        _reward.Add().Show(reward, default);
         if (reward.Type == RewardType.Item)
             foreach (var (stat, value) in player.itemProgression.GetItem(new ItemConfigId(reward.Id!)).StatsAsDictionary()) _stats.Add().ShowStat(stat, value, ComparableStatWidget.IsSeparateChance(stat));
         _upgradeStat.SceneObject.SetActive(reward.Type == RewardType.Upgrade);

@@ -268,7 +268,7 @@ public sealed class DynamicTooltipPossibleRewardsWidget : DynamicTooltipWidget
         foreach (var reward in row.PossibleRewards ?? [])
             _rewards.Add().Show(reward, new()
             {
-                SpriteSize = RewardWidget.Options.Size.Medium, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.ShowMinMaxAmountOrXpBookName,
+                AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.ShowMinMaxAmountOrXpBookName,
                 ProbabilityVisibility = RewardWidget.Options.ProbabilityVisibilityOptions.AlwaysProbability, HideGreenDot = true,
             });
     }

@@ -90,7 +90,10 @@ public sealed class MachinesOfWarEventScreen : AHeroEventScreen
         var title = Row(about, 0, "pill");
         title.Padding = new(18, 18, 6, 6);
         _title = Text("", "body", title);
-        _title.Tell(() => TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show($"Units/{Machine}_Description")));
+        _title.Tell(() =>
+        {
+            if (Machine is { } machine) TooltipManager?.ShowDescription(_title.SceneObject, ArrowPosition.Up, text => text.Show(KalnLocalization.Units.UnitDescriptionTerm(machine)));
+        });
         _heroes = Fact.Create("people", "text", Facts, anchor => TooltipManager?.ShowCharacterRestrictionForMachinesOfWarEvent(
             anchor, Player.UnitProgression, Event, IsChosen ? null : _start.Chosen, showHealth: false, tierIndex: null));
         var faction = Row(about, 10, "pill");
