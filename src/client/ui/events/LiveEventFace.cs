@@ -3,6 +3,7 @@ using Engine;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -201,6 +202,8 @@ public abstract class ALiveEventGameModeButton(LiveEventFace face) : APowerLevel
 
 public sealed class HeroReleaseEventGameModeButton() : ALiveEventGameModeButton(LiveEventFace.HeroRelease)
 {
+    /// <summary>Whose arrival it is means something only to those who can be there.</summary>
+    protected override string Title => GameModeIsUnlocked() ? base.Title : TermOf(KalnLocalization.HeroReleaseScreenLoca.LockedGameModeButtonName);
     protected override string Announcement => HudTexts.Get("UI/HeroReleaseEvent_Teaser_Hero", ("HERO", LiveEventFace.NameOf(Unit)));
     protected override ChestId? Prize => FindPrize(Player.HeroReleaseEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetHeroReleaseEventChestProduct());
 
@@ -249,7 +252,7 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override Action<Localize> NotYet => KalnLocalization.SeasonalEventLoca.TeaserGameModeButtonFlyout;
     protected override ChestId? Prize => FindPrize(Player.SeasonalEventProgression.GetUnclaimedRewards()) ?? FindAffordable(Player.productsProgression.GetSeasonalEventChestProduct());
     protected override string NextStep => Player.SeasonalEventProgression.HasCompletedAllMilestones() ? "UI/LegendaryEvent_AllRewards" : base.NextStep;
-    protected override string AfterEnd => Pieces.TermOf(KalnLocalization.SeasonalEventLoca.GracePeriod_GameModeButton);
+    protected override string AfterEnd => TermOf(KalnLocalization.SeasonalEventLoca.GracePeriod_GameModeButton);
     protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }
 

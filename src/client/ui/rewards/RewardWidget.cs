@@ -100,6 +100,9 @@ public sealed partial class RewardWidget : PoolableWidget
         if (_isPrecious) UiEffectsSheen.Over(_picture, after);
     }
 
+    /// <summary>What the reward is for.</summary>
+    internal void ShowNote(Action<Localize> write) => write(Localized(_note ??= BuildNote()));
+
     /// <summary>In place of the amount that the reward has.</summary>
     internal void ShowText(string text, Color? color = null)
     {

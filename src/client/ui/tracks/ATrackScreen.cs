@@ -17,10 +17,10 @@ public sealed record TrackTier(string Title, (string Term, (string, object?)[] P
 }
 
 /// <param name="Health">What all attempts together have to break; 0 where a battle is won at once or not at all.</param>
-/// <param name="Rewards">Of which each comes once.</param>
+/// <param name="Rewards">Of which each comes once, with the wave that brings it where there are several.</param>
 public sealed record TrackBattle(
     int Number, (string Term, (string, object?)[] Parameters) Title, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Health, int DamageDealt,
-    List<OneTimeReward> Rewards, Action OnFight);
+    List<(int? WaveIndex, OneTimeReward Reward)> Rewards, Action OnFight);
 
 /// <summary>A mode with a track for each grand alliance. The hardest tier stands first, and the page opens at the battle that can be fought.</summary>
 public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
@@ -293,8 +293,13 @@ public sealed class TrackBattleWidget : PoolableWidget
         }
         // What a locked chest holds is a reason to open those before it.
         if (isNow || battle.Health > 0 && !isDone)
-            foreach (var some in battle.Rewards.GroupBy(it => it.IsAlreadyCollected))
-                foreach (var reward in some.Select(it => it.Reward).Sum()) _rewards.Add().Show(reward, new() { ShowGreyedOut = some.Key, ShowCheckmark = some.Key });
+            foreach (var some in battle.Rewards.GroupBy(it => (it.WaveIndex, it.Reward.IsAlreadyCollected)))
+                foreach (var reward in some.Select(it => it.Reward.Reward).Sum())
+                {
+                    var tile = _rewards.Add();
+                    tile.Show(reward, new() { ShowGreyedOut = some.Key.IsAlreadyCollected, ShowCheckmark = some.Key.IsAlreadyCollected });
+                    if (some.Key.WaveIndex is { } wave) tile.ShowNote(text => KalnLocalization.Waves.WaveTitle(text, wave));
+                }
         _fight.SceneObject.SetActive(isNow);
         _fight.Show(token);
         _fight.ShowReady(isReady);

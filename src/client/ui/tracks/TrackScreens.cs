@@ -3,6 +3,7 @@ using Engine.Views;
 using KalnBattle;
 using KalnCore;
 using KalnMeta;
+using static KalnClient.Pieces;
 
 namespace KalnClient;
 
@@ -97,7 +98,8 @@ public sealed class WavesScreen : ATrackScreen
         StateOf(tier.Status), tier.UnlockTeaserHeroId,
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, (KalnLocalization.Waves.BattleTitleTerm(battle.Index), []), ("UI/WavesGameMode_WavesAmount", [("WAVES", battle.Waves.Count), ("POINTS", battle.Waves.Sum(PointsOf))]), StateOf(battle.Status), 0, 0,
-            [.. battle.Waves.SelectMany(wave => wave.OneTimeRewards)], () => Fight(tier.Index, battle.Index)))));
+            [.. battle.Waves.SelectMany((wave, i) => wave.OneTimeRewards.Select(reward => ((int?)i, reward)))], () => Fight(tier.Index, battle.Index))))
+        { LockedTerm = TermOf(KalnLocalization.Flyouts.ClearPreviousTreasureBeachEncounter) });
 
     /// <summary>What a victory over the wave adds to the chest.</summary>
     private static int PointsOf(IWavesWaveModel wave) => wave.RegularRewards.Sum(it => it.Reward?.IsWavesXp() == true ? it.Reward.Amount : 0);
@@ -150,7 +152,7 @@ public sealed class TreasureBeachScreen : ATrackScreen
         tier.Battles.ConvertAll(battle => new TrackBattle(
             battle.Index + 1, ("TreasureBeach/Battle_Title", [("INDEX", battle.Index + 1)]), ("UI/Treasurebeach_BattleContainer_EncounterWaves", [("TURNS", battle.Turns)]),
             StateOf(battle.Status), battle.Health, battle.DamageDealt,
-            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => new OneTimeReward(reward, false))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
+            [.. Beach.GetChestRewards(track, tier.Index, battle.Index).Select(reward => ((int?)null, new OneTimeReward(reward, false)))], () => ViewCommandExecutor.ShowTreasureBeachBattlePreviewPopup(Track, tier.Index, battle.Index)))));
 
     private static RoadState StateOf(TreasureBeachStatus status) =>
         status switch { TreasureBeachStatus.Completed => RoadState.Done, TreasureBeachStatus.Open => RoadState.Ready, _ => RoadState.Locked };

@@ -53,7 +53,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
         _icon.Enabled = true;
         _icon.Transform.Clear();
         if (data.WhereToFindData.Source() is WhereToFind_QuestLocation_Data { QuestModel: { } quest }) KalnWidgets.ShowQuestIcon(quest, _icon, "own+45");
-        else _icon.Sprite = place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map");
+        else _icon.Sprite = place.Picture ?? (place.Face is { } face ? RewardWidget.PictureOf(face) : place.Faction is { } faction ? KalnVisuals.FactionSprite(faction) : KalnVisuals.GetSpriteFromId(place.Sign) ?? Theme.Icon("map"));
         var isBattle = data.WhereToFindData.Source() is WhereToFind_CampaignBattleLocation_Data;
         _isCampaignAndAvailable = isBattle && place.IsOpen;
         // What shop and quests give comes for certain, or has chances of its own.
@@ -128,7 +128,7 @@ public sealed class WhereToFindLocationWidget : PoolableWidget
     {
         var isBest = _isBest && isOpen;
         this.Style(!isOpen ? "line.off" : isBest ? "line.gold" : "line");
-        _icon.Color = !isOpen ? new(0.45f, 0.48f, 0.6f) : _place?.Face != null ? Color.White : Theme.Color(_place?.IsFeatured == true ? "gold" : "own+45");
+        _icon.Color = !isOpen ? new(0.45f, 0.48f, 0.6f) : _place?.Face != null || _place?.Picture != null ? Color.White : Theme.Color(_place?.IsFeatured == true ? "gold" : "own+45");
         _icon.Breathe(_place?.IsFeatured == true ? 0.08f : 0);
         _go.SceneObject.SetActive(isOpen);
         _go.Style(isBest ? "button.primary" : "button").Breathe(isBest ? 0.015f : 0);

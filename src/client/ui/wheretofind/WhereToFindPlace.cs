@@ -25,6 +25,9 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     /// <summary>Whose emblem stands in place of a sign.</summary>
     public string? Faction { get; init; }
 
+    /// <summary>In its own colours, in place of a sign.</summary>
+    public Sprite? Picture { get; init; }
+
     /// <summary>The player can go there now.</summary>
     public bool IsOpen { get; init; } = true;
 
@@ -116,7 +119,10 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
                 player.MachinesOfWarEventProgression.IsLiveEventActive() ? MachinesOfWar.WhereToFind_Description_RunningEvent : MachinesOfWar.WhereToFind_Description_NoEvent,
                 player.MachinesOfWarEventProgression.IsLiveEventActive),
             WhereToFind_HomeScreenEventLocation it => OfTeaser(
-                new("gift", text => HomeScreenEvents.Name(text, it.Config.Theme ?? ""), text => Ui.LootLocation_HomeScreenEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, it.Config.Theme ?? "")),
+                new("gift", text => HomeScreenEvents.Name(text, it.Config.Theme ?? ""), text => Ui.LootLocation_HomeScreenEvent_Description(text, it.LiveEventState == LiveEventState.Teaser, it.Config.Theme ?? ""))
+                {
+                    Picture = HomeScreenEventWidget.GetPicture(it.Config.Theme ?? ""),
+                },
                 it.LiveEventState, it.TimeLeft),
             WhereToFind_CampaignEventCrate it => new("chest", CampaignEvent.WhereToFind_Title_Crates, CampaignEvent.WhereToFind_Description_Crates) { TimeLeft = it.TimeLeft },
             WhereToFind_CampaignEventLocation it => new(

@@ -123,12 +123,13 @@ public abstract class AHeroEventScreen : PageScreen
 /// <param name="Points">What was reached until now.</param>
 /// <param name="Before">What the last battle began with; none where nothing has changed.</param>
 /// <param name="Stars">None where there are no stars to win.</param>
+/// <param name="PointsPerStar">What each of them is worth.</param>
 /// <param name="PointsTerm">What the points are, with their AMOUNT and the MAX of them.</param>
 /// <param name="AboutPoints">What they are good for.</param>
 public sealed record HeroEventBattle(
     int Number, (string Term, (string, object?)[] Parameters) Below, RoadState State, int Points, int MostPoints, bool CanFight, Cost Token, Action<SceneObject> OnFight, int? Before = null,
     int? Stars = null, int StarsBefore = 0, List<LegendaryEventObjective>? Objectives = null, string LockedTerm = "UI/LinearHeroEvent_BattleContainer_LockedSubtitle",
-    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip");
+    string PointsTerm = "UI/LinearHeroEvent_PointsOf", string AboutPoints = "UI/HeroReleaseScreen_ScorePointProgressBar_Tooltip", int PointsPerStar = 0);
 
 /// <summary>One battle in the list. The next one is gold, and what the last one has brought is counted before the player's eyes.</summary>
 public sealed class HeroEventBattleWidget : PoolableWidget
@@ -210,6 +211,7 @@ public sealed class HeroEventBattleWidget : PoolableWidget
         var stars = Row(head, 2);
         _starRow = stars.SceneObject;
         for (var i = 0; i < _stars.Length; i++) _stars[i] = Sign("star", "gold", stars, 44);
+        stars.Tell(() => TooltipManager?.ShowDescription(_starRow, ArrowPosition.Up, text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_StarRating(text, _battle.PointsPerStar)));
         _below = Text("", "caption", middle);
         _points = Progress(middle, "bar.fill.gold", 34);
         _points.Get<Graphic>()!.RaycastTarget = true;

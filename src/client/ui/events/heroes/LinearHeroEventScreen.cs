@@ -163,7 +163,8 @@ public sealed class LinearHeroEventScreen : AHeroEventScreen
         return new(
             battle.GetBattleIndex() + 1, below, battle.GetStatus() == LinearHeroEventStatus.Locked ? RoadState.Locked : isNext ? RoadState.Ready : RoadState.Done, score, most, isActive,
             Cost.BattleToken(new LinearHeroEventTokenWidgetVisuals(), Tokens.CanSpendDefaultAmount()),
-            _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0);
+            _ => ViewCommandExecutor.ShowLinearHeroEventBattlePreviewPopup(tierIndex, battle), last?.CurrentScore, battle.GetCurrentStars(), last?.CurrentStars ?? 0,
+            PointsPerStar: battle.GetScoreConfig()?.ScoreForEachStar ?? 0);
     }
 
     /// <summary>Chests come when the bar has reached them, and nothing else lies over the page.</summary>

@@ -104,9 +104,8 @@ public sealed class GuildWarsLeaderboardView : Behaviour
             if (SectionOf(entry.position) is { } section && section != last)
             {
                 last = section;
-                // The best stand above without one, so a single place that is left of theirs needs none either.
-                var first = Math.Max(section.position, Top);
-                if (first != section.maxPosition) _sections.Add().Show(first, section.maxPosition, Player.productsProgression.GetChestType(section.chestId), HandleOnRewardButtonClicked);
+                // Also the best, who stand above it, count among its places.
+                _sections.Add().Show(section.position, section.maxPosition, Player.productsProgression.GetChestType(section.chestId), HandleOnRewardButtonClicked);
             }
             Show(_entries.Add(), entry, entry.position);
         }

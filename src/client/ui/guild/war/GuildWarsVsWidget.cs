@@ -50,8 +50,10 @@ public sealed class GuildWarsVsWidget : Behaviour
         var before = data.IsUpdate && _lastData is { } last ? GetBalance(last.FriendlyScore, last.EnemyScore) : GetBalance(data.FriendlyScore - (data.GainedFriendlyScore ?? 0), data.EnemyScore);
         _balance.Init(1, hideText: true);
         _balance.ImmediatelySetValue(before);
+        var hasGained = (data.GainedFriendlyScore ?? (data.IsUpdate && _lastData is { } earlier ? data.FriendlyScore - earlier.FriendlyScore : 0)) > 0;
+        _balance.LightsUpWhenFull = hasGained;
         _balance.AnimateToValue(GetBalance(data.FriendlyScore, data.EnemyScore));
-        if ((data.GainedFriendlyScore ?? (data.IsUpdate && _lastData is { } earlier ? data.FriendlyScore - earlier.FriendlyScore : 0)) > 0) _scores[0].Pop();
+        if (hasGained) _scores[0].Pop();
         _lastData = data;
         ShowBelow();
     }

@@ -151,7 +151,7 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         }
         var missing = chosen == null ? null : GetWhatIsMissing(chosen);
         // Whoever rests learns what the easiest one takes.
-        if ((chosen is { battlefieldLevel: 0 } ? levels.Find(level => level.battlefieldLevel == 1) : chosen)?.battlefieldEligibility is { } needed) ShowConditions(needed, enlisted);
+        if ((chosen is { battlefieldLevel: 0 } ? levels.Find(level => level.battlefieldLevel == 1) : chosen)?.battlefieldEligibility is { } needed) ShowConditions(needed, enlisted, isResting: chosen is { battlefieldLevel: 0 });
         if (chosen is { battlefieldLevel: 0 })
         {
             var powerLevel = GuildWarsCommandHelper.GetPowerLevelNeeded(Player);
@@ -168,12 +168,17 @@ public sealed class GuildWarsBattlefieldSelectionPopup : PanelPopup, IGuildWarsS
         _confirmText.Say(_chosen == 0 ? "UI/GuildWars_BattlefieldSelection_NoWar_Button_Confirm" : "UI/GuildWars_BattlefieldSelection_Button_Confirm");
     }
 
-    private void ShowConditions(BattlefieldEntryEligibilityConfigDto needed, int enlisted)
+    private void ShowConditions(BattlefieldEntryEligibilityConfigDto needed, int enlisted, bool isResting)
     {
         if (Player.guildProgression.GetCurrentGuildState() is not { } guild) return;
         if (needed.minGuildLevel > 0) _conditions.Add().Show(guild.Level.GetValue() >= needed.minGuildLevel, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition1(text, needed.minGuildLevel));
         if (needed.minGuildPower > 0) _conditions.Add().Show(guild.TotalPlayerPower >= needed.minGuildPower, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition3(text, needed.minGuildPower));
-        if (needed.minOptedInPlayers > 0)
+        if (needed.minOptedInPlayers <= 0) return;
+        // Nobody enlists for a war in which the guild does not take part.
+        if (isResting)
+            _conditions.Add().Show(guild.Members.Count >= needed.minOptedInPlayers, text => KalnLocalization.GuildWars.BattlefieldSelection_NoWarRequirements_MinGuildMembers(
+                text, guild.Members.Count, needed.minOptedInPlayers));
+        else
             _conditions.Add().Show(
                 enlisted >= needed.minOptedInPlayers, text => KalnLocalization.GuildWars.BattlefieldSelection_Zones_Condition2(text, enlisted, needed.minOptedInPlayers),
                 canStillBeMet: guild.Members.Count >= needed.minOptedInPlayers);

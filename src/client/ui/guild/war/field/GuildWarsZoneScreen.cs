@@ -327,7 +327,6 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         }
     }
 
-    /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
     /// <summary>Nobody can stand in two places.</summary>
     private Action<Localize>? WhyNoClaim()
     {
@@ -336,6 +335,7 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
         return text => text.Show("UI/GuildWars_WarZone_Claim_Elsewhere", ("ZONE_NAME", name));
     }
 
+    /// <summary>Whichever comes first counts: the answer or the end of the time.</summary>
     private void OnClaimClicked()
     {
         if (Current.War is not IGuildWarPreparationPhaseProgression preparation || _zoneId is not { } zoneId) return;
