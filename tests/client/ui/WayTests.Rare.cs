@@ -50,6 +50,9 @@ public sealed partial class WayTests
         ["war, line-up changed"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > 2nd UI_Message_Popup_Button_Okay"),
         ["war, line-up left as it was"] = () => new(new GuildWarsPage(), "Line-up", "GuildWars_LineUp_Clear > back > UI_Message_Popup_Button_Okay > LineUpAct"),
         ["war, place claimed"] = () => new(new GuildWarsPage(), "Own front", "Zone_f42 > OpenZone > twice GuildWars_WarZone_Claim > wait"),
+        ["war, the same defenders at another place"] = () => new(
+            new GuildWarsPage(), "Own zone", "then > LineUpAct > GuildWars_GenericMessagePopup_Confirm > GuildWars_WarZone_Leave_Button > 2nd UI_Message_Popup_Button_Okay > GuildWars_WarZone_Claim",
+            (page, _) => page.MadeUp.Server.Sayings["OCCUPY_GUILD_WAR_ZONE_PART"] = new object()),
         ["war, a second place"] = () => new(new GuildWarsPage(), "Own zone", "back > Zone_f42 > OpenZone > GuildWars_WarZone_Claim"),
         ["war, no ranking yet"] = () => new(new GuildWarsPage(), "Ranking", "then", (_, _) => ShowRanking(new() { season = 3, guildPosition = -1, top = [], local = [] })),
         ["war, not in the ranking"] = () => new(new GuildWarsPage(), "Ranking", "then", (page, _) =>

@@ -38,6 +38,8 @@ public sealed class GuildWarsDefence
     /// <summary>Somebody else stands there than before.</summary>
     public bool HasChanged { get; private set; }
 
+    public bool HasHeroes => _lineups.Exists(lineup => lineup.Exists(unit => !unit.IsNpc));
+
     /// <summary>The player still has this part, and time to change it.</summary>
     public bool IsThere => _preparation.IsPreparationPhaseActive() && _preparation.GetMyWarZone() is var (zone, part, _) && zone.zoneId == _warZoneId && part == _part;
 

@@ -350,6 +350,8 @@ public sealed class GuildWarsZoneScreen : PageScreen, IGuildWarsStateChangedList
 
         void Answer(ClaimWarZoneResult result)
         {
+            // Those who defended last time stand there again, and only this device knows.
+            if (result == ClaimWarZoneResult.Success && GuildWarsDefence.Of(Player) is { HasHeroes: true } defence) defence.Save();
             if (isAnswered) return;
             isAnswered = true;
             ViewCommandExecutor.HideLoadingPopup();
