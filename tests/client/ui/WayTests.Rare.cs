@@ -238,9 +238,30 @@ public sealed partial class WayTests
         ["campaign event, heroes are missing"] = () => new(new CampaignEventPage(), "The hard road", "then > Ce_Banner_UnlockCondition_Label > LinearHeroEvent_BattleContainer_Title > BattlePreviewPopup_Battle", (page, _) =>
             Change<IUnitProgression>(page, nameof(IUnitProgression.HasUnitUnlocked), false)),
         ["offers, over meanwhile"] = () => new(new ShopScreenPage(), "New offer", "Buy > then > ShopProductWidget_FreeCost", (page, _) => page.Player.Data.liveEvents.liveEvents.RemoveAll(it => it.liveEventId.GetStringValue() == "offers")),
+        ["pass, rewards of the server"] = () => new(new BattlePassesPage(), "Climbing", "then > Inbox_ClaimAll > RewardPopup_Continue > wait > wait", LeaveToServer),
+        ["pass, rewards of a silent server"] = () => new(new BattlePassesPage(), "Climbing", "then > IsSilent > Inbox_ClaimAll > RewardPopup_Continue > wait > wait > wait > wait > wait > wait", LeaveToServer),
+        ["war, claiming without an answer"] = () => new(
+            new GuildWarsPage(), "Own zone", "GuildWars_WarZone_Leave_Button > 2nd UI_Message_Popup_Button_Okay > IsSilent > GuildWars_WarZone_Claim > wait > wait > wait > wait > wait > wait"),
+        ["war, claiming refused"] = () => new(new GuildWarsPage(), "Own zone", "GuildWars_WarZone_Leave_Button > 2nd UI_Message_Popup_Button_Okay > Refuses > GuildWars_WarZone_Claim > wait"),
+        ["war, battlefield without an answer"] = () => new(
+            new GuildWarsPage(), "Battlefields", "then > Battlefield1 > IsSilent > GuildWars_BattlefieldSelection_Button_Confirm > wait > wait > wait > wait > wait > wait", (_, menus) => Lead(menus)),
+        ["war, battlefield refused"] = () => new(new GuildWarsPage(), "Battlefields", "then > Battlefield1 > Refuses > GuildWars_BattlefieldSelection_Button_Confirm > wait", (_, menus) => Lead(menus)),
+        ["map, a run without an answer"] = () => new(new MachinesMapPage(), "Before a run", "NextStep > IsSilent > NextStep > wait > wait > wait > wait > wait"),
+        ["chat, a battle without an answer"] = () => new(
+            new GuildsPage(), "Chat", "then > IsSilent > GuildScreen_Chat_Replay_Play > wait > wait > wait > wait > wait > wait", (_, menus) => Tell(menus, (GuildEventType.Replay, CreateReplay(GameMode.PvP)))),
+        ["hero, reset without an answer"] = () => new(new HeroDetailsPage(), "Grown", "IsSilent > then > wait > wait > wait", (_, menus) =>
+            menus.viewCommandExecutor.ResetUnit(menus.heroDetails.Get()!.GetCurrentUnit().Id, () => { }, () => { }, () => { }, isCheat: false)),
+        ["guild, founded without an answer"] = () => new(
+            new GuildsPage(), "Found", "then > write GuildsScreen_Create_Name Night Owls > IsSilent > GuildsScreen_Create_Found > wait > wait > wait > wait > wait > wait", Own(ResourceType.gold, 1000)),
         ["elders, nothing left to sell"] = () => new(new ShopScreenPage(), "Selling shards", "then", (page, _) =>
             page.MadeUp.Answer<IElderShopProgression>((asked, _) => asked == nameof(IElderShopProgression.GetEligibleUnitsAndExcessShards) ? new List<EligibleUnitAndExcessShards>() : null)),
     };
+
+    /// <summary>All that it can decide is known only there.</summary>
+    private static void LeaveToServer(MenuPage page, MenuSystems menus) => ((OnlineFeatureDecider)menus.Player.OnlineFeatureDecider).UpdateConfig(new()
+    {
+        features = Enum.GetValues<OnlineFeature>().ToDictionary(it => it, _ => new OnlineConditionsDto { onlineOnlyConditions = new() { [OnlineOnlyCondition.Always] = "" } }),
+    }, MenuPage.Content.Config.loot);
 
     private static void Suspend(MenuPage page, MenuSystems menus)
     {
