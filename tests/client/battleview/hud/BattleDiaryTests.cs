@@ -9,7 +9,7 @@ namespace KalnClient.Tests;
 /// <summary>What a player reads during battles and at their end.</summary>
 public sealed class BattleDiaryTests
 {
-    private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt"), _films = new("client", "battleview", "hud", "BattleFilm.txt");
+    private static readonly Diary _diary = new("client", "battleview", "hud", "BattleDiary.txt"), _films = new("client", "battleview", "hud", "BattleFilm.txt"), _colours = new("client", "battleview", "hud", "BattleColours.txt");
 
     /// <summary>What is tapped and done, in the words of <see cref="PlayedBattle"/>.</summary>
     private static readonly Dictionary<string, string[]> _plays = new()
@@ -220,7 +220,7 @@ public sealed class BattleDiaryTests
             _ => Begin(window: play == "wide" ? new(1280, 720) : null),
         };
         if (play is "move" or "ability" || _lessons.ContainsKey(play)) battle.Teach(play);
-        List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [];
+        List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [], seen = [];
         foreach (var (i, words) in (_lessons.ContainsKey(play) ? _taught : _plays[play]).Index())
         {
             var film = BattleFilm.Begin(battle.View);
@@ -233,6 +233,26 @@ public sealed class BattleDiaryTests
                 _diary.FindFault(name, [.. said, .. Diary.Except(boardNow, board), .. Diary.Except(readNow, read), .. battle.Marks()]), _films.FindFault(name, film.Tell()),
             }.OfType<string>());
             (board, read) = (boardNow, readNow);
+            if (play is not ("play" or "oneself" or "deployment" or "machines")) continue;
+            List<string> seenNow = [.. Diary.LookAtColours().Select(it => it.Entry).Order(StringComparer.Ordinal)];
+            if (_colours.FindFault(name, Diary.Except(seenNow, seen)) is { } fault) faults.Add(fault);
+            seen = seenNow;
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    /// <summary>Steps, blows and voices.</summary>
+    [Fact]
+    public void EachBlowIsHeardAsItsLineSays()
+    {
+        using var battle = Begin();
+        var heard = battle.Listen();
+        List<string> faults = [];
+        foreach (var (i, words) in ((string[])[.. _plays["play"].Take(17), "press EndTurnButton", "press EndTurnButton"]).Index())
+        {
+            battle.Do(words);
+            if (_diary.FindFault($"heard {i + 1:00}: {words}", heard) is { } fault) faults.Add(fault);
+            heard.Clear();
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Art;
 using Engine;
 using Engine.Views;
@@ -65,6 +66,7 @@ internal sealed class PlayedBattle : IDisposable
 
     public KalnMainView View { get; }
     public List<UnitView> Units { get; private set; } = [];
+    private static Camera MainCamera => SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera");
     private static bool IsDeploying => SceneObject.FindAll<KalnGameHud>() is [{ Deploying: true }, ..];
 
     public void Dispose()
@@ -168,8 +170,30 @@ internal sealed class PlayedBattle : IDisposable
         }
     }
 
-    /// <summary>Who stands where, and what is left of them.</summary>
-    public IEnumerable<string> Board() => View.GameViews.GetPlaceholderUnitViews().Select(it => $"{it.UnitId} {it.CoordinatePosition.Column}/{it.CoordinatePosition.Row}").Concat(_units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}"));
+    /// <summary>Begins to listen to blows, steps and voices.</summary>
+    /// <returns>What has been heard since it was last cleared.</returns>
+    public List<string> Listen()
+    {
+        foreach (var it in SoundList.Banks) WwiseSoundBankManager.Get()!.LoadBank(it.Bank);
+        Beside.Wait(() => SoundList.Banks.All(it => WwiseSoundBankManager.Get()!.IsBankLoaded(it.Bank) && !WwiseSoundBankManager.Get()!.IsLoadingBank(it.Bank)), () => Step(1));
+        List<string> heard = [];
+        var playing = (List<WwiseSoundManager.PlayingEvent>)typeof(WwiseSoundManager).GetField("_playingEvents", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(SceneObject.FindAll<WwiseSoundManager>().Single())!;
+        HashSet<WwiseSoundManager.PlayingEvent> known = [.. playing];
+        Frame = () =>
+        {
+            foreach (var it in playing)
+                if (known.Add(it)) heard.Add(it.wEvent);
+        };
+        return heard;
+    }
+
+    /// <summary>Who stands where, what is left of them, and from where that is seen.</summary>
+    public IEnumerable<string> Board() =>
+    [
+        .. View.GameViews.GetPlaceholderUnitViews().Select(it => $"{it.UnitId} {it.CoordinatePosition.Column}/{it.CoordinatePosition.Row}"),
+        .. _units.Select(it => it.Value.Health <= 0 ? $"{it.Key} dead" : $"{it.Key} {it.Value.Tiles[0].LogicalPosition.Column}/{it.Value.Tiles[0].LogicalPosition.Row} {it.Value.Health}"),
+        MainCamera.Transform.Position is var at ? $"seen from {at.X:0} {at.Y:0} {at.Z:0}" : "",
+    ];
 
     private void Meet()
     {
@@ -216,7 +240,7 @@ internal sealed class PlayedBattle : IDisposable
         return SceneObject.FindAll<RectTransform>().Where(it => it.SceneObject.Name == part && it.SceneObject.ActiveInHierarchy).ElementAtOrDefault(number - 1);
     }
 
-    private static Vector2 OnScreen(Vector3 place) => SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(place) is var at ? new(at.X, at.Y) : default;
+    private static Vector2 OnScreen(Vector3 place) => MainCamera.WorldToScreen(place) is var at ? new(at.X, at.Y) : default;
     private static AxialCoordinate PlaceOf(string name) => new(int.Parse(name.Split('/')[0]), int.Parse(name.Split('/')[1]));
 
     private static IEnumerable<(PoolableFlyout, string Text)> FindFlyouts() =>

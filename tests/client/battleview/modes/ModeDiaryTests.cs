@@ -52,7 +52,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private static MenuSystems Menus => Globals.Get().menuSystems;
 
     [Theory]
-    [InlineData("Campaign"), InlineData("Pvp"), InlineData("Friendly"), InlineData("Waves"), InlineData("TreasureBeach"), InlineData("GuildBoss"), InlineData("GuildWars"), InlineData("RefusedWar")]
+    [InlineData("Campaign"), InlineData("Mirror"), InlineData("Pvp"), InlineData("Friendly"), InlineData("Waves"), InlineData("TreasureBeach"), InlineData("GuildBoss"), InlineData("GuildWars"), InlineData("RefusedWar")]
     [InlineData("LegendaryEvent", "legendary"), InlineData("LinearHeroEvent", "linearHero"), InlineData("Survival", "season"), InlineData("MachinesOfWar", "machines"), InlineData("CampaignEvent", "campaignEvent")]
     public void EachEndOfAModeIsAsItsLinesSay(string mode, string? liveEvent = null)
     {
@@ -78,8 +78,8 @@ public sealed partial class ModeDiaryTests : IDisposable
                 TapLastCard(mode);
                 if (mode == "MachinesOfWar") PlaceMachine(SceneObject.FindAll<KalnMainView>()[0]);
             }
-            // That war is made up, and its server knows nothing of it.
-            if (mode == "RefusedWar") break;
+            // That war is made up, and its server knows nothing of it. Somebody has to fight there, which is told before the battle.
+            if (mode is "RefusedWar" or "Mirror") break;
             var view = SceneObject.FindAll<KalnMainView>()[0];
             if (mode == "GuildWars") Deploy(view);
             // With a place left free it takes a second tap.
@@ -407,6 +407,10 @@ public sealed partial class ModeDiaryTests : IDisposable
         switch (mode)
         {
             case "Campaign": battles.StartCampaignMatch(P.campaignProgressions.GetFunnelCampaign().CampaignId, 3, CampaignType.Standard); break;
+            case "Mirror":
+                var mirror = P.campaignProgressions.IterateOverAllCampaigns().First(it => it.CampaignType == CampaignType.Mirror);
+                battles.StartCampaignMatch(mirror.CampaignId, Enumerable.Range(0, 15).First(it => mirror.GetBattleRestrictions(it).RequiredUnits is { Count: > 0 }), CampaignType.Mirror);
+                break;
             case "Waves": battles.StartWavesMatch(0, 0, 0); break;
             case "TreasureBeach": battles.StartTreasureBeachMatch(0, 0, 0); break;
             case "GuildBoss": battles.StartGuildBossMatch(P.guildBossProgression.GetCurrentBossEncounter()!); break;

@@ -16,19 +16,24 @@ public sealed class AbilityFilmTests
     /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
     [
-        "ActOfFaith", "aim", "AirshipStrike", "ArmouredMight", "BattleFocus", "BattleTinkerer", "BeeSwarm", "BlackRage", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire",
-        "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher", "Burrow", "Burrowers_Appear", "CallToDarkness", "Catalyst", "charge_through_giant", "ControlEdict",
-        "CultDemagogue", "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DecoysAndMisdirection", "dissipate_magic", "DiveBombing", "DragonFlyAway", "DragonSlashBlue", "DutyEternal",
-        "EarlyWarningOverride", "EjectEject", "ElectroShock", "EntropyCannons", "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "FearedInterrogator", "FestrangMortar",
-        "FiringPosition", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "GavrusksPlagueWind", "GlimbrassCage", "GrimRetribution", "GuildBossRunAway", "GunnersKillOnSight",
-        "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "HornOfDespair", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
-        "KelpwenTadpoleEvolution", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "MacroPlasmaIncinerator", "MechRepair", "MegaShooterMisfire",
-        "MindControl", "MurderOfCrows", "OptimizedGait", "Phantyx", "PoundThemToDust", "PowerUp_HeroSpawn", "PowerUp_Resurrect", "RainOfIce", "RapidShot", "ReapingScythe",
-        "RebuildingProtocols", "recovery", "RK36SniperDroneSquad", "SaviorProtocols", "SeekerMissileFrequencyLock", "serpent_vengeance", "ShadewalkerAbility", "shell", "Shotsquall",
-        "SlayMaimSear", "Slush", "SolarAtomizer", "SorcerousFacade", "SpawnSkitterlings", "stooping_falcon", "stormed", "strategy", "SummaryExecution", "SupplyCrate", "SupplyDrop",
-        "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening", "TheWailingDoomStrikes", "TheWailingDoomSweeps",
-        "TheWrathOfUlveshUnleashed", "TimeFlux", "ToadstoolSpores", "TwinSeekerMissileSystem", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked",
-        "ValkyrieStrike", "wave", "WeakerRearArmour", "WrathfulDevotion", "wreckage_multi",
+        "ActOfFaith", "aim", "AirshipStrike", "AncientFury", "AnvilShield", "ArmouredMight", "BattleFocus", "BattleTinkerer", "BeeSwarm", "BlackRage", "BlisteringAssault", "Blizzard",
+        "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher", "Burrow", "Burrowers_Appear",
+        "CallToDarkness", "Catalyst", "charge_through_giant", "CobraPush", "ControlEdict", "CordClaw", "CorranditeGreatsword", "CrushingClaws", "CultDemagogue", "CyclicPulseBlaster",
+        "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound", "DragonCryBlue",
+        "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons", "EnvEndBombardment",
+        "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition", "FlamesOfMutation",
+        "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "GlimbrassCage", "GreatFrostAxe", "GrimRetribution", "Grudgemaul",
+        "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "HeraldOfTheApocalypse",
+        "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow", "KelpwenTadpoleEvolution",
+        "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal", "MasterAnnihilator",
+        "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "MomentShackle", "MurderOfCrows", "OptimizedGait", "OverwhelmingWrath", "Phantyx",
+        "PlasmaCannon", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Bomb", "PowerUp_HeroSpawn", "PowerUp_Resurrect", "ProvokingSnap", "RainOfIce", "RammingSpeed", "RapidShot",
+        "ReapingScythe", "RebuildingProtocols", "recovery", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
+        "SeekerMissileFrequencyLock", "serpent_vengeance", "ShadewalkerAbility", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear", "Slush", "SolarAtomizer",
+        "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "strategy", "SummaryExecution", "SupplyCrate",
+        "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening", "TheWailingDoomStrikes", "TheWailingDoomSweeps",
+        "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem", "Ulcrath", "UnbridledCarnageReworked",
+        "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "wave", "WeakerRearArmour", "WormAttack", "WrathfulDevotion", "wreckage_multi", "ZavrithsFirestorm",
     ];
 
     /// <summary>To open a scene takes long, but for one that follows another in the same world.</summary>
