@@ -188,7 +188,7 @@ public static partial class KalnVisuals
             BattleObjectiveType.UseNoSummons => _configuration?.LheBattleObjectiveSummonsSprite ?? Engine.Views.Theme.Icon("cube"),
             BattleObjectiveType.DoNoHealOrRepair => _configuration?.LheBattleObjectiveHealRepairSprite ?? Engine.Views.Theme.Icon("wrench"),
             BattleObjectiveType.Acing => _configuration?.LheBattleObjectiveAcingSprite ?? Engine.Views.Theme.Icon("trophy"),
-            _ => GeneralUnknownSprite(),
+            _ => AssertAndReturn($"{objective.ObjectiveType}", GeneralUnknownSprite()),
         };
     }
 

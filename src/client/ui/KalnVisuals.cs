@@ -19,8 +19,11 @@ public static partial class KalnVisuals
     /// <summary>None before the application has loaded its catalogue.</summary>
     public static KalnVisualConfiguration? Configuration => _configuration;
 
-    public static void Init(KalnVisualConfiguration visualConfiguration, OrderedDictionary<string, KalnUnitType> units) =>
+    public static void Init(KalnVisualConfiguration visualConfiguration, OrderedDictionary<string, KalnUnitType> units)
+    {
         (_configuration, _unitConfigMap) = (visualConfiguration, units);
+        foreach (var (i, frame) in (visualConfiguration?.PlayerAvatarFrames ?? []).Index()) frame.SceneObject?.Get<PlayerAvatarFrame>()?.SetIndex(i);
+    }
 
     public static SceneObject? ThemeSpecificBattleGridOverlay(Boards.Theme theme) => _configuration?.ThemeSpecificBattleGridOverlay(theme);
     public static float ThemeSpecificUnitHeightOffset(Boards.Theme theme) => _configuration?.ThemeSpecificUnitHeightOffset(theme) ?? 0;
@@ -31,6 +34,9 @@ public static partial class KalnVisuals
 
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId)?.Sprite?.asset as Sprite ?? _configuration?.UnknownSprite;
+
+    /// <summary>In place of the portrait of a unit that is announced.</summary>
+    public static Sprite? UnitComingSoon(string visualId) => GetUnitVisuals(visualId)?.ComingSoonSprite?.asset as Sprite ?? GeneralUnknownSprite();
 
     /// <summary>The icon of an effect; that of no effect stands in for a missing one, or else a sign drawn for its name.</summary>
     public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
@@ -62,6 +68,13 @@ public static partial class KalnVisuals
         MachineOfWarEventEnhancementType.Summons => "SquadRare", MachineOfWarEventEnhancementType.HitBoost => "SwordRare", MachineOfWarEventEnhancementType.Regeneration => "SleepUncommon",
         _ => "Gift",
     };
+
+    /// <summary>What stands in for something that the catalogue lacks. Whoever made the content reads of it.</summary>
+    private static T AssertAndReturn<T>(string keyToAssert, T valueToReturn)
+    {
+        KalnViewLogger.Log("Value for key doesn't exist", KalnCore.LogTopic.KalnVisuals, KalnCore.LogLevel.Warning, KalnCore.StackDict.New("key", keyToAssert));
+        return valueToReturn;
+    }
 
     private static Sprite? Find<T>(EnumToSprite<T>[]? sprites, T key) where T : struct, Enum =>
         sprites == null ? null : Array.Find(sprites, entry => EqualityComparer<T>.Default.Equals(entry.Key, key))?.Value;

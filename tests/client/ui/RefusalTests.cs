@@ -31,7 +31,8 @@ public sealed class RefusalTests : IDisposable
         ["guild that can be asked"] = () => Guild("brokencompass", "", GuildJoinRequestResult.CanRequestJoin),
         ["another guild"] = () => Guild("saltandash", "off UI/GuildsScreen_DetailsPopup_JoinButton_YouAreInAGuildMessage", state: GuildsPage.Chat, change: page => Change<IGuildProgression>(page, nameof(IGuildProgression.GetJoinCooldown), Answers.None)),
 
-        ["wish for an upgrade"] = () => Wish(CanAskGuildForUpgrade.Yes, ""),
+        ["wish for an upgrade"] = () => Wish(CanAskGuildForUpgrade.Yes, "", true),
+        ["wish that nobody hears"] = () => Wish(CanAskGuildForUpgrade.Yes, "UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline"),
         ["wish too early"] = () => Wish(CanAskGuildForUpgrade.CooldownNotOver, "off UI/ApplyUnitUpgradePopup_AskGuildButton_Cooldown"),
         ["wish too rare"] = () => Wish(CanAskGuildForUpgrade.UpgradeTooRare, "off UI/ApplyUnitUpgradePopup_AskGuildButton_TooRare"),
         ["wish offline"] = () => Wish(CanAskGuildForUpgrade.NotOnline, "off UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline"),
@@ -232,10 +233,16 @@ public sealed class RefusalTests : IDisposable
         page.Player.Services.Settle();
     }, Join, answer);
 
-    private static Row Wish(CanAskGuildForUpgrade result, string answer) => new(
+    private static Row Wish(CanAskGuildForUpgrade result, string answer, bool isHeard = false) => new(
         new UpgradesPage(), UpgradesPage.Missing, (page, menus) =>
         {
-            Change<IGuildProgression>(page, nameof(IGuildProgression.CanAskGuildForUpgrade), result);
+            page.MadeUp.Answer<IGuildProgression>((asked, with) =>
+            {
+                if (asked == nameof(IGuildProgression.CanAskGuildForUpgrade)) return result;
+                if (!isHeard || asked != nameof(IGuildProgression.CreateGiftRequest)) return null;
+                ((Action<Error?>)with[2]!)(null);
+                return true;
+            });
             menus.applyUpgrade.Get()!.Refresh();
         }, Ask, answer);
 

@@ -270,9 +270,4 @@ public sealed partial class WayTests
     }
 
     private static void ShowRanking(GuildWarLeaderboardDto ranking) => SceneObject.FindAll<GuildWarsLeaderboardView>().First(it => it.ActiveAndEnabled).Show(ranking);
-
-    private sealed class AnnouncedHero(IUnitModel hero) : AWrapperUnitModel(hero)
-    {
-        public override UnitLockedType GetLockedType() => UnitLockedType.ComingSoon;
-    }
 }

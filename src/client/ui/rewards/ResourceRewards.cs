@@ -21,7 +21,8 @@ internal static class ResourceRewards
         var id = reward.Id ?? "";
         return reward.ResourceCategory switch
         {
-            ResourceCategory.Global => new($"Resources/{id}_Description"),
+            ResourceCategory.Global when HeroOf(id, player) is { } hero => new(KalnLocalization.Resources.DescriptionTerm(id, hero), ("UNIT", Hero(hero))),
+            ResourceCategory.Global => new(KalnLocalization.Resources.DescriptionTerm(id, null)),
             ResourceCategory.Shards => ShardsText(id, player),
             ResourceCategory.ItemAscensionResource => new($"Resources/ItemAscensionResource{id}_Description"),
             { } category => new($"Resources/{category}_Description", ("GRAND_ALLIANCE", KalnLocalization.Units.GrandAllianceNameTerm(id))),
@@ -63,6 +64,14 @@ internal static class ResourceRewards
     private static string? FactionOf(ResourceType type, UserProgression? player) => type switch
     {
         ResourceType.hreCurrency => player?.HeroReleaseEventProgression.GetFactionId(), ResourceType.legendaryEventCurrency => player?.LegendaryEventProgression.GetFactionId(), _ => null,
+    };
+
+    /// <summary>Whom an event's shards win now.</summary>
+    private static string? HeroOf(string resource, UserProgression? player) => resource switch
+    {
+        nameof(ResourceType.hreShards) when player?.HeroReleaseEventProgression.GetVisibleLiveEventComponent(out var release) == true => release.unlockableHero.heroId,
+        nameof(ResourceType.legendaryEventShards) when player?.LegendaryEventProgression.GetVisibleLiveEventComponent(out var legendary) == true => legendary.unlockableHero.heroId,
+        _ => null,
     };
 
     /// <summary>More of it looks like more.</summary>

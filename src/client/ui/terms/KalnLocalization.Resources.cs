@@ -39,8 +39,8 @@ public static partial class KalnLocalization
         /// <param name="currentHreUnit">The hero of an event whose shards these are.</param>
         public static void ResourceDescription(Localize label, ResourceType resourceType, IUnitModel? currentHreUnit)
         {
-            if (currentHreUnit != null && IsOfEvent($"{resourceType}")) label.SetParameter("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id));
-            ResourceDescriptionByString(label, $"{resourceType}");
+            if (currentHreUnit != null && IsOfEvent($"{resourceType}")) label.Show(DescriptionTerm($"{resourceType}", currentHreUnit.Id), ("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id)));
+            else ResourceDescriptionByString(label, $"{resourceType}");
         }
 
         /// <inheritdoc cref="ResourceDescription(Localize, ResourceType, IUnitModel?)"/>
@@ -51,10 +51,10 @@ public static partial class KalnLocalization
                 case ResourceCategory.Global:
                     if (currentHreUnit != null && IsOfEvent(resourceId))
                     {
-                        label.SetParameter("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id));
                         SetEventParametersManually(label, resourceId, currentHreUnit.GetProperties().FactionId);
+                        label.Show(DescriptionTerm(resourceId, currentHreUnit.Id), ("UNIT", Units.UnitShortNameTerm(currentHreUnit.Id)));
                     }
-                    ResourceDescriptionByString(label, resourceId);
+                    else ResourceDescriptionByString(label, resourceId);
                     break;
                 case ResourceCategory.ItemAscensionResource: ResourceDescriptionByString(label, $"{resourceCategory}{resourceId}"); break;
                 case var _ when IsOfAlliance(resourceCategory): ResourceDescriptionByString(label, $"{resourceCategory}", Units.GrandAllianceNameTerm(resourceId)); break;
@@ -62,6 +62,8 @@ public static partial class KalnLocalization
             }
         }
 
+        /// <param name="heroId">Whom the resource wins, if it is known.</param>
+        internal static string DescriptionTerm(string resourceName, string? heroId) => $"Resources/{resourceName}_Description{(heroId == null ? "" : "_Unit")}";
         public static void ResourceDescriptionByString(Localize label, string resourceName) => label.Show($"Resources/{resourceName}_Description");
         public static void ResourceDescriptionByString(Localize label, string resourceName, string grandAlliance) =>
             label.Show($"Resources/{resourceName}_Description", ("GRAND_ALLIANCE", grandAlliance));

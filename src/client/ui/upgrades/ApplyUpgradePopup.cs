@@ -143,8 +143,14 @@ public sealed class ApplyUpgradePopup : PanelPopup
     {
         if (_upgradeModel is not { } upgrade) return;
         if (WhyNotAskGuild() is { } reason) FlyoutManager.ShowGenericMessage(reason, _ask.SceneObject);
-        else ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, _ =>
+        else ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, error =>
         {
+            if (error != null)
+            {
+                // The button may know the reason by now; otherwise nobody has answered.
+                FlyoutManager.ShowGenericMessage(WhyNotAskGuild() ?? (text => text.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline")), _ask.SceneObject);
+                return;
+            }
             var onHide = _onHide;
             HandleOnCloseTapped();
             onHide?.Invoke();

@@ -55,6 +55,10 @@ internal sealed class HeroPartsScreen : PageScreen
         heroes.Add().Load(new() { unitModel = own, Options = new(HideRank: false, ForceShowAsDead: true, ShowAsUnowned: true) });
         heroes.Add().Load(new() { unitModel = missing, showUnlockProgressBar = true });
         heroes.Add().Load(new() { unitModel = new HeroAtStep(own, Step) });
+        WidgetList<WrappedHeroWidget> dots = new(this, Row(_all), 196, 244);
+        foreach (var (level, isCounted) in (ReadOnlySpan<(ImprovementLevel, bool)>)[(ImprovementLevel.Yellow, true), (ImprovementLevel.Yellow, false), (ImprovementLevel.Red, false)])
+            dots.Add().Load(new() { unitModel = own, showGreenDot = true, customGreenDot = new(() => new(level, 3), () => isCounted) });
+        dots.Add().Load(new() { unitModel = new AnnouncedHero(missing), showUnlockProgressBar = true, showGreenDot = true });
 
         var badges = Row(_all);
         WidgetList<LaurelWidget> laurels = new(this, badges, 130, 140);
@@ -85,4 +89,10 @@ internal sealed class HeroPartsScreen : PageScreen
         public override int GetRank() => step.maxRank;
         public override UnitRarity? GetRarity() => step.rarity;
     }
+}
+
+/// <summary>Somebody of whom nothing is known yet but that he comes.</summary>
+internal sealed class AnnouncedHero(IUnitModel hero) : AWrapperUnitModel(hero)
+{
+    public override UnitLockedType GetLockedType() => UnitLockedType.ComingSoon;
 }

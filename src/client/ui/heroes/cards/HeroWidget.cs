@@ -11,6 +11,7 @@ public sealed partial class HeroWidget : PoolableWidget
     public readonly record struct Options(bool HideRank, bool ForceShowAsDead, bool ShowAsUnowned);
 
     internal const float StarSize = 30;
+    private const float DotScale = 0.8f;
 
     /// <summary>Before the unit's id it names the card, so that tutorials find it.</summary>
     internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonPortrait_";
@@ -23,9 +24,9 @@ public sealed partial class HeroWidget : PoolableWidget
     [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!, RankIcon = null!;
     [FromView(Optional = true)] internal TextLabel HealthText = null!;
     [FromView(Optional = true)] internal List<Image> Stars = null!, StarRims = null!;
-    [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, GreenDotContainer = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
+    [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
     [FromView(Optional = true)] internal Image ProgressBarImage = null!;
-    [FromView(Optional = true)] internal TextLabel ProgressText = null!, GreenDotText = null!, ShardsDisplayAmountText = null!, DebugInfoId = null!;
+    [FromView(Optional = true)] internal TextLabel ProgressText = null!, ShardsDisplayAmountText = null!, DebugInfoId = null!;
     [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!, StarRow = null!;
     [FromView(Optional = true)] internal Color SelectionDefaultColor;
 
@@ -33,6 +34,7 @@ public sealed partial class HeroWidget : PoolableWidget
     private Action<HeroWidget, IUnitModel>? _onTapped;
     private IUnitModel? _unitModel;
     private HeroWidgetData? _data;
+    private ImprovementWidget? _improvementWidget;
     private int _maximum, _remaining, _previewMaximum;
     private bool _tellsAtRest;
 
@@ -94,12 +96,15 @@ public sealed partial class HeroWidget : PoolableWidget
         Background.Style("tile." + rarity.ToString().ToLowerInvariant());
         LegendaryFrameEffect.SetActive(rarity == UnitRarity.Legendary && unit != null && !isLocked);
         MaxedOutEffect.SetActive(data.showMaxedOutEffectIfMaxedOut is { } highest && unit?.IsMaxedOutAtRarity(highest) == true);
-        Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : KalnVisuals.UnitRoundPortraitSprite(unit.VisualId is { Length: > 0 } visual ? visual : unit.Id));
+        // Who somebody will be nobody knows before they are there.
+        var isAnnounced = unit?.GetLockedType() == UnitLockedType.ComingSoon;
+        var visual = unit?.VisualId is { Length: > 0 } own ? own : unit?.Id ?? "";
+        Image.Sprite = data.unitSprite ?? (unit is null ? KalnVisuals.GeneralUnknownSprite() : isAnnounced ? KalnVisuals.UnitComingSoon(visual) : KalnVisuals.UnitRoundPortraitSprite(visual));
         NameText.SceneObject.SetActive(true);
-        NameText.Say(unit is null ? "" : HudTexts.UnitNameTerm(unit.Id));
+        NameText.Say(unit is null ? "" : isAnnounced ? "UI/ComingSoon" : HudTexts.UnitNameTerm(unit.Id));
         NameText.Color = Engine.Views.Theme.Color(isLocked ? "muted+20" : "text");
         if (isLocked) Grey(new(0.34f, 0.37f, 0.5f), false);
-        LockedVisuals.SetActive(isLocked && unit != null);
+        LockedVisuals.SetActive(isLocked && unit != null && !isAnnounced);
         var level = unit?.GetLevel() ?? 0;
         LevelContainer.SetActive(level > 0 && !isLocked && !data.Options.HideRank);
         ShowRankIcon(unit?.GetRank() ?? 0, unit?.IsLocked() ?? true, data.showBigRank, data.Options, isMachine);
@@ -147,10 +152,12 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         if (Menus?.Player is not { } player) return false;
         int have, needed;
+        var isOfEvent = false;
         if (isLocked)
         {
             var status = KalnHeroDetailsScreen.GetWayTo(unit, player);
             (have, needed) = (status.GetShardAmount(considerEventShards), status.GetRequiredShardAmount(considerEventShards));
+            isOfEvent = considerEventShards && (status.IsInCurrentHre || status.IsInCurrentLeg);
         }
         else
         {
@@ -159,7 +166,7 @@ public sealed partial class HeroWidget : PoolableWidget
         }
         if (needed <= 0) return false;
         var isReady = isLocked ? unit.IsPendingUnlock() : unit.IsPendingEvolveOrAscent();
-        ProgressBarImage.Style(isReady ? "bar.fill.green" : "bar.fill");
+        ProgressBarImage.Style(isReady ? "bar.fill.green" : isOfEvent ? "bar.fill.gold" : "bar.fill");
         Fill(ProgressBarImage, isReady ? needed : have, needed);
         ProgressText.Say(!isReady ? Numbers.Write(have, needed) : isLocked ? "UI/HeroCard_Recruit" : IsNextStepAscension(player, unit) ? "UI/HeroCard_Ascend" : "UI/HeroCard_Promote");
         return true;
@@ -168,13 +175,23 @@ public sealed partial class HeroWidget : PoolableWidget
     private static bool IsNextStepAscension(UserProgression player, IUnitModel unit) =>
         player.UnitProgression.GetRarityForProgressionIndex(unit.GetCurrentProgressionLevel(), unit.Id) != player.UnitProgression.GetRarityForProgressionIndex(unit.GetNextProgressionLevel(), unit.Id);
 
+    /// <summary>How much about the unit can become better, or would with more resources. It follows the player's state as long as the card shows this unit.</summary>
     private void ShowDot(HeroWidgetData data, bool isLocked)
     {
-        var state = data.showGreenDot ? GetUnitImprovementState(data, isLocked) : ImprovementState.None;
-        // As all green numbers: what something is still missing for can wait.
-        GreenDotContainer.SetActive(state.Level == ImprovementLevel.Green);
-        var isCounted = data.customGreenDot?.ShowNumber() ?? data.showGreenDotForUpgradeId is null;
-        GreenDotText.Text = isCounted && state.amount > 0 ? Numbers.Write(state.amount) : "!";
+        if (_improvementWidget != null)
+        {
+            _improvementWidget.OnUpdateGreenDot = null;
+            _improvementWidget.Hide();
+        }
+        if (!data.showGreenDot) return;
+        // The level beside it stays readable.
+        _improvementWidget ??= ImprovementWidget.SetUp(this, null, x: 14, y: 16);
+        _improvementWidget.Transform.LocalScale = new(DotScale);
+        _improvementWidget.ShowNumber = data.customGreenDot?.ShowNumber() ?? data.showGreenDotForUpgradeId is null;
+        _improvementWidget.SetState(Now());
+        _improvementWidget.OnUpdateGreenDot = Now;
+
+        ImprovementState Now() => GetUnitImprovementState(data, isLocked);
     }
 
     private ImprovementState GetUnitImprovementState(HeroWidgetData data, bool isLocked) => data switch
@@ -182,7 +199,7 @@ public sealed partial class HeroWidget : PoolableWidget
         _ when Menus?.Player is null || data.unitModel is null || isLocked && !data.unitModel.IsPendingUnlock() => ImprovementState.None,
         { customGreenDot: { } own } => own.GetImprovementState(),
         { showGreenDotForUpgradeId: { } upgrade } => Menus.Player.ImprovementCalculator.GetForUnit(upgrade, data.unitModel.Id),
-        _ => Menus.Player.ImprovementCalculator.GetForUnit(data.unitModel.Id),
+        _ => Menus.Player.ImprovementCalculator.GetForUnit(data.unitModel.Id).ConvertRedToNone(),
     };
 
     /// <inheritdoc cref="Load"/>

@@ -69,14 +69,10 @@ internal sealed class HeroWidgetView : View<HeroWidget>
         // Gold is the colour of the legendary ones.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
-        // The level beside it stays readable.
-        var dot = Parts.Dot(it, "", x: 14, y: 16);
-        dot.RectTransform.SizeDelta = new(38, 38);
-        (it.GreenDotContainer, it.GreenDotText) = (dot.SceneObject, dot.GetInChildren<TextLabel>(inactive: true)[0]);
         it.TooltipAnchor = Shape.New<RectTransform>("TooltipAnchor", "", it).Stretch().SceneObject;
         foreach (var hidden in (SceneObject[])[it.Shade, it.HealthBar, it.HealthPreviewBar, it.HealthText.SceneObject, it.DeadVisuals, it.SpecialEventMarker, it.SpecialCampaignMarker, it.GuildWarsMarker,
             it.BorrowedMarker, it.RemoveMarker, it.SelectionMarker,
-            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.GreenDotContainer, it.ShardsDisplayAmountText.SceneObject, it.DebugInfoId.SceneObject])
+            it.UnlockProgressBar, it.LockedVisuals, it.LegendaryFrameEffect, it.MaxedOutEffect, it.MachineOfWarMarker, it.ShardsDisplayAmountText.SceneObject, it.DebugInfoId.SceneObject])
             hidden.SetActive(false);
 
         SceneObject Mark(string sign, string color, Align corner, float x, float y, float size = 50)
