@@ -30,4 +30,11 @@ internal sealed record Change(SyntaxNode Node, Form Form, string Text, SyntaxNod
     public int Id { get; set; }
     public string File { get; init; } = "";
     public int Line { get; } = Node.GetLocation().GetLineSpan().StartLinePosition.Line + 1;
+    public Place Place => new(Id, File, Line, Text);
+}
+
+/// <summary>What is left of a change once it is compiled.</summary>
+internal sealed record Place(int Id, string File, int Line, string Text)
+{
+    public override string ToString() => $"{File}:{Line}  {Text}";
 }

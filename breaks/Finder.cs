@@ -7,7 +7,7 @@ namespace Kaln.Breaks;
 
 /// <summary>
 /// Finds where a person could make a mistake that a player could feel. What nobody plays is left out: logs, faults, comparisons of objects,
-/// and numbers with a fraction, which mostly say where something lies on the screen.
+/// and what mostly says where something lies on the screen: numbers with a fraction, and the engine's kinds.
 /// </summary>
 internal sealed class Finder(SemanticModel model, string file, Func<int, bool> isWanted) : CSharpSyntaxWalker
 {
@@ -110,7 +110,7 @@ internal sealed class Finder(SemanticModel model, string file, Func<int, bool> i
                 while (First(whole) is MemberBindingExpressionSyntax or ElementBindingExpressionSyntax) whole = whole.Ancestors().OfType<ConditionalAccessExpressionSyntax>().First();
                 Add(whole, Form.Other, $"{opposite} in place of {member.Name.Identifier.Text}: {Short(call)}", whole.ReplaceNode(member.Name, member.Name.WithIdentifier(Identifier(opposite))).WithoutTrivia());
                 break;
-            case MemberAccessExpressionSyntax member when model.GetSymbolInfo(member).Symbol is IFieldSymbol { ContainingType.TypeKind: TypeKind.Enum } kind:
+            case MemberAccessExpressionSyntax member when model.GetSymbolInfo(member).Symbol is IFieldSymbol { ContainingType: { TypeKind: TypeKind.Enum, ContainingNamespace.Name: not "Engine" } } kind:
                 if (!_members.TryGetValue(kind.ContainingType, out var members)) _members[kind.ContainingType] = members = [];
                 members.Add(member);
                 break;

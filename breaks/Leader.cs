@@ -3,13 +3,6 @@ using System.Diagnostics;
 
 namespace Kaln.Breaks;
 
-internal sealed record Test(string Program, string Id, string Class, string Name)
-{
-    public int Milliseconds { get; set; }
-    public int[] Reached { get; set; } = [];
-    public string? Fault { get; set; }
-}
-
 /// <summary>A process that runs tests. It may hang or crash by what is changed; then the next one takes its place.</summary>
 internal sealed class Leader(string folder, string program, int change = 0) : IDisposable
 {
@@ -25,7 +18,7 @@ internal sealed class Leader(string folder, string program, int change = 0) : ID
     {
         var home = Path.Combine(folder, "tests", program, "bin", "Debug", "net10.0");
         var name = Path.GetFileNameWithoutExtension(Directory.GetFiles(home, "*.Tests.dll").Single());
-        ProcessStartInfo start = new("dotnet", ["exec", "--runtimeconfig", $"{name}.runtimeconfig.json", "--depsfile", $"{name}.deps.json", "Kaln.Breaks.dll", "work", name, $"{change}"])
+        ProcessStartInfo start = new("dotnet", ["exec", "--runtimeconfig", $"{name}.runtimeconfig.json", "--depsfile", $"{name}.deps.json", "Breaks.dll", "work", name, $"{change}"])
         {
             WorkingDirectory = home, RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true,
         };

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Text.Json;
 
 namespace Kaln.Breaks;
 
@@ -9,10 +10,9 @@ internal sealed class Search(Wishes wishes)
     private static readonly string _root = FindRoot();
 
     private readonly string _folder = Path.Combine(_root, "out", "breaks");
+    private readonly string _saved = Path.Combine(_root, "out", "breaks", "search.txt");
     private readonly long _start = Stopwatch.GetTimestamp();
     private readonly Lock _lock = new();
-    private readonly string _unnoticed = wishes.Into ?? Path.Combine(_root, "out", "unnoticed.txt");
-    private string _unreached = "";
 
     /// <summary>The tests' programs that something changed belongs to.</summary>
     private readonly SortedSet<string> _programs = [];
@@ -20,7 +20,7 @@ internal sealed class Search(Wishes wishes)
     private int _most;
 
     /// <summary>How many changes of a file a test has noticed: it may notice others there.</summary>
-    private readonly ConcurrentDictionary<(string File, Test Test), int> _noticed = [];
+    private readonly ConcurrentDictionary<(string File, string Test), int> _noticed = [];
 
     private static string FindRoot()
     {
@@ -33,38 +33,46 @@ internal sealed class Search(Wishes wishes)
 
     public void Run()
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(_unnoticed)!);
-        File.WriteAllText(_unnoticed, "");
-        _unreached = Path.ChangeExtension(_unnoticed, ".unreached.txt");
-        try
-        {
-            Copy();
-            var changes = Change();
-            var tests = Note();
-            var reached = tests.SelectMany(test => test.Reached.Select(change => (change, test))).ToLookup(it => it.change, it => it.test);
-            var unreached = changes.Where(it => !reached.Contains(it.Id)).ToList();
-            Tell($"{unreached.Count} of {changes.Count} changes are reached by no test");
-            File.WriteAllLines(_unreached, unreached.Select(it => Describe(it, "reached by none")));
-            Tell($"they stand in {_unreached}, and what goes unnoticed comes into {_unnoticed}");
-            Random random = new(wishes.Seed);
-            var sample = changes.Where(it => reached.Contains(it.Id)).OrderBy(_ => random.Next()).Take(wishes.Sample).ToList();
-            Try(sample, reached);
-        }
-        finally { Directory.Delete(_folder, true); }
+        var (places, tests) = wishes.IsAgain ? Load() : Prepare();
+        var unnoticed = wishes.Into ?? Path.Combine(_root, "out", "unnoticed.txt");
+        var unreached = Path.ChangeExtension(unnoticed, ".unreached.txt");
+        var reached = tests.SelectMany(it => it.ReadReached()).ToHashSet();
+        File.WriteAllText(unnoticed, "");
+        File.WriteAllLines(unreached, places.Where(it => !reached.Contains(it.Id)).Select(it => $"{it}"));
+        Tell($"no test comes to {places.Count - reached.Count} of {places.Count} places: {unreached}");
+        Tell($"what no test notices comes into {unnoticed}");
+        Random random = new(wishes.Seed);
+        var sample = places.Where(it => reached.Contains(it.Id)).OrderBy(_ => random.Next()).Take(wishes.Sample).ToList();
+        var chosen = sample.Select(it => it.Id).ToHashSet();
+        Try(sample, tests.SelectMany(test => test.ReadReached().Where(chosen.Contains).Select(place => (place, test))).ToLookup(it => it.place, it => it.test), unnoticed);
     }
 
-    private static string Describe(Change it, string reached) => $"{it.File}:{it.Line}  {it.Text}  ({reached})";
+    private (List<Place> Places, List<Test> Tests) Prepare()
+    {
+        Copy();
+        var places = Change();
+        var tests = Note();
+        File.WriteAllLines(_saved, [JsonSerializer.Serialize(places), .. tests.Select(it => JsonSerializer.Serialize(it))]);
+        return (places, tests);
+    }
+
+    /// <summary>The last search, with the same copy and the same tests.</summary>
+    private (List<Place> Places, List<Test> Tests) Load()
+    {
+        if (!File.Exists(_saved)) throw new BreaksException("there is no earlier search");
+        var lines = File.ReadLines(_saved);
+        return (JsonSerializer.Deserialize<List<Place>>(lines.First())!, [.. lines.Skip(1).Select(it => JsonSerializer.Deserialize<Test>(it)!)]);
+    }
 
     /// <summary>Whoever goes on working in the tree disturbs nothing.</summary>
     private void Copy()
     {
-        // Left by a search that was broken off.
         if (Directory.Exists(_folder)) Directory.Delete(_folder, true);
         foreach (var file in Shell.Read("git", "-C", _root, "ls-files", "-co", "--exclude-standard", "-z").Split('\0', StringSplitOptions.RemoveEmptyEntries).Where(it => File.Exists(Path.Combine(_root, it)))) CopyFile(file);
         foreach (var program in Directory.GetDirectories(Path.Combine(_root, "tests")).Select(it => Path.Combine(it, "bin", "Debug", "net10.0")).Where(Directory.Exists))
         {
             foreach (var file in Directory.GetFiles(program, "*", SearchOption.AllDirectories)) CopyFile(Path.GetRelativePath(_root, file));
-            File.Copy(typeof(Switch).Assembly.Location, Path.Combine(_folder, Path.GetRelativePath(_root, program), "Kaln.Breaks.dll"));
+            File.Copy(typeof(Switch).Assembly.Location, Path.Combine(_folder, Path.GetRelativePath(_root, program), "Breaks.dll"));
         }
     }
 
@@ -75,10 +83,10 @@ internal sealed class Search(Wishes wishes)
         File.Copy(Path.Combine(_root, file), copy, true);
     }
 
-    private List<Change> Change()
+    private List<Place> Change()
     {
         Chosen chosen = new(_root, wishes.Names, wishes.Since);
-        List<Change> all = [];
+        List<Place> all = [];
         foreach (var file in Directory.GetFiles(Path.Combine(_root, "src"), "*.csproj", SearchOption.AllDirectories).Order().Where(it => chosen.Touches(Path.GetRelativePath(_root, Path.GetDirectoryName(it)!))))
         {
             Project project = new(_root, file);
@@ -87,7 +95,7 @@ internal sealed class Search(Wishes wishes)
             foreach (var it in changes) it.Id = ++_most;
             Tell($"found {changes.Count} changes in {project.Name}");
             var changed = Path.Combine(_folder, project.Name + ".dll");
-            all.AddRange(project.Write(changes, changed, wishes.Workers));
+            all.AddRange(project.Write(changes, changed, wishes.Workers).Select(it => it.Place));
             foreach (var copy in Directory.GetFiles(Path.Combine(_folder, "tests"), project.Name + ".dll", SearchOption.AllDirectories))
             {
                 File.Copy(changed, copy, true);
@@ -101,22 +109,22 @@ internal sealed class Search(Wishes wishes)
     /// <summary>Runs all tests once, and notes which changes they reach.</summary>
     private List<Test> Note()
     {
-        ConcurrentQueue<List<Test>> classes = [];
+        ConcurrentQueue<Test[]> parts = [];
         foreach (var program in _programs)
         {
             using Leader leader = new(_folder, program);
-            var tests = leader.AskAll("list").Select(it => it.Split(' ', 3)).Select(it => new Test(program, it[0], it[1], it[2])).Where(it => it.Name.Contains(wishes.Tests)).ToList();
+            var tests = leader.AskAll("list").Select(it => it.Split(' ', 2)).Select(it => new Test(program, it[0], it[1])).Where(it => it.Name.Contains(wishes.Tests)).ToList();
             Tell($"{program} has {tests.Count} tests");
-            foreach (var group in tests.GroupBy(it => it.Class)) classes.Enqueue([.. group]);
+            foreach (var some in tests.Chunk(20)) parts.Enqueue(some);
         }
-        List<Test> all = [.. classes.SelectMany(it => it)];
-        var ran = 0;
+        var count = parts.Sum(it => it.Length);
+        ConcurrentBag<Test> done = [];
         Work(() =>
         {
             Leader? leader = null;
             try
             {
-                while (classes.TryDequeue(out var tests))
+                while (parts.TryDequeue(out var tests))
                 {
                     foreach (var test in tests)
                     {
@@ -126,27 +134,24 @@ internal sealed class Search(Wishes wishes)
                             leader = new(_folder, test.Program);
                             leader.Ask($"note {_most}");
                         }
-                        if (leader.Ask($"run {test.Id}") is { } answer)
-                        {
-                            var words = answer.Split(' ', 3);
-                            test.Milliseconds = int.Parse(words[0]);
-                            test.Reached = [.. words[1].Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
-                            test.Fault = words[2] == "" ? null : words[2];
-                        }
+                        var result = test;
+                        if (leader.Ask($"run {test.Id}")?.Split(' ', 3) is [var time, var reached, var fault])
+                            result = test with { Milliseconds = int.Parse(time), Reached = reached, Fault = fault == "" ? null : fault };
                         else
                         {
-                            test.Fault = $"never ended: {leader.Said}";
+                            result = test with { Fault = $"never ended: {leader.Said}" };
                             leader = null;
                         }
-                        if (Interlocked.Increment(ref ran) % 500 == 0) Tell($"{ran} of {all.Count} tests have run");
+                        done.Add(result);
+                        if (done.Count % 500 == 0) Tell($"{done.Count} of {count} tests have run");
                     }
                 }
             }
             finally { leader?.Dispose(); }
         });
-        foreach (var it in all.Where(it => it.Fault != null)) Tell($"left out, since it fails without a change: {it.Name}: {it.Fault}");
-        Tell($"{all.Count} tests have run in {all.Sum(it => it.Milliseconds) / 1000} seconds of work");
-        return [.. all.Where(it => it.Fault == null)];
+        foreach (var it in done.Where(it => it.Fault != null)) Tell($"left out, since it fails without a change: {it.Name}: {it.Fault}");
+        Tell($"{count} tests have run in {done.Sum(it => it.Milliseconds) / 1000} seconds of work");
+        return [.. done.Where(it => it.Fault == null)];
     }
 
     private void Work(Action work)
@@ -155,9 +160,9 @@ internal sealed class Search(Wishes wishes)
         Task.WaitAll(all);
     }
 
-    private void Try(List<Change> sample, ILookup<int, Test> reached)
+    private void Try(List<Place> sample, ILookup<int, Test> reached, string unnoticedFile)
     {
-        ConcurrentQueue<Change> left = new(sample);
+        ConcurrentQueue<Place> left = new(sample);
         int noticed = 0, unnoticed = 0;
         Work(() =>
         {
@@ -169,17 +174,17 @@ internal sealed class Search(Wishes wishes)
                     var (finder, tried) = Try(change, [.. reached[change.Id]], leaders);
                     if (finder != null)
                     {
-                        _noticed.AddOrUpdate((change.File, finder), 1, (_, n) => n + 1);
+                        _noticed.AddOrUpdate((change.File, finder.Id), 1, (_, n) => n + 1);
                         Interlocked.Increment(ref noticed);
                     }
                     else
                     {
                         Interlocked.Increment(ref unnoticed);
-                        var line = Describe(change, tried);
+                        var line = $"{change}  ({tried})";
                         lock (_lock)
                         {
                             Console.WriteLine(line);
-                            File.AppendAllText(_unnoticed, line + "\n");
+                            File.AppendAllText(unnoticedFile, line + "\n");
                         }
                     }
                     if ((noticed + unnoticed) % 50 == 0) Tell($"of {noticed + unnoticed} changes {unnoticed} went unnoticed");
@@ -194,12 +199,12 @@ internal sealed class Search(Wishes wishes)
     }
 
     /// <returns>The test that notices it, if any does, and how many have tried.</returns>
-    private (Test? Finder, string Tried) Try(Change change, List<Test> tests, Dictionary<string, Leader> leaders)
+    private (Test? Finder, string Tried) Try(Place change, List<Test> tests, Dictionary<string, Leader> leaders)
     {
         long start = Stopwatch.GetTimestamp(), patience = wishes.Patience;
         var tried = 0;
         var wasAsked = false;
-        foreach (var test in tests.OrderByDescending(it => _noticed.GetValueOrDefault((change.File, it))).ThenBy(it => it.Milliseconds))
+        foreach (var test in tests.OrderByDescending(it => _noticed.GetValueOrDefault((change.File, it.Id))).ThenBy(it => it.Milliseconds))
         {
             if (tried > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds > patience) break;
             tried++;
@@ -225,7 +230,7 @@ internal sealed class Search(Wishes wishes)
     }
 
     /// <summary>Code that runs once in a process has to run with the change.</summary>
-    private (Test? Finder, string Tried) TryFromStart(Change change, List<Test> tests)
+    private (Test? Finder, string Tried) TryFromStart(Place change, List<Test> tests)
     {
         var start = Stopwatch.GetTimestamp();
         foreach (var group in tests.GroupBy(it => it.Program))

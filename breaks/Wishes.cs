@@ -1,11 +1,11 @@
 namespace Kaln.Breaks;
 
 /// <summary>What the command line asks for.</summary>
-internal sealed record Wishes(List<string> Names, string? Since, int Sample, int Seed, int Workers, string Tests, int Patience, string? Into)
+internal sealed record Wishes(List<string> Names, string? Since, int Sample, int Seed, int Workers, string Tests, int Patience, string? Into, bool IsAgain)
 {
     public static Wishes Read(string[] words)
     {
-        Wishes wishes = new([], null, 100, 1, 2, "", 60, null);
+        Wishes wishes = new([], null, 100, 1, 2, "", 60, null, false);
         int i;
         for (i = 0; i < words.Length; i++)
             wishes = words[i] switch
@@ -17,7 +17,8 @@ internal sealed record Wishes(List<string> Names, string? Since, int Sample, int
                 "--tests" => wishes with { Tests = Value() },
                 "--patience" => wishes with { Patience = Number() },
                 "--into" => wishes with { Into = Path.GetFullPath(Value()) },
-                ['-', ..] => throw new BreaksException($"unknown {words[i]}; there are --sample, --seed, --since, --tests, --workers, --patience and --into"),
+                "--again" => wishes with { IsAgain = true },
+                ['-', ..] => throw new BreaksException($"unknown {words[i]}; there are --sample, --seed, --since, --tests, --workers, --patience, --into and --again"),
                 var name => wishes with { Names = [.. wishes.Names, name] },
             };
         return wishes;

@@ -49,7 +49,7 @@ internal sealed class Worker
             switch (question.Split(' '))
             {
                 case ["list"]:
-                    foreach (var it in worker._tests.Values) Say($"{it.UniqueID} {it.TestMethod.TestClass.Class.Name} {it.DisplayName.ReplaceLineEndings(" ")}");
+                    foreach (var it in worker._tests.Values.Where(it => !IsSlow(it))) Say($"{it.UniqueID} {it.DisplayName.ReplaceLineEndings(" ")}");
                     Say("");
                     break;
                 case ["note", var most]:
@@ -60,7 +60,7 @@ internal sealed class Worker
                     Switch.TakeNotes();
                     var start = Stopwatch.GetTimestamp();
                     var fault = worker.Run(test);
-                    Say($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} {string.Join(',', Switch.TakeNotes())} {fault}");
+                    Say($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} {Test.Write(Switch.TakeNotes())} {fault}");
                     break;
                 case ["try", var number, var test]:
                     Switch.TurnOn(int.Parse(number));
@@ -72,6 +72,9 @@ internal sealed class Worker
                     break;
             }
     }
+
+    /// <summary>They play for minutes and notice little else than the others.</summary>
+    private static bool IsSlow(IXunitTestCase test) => test.Traits.TryGetValue("Category", out var categories) && categories.Contains("Slow");
 
     /// <summary>Whatever a test is doing ends with the process that leads.</summary>
     private static IEnumerable<string> Hear()
