@@ -192,11 +192,7 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
     /// <summary>Nothing has come, and the player is back at the portal.</summary>
     private void Abort(SummonPurchaseContext context)
     {
-        if (context.IsSummonAgain)
-        {
-            menus.summoningPortal3d.Hide();
-            SoundPlayer.Instance?.OnExitContext(SoundContext.SummonSequence);
-        }
+        if (context.IsSummonAgain) LeaveStage();
         StopWaiting(context);
     }
 
@@ -252,16 +248,22 @@ public sealed class BuySummoningPortalCommand(MenuSystems menus)
             context.EventModel?.resultsHeaderKey, context.EventModel?.featuredHeroes);
     }
 
+    /// <summary>With its music.</summary>
+    private void LeaveStage()
+    {
+        menus.summoningPortal3d.Hide();
+        SoundPlayer.Instance?.OnSummonHideSequence();
+        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonSequence);
+    }
+
     private void Leave(SummonPurchaseContext context)
     {
         menus.summoningSummary.Try(it =>
         {
             if (!it.IsHidden()) it.AnimateHide();
         });
-        menus.summoningPortal3d.Hide();
+        LeaveStage();
         menus.Refresh();
-        SoundPlayer.Instance?.OnSummonHideSequence();
-        SoundPlayer.Instance?.OnExitContext(SoundContext.SummonSequence);
         Commands.ShowAdditionalUnlockSequencesIfNeeded(null, ResourceCategory.PendingHeroUnlocks, checkForCampaignUnlock: true, checkForDraftRewards: true);
         context.OnFinish?.Invoke();
     }

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Where one finds what is missing, and how it is made.</summary>
 internal sealed class WhereToFindPage : MenuPage
 {
-    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often";
+    internal const string Shards = "Shards", Upgrade = "Upgrade", Gold = "Gold", Orb = "Orb", Nowhere = "Nowhere", Craft = "Craft", NoParts = "NoParts", Honour = "Honour", Tried = "Tried", TriedOften = "Tried too often", Hunt = "While a hunt is on";
 
     private int _category = (int)ResourceCategory.Shards;
     private string _id = "sarmaAlmoric";
@@ -39,6 +39,12 @@ internal sealed class WhereToFindPage : MenuPage
         {
             Hero(menus);
             menus.honorYourHeroes.Get()!.Show(0, [.. menus.Player.UnitProgression.GetUnlockedUnits().Take(5)], hero => menus.honorYourHeroes.Get()!.AnimateHide());
+        }),
+        (Hunt, menus =>
+        {
+            Hero(menus);
+            MadeUpPlayer.BeginLiveEvent(Player, "greatHunt");
+            menus.viewCommandExecutor.ShowWhereToFindResourcePopup(ResourceCategory.Global, ResourceType.summoningToken.ToConfigString());
         }),
         (Nowhere, menus => Find(menus, ResourceCategory.Global, ResourceType.guildWarToken.ToConfigString())),
     ];
