@@ -43,6 +43,7 @@ public sealed partial class ModeDiaryTests
             if (number == 0)
             {
                 Tell("LiveMatch: turn");
+                TellColours("LiveMatch: turn");
                 TapSigns<Screen>("LiveMatch: turn");
             }
             var view = SceneObject.FindAll<KalnMainView>()[0];
@@ -58,6 +59,7 @@ public sealed partial class ModeDiaryTests
             }
             Pass(60);
             Tell(name, Compare());
+            if (number < 2) TellColours(name);
             if (number < 2) TapSigns<Screen>(name);
             Leave(name);
         }

@@ -18,7 +18,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     private const float Frame = 0.15f;
     private const string GivenUp = "GivenUp", GiveUp = "UI/PauseMenu_Surrender", Anew = "UI/PauseMenu_Retry", TooLate = "TooLate";
 
-    private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt");
+    private static readonly Diary _diary = new("client", "battleview", "modes", "ModeDiary.txt"), _colours = new("client", "battleview", "modes", "ModeColours.txt");
 
     /// <summary>Guilds take their places then.</summary>
     private static readonly DateTime _preparation = new(2026, 12, 28, 12, 0, 0, DateTimeKind.Utc);
@@ -73,6 +73,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             if (end == nameof(BattleEndReason.PlayerWon))
             {
                 Tell($"{mode}: deployment");
+                TellColours($"{mode}: deployment");
                 TapSigns<UnitDeploymentHud>($"{mode}: deployment");
                 foreach (var hud in SceneObject.FindAll<UnitDeploymentHud>()) hud.HandleOnSwitchToStandardUnitsTapped();
                 TapLastCard(mode);
@@ -90,6 +91,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             }
             Await(() => view.Runner.Match.GetState().IsMatchRunning() && Find("Pause") != null);
             Compare();
+            if (end == nameof(BattleEndReason.PlayerWon)) TellColours($"{mode}: battle");
             if (end == nameof(BattleEndReason.PlayerWon)) TapSigns<Screen>($"{mode}: battle");
             if (end == nameof(BattleEndReason.PlayerWon) && mode == "Campaign")
             {
@@ -120,6 +122,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             }
             Pass(40);
             Tell(told = $"{mode}: {end}", Compare());
+            if (RunningBattle.IsActive && end is nameof(BattleEndReason.PlayerWon) or nameof(BattleEndReason.EnemyWon)) TellColours(told);
             if (end is nameof(BattleEndReason.PlayerWon) or nameof(BattleEndReason.EnemyWon)) TapSigns<Screen>(told);
             if (P.BattleReconciliationProgression.IsBattleOpen) _faults.Add($"{mode}: {end}: the battle is still open, and the next start would report it as left");
             if (end == nameof(BattleEndReason.PlayerWon)) won = LastBattleReplay.Get();
@@ -462,6 +465,12 @@ public sealed partial class ModeDiaryTests : IDisposable
         // What the menus say is told by their own diary.
         IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Look().Select(it => it.Entry) : [$"{Menus.PageOnTop?.GetType().Name}"];
         if (_diary.FindFault(name, [.. seen, .. changes ?? []]) is { } fault) _faults.Add(fault);
+    }
+
+    /// <summary>But for what glows and fades all the time.</summary>
+    private void TellColours(string name)
+    {
+        if (_colours.FindFault(name, Diary.LookAtColours().Select(it => it.Entry).Where(it => !it.StartsWith("White ", StringComparison.Ordinal)).Order(StringComparer.Ordinal)) is { } fault) _faults.Add(fault);
     }
 
     /// <summary>What the player has now that was not there before. Events are told by their names, numbers by how much they have changed.</summary>

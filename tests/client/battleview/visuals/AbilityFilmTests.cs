@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Art;
 using Engine;
 using KalnBattle;
@@ -6,34 +7,36 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What is seen of abilities, from the sign beside the caster to the last light.</summary>
-public sealed class AbilityFilmTests
+public sealed partial class AbilityFilmTests
 {
     private const int MostFrames = 900, BeforeFirst = 14, AfterLast = 12;
     private const float Frame = 1 / 30f;
 
-    private static readonly Diary _diary = new("client", "battleview", "visuals", "AbilityFilm.txt");
+    private static readonly Diary _diary = new("client", "battleview", "visuals", "AbilityFilm.txt"), _words = new("client", "battleview", "visuals", "AbilityWords.txt");
 
     /// <summary>Rows of the abilities' tests. Together they reach nearly all that shows abilities; whoever writes a new move adds a row that uses it.</summary>
     private static readonly string[] _names =
     [
-        "ActOfFaith", "aim", "AirshipStrike", "AncientFury", "AnvilShield", "ArmouredMight", "BattleFocus", "BattleTinkerer", "BeeSwarm", "BlackRage", "BlisteringAssault", "Blizzard",
-        "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher", "Burrow", "Burrowers_Appear",
-        "CallToDarkness", "Catalyst", "charge_through_giant", "CobraPush", "ControlEdict", "CordClaw", "CorranditeGreatsword", "CrushingClaws", "CultDemagogue", "CyclicPulseBlaster",
-        "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound", "DragonCryBlue",
-        "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons", "EnvEndBombardment",
-        "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition", "FlamesOfMutation",
-        "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "GlimbrassCage", "GreatFrostAxe", "GrimRetribution", "Grudgemaul",
-        "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle", "HeraldOfTheApocalypse",
-        "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow", "KelpwenTadpoleEvolution",
-        "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal", "MasterAnnihilator",
-        "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "MomentShackle", "MurderOfCrows", "OptimizedGait", "OverwhelmingWrath", "Phantyx",
-        "PlasmaCannon", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Bomb", "PowerUp_HeroSpawn", "PowerUp_Resurrect", "ProvokingSnap", "RainOfIce", "RammingSpeed", "RapidShot",
-        "ReapingScythe", "RebuildingProtocols", "recovery", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
-        "SeekerMissileFrequencyLock", "serpent_vengeance", "ShadewalkerAbility", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear", "Slush", "SolarAtomizer",
-        "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "strategy", "SummaryExecution", "SupplyCrate",
-        "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening", "TheWailingDoomStrikes", "TheWailingDoomSweeps",
-        "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem", "Ulcrath", "UnbridledCarnageReworked",
-        "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "wave", "WeakerRearArmour", "WormAttack", "WrathfulDevotion", "wreckage_multi", "ZavrithsFirestorm",
+        "ActOfFaith", "aim", "AirshipStrike", "AncientFury", "AnvilShield", "ArmouredMight", "BattleFocus", "BattleTinkerer", "BeaconOfRage", "BeeSwarm", "BlackRage", "Bleeding",
+        "BlisteringAssault", "Blizzard", "BloodyFury", "BossAdjutant", "Bounce", "BrazierOfHolyFire", "BreathOfSilence", "Brem_StoopingFalcon", "broken_ice", "BrunhalRocketLauncher",
+        "Burrow", "Burrowers_Appear", "CallToDarkness", "Catalyst", "charge_through_giant", "CobraPush", "ControlEdict", "CordClaw", "CorranditeGreatsword", "CrushingClaws", "CultDemagogue",
+        "CyclicPulseBlaster", "Daemon", "DaemonicOrdnance", "DaGreatHurrok", "DeathFromAbove", "DecoysAndMisdirection", "DesertStrider", "dissipate_magic", "DiveBombing", "DovozHound",
+        "DragonCryBlue", "DragonFlyAway", "DragonSlashBlue", "DutyEternal", "EarlyWarningOverride", "EjectEject", "ElectroShock", "EmptyTheNet", "EnemyOfTheCrown", "EntropyCannons",
+        "EnvEndBombardment", "EnvStartProtection", "ExemplarOfTheMesharo", "ExplosivePresents", "FearedInterrogator", "FearOfTheUnseen", "FestrangMortar", "FiringPosition",
+        "FlamesOfMutation", "FlarretsStrikeAndFullThrottle", "for_honor_guard", "FrenziedFiring", "GavrusksPlagueWind", "GazeOfOstrevan", "GlimbrassCage", "GreatFrostAxe", "GrimRetribution",
+        "Grudgemaul", "Guard", "GuildBossRunAway", "GunnersKillOnSight", "HadesAutocannons", "HammerOfWrath", "HarbingerOfDestruction", "Harmonize", "HawkEye", "HeavyRailRifle",
+        "HeraldOfTheApocalypse", "HereWeCome", "HeroicFusillade", "HornOfDespair", "Hurrok", "IceAssembly", "ImpossibleForm", "IronAssembly", "ItItches", "ItsGonnaBlow", "jumping_arrow",
+        "KelpwenTadpoleEvolution", "KillCommand", "KissOfDeath", "LifeSteal", "Lifewards", "LightOfCaldreth", "LivingBatteringRam", "LordOfTempests", "MacroPlasmaIncinerator", "MassHeal",
+        "MasterAnnihilator", "MechRepair", "MegaShooterMayhem", "MegaShooterMisfire", "MendSteed", "Meteorite", "MindControl", "MomentShackle", "MurderOfCrows", "OptimizedGait",
+        "OverwhelmingWrath", "Phantyx", "PlasmaCannon", "PoisonPuffer", "PokkaPokkaPokka", "PoundThemToDust", "PowerUp_Armor", "PowerUp_Bomb", "PowerUp_Damage", "PowerUp_Health",
+        "PowerUp_HeroSpawn", "PowerUp_Hits", "PowerUp_Resurrect", "ProphetOfBrammAndPlodd", "ProvokingSnap", "PsychicFortress", "RainOfIce", "RammingSpeed", "RapidShot", "ReapingScythe",
+        "RebuildingProtocols", "recovery", "ReinforcedHiveNode", "Repair", "ResurrectionOrb", "RitesOfRestoration", "RK36SniperDroneSquad", "RockForm", "SaviorProtocols",
+        "SeekerMissileFrequencyLock", "SereneUnifier", "serpent_vengeance", "ShadewalkerAbility", "ShadowInTheVoid", "shell", "Shotsquall", "SkarvelVrazz", "Skullsmasher", "SlayMaimSear",
+        "Slush", "SolarAtomizer", "SorcerousFacade", "SoulHunger", "SpawnSkitterlings", "SpiritLeech", "SporeMineLauncher", "StarPower", "stooping_falcon", "stormed", "strategy",
+        "SummaryExecution", "SupplyCrate", "SupplyDrop", "swallowed", "SwordStorm", "SwornProtector", "TacticalPrecision", "TestDamageMachine", "TheLantern", "TheQuickening",
+        "TheWailingDoomStrikes", "TheWailingDoomSweeps", "TheWrathOfUlveshUnleashed", "ThunderousAssault", "TimeFlux", "ToadstoolSpores", "TreasonOfZavrith", "TwinSeekerMissileSystem",
+        "TwistedScience", "Ulcrath", "UnbridledCarnageReworked", "UnparalleledFerocity", "UnstoppableMomentumReworked", "ValkyrieStrike", "Vastreel", "wave", "WeakerRearArmour",
+        "WormAttack", "WrathfulDevotion", "wreckage_multi", "ZavrithsFirestorm",
     ];
 
     /// <summary>To open a scene takes long, but for one that follows another in the same world.</summary>
@@ -52,7 +55,8 @@ public sealed class AbilityFilmTests
         List<string> faults = [];
         foreach (var name in _names)
         {
-            if (_diary.FindFault(name, Shoot(world, rows[name], battles)) is { } fault) faults.Add(fault);
+            var (film, words) = Shoot(world, rows[name], battles);
+            faults.AddRange(new[] { _diary.FindFault(name, film), _words.FindFault(name, words) }.OfType<string>());
             BattleScene.Clear();
             world.RestartClock();
         }
@@ -62,7 +66,8 @@ public sealed class AbilityFilmTests
     [Fact]
     public void EachLineOfTheDiaryBelongsToAnAbility() => Assert.Empty(_diary.Names.Except(_names));
 
-    private static List<string> Shoot(World world, AbilityRow row, TestBattleContent battles)
+    /// <returns>Also what the panel tells of everybody that it did not tell before.</returns>
+    private static (List<string> Film, List<string> Words) Shoot(World world, AbilityRow row, TestBattleContent battles)
     {
         KalnCore.Seeds.Repeat(1);
         Rng.Seed(1);
@@ -70,7 +75,8 @@ public sealed class AbilityFilmTests
         Assert.True(Wait(() => view.Runner?.Match.GetState()?.IsMatchRunning() == true), $"{row.Name}: the battle does not begin");
         for (var i = 0; i < BeforeFirst; i++) world.Step(Frame);
         TestBattle battle = new(view.Runner);
-        var film = BattleFilm.Begin(view);
+        BattleNumbers numbers = new(view.Runner.Configuration!.Abilities, view.Runner.Configuration.Effect, view.Runner.Configuration.EnvironmentAbilities, view.Runner.LocalizationQuery);
+        var (film, words) = (BattleFilm.Begin(view), Tell());
         foreach (var action in row.Test.Actions)
         {
             battle.Run(action);
@@ -85,7 +91,9 @@ public sealed class AbilityFilmTests
             world.Step(Frame);
             film.Look();
         }
-        return film.Tell();
+        return (film.Tell(), Diary.Except(Tell(), words));
+
+        List<string> Tell() => [.. view.GameViews.GetAllUnitViews().SelectMany(unit => UnitTooltips.All(unit, numbers).Split('\n').Select(it => $"{unit.UnitId}: {Style().Replace(it, "")}"))];
 
         bool Wait(Func<bool> isReady)
         {
@@ -97,4 +105,6 @@ public sealed class AbilityFilmTests
             return false;
         }
     }
+
+    [GeneratedRegex("<[^>]*>")] private static partial Regex Style();
 }
